@@ -1,0 +1,49 @@
+import { PGlite, type Transaction } from '@electric-sql/pglite';
+import type { Caller } from './context';
+
+export type Row = Record<string, unknown>;
+
+export interface Queryable {
+  /** Values travel as parameters ($1, $2 …), never inside the text. */
+  query<T = Row>(sql: string, params?: unknown[]): Promise<T[]>;
+}
+
+/**
+ * One Postgres session for everybody: each piece of work is a transaction of its own and waits for its turn.
+ * A failure inside rolls the transaction back and is thrown on, with the fields of Postgres (code, detail, hint).
+ */
+export interface Database {
+  /** With the rights of the caller, as row access has them. */
+  as<T>(caller: Caller, work: (tx: Queryable) => Promise<T>): Promise<T>;
+  /** With full rights: for the site and the sign-in service, which check by themselves. */
+  full<T>(work: (tx: Queryable) => Promise<T>): Promise<T>;
+  /** Notices raised with pg_notify; gives a remover. */
+  listen(channel: string, hear: (payload: string) => void): Promise<() => Promise<void>>;
+  /** The embedded database itself, for the Postgres address and for snapshots. */
+  engine: PGlite;
+}
+
+export function databaseOf(engine: PGlite, clock: () => number): Database {
+  const run = <T>(
+    role: 'authenticated' | 'anon' | 'service_role',
+    claims: object,
+    work: (tx: Queryable) => Promise<T>,
+  ) =>
+    engine.transaction(async (tx) => {
+      await tx.query(
+        `select set_config('role', $1, true), set_config('request.jwt.claims', $2, true), set_config('local.now', $3, true)`,
+        [role, JSON.stringify(claims), new Date(clock()).toISOString()],
+      );
+      return work(queryable(tx));
+    });
+  return {
+    engine,
+    as: (caller, work) => run(caller ? 'authenticated' : 'anon', caller ?? { role: 'anon' }, work),
+    full: (work) => run('service_role', { role: 'service_role' }, work),
+    listen: (channel, hear) => engine.listen(channel, hear),
+  };
+}
+
+function queryable(tx: Transaction): Queryable {
+  return { query: async <T>(sql: string, params?: unknown[]) => (await tx.query<T>(sql, params)).rows };
+}

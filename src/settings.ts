@@ -1,0 +1,19 @@
+/** Every build-time setting, with its default. The defaults serve the app together with its local backend from one address. */
+const env = import.meta.env;
+const ici = typeof location === 'undefined' ? 'http://127.0.0.1:5180' : location.origin;
+
+function adresse(valeur: string | undefined, defaut: string): string {
+  return (valeur || defaut).replace(/\/+$/, '');
+}
+
+/** The hosted backend (tables, sign-in, storage, change feed) and its public key. */
+export const BACKEND_URL = adresse(env.VITE_BACKEND_URL, ici);
+export const BACKEND_PUBLIC_KEY: string = env.VITE_BACKEND_PUBLIC_KEY || 'local-public-key';
+
+/** The centre's web sites: staff (also all "/api/" calls), students, and the main one. */
+export const STAFF_SITE_URL = adresse(env.VITE_STAFF_SITE_URL, ici);
+export const STUDENT_SITE_URL = adresse(env.VITE_STUDENT_SITE_URL, ici);
+export const MAIN_SITE_URL = adresse(env.VITE_MAIN_SITE_URL, ici);
+
+/** Push messages need google-services.json in the phone's package: registering without it ends the app. */
+export const PUSH_ENABLED = env.VITE_PUSH_ENABLED === 'true';
