@@ -1,0 +1,57 @@
+/** Which key families a write to a table drops. */
+export const TABLE_CACHE_PREFIXES: Record<string, readonly string[]> = {
+  course_reports: ['reports:', 'reports-count:'],
+  rattrapage_requests: ['rattrapages:', 'courses:'],
+  session_pause_requests: ['pauses:', 'sessions:', 'courses:'],
+  prayer_change_requests: ['prayer:'],
+  subscriptions: ['subscriptions:', 'sessions:'],
+  subscription_change_requests: ['subscriptions:'],
+  support_threads: ['threads:', 'support:'],
+  support_messages: ['threads:', 'support:'],
+  payments: ['payments:', 'sessions:'],
+  courses: ['courses:', 'sessions:'],
+  sessions: ['sessions:', 'courses:', 'students:'],
+  session_students: ['sessions:', 'courses:', 'students:'],
+  daily_tracking: ['tracking:', 'courses:'],
+  teacher_absence_requests: ['absences:', 'courses:'],
+  teacher_availability: ['teachers:', 'availability:'],
+  registration_requests: ['registration-requests:'],
+  site_content: ['site_content:'],
+  profiles: ['students:', 'teachers:', 'profiles:'],
+  notifications: ['notifications:'],
+};
+
+/** Dropped when a database function has written, or queued writes were sent. */
+export const ALL_TABLES_PREFIXES: readonly string[] = [
+  'courses:',
+  'sessions:',
+  'students:',
+  'teachers:',
+  'payments:',
+  'subscriptions:',
+  'rattrapages:',
+  'absences:',
+  'reports:',
+  'pauses:',
+  'tracking:',
+];
+
+/** Rejects when there is neither an answer nor a stored value. */
+export function dedupeFetchOrThrow<T>(key: string, load: () => Promise<T>, ttlMs = 1500): Promise<T> {
+  throw new Error('…');
+}
+
+/** Never fails: without an answer or a stored value it gives an empty list, whatever T is. */
+export function dedupeFetch<T>(key: string, load: () => Promise<T>, ttlMs = 1500): Promise<T> {
+  throw new Error('…');
+}
+
+/** Drops a key, or with a final "*" every key that starts so. */
+export function invalidateDedupe(key: string): void {
+  throw new Error('…');
+}
+
+/** The cache belongs to one user: anybody else's values are dropped. */
+export function setDedupeOwner(userId: string | null): void {
+  throw new Error('…');
+}

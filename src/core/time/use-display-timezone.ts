@@ -1,0 +1,5 @@
+import type { DisplayTimezone } from './display-timezone';
+
+export function useDisplayTimezone(): DisplayTimezone {
+  throw new Error('…');
+}
