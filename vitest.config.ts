@@ -2,8 +2,20 @@ import { defineConfig } from 'vitest/config';
 
 export default defineConfig({
   test: {
-    include: ['{src,backend}/**/*.test.{ts,tsx}'],
     // A run must not depend on the zone of the machine that it happens on.
     env: { TZ: 'America/New_York' },
+    projects: [
+      { extends: true, test: { name: 'rules and calls', include: ['{src,backend}/**/*.test.{ts,tsx}'] } },
+      {
+        extends: true,
+        test: {
+          name: 'journeys',
+          include: ['e2e/**/*.test.ts'],
+          globalSetup: 'e2e/setup.ts',
+          testTimeout: 60_000,
+          hookTimeout: 60_000,
+        },
+      },
+    ],
   },
 });

@@ -1,0 +1,89 @@
+import { rm } from 'node:fs/promises';
+import type { Browser } from 'playwright-core';
+import { build } from 'vite';
+import { createBackend } from '../backend/server/backend';
+import { serve } from '../backend/server/server';
+import { openBrowser } from '../e2e/phone';
+import { builtApp, compress } from '../scripts/built-app';
+
+/** A cheap phone on a passable network. */
+const PHONE = { slowdown: 4, mbits: 10, latencyMs: 70 };
+const VISITS = 9;
+
+interface Cost {
+  bytes: number;
+  fonts: number;
+  ms: number;
+}
+
+const folders = { bare: '.cache/bench/bare', app: '.cache/bench/app' };
+await rm('.cache/bench', { recursive: true, force: true });
+await build({ root: 'bench/bare', logLevel: 'warn', build: { outDir: `../../${folders.bare}`, emptyOutDir: true } });
+await build({ logLevel: 'warn', build: { outDir: folders.app, emptyOutDir: true } });
+
+const backend = await createBackend({ demo: true });
+const browser = await openBrowser();
+const bare = await measure(browser, folders.bare);
+const app = await measure(browser, folders.app);
+await browser.close();
+await backend.close();
+
+const round = (n: number) => Math.round(n * 100) / 100;
+const ratio = { bytes: round((app.bytes - app.fonts) / (bare.bytes - bare.fonts)), time: round(app.ms / bare.ms) };
+for (const [name, cost] of Object.entries({ bare, app })) {
+  console.log(`${name}: first visit ${kb(cost.bytes - cost.fonts)} compressed, usable after ${Math.round(cost.ms)} ms`);
+  console.log(`${name}: fonts ${kb(cost.fonts)}`);
+}
+console.log(`ratio: ${ratio.bytes} in bytes without fonts, ${ratio.time} in time`);
+console.log(JSON.stringify({ bare, app, ratio }));
+process.exit(0);
+
+/** First visits with an empty cache: what they transfer, and the median time until the form stands. */
+async function measure(on: Browser, folder: string): Promise<Cost> {
+  compress(folder);
+  const site = await serve(backend, { port: 0, fallback: builtApp(folder) });
+  const times: number[] = [];
+  let bytes = 0;
+  let fonts = 0;
+  for (let visit = 0; visit < VISITS; visit += 1) {
+    const context = await on.newContext({ viewport: { width: 390, height: 844 }, locale: 'fr-FR' });
+    const page = await context.newPage();
+    const devtools = await context.newCDPSession(page);
+    const types = new Map<string, string>();
+    bytes = 0;
+    fonts = 0;
+    await devtools.send('Network.enable');
+    devtools.on('Network.responseReceived', ({ requestId, type }) => types.set(requestId, type));
+    devtools.on('Network.loadingFinished', ({ requestId, encodedDataLength }) => {
+      bytes += encodedDataLength;
+      if (types.get(requestId) === 'Font') fonts += encodedDataLength;
+    });
+    await devtools.send('Emulation.setCPUThrottlingRate', { rate: PHONE.slowdown });
+    const throughput = (PHONE.mbits * 1_000_000) / 8;
+    await devtools.send('Network.emulateNetworkConditions', {
+      offline: false,
+      latency: PHONE.latencyMs,
+      downloadThroughput: throughput,
+      uploadThroughput: throughput,
+    });
+    await page.addInitScript(() => {
+      new MutationObserver((_, observer) => {
+        if (!document.querySelector('input[type=password]')) return;
+        observer.disconnect();
+        // The next frame has painted the form, with its handlers in place.
+        requestAnimationFrame(() => setTimeout(() => performance.mark('usable')));
+      }).observe(document, { childList: true, subtree: true });
+    });
+    await page.goto(`http://127.0.0.1:${site.port}/`);
+    await page.waitForFunction(() => performance.getEntriesByName('usable').length > 0);
+    await page.waitForLoadState('networkidle');
+    times.push(await page.evaluate(() => performance.getEntriesByName('usable')[0]!.startTime));
+    await context.close();
+  }
+  await site.close();
+  return { bytes, fonts, ms: times.sort((a, b) => a - b)[VISITS >> 1]! };
+}
+
+function kb(bytes: number): string {
+  return `${(bytes / 1000).toFixed(1)} kB`;
+}

@@ -1,0 +1,40 @@
+import { defineConfig } from 'oxlint';
+
+const FEATURES = ['sessions', 'programme', 'tracking', 'homework', 'account', 'support', 'teacher'];
+
+/** Imports point to the left. */
+const ORDER = [['core', 'phone'], ['l10n'], ['ui'], FEATURES, ['shell']];
+
+const layers = ORDER.slice(0, -1).flatMap((folders, rank) => {
+  const forbidden = ORDER.slice(rank + 1).flat();
+  // A relative import leaves the folder of src only with as many steps up as its file lies deep.
+  return [1, 2, 3].map((depth) => ({
+    files: folders.map((folder) => `src/${folder}/${'*/'.repeat(depth - 1)}*.{ts,tsx}`),
+    rules: {
+      'no-restricted-imports': [
+        'error',
+        {
+          patterns: [
+            {
+              regex: `^(\\.\\./){${depth}}(${forbidden.join('|')})/`,
+              message: 'Imports point to the left: core, phone → l10n → ui → features → shell.',
+            },
+          ],
+        },
+      ],
+    },
+  }));
+});
+
+export default defineConfig({
+  plugins: ['typescript', 'react', 'import', 'unicorn', 'oxc'],
+  categories: { correctness: 'error' },
+  rules: {
+    'import/no-cycle': 'error',
+    'no-unused-vars': ['error', { argsIgnorePattern: '^_', ignoreRestSiblings: true }],
+    'react/rules-of-hooks': 'error',
+    'react/exhaustive-deps': 'error',
+  },
+  ignorePatterns: ['dist', '.data', '.cache'],
+  overrides: layers,
+});

@@ -1,0 +1,47 @@
+/** The facilities of the phone that the app uses. A browser has none of them. */
+export interface Telephone {
+  notifications: NotificationsLocales | null;
+  push: MessagesPush | null;
+}
+
+export interface NotificationsLocales {
+  /** Reads the permission to show notifications, and asks for it when it isn't given. */
+  autorisees(): Promise<boolean>;
+  programmer(notification: { id: number; title: string; body: string; extra: { lien: string } }): Promise<void>;
+  surAppui(entendre: (extra: unknown) => void): void;
+}
+
+export interface MessagesPush {
+  autorises(): Promise<boolean>;
+  /** The token comes later, through `surJeton`. */
+  enregistrer(): Promise<void>;
+  surJeton(entendre: (jeton: unknown) => void): void;
+  surErreur(entendre: () => void): void;
+  surMessage(entendre: (message: { title?: string; body?: string; data?: unknown }) => void): void;
+  surAppui(entendre: (data: unknown) => void): void;
+}
+
+const NAVIGATEUR: Telephone = { notifications: null, push: null };
+
+let telephone: Promise<Telephone> | null = null;
+
+/** The phone this app runs on; its plugins load only there. */
+export function leTelephone(): Promise<Telephone> {
+  telephone ??= surTelephone()
+    ? import('./native-phone').then(
+        (m) => m.telephoneNatif(),
+        () => NAVIGATEUR,
+      )
+    : Promise.resolve(NAVIGATEUR);
+  return telephone;
+}
+
+/** For tests: the app then runs on this phone. */
+export function brancherTelephone(autre: Telephone): void {
+  telephone = Promise.resolve(autre);
+}
+
+function surTelephone(): boolean {
+  const pont = (window as { Capacitor?: { isNativePlatform?: () => boolean } }).Capacitor;
+  return pont?.isNativePlatform?.() === true;
+}

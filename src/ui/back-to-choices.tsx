@@ -1,0 +1,12 @@
+import { ArrowLeft } from 'lucide-react';
+import { boutonSecond } from './classes';
+
+/** Leads from the details of a request back to the list of choices. */
+export function BoutonRetourChoix({ label, onClick }: { label: string; onClick: () => void }) {
+  return (
+    <button type="button" onClick={onClick} className={`${boutonSecond} w-full sm:w-auto`}>
+      <ArrowLeft size={20} strokeWidth={1.6} className="rtl:-scale-x-100" aria-hidden />
+      {label}
+    </button>
+  );
+}

@@ -1,0 +1,18 @@
+import type { LucideIcon } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { carte } from './classes';
+
+/** What stands where a list would be, when there is nothing in it. */
+export function EmptyState(props: { icon: LucideIcon; title: string; description?: string; action?: ReactNode }) {
+  const Icone = props.icon;
+  return (
+    <div className={`${carte} flex flex-col items-center px-6 py-8 text-center`}>
+      <span className="grid size-14 place-items-center rounded-card bg-neutral-soft text-neutral-ink">
+        <Icone size={26} strokeWidth={1.6} aria-hidden />
+      </span>
+      <h3 className="mt-4 text-md font-semibold">{props.title}</h3>
+      {props.description && <p className="mt-1 max-w-sm text-muted">{props.description}</p>}
+      {props.action && <div className="mt-4">{props.action}</div>}
+    </div>
+  );
+}

@@ -1,0 +1,68 @@
+import type { AnchorHTMLAttributes, MouseEvent, Ref } from 'react';
+import { useLangueAppli } from '../l10n/shell/langue-appli';
+import { allerA } from '../phone/navigation';
+
+type Href = string | { pathname?: string; query?: Record<string, string> };
+
+/** Hosted pages were written against a router with these operations; here every move is the shell's. */
+export const ROUTEUR_APPLI = {
+  push: (chemin: string) => allerA(chemin),
+  replace: (chemin: string) => allerA(chemin),
+  back() {},
+  forward() {},
+  refresh() {},
+  prefetch() {},
+};
+
+export function useRouteurAppli(): typeof ROUTEUR_APPLI {
+  return ROUTEUR_APPLI;
+}
+
+export function cheminDeHref(href: Href): string {
+  if (typeof href === 'string') return href;
+  const chemin = href.pathname || '/';
+  return href.query ? `${chemin}?${new URLSearchParams(href.query)}` : chemin;
+}
+
+interface LienProps extends Omit<AnchorHTMLAttributes<HTMLAnchorElement>, 'href'> {
+  href: Href;
+  prefetch?: boolean;
+  replace?: boolean;
+  scroll?: boolean;
+  ref?: Ref<HTMLAnchorElement>;
+}
+
+/** A link to a place of the app, drawn as an ordinary one. */
+export function LienAppli({
+  href,
+  prefetch: _prefetch,
+  replace: _replace,
+  scroll: _scroll,
+  onClick,
+  ...reste
+}: LienProps) {
+  const chemin = cheminDeHref(href);
+
+  function suivre(evenement: MouseEvent<HTMLAnchorElement>) {
+    onClick?.(evenement);
+    if (evenement.defaultPrevented) return;
+    evenement.preventDefault();
+    allerA(chemin);
+  }
+
+  return <a {...reste} href={chemin} onClick={suivre} />;
+}
+
+/** What stands for the current address in hosted pages. */
+export function useCheminTableauDeBord(): string {
+  return `/${useLangueAppli()}/dashboard`;
+}
+
+/** Hosted pages are never opened with parameters. */
+export function useParametresRecherche(): URLSearchParams {
+  return new URLSearchParams();
+}
+
+export function useParametresRoute(): { locale: string } {
+  return { locale: useLangueAppli() };
+}
