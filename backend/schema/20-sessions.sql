@@ -1,0 +1,188 @@
+-- A paid block of lessons of one subject; a renewal is a new row that names the old one.
+create table sessions (
+  id uuid primary key default gen_random_uuid(),
+  ref text, -- number shown to people
+  student_id uuid references profiles, -- main student
+  teacher_id uuid references profiles,
+  payer_student_id uuid references profiles, -- who pays; null: the main student
+  pending_payer_student_id uuid references profiles, -- asked to take the payment over
+  parent_session_id uuid references sessions, -- the session that this one renews
+  subject text, -- usually the French name: Coran, Langue arabe, Tajwîd
+  mode text check (mode in ('individuel', 'binome', 'groupe')), -- missing reads as individuel
+  status text not null default 'active',
+  payment_status text, -- pending, late, failed and debt block pause and stop requests
+  is_paused boolean default false,
+  start_date date,
+  end_date date,
+  weekly_slots jsonb, -- list of {dow, hour, minute, duration_min}, Paris clock, dow 0 = Sunday
+  days_per_week numeric, -- 2.5 is possible
+  course_duration_min integer,
+  quota_courses integer, -- number of paid lessons
+  price numeric,
+  currency text default 'EUR',
+  auto_renew boolean default true, -- false once a stop is validated
+  stop_after_renewal boolean default false, -- the stop takes effect after the next renewal
+  renouvellement_manuel boolean default false, -- paid by hand, does not renew by itself
+  free_by_office boolean default false,
+  renewed_at timestamptz,
+  stop_requested_at timestamptz, -- set while a stop request waits
+  suspended_at timestamptz,
+  auto_suspended_at timestamptz,
+  program_type text check (program_type in ('general', 'avance', 'enfant')),
+  program_name text, -- nuvrel, medine, riyad or any name
+  program_custom text,
+  program_book_level text, -- a program_levels.code (children's programme)
+  created_at timestamptz not null default now()
+);
+
+-- Members of pair and group sessions.
+create table session_students (
+  session_id uuid not null references sessions,
+  student_id uuid not null references profiles,
+  primary key (session_id, student_id)
+);
+
+-- A pause of one session, from request to resumption; written by the site and the office.
+create table session_pause_requests (
+  id uuid primary key default gen_random_uuid(),
+  session_id uuid not null references sessions,
+  student_id uuid not null references profiles, -- who asked
+  status text not null default 'pending', -- neither pending nor approved: closed
+  reason text,
+  bureau_note text,
+  requested_at timestamptz default now(),
+  validated_at timestamptz,
+  validated_by uuid references profiles,
+  effective_at timestamptz, -- first day of the pause: 7 days after the request
+  expires_at timestamptz, -- last instant to ask for the resumption: 90 days
+  resume_requested_at timestamptz,
+  resumed_at timestamptz,
+  resumed_by uuid references profiles,
+  cancelled_courses_count integer,
+  resume_slot_day integer,
+  resume_slot_time text,
+  resume_slot_duration_min integer,
+  resume_slots jsonb, -- weekly slots asked for
+  created_at timestamptz not null default now()
+);
+
+-- A request to move weekly slots or change their number; inserted by the site.
+create table session_slot_change_requests (
+  id uuid primary key default gen_random_uuid(),
+  session_id uuid not null references sessions,
+  student_id uuid not null references profiles,
+  kind text not null check (kind in ('slot_change', 'frequency_change')),
+  current_slots jsonb,
+  requested_slots jsonb,
+  current_days_per_week integer,
+  requested_days_per_week integer,
+  reason text,
+  status text not null default 'pending',
+  created_at timestamptz not null default now(),
+  decided_at timestamptz,
+  decision_note text
+);
+
+-- Final stop of a session, or reactivation of its renewal; written by functions and the office.
+create table session_stop_requests (
+  id uuid primary key default gen_random_uuid(),
+  session_id uuid not null references sessions,
+  student_id uuid not null references profiles,
+  kind text default 'stop' check (kind in ('stop', 'resume')), -- missing reads as stop
+  status text not null default 'pending', -- neither pending nor approved: closed
+  reason text,
+  decision_reason text,
+  requested_at timestamptz not null default now(),
+  decided_at timestamptz
+);
+
+-- One lesson occurrence.
+create table courses (
+  id uuid primary key default gen_random_uuid(),
+  session_id uuid references sessions,
+  course_date timestamptz not null, -- start of the lesson
+  duration_min integer, -- missing or 0 counts as 60
+  status text not null default 'scheduled', -- scheduled, done, absent_unjustified, absent_justified, cancelled, platform_issue, reported, paused
+  note text, -- prefixes with a meaning: [Professeur absent], [Erreur du bureau], [Report exceptionnel], Report en fin de session
+  original_date timestamptz, -- on a moved or compensating lesson: course_date of the lesson it replaces; the two are compared as text
+  original_duration integer,
+  absence_kind text check (absence_kind in ('teacher', 'student')),
+  cancelled_counted boolean default false, -- cancelled, yet counted in the session
+  teacher_id uuid references profiles, -- own teacher of this lesson; else the session's
+  forced_overlap boolean default false, -- a slot conflict was forced
+  payroll_excluded boolean default false, -- never paid
+  suspended_at timestamptz,
+  cancelled_for_pause_id uuid references session_pause_requests, -- the pause that took it out of the planning
+  validation_unlocked_until timestamptz, -- the office reopened the confirmation until then
+  unlock_requested_at timestamptz,
+  unlock_requested_by uuid references profiles,
+  validated_at timestamptz -- when the teacher confirmed it
+);
+
+-- One make-up request for one missed lesson.
+create table rattrapage_requests (
+  id uuid primary key default gen_random_uuid(),
+  original_course_id uuid not null references courses, -- the lesson missed
+  student_id uuid not null references profiles,
+  requested_date timestamptz, -- new start
+  requested_duration_min integer,
+  reason text,
+  mode text check (mode in ('reschedule', 'end_of_session', 'no_makeup')), -- missing reads as reschedule
+  status text not null default 'pending' check (status in ('pending', 'accepted', 'cancelled', 'refused')),
+  new_course_id uuid references courses, -- the lesson made by an accepted request
+  handled_by uuid references profiles,
+  handled_at timestamptz,
+  handled_note text,
+  created_at timestamptz not null default now()
+);
+
+-- Attendance of one student at one pair or group lesson (present ones too).
+create table course_student_absences (
+  id uuid primary key default gen_random_uuid(),
+  course_id uuid not null references courses,
+  student_id uuid not null references profiles,
+  status text not null check (status in ('present', 'absent_justified', 'absent_unjustified')),
+  reason text,
+  declared_by uuid references profiles, -- the teacher; replaced by later saves
+  created_at timestamptz not null default now(),
+  updated_at timestamptz not null default now(),
+  unique (course_id, student_id)
+);
+
+-- A student's report about a lesson.
+create table course_reports (
+  id uuid primary key default gen_random_uuid(),
+  course_id uuid not null references courses,
+  student_id uuid not null references profiles,
+  type text not null check (type in ('teacher_absent', 'teacher_late', 'student_absence_advance')), -- the last one counts in the absence quota
+  late_minutes integer,
+  comment text,
+  status text not null default 'pending' check (status in ('pending', 'handled', 'dismissed')),
+  handled_by uuid references profiles,
+  handled_at timestamptz,
+  handled_note text,
+  created_at timestamptz not null default now(),
+  unique (course_id, student_id, type)
+);
+
+-- One student's rating of one lesson.
+create table course_ratings (
+  id uuid primary key default gen_random_uuid(),
+  course_id uuid not null references courses,
+  student_id uuid not null references profiles,
+  teacher_id uuid references profiles, -- the lesson's teacher
+  punctuality integer not null check (punctuality between 1 and 5),
+  pedagogy integer not null check (pedagogy between 1 and 5),
+  patience integer not null check (patience between 1 and 5),
+  connection integer not null check (connection between 1 and 5),
+  comment text,
+  created_at timestamptz not null default now(),
+  unique (course_id, student_id)
+);
+
+-- A lesson that a student may no longer rate; made by the office.
+create table avis_annules (
+  course_id uuid not null references courses,
+  student_id uuid not null references profiles,
+  primary key (course_id, student_id)
+);

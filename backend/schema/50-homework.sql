@@ -1,0 +1,94 @@
+-- One piece of work for a student: homework or exam, with or without a book.
+create table book_homeworks (
+  id uuid primary key default gen_random_uuid(),
+  book_id uuid references books,
+  title text not null, -- French
+  instructions text,
+  deadline date, -- must come back as the same calendar day
+  created_by uuid not null references profiles, -- teacher, or the student for an own hand-in
+  teacher_id uuid references profiles, -- teacher who receives the hand-in
+  student_id uuid references profiles,
+  page_from integer,
+  page_to integer,
+  course_id uuid references courses, -- lesson it belongs to; for a level exam the lesson at which it is sat
+  subject text,
+  course_at timestamptz, -- start of that lesson
+  kind text default 'devoir' check (kind in ('devoir', 'examen')), -- missing reads as devoir
+  attachments jsonb default '[]', -- list of {url, name}
+  exam_program text, -- nuvrel, medine, riyad
+  exam_level text, -- level number as text: -2, -1, 1 …
+  exam_part text check (exam_part in ('first_half', 'second_half', 'level_exam')),
+  created_at timestamptz not null default now()
+);
+
+-- A student's hand-in for one homework, with the teacher's reading, reception and correction.
+create table book_homework_submissions (
+  id uuid primary key default gen_random_uuid(),
+  homework_id uuid not null references book_homeworks,
+  student_id uuid not null references profiles,
+  content text, -- typed answer
+  attachment_url text, -- first file
+  attachment_urls text[], -- all files; null without file
+  submitted_at timestamptz not null default now(),
+  reviewed_by uuid references profiles,
+  reviewed_at timestamptz,
+  reviewer_note text,
+  reviewer_attachment_url text, -- corrected file
+  reception_status text check (reception_status in ('complete', 'incomplete')),
+  reception_at timestamptz,
+  reception_by uuid references profiles,
+  read_at timestamptz, -- first opening by the teacher
+  read_by uuid references profiles,
+  score numeric, -- out of 20
+  evaluation_id uuid references student_evaluations on delete set null, -- evaluation made from an exam's mark
+  unique (homework_id, student_id)
+);
+
+-- A corrected exam paper sent back to a student; one row a send.
+create table corrected_exams (
+  id uuid primary key default gen_random_uuid(),
+  student_id uuid not null references profiles,
+  teacher_id uuid references profiles,
+  teacher_name text, -- as when sent
+  homework_id uuid references book_homeworks, -- null for an exam held on paper in class
+  submission_id uuid references book_homework_submissions,
+  subject text,
+  title text,
+  exam_date date,
+  photo_urls jsonb default '[]', -- list of stored addresses
+  teacher_note text,
+  sent_at timestamptz not null default now(),
+  viewed_at timestamptz -- first opening by the student
+);
+
+-- One annotated correction sent back for a handed-in work; one row a send.
+create table document_corrections (
+  id uuid primary key default gen_random_uuid(),
+  kind text not null check (kind in ('homework', 'exam')), -- book_homeworks says devoir and examen
+  source_id uuid references book_homework_submissions, -- the submission
+  student_id uuid not null references profiles,
+  teacher_id uuid not null references profiles,
+  teacher_name text,
+  title text,
+  original_urls jsonb default '[]', -- list of stored addresses of the student's files
+  page_count integer,
+  annotations jsonb, -- object: page index → list of marks
+  corrected_url text, -- stored address of the annotated PDF
+  note text,
+  submitted_at timestamptz,
+  corrected_at timestamptz,
+  sent_at timestamptz,
+  viewed_at timestamptz, -- first opening by the student
+  created_at timestamptz not null default now()
+);
+
+-- Saved marks of a correction under way, one row a work.
+create table correction_drafts (
+  kind text not null,
+  source_id uuid not null, -- id of the work
+  annotations jsonb, -- object: page index → list of marks; old rows hold a list
+  rotations jsonb, -- object: page index → degrees
+  updated_by uuid references profiles,
+  updated_at timestamptz,
+  primary key (kind, source_id)
+);
