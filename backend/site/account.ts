@@ -1,0 +1,62 @@
+import { createHash, randomBytes } from 'node:crypto';
+import { findByEmail, setPassword } from '../server/auth/accounts';
+import { REFUS, Refused, text, type Route } from './route';
+import { siteWork } from './store';
+
+/** Only the hash is kept: who reads the table can't use the links that are under way. */
+const hashOf = (token: string) => createHash('sha256').update(token).digest('hex');
+
+export const accountRoutes: Route[] = [
+  {
+    path: 'POST auth/forgot-password',
+    async anybody({ body, context }) {
+      const account = await findByEmail(context.db, text(body.email));
+      if (account) {
+        const token = randomBytes(32).toString('base64url');
+        await siteWork(context, (tx) =>
+          tx.query(`insert into site.password_resets values ($1, $2, now() + interval '1 hour')`, [
+            hashOf(token),
+            account.id,
+          ]),
+        );
+        const link = `${context.origin}/fr/login?reset=${token}`;
+        context.send({ kind: 'email', to: account.email, data: { sujet: 'Nouveau mot de passe', link } });
+      }
+      // The same answer for an unknown address: nobody learns here who has an account.
+      return { ok: true };
+    },
+  },
+  {
+    path: 'POST auth/reset-password',
+    async anybody({ body, context }) {
+      const password = typeof body.password === 'string' ? body.password : '';
+      if (password.length < 8) return { ok: false, error: 'weak' };
+      const [link] = await siteWork(context, (tx) =>
+        tx.query<{ user_id: string; expired: boolean; email: string }>(
+          `with used as (delete from site.password_resets where token_hash = $1 returning user_id, expires_at),
+             others as (delete from site.password_resets where user_id in (select user_id from used) and token_hash <> $1)
+           select used.user_id, used.expires_at <= now() as expired, u.email from used join auth.users u on u.id = used.user_id`,
+          [hashOf(text(body.token))],
+        ),
+      );
+      if (!link) return { ok: false, error: 'invalid' };
+      if (link.expired) return { ok: false, error: 'expired' };
+      await setPassword(context.db, link.user_id, password);
+      return { ok: true, email: link.email };
+    },
+  },
+  {
+    path: 'POST presence/leave',
+    async anybody({ body, caller, context }) {
+      // A closing page may send no token; the tab's random id then stands for it.
+      if (caller && caller.sub !== text(body.userId)) throw new Refused(403, REFUS);
+      await siteWork(context, (tx) =>
+        tx.query(`update user_presence set left_at = now() where user_id = $1 and tab_id = $2`, [
+          text(body.userId),
+          text(body.tabId),
+        ]),
+      );
+      return { ok: true };
+    },
+  },
+];

@@ -1,0 +1,36 @@
+import type { Route } from './route';
+import { siteWork } from './store';
+
+/** An instalment is unpaid when it waits or failed; one in debt is the office's own file. */
+const UNPAID = ['pending', 'scheduled', 'suspended', 'late', 'failed'];
+
+const CHILDREN = `
+  select p.id, coalesce(p.first_name, '') as "firstName", coalesce(p.last_name, '') as "lastName",
+    coalesce(p.email, '') as email, p.gender,
+    coalesce(nullif(l.relationship, ''), 'parent') as relationship, coalesce(l.is_primary, false) as "isPrimary",
+    (select count(*)::int from sessions s where s.student_id = p.id and s.status = 'active') as "activeSessions",
+    lessons.done as "totalCoursesDone", lessons.planned as "totalCoursesPlanned",
+    coalesce(round(lessons.done * 100.0 / nullif(lessons.held, 0), 1), 0)::float as "attendanceRate",
+    (select count(*)::int from payments y where y.student_id = p.id and y.status = any($2)) as "unpaidPayments",
+    lessons.last as "lastCourseDate",
+    (select round(avg(coalesce(e.score, 0)), 1)::float from student_evaluations e where e.student_id = p.id)
+      as "averageGrade"
+  from parent_children l
+  join profiles p on p.id = l.child_id
+  cross join lateral (
+    select count(*)::int as planned, count(*) filter (where c.status = 'done')::int as done,
+      count(*) filter (where c.status in ('done', 'absent_justified', 'absent_unjustified')) as held,
+      max(c.course_date) filter (where c.status = 'done') as last
+    from courses c join sessions s on s.id = c.session_id where s.student_id = p.id
+  ) lessons
+  where l.parent_id = $1
+  order by l.is_primary desc nulls last, p.first_name`;
+
+export const parentRoutes: Route[] = [
+  {
+    path: 'POST parent/my-children',
+    async signedIn({ caller, context }) {
+      return { ok: true, children: await siteWork(context, (tx) => tx.query(CHILDREN, [caller.sub, UNPAID])) };
+    },
+  },
+];

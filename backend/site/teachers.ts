@@ -1,0 +1,92 @@
+import { AVERTISSEMENT_ABSENCES } from './absence-warning';
+import { writeNotices } from './notices';
+import { personOf } from './rights';
+import { REFUS, Refused, type Route } from './route';
+import { siteWork } from './store';
+
+/** Sessions whose two latest lessons were both missed without a word, and not yet warned of. */
+const MISSED_TWICE = `
+  with held as (
+    select c.id, c.session_id, c.status, row_number() over (partition by c.session_id order by c.course_date desc) as rank
+    from courses c join sessions s on s.id = c.session_id
+    where ($2 or coalesce(c.teacher_id, s.teacher_id) = $1) and c.course_date <= now()
+      and c.status in ('done', 'absent_unjustified', 'absent_justified'))
+  select last.id as lesson, s.subject, array_agg(m.student_id) as students
+  from held last
+  join held before on before.session_id = last.session_id and before.rank = 2
+  join sessions s on s.id = last.session_id
+  join site.members m on m.session_id = s.id
+  where last.rank = 1 and last.status = 'absent_unjustified' and before.status = 'absent_unjustified'
+    and not exists (select 1 from notifications n where n.metadata->>'attendance_alert' = last.id::text)
+  group by last.id, s.subject`;
+
+/**
+ * The month's ranking, men and women apart: 50 points for the students' ratings, 30 for being there,
+ * 20 for the hours (all of them from 60 hours on).
+ */
+const RANKING = `
+  with figures as (
+    select t.id, case when p.gender = 'female' then 'female' else 'male' end as genre,
+      coalesce(r.note, 0) as note, coalesce(r.avis, 0) as avis, l.hours,
+      round(30 * (1 - l.missed::numeric / greatest(l.planned, 1)), 1) as assiduite
+    from teachers t
+    join profiles p on p.id = t.id
+    left join lateral (
+      select avg((punctuality + pedagogy + patience + connection) / 4.0) as note, count(*) as avis
+      from course_ratings where teacher_id = t.id) r on true
+    cross join lateral (
+      select coalesce(sum(coalesce(nullif(c.duration_min, 0), 60)) filter (where c.status = 'done'), 0) / 60.0 as hours,
+        count(*) filter (where c.absence_kind = 'teacher') as missed, count(*) as planned
+      from courses c join sessions s on s.id = c.session_id
+      where coalesce(c.teacher_id, s.teacher_id) = t.id and c.course_date <= now()
+        and date_trunc('month', c.course_date at time zone 'Europe/Paris')
+          = date_trunc('month', now() at time zone 'Europe/Paris')) l),
+  scored as (
+    select *, avis > 0 and hours > 0 as classe,
+      round(note * 10 + assiduite + least(hours, 60) / 3, 1) as score
+    from figures),
+  ranked as (
+    select *, rank() over (partition by genre, classe order by score desc) as rang,
+      count(*) filter (where classe) over (partition by genre) as total
+    from scored)
+  select round(note, 1)::float as note, avis::int, classe, case when classe then rang::int else 0 end as rang,
+    total::int, genre, case when classe then score::float end as score, round(hours, 1)::float as heures,
+    assiduite::float
+  from ranked where id = $1`;
+
+export const teacherRoutes: Route[] = [
+  {
+    path: 'POST attendance/absences-consecutives',
+    async signedIn({ caller, context }) {
+      const alerts = await siteWork(context, async (tx) => {
+        const { office, role } = await personOf(tx, caller.sub);
+        if (!office && role !== 'teacher') throw new Refused(403, REFUS);
+        const missed = await tx.query<{ lesson: string; subject: string | null; students: string[] }>(MISSED_TWICE, [
+          caller.sub,
+          office,
+        ]);
+        for (const { lesson, subject, students } of missed) {
+          const notice = {
+            category: 'course',
+            severity: 'warning',
+            title: `📩 Deux absences consécutives${subject ? ` — ${subject}` : ''}`,
+            body: AVERTISSEMENT_ABSENCES,
+            link: '/my-tracking',
+            metadata: { attendance_alert: lesson },
+          };
+          await writeNotices(tx, students, notice);
+        }
+        return missed.length;
+      });
+      return { ok: true, alerts };
+    },
+  },
+  {
+    path: 'GET teacher/my-rank',
+    async signedIn({ caller, context }) {
+      const [rank] = await siteWork(context, (tx) => tx.query(RANKING, [caller.sub]));
+      if (!rank) throw new Refused(403, REFUS);
+      return { ok: true, ...rank };
+    },
+  },
+];
