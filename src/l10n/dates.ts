@@ -1,0 +1,30 @@
+const LOCALES_INTL: Record<string, string> = { fr: 'fr-FR', en: 'en-US', ar: 'ar-EG', ru: 'ru-RU', es: 'es-ES' };
+
+/** The locale in which dates and numbers are written for a language code. */
+export function intlLocale(lang: string | null | undefined): string {
+  return LOCALES_INTL[(lang || 'fr').toLowerCase().slice(0, 2)] ?? 'fr-FR';
+}
+
+function ecrire(date: Date, lang: string, options: Intl.DateTimeFormatOptions): string {
+  return Number.isNaN(date.getTime()) ? '' : date.toLocaleString(intlLocale(lang), options);
+}
+
+/** Weekday, day, month and year in the device's zone; "" for a missing or unreadable date. */
+export function formatDateLongue(value: string | null | undefined, lang: string): string {
+  if (!value) return '';
+  // A calendar date alone would be midnight UTC, which is the day before in America.
+  const date = new Date(value.length === 10 ? `${value}T12:00:00` : value);
+  return ecrire(date, lang, { weekday: 'short', day: 'numeric', month: 'long', year: 'numeric' });
+}
+
+/** Weekday, day, month and time in the device's zone; "" for a missing or unreadable date. */
+export function formatDateHeure(value: string | null | undefined, lang: string): string {
+  if (!value) return '';
+  return ecrire(new Date(value), lang, {
+    weekday: 'short',
+    day: 'numeric',
+    month: 'short',
+    hour: '2-digit',
+    minute: '2-digit',
+  });
+}

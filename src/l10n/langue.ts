@@ -1,0 +1,29 @@
+/** The interface languages, in the order of every language select. French is the language of all stored texts. */
+export const LANGUES_APPLI = ['fr', 'en', 'ar', 'ru', 'es'] as const;
+export type Langue = (typeof LANGUES_APPLI)[number];
+
+export const NOMS_LANGUES: Record<Langue, string> = {
+  fr: 'Français',
+  en: 'English',
+  ar: 'العربية',
+  ru: 'Русский',
+  es: 'Español',
+};
+
+export function estLangue(code: unknown): code is Langue {
+  return (LANGUES_APPLI as readonly unknown[]).includes(code);
+}
+
+/** The language of data and page texts that exist in four languages only: Spanish reads French. */
+export type LangueDonnees = Exclude<Langue, 'es'>;
+
+export function langueDonnees(langue: Langue): LangueDonnees {
+  return langue === 'es' ? 'fr' : langue;
+}
+
+/** A label that lives outside the text tables, such as a menu entry. */
+export type FiveLangLabel = Record<Langue, string>;
+
+export function fiveLangs(fr: string, en: string, ar: string, ru: string, es: string): FiveLangLabel {
+  return { fr, en, ar, ru, es };
+}

@@ -1,0 +1,77 @@
+import { langueDuCompte, type ProfilLangue } from '../account-language';
+import { estLangue, type Langue } from '../langue';
+import type { TextesAppli } from './textes-fr';
+
+/** Each table is a file of its own, loaded when its language is first shown. */
+const DICTIONNAIRES_APPLI: Record<Langue, () => Promise<TextesAppli>> = {
+  fr: () => import('./textes-fr').then((m) => m.fr),
+  en: () => import('./textes-en').then((m) => m.en),
+  ar: () => import('./textes-ar').then((m) => m.ar),
+  ru: () => import('./textes-ru').then((m) => m.ru),
+  es: () => import('./textes-es').then((m) => m.es),
+};
+
+export interface LangueCourante {
+  langue: Langue;
+  textes: TextesAppli;
+}
+
+/** A language code kept on this device, or null where storage is missing or refuses. */
+export function lireLangueStockee(cle: string): string | null {
+  try {
+    return localStorage.getItem(cle);
+  } catch {
+    return null;
+  }
+}
+
+export function stockerLangue(cle: string, langue: Langue): void {
+  try {
+    localStorage.setItem(cle, langue);
+  } catch {
+    // The language then holds until the app is closed.
+  }
+}
+
+/** The language of the last run, else the device's, else French. */
+export function langueInitiale(stockee: string | null, langueAppareil: string | undefined): Langue {
+  if (estLangue(stockee)) return stockee;
+  const appareil = (langueAppareil ?? '').slice(0, 2).toLowerCase();
+  return estLangue(appareil) ? appareil : 'fr';
+}
+
+/** The page follows the language: its language attribute and direction, and the choice of the next start. */
+export function marquerPage(langue: Langue): void {
+  document.documentElement.lang = langue;
+  document.documentElement.dir = langue === 'ar' ? 'rtl' : 'ltr';
+  stockerLangue('appli_langue', langue);
+}
+
+export interface ChoixLangue {
+  /** Switches to a language once its texts are there; until then the present ones stay. The last choice wins. */
+  choisir: (langue: Langue) => Promise<void>;
+  /** Switches to the account's language when its profile arrives, unless a language was chosen in the meantime. */
+  choisirSelonCompte: (lecture: PromiseLike<ProfilLangue | null>) => Promise<void>;
+}
+
+export function creerChoixLangue(montrer: (courante: LangueCourante) => void): ChoixLangue {
+  let dernierChoix = 0;
+
+  async function choisir(langue: Langue): Promise<void> {
+    const choix = ++dernierChoix;
+    try {
+      const textes = await DICTIONNAIRES_APPLI[langue]();
+      if (choix === dernierChoix) montrer({ langue, textes });
+    } catch (erreur) {
+      console.error('[langue] textes introuvables :', langue, erreur);
+    }
+  }
+
+  async function choisirSelonCompte(lecture: PromiseLike<ProfilLangue | null>): Promise<void> {
+    const choix = dernierChoix;
+    const profil = await lecture;
+    if (profil && choix === dernierChoix) await choisir(langueDuCompte(profil));
+  }
+
+  return { choisir, choisirSelonCompte };
+}

@@ -1,0 +1,34 @@
+import type { Langue } from '../langue';
+
+type Textes = Readonly<Record<string, string>>;
+
+/** The texts of the hosted pages, by dotted key; a text that a language lacks is French. */
+const DICTIONNAIRE_SITE: Record<Langue, () => Promise<Textes>> = {
+  fr: () => import('./dictionary-fr').then((m) => m.fr),
+  en: () => import('./dictionary-en').then((m) => m.en),
+  ar: () => import('./dictionary-ar').then((m) => m.ar),
+  ru: () => import('./dictionary-ru').then((m) => m.ru),
+  es: () => import('./dictionary-es').then((m) => m.es),
+};
+
+const lus = new Map<Langue, Textes>();
+const chargements = new Map<Langue, Promise<void>>();
+
+async function lire(langue: Langue): Promise<void> {
+  lus.set(langue, await DICTIONNAIRE_SITE[langue]());
+}
+
+/** Loads a language's texts once; the same promise is given to everyone who asks. */
+export function chargerDictionnaire(langue: Langue): Promise<void> {
+  let chargement = chargements.get(langue);
+  if (!chargement) {
+    chargement = lire(langue);
+    chargements.set(langue, chargement);
+  }
+  return chargement;
+}
+
+/** The text of a key in a language that is loaded; a key that the dictionary lacks comes back unchanged. */
+export function texteDuSite(cle: string, langue: Langue): string {
+  return lus.get(langue)?.[cle] ?? cle;
+}

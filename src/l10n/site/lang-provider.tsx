@@ -1,0 +1,51 @@
+import { createContext, use, useContext, useMemo } from 'react';
+import type { ReactNode } from 'react';
+import { useAuth } from '../../core/auth/auth-context';
+import { langueDonnees, type Langue, type LangueDonnees } from '../langue';
+import { useChangerLangue, useLangueAppli } from '../shell/langue-appli';
+import { chargerDictionnaire, texteDuSite } from './dictionary';
+
+export interface LangContextValue {
+  /** The interface language. */
+  langUI: Langue;
+  /** The language of data and texts that have no Spanish. */
+  lang: LangueDonnees;
+  isRTL: boolean;
+  /** The text of a dictionary key. */
+  t: (cle: string) => string;
+  setLang: (langue: Langue) => void;
+}
+
+export const LangContext = createContext<LangContextValue>({
+  langUI: 'fr',
+  lang: 'fr',
+  isRTL: false,
+  t: (cle) => cle,
+  setLang: () => {},
+});
+
+/** The language of hosted pages: always the shell's. */
+export function LangProvider({ children }: { children: ReactNode }) {
+  const langUI = useLangueAppli();
+  const setLang = useChangerLangue(useAuth().user);
+  const valeur = useMemo(
+    () => ({
+      langUI,
+      lang: langueDonnees(langUI),
+      isRTL: langUI === 'ar',
+      t: (cle: string) => texteDuSite(cle, langUI),
+      setLang,
+    }),
+    [langUI, setLang],
+  );
+  return <LangContext value={valeur}>{children}</LangContext>;
+}
+
+export function useLang(): LangContextValue {
+  return useContext(LangContext);
+}
+
+/** For the host of a page, inside its Suspense boundary: suspends until `t` has the texts of the current language. */
+export function useDictionnairePret(): void {
+  use(chargerDictionnaire(useLangueAppli()));
+}

@@ -1,0 +1,78 @@
+import { useCallback, useEffect, useState } from 'react';
+import { backendClient } from '../core/client/backend-client';
+import { localizeSubject, type ManagedSubject } from './subjects';
+
+interface SubjectRow {
+  id: string;
+  key: string;
+  name_fr: string | null;
+  name_en: string | null;
+  name_ar: string | null;
+  name_ru: string | null;
+  name_es: string | null;
+  duration_min: number | null;
+  sort_order: number | null;
+  is_active: boolean | null;
+  created_at: string;
+}
+
+function mapManagedSubject(row: SubjectRow): ManagedSubject {
+  return {
+    id: row.id,
+    key: row.key,
+    nameFr: row.name_fr ?? '',
+    nameEn: row.name_en ?? '',
+    nameAr: row.name_ar ?? '',
+    nameRu: row.name_ru ?? '',
+    nameEs: row.name_es ?? '',
+    durationMin: row.duration_min ?? 30,
+    sortOrder: row.sort_order ?? 0,
+    isActive: row.is_active === true,
+    createdAt: row.created_at,
+  };
+}
+
+/** The whole catalogue in its order, or null when it could not be read. */
+export async function fetchSubjects(): Promise<ManagedSubject[] | null> {
+  const { data, error } = await backendClient
+    .from('managed_subjects')
+    .select('*')
+    .order('sort_order', { ascending: true })
+    .order('name_fr', { ascending: true })
+    .overrideTypes<SubjectRow[], { merge: false }>();
+  if (error) {
+    console.warn('fetchSubjects:', error.message);
+    return null;
+  }
+  return data.map(mapManagedSubject);
+}
+
+let chargement: Promise<ManagedSubject[]> | null = null;
+let catalogue: ManagedSubject[] = [];
+
+/** One read for the whole app. A failed one answers with no subjects and is forgotten, so that the next screen reads again. */
+export function loadSubjectsOnce(): Promise<ManagedSubject[]> {
+  chargement ??= fetchSubjects()
+    .catch(() => null)
+    .then((lu) => {
+      if (lu) catalogue = lu;
+      else chargement = null;
+      return lu ?? [];
+    });
+  return chargement;
+}
+
+/** Gives the label of a stored subject; the screen is drawn again when the catalogue arrives. */
+export function useSubjectLabel(lang: string): (text: string | null | undefined) => string {
+  const [subjects, setSubjects] = useState(catalogue);
+  useEffect(() => {
+    let affiche = true;
+    void loadSubjectsOnce().then((lus) => {
+      if (affiche && lus.length > 0) setSubjects(lus);
+    });
+    return () => {
+      affiche = false;
+    };
+  }, []);
+  return useCallback((text) => localizeSubject(text, lang, subjects), [lang, subjects]);
+}
