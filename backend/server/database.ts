@@ -31,7 +31,9 @@ export function databaseOf(engine: PGlite, clock: () => number): Database {
   ) =>
     engine.transaction(async (tx) => {
       await tx.query(
-        `select set_config('role', $1, true), set_config('request.jwt.claims', $2, true), set_config('local.now', $3, true)`,
+        // The clock before the built-in now(): see schema/hosted/clock.sql.
+        `select set_config('role', $1, true), set_config('request.jwt.claims', $2, true), set_config('local.now', $3, true),
+           set_config('search_path', 'public, clock, pg_catalog', true)`,
         [role, JSON.stringify(claims), new Date(clock()).toISOString()],
       );
       return work(queryable(tx));

@@ -6,7 +6,6 @@ grant usage on schema clock to public;
 create function clock.now() returns timestamptz language sql stable as
 $$ select coalesce(nullif(current_setting('local.now', true), '')::timestamptz, pg_catalog.now()) $$;
 
-alter database postgres set search_path = public, clock, pg_catalog;
 alter database postgres set timezone = 'UTC';
 set search_path = public, clock, pg_catalog;
 set timezone = 'UTC';

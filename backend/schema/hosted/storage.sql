@@ -1,15 +1,9 @@
 create schema storage;
 grant usage on schema storage to public;
 
-create table storage.buckets (
-  id text primary key,
-  public boolean not null default false,
-  file_size_limit bigint, -- bytes; null: no limit
-  allowed_mime_types text[] -- null: all
-);
-
+-- The buckets and their limits stand in backend/server/storage/buckets.ts.
 create table storage.objects (
-  bucket text not null references storage.buckets,
+  bucket text not null,
   name text not null,
   owner uuid,
   content_type text not null default 'application/octet-stream',
@@ -22,7 +16,7 @@ create table storage.objects (
 -- A place for one upload: it serves once, for its own path.
 create table storage.upload_slots (
   token text primary key,
-  bucket text not null references storage.buckets,
+  bucket text not null,
   name text not null,
   owner uuid,
   content_type text,
