@@ -36,22 +36,398 @@ export const ALL_TABLES_PREFIXES: readonly string[] = [
   'tracking:',
 ];
 
-/** Rejects when there is neither an answer nor a stored value. */
-export function dedupeFetchOrThrow<T>(key: string, load: () => Promise<T>, ttlMs = 1500): Promise<T> {
-  throw new Error('…');
+const MINUTE = 60_000;
+/** Families of heavy lists that several screens ask for. */
+const FAMILLES_LENTES = ['students:', 'sessions:', 'teachers:', 'reports:'];
+const DUREE_LENTES = 90_000;
+/** A stored value is served at once up to this age, and renewed behind it after some seconds. */
+const AGE_SERVI = 30 * MINUTE;
+const AGE_RENOUVELE = 8_000;
+/** An older one serves only when the load fails or lets the user wait. */
+const AGE_GARDE = 14 * 24 * 60 * MINUTE;
+const PATIENCE = 2_500;
+const CHARGEMENT_BLOQUE = 18_000;
+const LIMITE = 25_000;
+const LIMITE_FOND = 15_000;
+const REPRISES = [10_000, 30_000, 90_000];
+const ANNONCE_GROUPEE = 400;
+
+interface Valeur<T = unknown> {
+  value: T;
+  storedAt: number;
+}
+
+interface Chargement {
+  debut: number;
+  promesse: Promise<unknown>;
+  /** Somebody has been given an older value meanwhile: a different answer must be announced. */
+  annoncer: boolean;
+  resultat?: { value: unknown; at: number; jusqua: number };
+}
+
+const chargements = new Map<string, Chargement>();
+const valeurs = new Map<string, Valeur>();
+/** Tells whether a new answer differs from the last one. */
+const empreintes = new Map<string, string>();
+const reprises = new Map<string, { essais: number; minuteur?: ReturnType<typeof setTimeout> }>();
+
+const fenetre = typeof window === 'undefined' ? null : window;
+const estCachee = () => typeof document !== 'undefined' && document.visibilityState === 'hidden';
+const annoncer = (evenement: string, detail: object) => fenetre?.dispatchEvent(new CustomEvent(evenement, { detail }));
+
+// --- Copies on the device, so that the next start shows something at once
+
+const PREFIXE = 'nuvrel:dedupe:';
+const PROPRIETAIRE = '__dedupe_owner';
+const COPIE_MAX = 500_000;
+/** Local storage also holds the session, which must always find room. */
+const COPIES_MAX = 2_000_000;
+
+let proprietaire: string | null | undefined;
+/** Size and age of each copy, the oldest first. */
+const copies = new Map<string, { taille: number; storedAt: number }>();
+const stockage = ouvrirStockage();
+
+function ouvrirStockage(): Storage | null {
+  try {
+    localStorage.setItem('__test', '1');
+    localStorage.removeItem('__test');
+    const trouvees = Object.keys(localStorage)
+      .filter((cle) => cle.startsWith(PREFIXE))
+      .map((cle) => {
+        const texte = localStorage.getItem(cle) ?? '';
+        // The values themselves are read when somebody asks for them.
+        const storedAt = Number(/"storedAt":(\d+)\}$/.exec(texte)?.[1] ?? 0);
+        return { cle, taille: texte.length, storedAt };
+      });
+    for (const { cle, taille, storedAt } of trouvees.sort((a, b) => a.storedAt - b.storedAt)) {
+      if (Date.now() - storedAt > AGE_GARDE) localStorage.removeItem(cle);
+      else copies.set(cle.slice(PREFIXE.length), { taille, storedAt });
+    }
+    return localStorage;
+  } catch {
+    return null;
+  }
+}
+
+/** Another tab may have changed the user: its copies are not ours, nor ours its. */
+const copiesSontANous = () => stockage !== null && stockage.getItem(PROPRIETAIRE) === proprietaire;
+
+function effacerCopie(cle: string): void {
+  copies.delete(cle);
+  stockage?.removeItem(PREFIXE + cle);
+}
+
+function copier(cle: string, texte: string, storedAt: number): void {
+  const copie = `{"value":${texte},"storedAt":${storedAt}}`;
+  if (copie.length > COPIE_MAX) return;
+  try {
+    if (!copiesSontANous()) return;
+    copies.delete(cle);
+    copies.set(cle, { taille: copie.length, storedAt });
+    let total = 0;
+    for (const { taille } of copies.values()) total += taille;
+    for (const [ancienne, { taille }] of copies) {
+      if (total <= COPIES_MAX) break;
+      effacerCopie(ancienne);
+      total -= taille;
+    }
+    stockage?.setItem(PREFIXE + cle, copie);
+  } catch {
+    // no room: the value stays in memory
+  }
+}
+
+function valeurDe(cle: string): Valeur | undefined {
+  if (!valeurs.has(cle) && copies.has(cle)) {
+    try {
+      const lue: unknown = copiesSontANous() ? JSON.parse(stockage?.getItem(PREFIXE + cle) ?? 'null') : null;
+      if (lue && typeof lue === 'object' && 'value' in lue && 'storedAt' in lue) {
+        valeurs.set(cle, { value: lue.value, storedAt: Number(lue.storedAt) });
+        empreintes.set(cle, empreinte(JSON.stringify(lue.value)));
+      }
+    } catch {
+      effacerCopie(cle);
+    }
+  }
+  const valeur = valeurs.get(cle);
+  return valeur && Date.now() - valeur.storedAt <= AGE_GARDE ? valeur : undefined;
+}
+
+function oublier(cle: string): void {
+  chargements.delete(cle);
+  valeurs.delete(cle);
+  effacerCopie(cle);
+}
+
+/** The stored values whose key begins so, the latest first. */
+export function valeursStockees(debut: string): { key: string; value: unknown }[] {
+  const cles = new Set([...valeurs.keys(), ...copies.keys()].filter((cle) => cle.startsWith(debut)));
+  return [...cles]
+    .flatMap((key) => ({ key, ...valeurDe(key) }))
+    .filter((valeur): valeur is { key: string } & Valeur => valeur.storedAt !== undefined)
+    .sort((a, b) => b.storedAt - a.storedAt);
+}
+
+// --- Loads
+
+function empreinte(texte: string): string {
+  let hache = 5381;
+  for (let i = 0; i < texte.length; i += 1) hache = (hache * 33 + texte.charCodeAt(i)) | 0;
+  return `${texte.length}:${hache >>> 0}`;
+}
+
+function ranger(cle: string, value: unknown, annoncerDifference: boolean): void {
+  const precedente = empreintes.get(cle);
+  let texte: string | undefined;
+  try {
+    texte = JSON.stringify(value);
+  } catch {
+    // a value without a text is never the same as another, and stays in memory
+  }
+  const nouvelle = texte === undefined ? String(Math.random()) : empreinte(texte);
+  empreintes.set(cle, nouvelle);
+
+  if (Array.isArray(value) && value.length === 0) {
+    valeurs.delete(cle);
+    effacerCopie(cle);
+  } else {
+    const storedAt = Date.now();
+    valeurs.set(cle, { value, storedAt });
+    if (texte !== undefined) copier(cle, texte, storedAt);
+  }
+
+  const reprise = reprises.get(cle);
+  if (reprise) {
+    clearTimeout(reprise.minuteur);
+    reprises.delete(cle);
+    annoncer('data-refreshed', { key: cle, reason: 'recovered' });
+  } else if (annoncerDifference && nouvelle !== precedente) {
+    annoncer('data-refreshed', { key: cle, reason: 'background' });
+  }
+}
+
+function avecLimite<T>(load: () => Promise<T>, limite: number, message: string): Promise<T> {
+  return new Promise<T>((resolve, reject) => {
+    const minuteur = setTimeout(() => reject(new Error(message)), limite);
+    void (async () => load())()
+      .then(resolve, reject)
+      .finally(() => clearTimeout(minuteur));
+  });
+}
+
+function charger<T>(cle: string, load: () => Promise<T>, duree: number): Chargement {
+  const lent = setTimeout(() => console.warn('[dedupe] chargement lent :', cle), 12_000);
+  const chargement = lancer(cle, load, { duree, limite: LIMITE, message: `[dedupe timeout ${LIMITE}ms] ${cle}` });
+  const finir = () => {
+    clearTimeout(lent);
+    const temps = Date.now() - chargement.debut;
+    if (temps > 5_000) console.info(`[dedupe] ${cle} : ${temps} ms`);
+  };
+  chargement.promesse.then(finir, finir);
+  return chargement;
+}
+
+function chargerEnFond<T>(cle: string, load: () => Promise<T>): void {
+  if (chargementActif(cle)) return;
+  const message = `[dedupe-bg timeout ${LIMITE_FOND}ms] ${cle}`;
+  lancer(cle, load, { duree: 1_000, limite: LIMITE_FOND, message }).annoncer = true;
+}
+
+function lancer<T>(
+  cle: string,
+  load: () => Promise<T>,
+  { duree, limite, message }: { duree: number; limite: number; message: string },
+): Chargement {
+  const debut = Date.now();
+  // A write, another user or a newer load may overtake this one: it then answers those who wait for it, no more.
+  const estActuel = () => chargements.get(cle) === chargement;
+  const promesse = avecLimite(load, limite, message).then(
+    (value) => {
+      if (estActuel()) {
+        const at = Date.now();
+        chargement.resultat = { value, at, jusqua: at + duree };
+        ranger(cle, value, chargement.annoncer);
+      }
+      return value;
+    },
+    (erreur: unknown) => {
+      if (estActuel()) {
+        chargements.delete(cle);
+        const stockee = valeurDe(cle);
+        if (stockee) {
+          const age = Math.round((Date.now() - stockee.storedAt) / 1000);
+          console.warn(`[dedupe] ${cle} : échec, valeur d'il y a ${age} s`, erreur);
+        } else {
+          console.error(`[dedupe] ${cle} : échec sans valeur gardée`, erreur);
+          programmerReprise(cle, load);
+        }
+      }
+      throw erreur;
+    },
+  );
+  promesse.catch(() => {}); // a load in the background has nobody to tell
+  const chargement: Chargement = { debut, promesse, annoncer: false };
+  chargements.set(cle, chargement);
+  return chargement;
+}
+
+function programmerReprise<T>(cle: string, load: () => Promise<T>): void {
+  const reprise = reprises.get(cle);
+  clearTimeout(reprise?.minuteur);
+  const essais = reprise?.essais ?? 0;
+  const attente = REPRISES[essais];
+  if (attente === undefined) {
+    reprises.set(cle, { essais });
+    return;
+  }
+  const minuteur = setTimeout(() => {
+    if (estCachee() || !navigator.onLine) programmerReprise(cle, load);
+    else chargerEnFond(cle, load);
+  }, attente);
+  reprises.set(cle, { essais: essais + 1, minuteur });
+  if (!reprise) annoncer('data-load-failed', { key: cle });
+}
+
+function chargementActif(cle: string): Chargement | undefined {
+  const chargement = chargements.get(cle);
+  if (chargement?.resultat && Date.now() >= chargement.resultat.jusqua) {
+    chargements.delete(cle);
+    return undefined;
+  }
+  return chargement;
+}
+
+/**
+ * One read shared by everybody who asks for its key: a running load, a recent answer, or the stored value.
+ * Rejects when there is neither an answer nor a stored value; `secours` may offer what else would do.
+ */
+export async function dedupeFetchOrThrow<T>(
+  key: string,
+  load: () => Promise<T>,
+  ttlMs = 1500,
+  secours?: () => T | undefined,
+): Promise<T> {
+  const ttl = FAMILLES_LENTES.some((famille) => key.startsWith(famille)) ? Math.max(ttlMs, DUREE_LENTES) : ttlMs;
+  const maintenant = Date.now();
+  const stockee = valeurDe(key) as Valeur<T> | undefined;
+  const age = stockee ? maintenant - stockee.storedAt : Infinity;
+  if (stockee && age <= AGE_SERVI && estCachee()) return stockee.value;
+
+  let chargement = chargementActif(key);
+  if (chargement?.resultat) {
+    if (maintenant - chargement.resultat.at < ttl) return chargement.resultat.value as T;
+    chargement = undefined;
+  } else if (chargement && maintenant - chargement.debut >= CHARGEMENT_BLOQUE) {
+    console.warn(`[dedupe] inflight stale ${maintenant - chargement.debut}ms`, key);
+    chargement = undefined;
+  }
+  if (!chargement) {
+    chargements.delete(key);
+    if (stockee && age < AGE_SERVI) {
+      if (age > AGE_RENOUVELE) chargerEnFond(key, load);
+      return stockee.value;
+    }
+    chargement = charger(key, load, ttl);
+  }
+  return attendre(chargement, () => (stockee ? stockee.value : secours?.()));
+}
+
+/** The answer of a load, or the older value when it fails or lets the user wait. */
+function attendre<T>(chargement: Chargement, ancienne: () => T | undefined): Promise<T> {
+  return new Promise<T>((resolve, reject) => {
+    const servirAncienne = () => {
+      const value = ancienne();
+      if (value === undefined) return false;
+      chargement.annoncer = true;
+      resolve(value);
+      return true;
+    };
+    const minuteur = setTimeout(servirAncienne, Math.max(0, chargement.debut + PATIENCE - Date.now()));
+    (chargement.promesse as Promise<T>)
+      .then(resolve, (erreur: unknown) => servirAncienne() || reject(erreur))
+      .finally(() => clearTimeout(minuteur));
+  });
 }
 
 /** Never fails: without an answer or a stored value it gives an empty list, whatever T is. */
 export function dedupeFetch<T>(key: string, load: () => Promise<T>, ttlMs = 1500): Promise<T> {
-  throw new Error('…');
+  return dedupeFetchOrThrow(key, load, ttlMs).catch(() => [] as T);
 }
 
 /** Drops a key, or with a final "*" every key that starts so. */
 export function invalidateDedupe(key: string): void {
-  throw new Error('…');
+  if (!key.endsWith('*')) {
+    oublier(key);
+    return;
+  }
+  const debut = key.slice(0, -1);
+  for (const cle of new Set([...chargements.keys(), ...valeurs.keys(), ...copies.keys()])) {
+    if (cle.startsWith(debut)) oublier(cle);
+  }
 }
 
-/** The cache belongs to one user: anybody else's values are dropped. */
+function vider(): void {
+  for (const { minuteur } of reprises.values()) clearTimeout(minuteur);
+  for (const contenu of [chargements, valeurs, empreintes, reprises]) contenu.clear();
+}
+
+/** The cache belongs to one user, also from one start to the next: anybody else's values are dropped. */
 export function setDedupeOwner(userId: string | null): void {
-  throw new Error('…');
+  if (proprietaire !== userId) vider();
+  proprietaire = userId;
+  if (!stockage) return;
+  try {
+    if (copiesSontANous()) return;
+    for (const cle of Object.keys(stockage)) if (cle.startsWith(PREFIXE)) stockage.removeItem(cle);
+    copies.clear();
+    if (userId) stockage.setItem(PROPRIETAIRE, userId);
+    else stockage.removeItem(PROPRIETAIRE);
+  } catch {
+    vider();
+  }
+}
+
+// --- What the window tells
+
+declare global {
+  interface Window {
+    __dedupeMutationListener?: boolean;
+    __dedupeRejectionGuard?: boolean;
+  }
+}
+
+const aAnnoncer = new Set<string>();
+let annonce: ReturnType<typeof setTimeout> | undefined;
+
+function apresEcriture(table: string): void {
+  const prefixes = table === '*' ? ALL_TABLES_PREFIXES : TABLE_CACHE_PREFIXES[table];
+  if (!prefixes) return;
+  for (const prefixe of prefixes) {
+    invalidateDedupe(`${prefixe}*`);
+    aAnnoncer.add(prefixe);
+  }
+  clearTimeout(annonce);
+  annonce = setTimeout(() => {
+    const prets = [...aAnnoncer];
+    aAnnoncer.clear();
+    for (const key of prets) annoncer('data-refreshed', { key, reason: 'mutation' });
+  }, ANNONCE_GROUPEE);
+}
+
+if (fenetre && !fenetre.__dedupeMutationListener) {
+  fenetre.__dedupeMutationListener = true;
+  fenetre.addEventListener('data-mutated', (evenement) => {
+    apresEcriture((evenement as CustomEvent<{ table?: string } | null>).detail?.table ?? '*');
+  });
+}
+
+if (fenetre && !fenetre.__dedupeRejectionGuard) {
+  fenetre.__dedupeRejectionGuard = true;
+  fenetre.addEventListener('unhandledrejection', (evenement) => {
+    const message = evenement.reason instanceof Error ? evenement.reason.message : '';
+    if (!message.startsWith('[dedupe timeout')) return;
+    console.warn('[dedupe] timeout silencieux :', message);
+    evenement.preventDefault();
+  });
 }

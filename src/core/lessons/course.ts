@@ -1,3 +1,6 @@
+import type { Liberation } from '../sessions/slot-release';
+import { parisDateParts } from '../time/paris';
+
 export type RescheduleReason =
   | 'absence_teacher'
   | 'absence_student'
@@ -19,9 +22,11 @@ export interface Course {
   sessionStatus: string;
   sessionPaymentStatus: string;
   sessionStartDate: string | null;
+  /** The main student of the session. */
   studentId: string;
   studentName: string;
   studentGender: string;
+  /** All members, the main student first. */
   allStudentNames: string[];
   teacherId: string;
   teacherName: string;
@@ -35,6 +40,7 @@ export interface Course {
   originalDate: string | null;
   originalDuration: number | null;
   isCompensatoryFor: string | null;
+  /** Why the lesson that this one replaces did not take place. */
   rescheduleReason: RescheduleReason | null;
   validationUnlockedUntil: string | null;
   unlockRequestedAt: string | null;
@@ -43,30 +49,93 @@ export interface Course {
   absenceKind: string | null;
   suspendedAt: string | null;
   cancelledForPauseId: string | null;
-  /** When the session's weekly slot becomes free, and why. */
   slotFreesOn: string | null;
   slotFreesReason: Liberation['raison'] | null;
 }
 
-export interface Liberation {
-  raison: 'suspension' | 'pause' | 'arret';
-  date: string;
+export interface CourseRow {
+  id: string;
+  session_id: string | null;
+  course_date: string;
+  duration_min: number | null;
+  status: string;
+  note: string | null;
+  original_date?: string | null;
+  original_duration?: number | null;
+  validation_unlocked_until?: string | null;
+  unlock_requested_at?: string | null;
+  validated_at?: string | null;
+  cancelled_counted?: boolean | null;
+  absence_kind?: string | null;
+  suspended_at?: string | null;
+  cancelled_for_pause_id?: string | null;
 }
+
+/** Which lesson (child) replaces which (parent). */
+export interface CourseLink {
+  child_id: string;
+  parent_id: string;
+  parent_date: string;
+  child_date: string;
+  parent_status: string | null;
+  parent_note: string | null;
+  parent_absence_kind: string | null;
+}
+
+/** Lessons with all that belongs to them. */
+export interface CourseBundle {
+  courses: CourseRow[];
+  sessions: {
+    id: string;
+    subject: string | null;
+    student_id: string | null;
+    teacher_id: string | null;
+    status: string | null;
+    payment_status: string | null;
+    start_date: string | null;
+  }[];
+  profiles: { id: string; first_name: string | null; last_name: string | null; gender: string | null }[];
+  /** Null when the backend could not say; then all lessons of the sessions tell. */
+  links: CourseLink[] | null;
+  sessionCourses: Pick<
+    CourseRow,
+    'id' | 'session_id' | 'course_date' | 'original_date' | 'status' | 'note' | 'absence_kind'
+  >[];
+  /** Accepted make-up requests. */
+  rattrapages: {
+    original_course_id: string | null;
+    new_course_id: string | null;
+    requested_date: string | null;
+    mode: string | null;
+  }[];
+  /** The lessons that the make-ups replace. */
+  origCourses: { id: string; course_date: string }[];
+  sessionStudents: { session_id: string; student_id: string }[];
+  liberations?: ReadonlyMap<string, Liberation>;
+}
+
+// --- Validation by the teacher
 
 export const VALIDATION_GRACE_HOURS = 6;
 
+const estPlusTard = (date: string | null | undefined, maintenant: number) =>
+  Boolean(date) && Date.parse(date!) > maintenant;
+
+/** A lesson can be confirmed until six hours after its end, or for as long as the office has reopened it. */
 export function validationWindowExpired(
   courseDate: string,
   unlockedUntil: string | null | undefined,
   durationMin: number | null | undefined,
   maintenant = Date.now(),
 ): boolean {
-  throw new Error('…');
+  const limite = Date.parse(courseDate) + (durationMin || 60) * 60_000 + VALIDATION_GRACE_HOURS * 3_600_000;
+  return maintenant > limite && !estPlusTard(unlockedUntil, maintenant); // an unreadable date never expires
 }
 
 /** "2025-03": the Paris month of an instant. */
-export function parisMonthKey(date: string | Date): string {
-  throw new Error('…');
+export function parisMonthKey(date: string | number | Date): string {
+  const { year, month } = parisDateParts(new Date(date));
+  return `${year}-${String(month).padStart(2, '0')}`;
 }
 
 export function isCurrentParisMonthOrUnlocked(
@@ -74,8 +143,16 @@ export function isCurrentParisMonthOrUnlocked(
   unlockedUntil: string | null | undefined,
   maintenant = Date.now(),
 ): boolean {
-  throw new Error('…');
+  return parisMonthKey(date) === parisMonthKey(maintenant) || estPlusTard(unlockedUntil, maintenant);
 }
+
+// --- Moved lessons
+
+const NOTE_REASON_PREFIXES: readonly (readonly [string, RescheduleReason])[] = [
+  ['[Professeur absent]', 'absence_teacher'],
+  ['[Erreur du bureau]', 'bureau_error'],
+  ['[Report exceptionnel]', 'exceptional'],
+];
 
 export function rescheduleReasonOf(row: {
   note?: string | null;
@@ -83,9 +160,173 @@ export function rescheduleReasonOf(row: {
   absence_kind?: string | null;
   absenceKind?: string | null;
 }): RescheduleReason {
-  throw new Error('…');
+  const note = row.note?.trimStart() ?? '';
+  const annoncee = NOTE_REASON_PREFIXES.find(([debut]) => note.startsWith(debut));
+  if (annoncee) return annoncee[1];
+  const absent = row.absence_kind ?? row.absenceKind;
+  switch (row.status) {
+    case 'platform_issue':
+      return 'platform_issue';
+    case 'absent_justified':
+      return absent === 'student' ? 'absence_student' : 'absence_teacher';
+    case 'absent_unjustified':
+      return 'absence_student';
+    case 'reported':
+      return absent === 'teacher' ? 'absence_teacher' : 'exceptional';
+    default:
+      return 'moved';
+  }
 }
 
+const RESCHEDULE_REASON_LABELS: Record<RescheduleReason, Record<'fr' | 'en' | 'ar' | 'ru', string>> = {
+  absence_teacher: {
+    fr: 'Professeur absent',
+    en: 'Teacher absent',
+    ar: 'غياب المعلّم',
+    ru: 'Отсутствие преподавателя',
+  },
+  absence_student: {
+    fr: "Absence de l'élève (rattrapage)",
+    en: 'Student absence (make-up)',
+    ar: 'غياب الطالب (تعويض)',
+    ru: 'Отсутствие ученика (отработка)',
+  },
+  platform_issue: {
+    fr: 'Problème technique',
+    en: 'Technical issue',
+    ar: 'مشكلة تقنية',
+    ru: 'Техническая проблема',
+  },
+  bureau_error: {
+    fr: 'Erreur du bureau',
+    en: 'Office correction',
+    ar: 'تصحيح من المكتب',
+    ru: 'Исправление офиса',
+  },
+  exceptional: {
+    fr: 'Modification exceptionnelle du bureau',
+    en: 'Exceptional change by the office',
+    ar: 'تعديل استثنائي من طرف الإدارة',
+    ru: 'Исключительное изменение администрацией',
+  },
+  moved: {
+    fr: 'Cours déplacé',
+    en: 'Course moved',
+    ar: 'تم نقل الحصة',
+    ru: 'Занятие перенесено',
+  },
+};
+
 export function rescheduleReasonLabel(reason: RescheduleReason | null | undefined, lang: string): string {
-  throw new Error('…');
+  if (!reason) return '';
+  return RESCHEDULE_REASON_LABELS[reason][lang === 'ar' || lang === 'en' || lang === 'ru' ? lang : 'fr'];
+}
+
+/** A lesson with one of these statuses may have been replaced by another. */
+const COMPENSABLES = ['absent_justified', 'platform_issue', 'reported', 'cancelled'];
+
+/** The links as the backend would tell them: a moved lesson carries the start of the one that it replaces. */
+function liensParDate(courses: CourseBundle['sessionCourses']): CourseLink[] {
+  const cle = (session: string | null, date: string) => `${session}|${date}`;
+  const parDate = new Map(courses.map((cours) => [cle(cours.session_id, cours.course_date), cours]));
+  return courses.flatMap((cours) => {
+    if (!cours.original_date || cours.original_date === cours.course_date) return [];
+    const remplace = parDate.get(cle(cours.session_id, cours.original_date));
+    if (!remplace || remplace.id === cours.id || !COMPENSABLES.includes(remplace.status)) return [];
+    return {
+      child_id: cours.id,
+      child_date: cours.course_date,
+      parent_id: remplace.id,
+      parent_date: remplace.course_date,
+      parent_status: remplace.status,
+      parent_note: remplace.note,
+      parent_absence_kind: remplace.absence_kind ?? null,
+    };
+  });
+}
+
+const NOTE_FIN_DE_SESSION = /^\s*Report en fin de session|ajout[ée]e?s? (automatiquement )?en fin de session/i;
+
+// --- From rows to lessons
+
+export function mapCourses(rows: readonly CourseRow[], bundle: Omit<CourseBundle, 'courses'>): Course[] {
+  const sessions = new Map(bundle.sessions.map((session) => [session.id, session]));
+  const profils = new Map(bundle.profiles.map((profil) => [profil.id, profil]));
+  const nomDe = (id: string | null | undefined) => {
+    const profil = profils.get(id ?? '');
+    return `${profil?.first_name || '?'} ${profil?.last_name || ''}`.trim();
+  };
+
+  const liens = bundle.links ?? liensParDate(bundle.sessionCourses);
+  const lienVers = new Map(liens.map((lien) => [lien.parent_id, lien]));
+  const lienDepuis = new Map(liens.map((lien) => [lien.child_id, lien]));
+
+  const dateDe = new Map(bundle.origCourses.map((cours) => [cours.id, cours.course_date]));
+  const demandes = bundle.rattrapages.map((demande) => ({
+    ...demande,
+    mode: demande.mode || 'reschedule',
+    depuis: dateDe.get(demande.original_course_id ?? ''),
+  }));
+  const demandePour = new Map(demandes.map((demande) => [demande.original_course_id, demande]));
+  const demandeDe = new Map(demandes.filter((d) => d.depuis).map((demande) => [demande.new_course_id, demande]));
+
+  const membres = new Map<string, string[]>();
+  for (const { session_id, student_id } of bundle.sessionStudents) {
+    membres.set(session_id, [...(membres.get(session_id) ?? []), student_id]);
+  }
+
+  return rows.map((row) => {
+    const session = sessions.get(row.session_id ?? '');
+    const lien = lienDepuis.get(row.id);
+    const produitPar = demandeDe.get(row.id);
+    const demande = demandePour.get(row.id);
+    const rescheduledFromDate = produitPar?.depuis ?? lien?.parent_date ?? null;
+    const enFinDeSession = produitPar?.mode === 'end_of_session' || NOTE_FIN_DE_SESSION.test(row.note ?? '');
+    const liberation = bundle.liberations?.get(row.session_id ?? '');
+    const eleves = new Set([session?.student_id, ...(membres.get(row.session_id ?? '') ?? [])]);
+    eleves.delete(null);
+    eleves.delete(undefined);
+    return {
+      id: row.id,
+      sessionId: row.session_id ?? '',
+      date: row.course_date,
+      durationMin: row.duration_min,
+      status: row.status,
+      note: row.note,
+      subject: session?.subject ?? '',
+      sessionStatus: session?.status ?? '',
+      sessionPaymentStatus: session?.payment_status ?? '',
+      sessionStartDate: session?.start_date ?? null,
+      studentId: session?.student_id ?? '',
+      studentName: nomDe(session?.student_id),
+      studentGender: profils.get(session?.student_id ?? '')?.gender ?? '',
+      allStudentNames: [...eleves].map(nomDe),
+      teacherId: session?.teacher_id ?? '',
+      teacherName: nomDe(session?.teacher_id),
+      teacherGender: profils.get(session?.teacher_id ?? '')?.gender ?? '',
+      rescheduledToDate: lienVers.get(row.id)?.child_date ?? demande?.requested_date ?? null,
+      rescheduledFromDate,
+      rescheduledMode: demande?.mode ?? produitPar?.mode ?? null,
+      rescheduleKind: rescheduledFromDate ? (enFinDeSession ? 'end_of_session' : 'week') : null,
+      originalDate: row.original_date || null,
+      originalDuration: row.original_duration || null,
+      isCompensatoryFor: lien?.parent_id ?? null,
+      rescheduleReason: lien
+        ? rescheduleReasonOf({
+            status: lien.parent_status,
+            note: lien.parent_note,
+            absence_kind: lien.parent_absence_kind,
+          })
+        : null,
+      validationUnlockedUntil: row.validation_unlocked_until ?? null,
+      unlockRequestedAt: row.unlock_requested_at ?? null,
+      validatedAt: row.validated_at ?? null,
+      cancelledCounted: row.cancelled_counted === true,
+      absenceKind: row.absence_kind ?? null,
+      suspendedAt: row.suspended_at ?? null,
+      cancelledForPauseId: row.cancelled_for_pause_id ?? null,
+      slotFreesOn: liberation?.date ?? null,
+      slotFreesReason: liberation?.raison ?? null,
+    };
+  });
 }

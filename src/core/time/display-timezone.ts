@@ -1,4 +1,5 @@
-import type { Role } from '../auth/auth-user';
+import { ROLES_BUREAU } from '../auth/auth-user';
+import { FUSEAU_REFERENCE, decalageUtcMinutes } from './paris';
 
 export interface DisplayTimezone {
   tz: string;
@@ -8,34 +9,86 @@ export interface DisplayTimezone {
 }
 
 interface Personne {
-  role?: Role | string | null;
+  role?: string | null;
   profileTimezone?: string | null;
 }
 
 export function fuseauAppareil(): string {
-  throw new Error('…');
+  try {
+    return new Intl.DateTimeFormat().resolvedOptions().timeZone || FUSEAU_REFERENCE;
+  } catch {
+    return FUSEAU_REFERENCE;
+  }
 }
 
-export function fuseauUtilisateur(personne: Personne): string {
-  throw new Error('…');
+function fuseauConnu(zone: string): boolean {
+  try {
+    return Boolean(new Intl.DateTimeFormat('en-US', { timeZone: zone }));
+  } catch {
+    return false;
+  }
 }
+
+/** Zones of profiles are free text: one that no clock knows counts as none, or every date of the screen would fail. */
+function fuseauUtilisable(zone: string | null | undefined): string | null {
+  const nom = zone?.trim();
+  return nom && fuseauConnu(nom) ? nom : null;
+}
+
+const estBureau = (role: string | null | undefined) => (ROLES_BUREAU as readonly string[]).includes(role ?? '');
 
 export function estFuseauReference(zone: string | null | undefined): boolean {
-  throw new Error('…');
+  return zone === FUSEAU_REFERENCE;
 }
 
-export function resolveDisplayTimezone(personne: Personne & { deviceTimezone?: string | null }): DisplayTimezone {
-  throw new Error('…');
+export function fuseauUtilisateur({ role, profileTimezone }: Personne): string {
+  return estBureau(role) ? FUSEAU_REFERENCE : (fuseauUtilisable(profileTimezone) ?? fuseauAppareil());
 }
 
-export function timezoneLabel(fuseau: Pick<DisplayTimezone, 'isReference'>, lang: string): string {
-  throw new Error('…');
+/** The office sees Paris time; teachers the zone of their profile, everybody else that of the device. */
+export function resolveDisplayTimezone({
+  role,
+  profileTimezone,
+  deviceTimezone,
+}: Personne & { deviceTimezone?: string | null }): DisplayTimezone {
+  const fuseau = (tz: string, source: DisplayTimezone['source']) => ({
+    tz,
+    isReference: estFuseauReference(tz),
+    source,
+  });
+  if (estBureau(role)) return fuseau(FUSEAU_REFERENCE, 'reference');
+  const sources = [
+    ['profile', fuseauUtilisable(profileTimezone)],
+    ['device', fuseauUtilisable(deviceTimezone)],
+  ] as const;
+  for (const [source, tz] of role === 'teacher' ? sources : sources.toReversed()) if (tz) return fuseau(tz, source);
+  return fuseau(FUSEAU_REFERENCE, 'reference');
 }
 
+/** Whether times are those of France or of the place, in words. */
+const LIBELLES: Record<string, { france: string; local: string }> = {
+  fr: { france: 'heure de France', local: 'heure locale' },
+  en: { france: 'France time', local: 'local time' },
+  ar: { france: 'بتوقيت فرنسا', local: 'بالتوقيت المحلي' },
+  ru: { france: 'время Франции', local: 'местное время' },
+  es: { france: 'hora de Francia', local: 'hora local' },
+};
+
+export function timezoneLabel({ isReference }: Pick<DisplayTimezone, 'isReference'>, lang: string): string {
+  return LIBELLES[lang]?.[isReference ? 'france' : 'local'] ?? '';
+}
+
+/** "UTC-05:00" */
 export function libelleDecalageUtc(zone: string, maintenant = new Date()): string {
-  throw new Error('…');
+  if (!fuseauConnu(zone)) return 'UTC';
+  const decalage = decalageUtcMinutes(zone, maintenant);
+  const deuxChiffres = (n: number) => String(n).padStart(2, '0');
+  const minutes = Math.abs(decalage);
+  return `UTC${decalage < 0 ? '-' : '+'}${deuxChiffres(Math.floor(minutes / 60))}:${deuxChiffres(minutes % 60)}`;
 }
 
+/** "New York (UTC-05:00)" */
 export function libelleFuseau(zone: string, maintenant = new Date()): string {
-  throw new Error('…');
+  const ville = (zone.split('/').at(-1) || zone).replaceAll('_', ' ');
+  return `${ville} (${libelleDecalageUtc(zone, maintenant)})`;
 }
