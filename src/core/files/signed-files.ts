@@ -1,0 +1,41 @@
+import { backendClient } from '../client/backend-client';
+
+export const BUCKETS_PRIVES = ['support-attachments', 'homework-submissions', 'corrections'];
+export const SIGNATURE_TTL_S = 3600;
+
+const ADRESSE_STOCKEE = /\/storage\/v1\/object\/(?:public|sign|authenticated)\/([^/?]+)\/([^?]+)/;
+
+export interface ReferenceFichier {
+  bucket: string;
+  path: string;
+}
+
+function decoder(texte: string): string {
+  try {
+    return decodeURIComponent(texte);
+  } catch {
+    return texte;
+  }
+}
+
+/** Which private file a stored address names; null for any other address. */
+export function cheminDepuisUrl(adresse: string | null | undefined): ReferenceFichier | null {
+  const [, bucket, path] = ADRESSE_STOCKEE.exec(adresse ?? '') ?? [];
+  return bucket && path && BUCKETS_PRIVES.includes(bucket) ? { bucket, path: decoder(path) } : null;
+}
+
+export function estUrlPrivee(adresse: string | null | undefined): boolean {
+  return cheminDepuisUrl(adresse) !== null;
+}
+
+/** An address that opens the file for some time; the address itself when there is nothing to sign or signing fails. */
+export async function urlSignee(adresse: string, dureeS = SIGNATURE_TTL_S): Promise<string> {
+  const fichier = cheminDepuisUrl(adresse);
+  if (!fichier) return adresse;
+  try {
+    const { data } = await backendClient.storage.from(fichier.bucket).createSignedUrl(fichier.path, dureeS);
+    return data?.signedUrl || adresse;
+  } catch {
+    return adresse;
+  }
+}

@@ -1,0 +1,270 @@
+import { ROLES_BUREAU, type Role } from '../auth/auth-user';
+import { invalidateDedupe } from '../cache/query-cache';
+import { backendClient } from '../client/backend-client';
+import { ecritureImmediate } from '../client/write-now';
+import { avecForcage } from '../forcing/forced-operation';
+import { lireBlocage, regleForcee, type Blocage } from '../forcing/forcing';
+import { withFocusMeta } from '../notifications/focus-links';
+import { notifyUser } from '../notifications/notifications-service';
+import { notifyAuthHeaders } from '../notifications/office-notices';
+import { validationWindowExpired } from './course';
+import { findCourseConflict } from './course-edit-conflict';
+import { preserveSessionQuota } from './quota-upkeep';
+
+export interface CourseEditContext {
+  actorId?: string | null;
+  actorRole?: Role | null;
+  /** The status that the screen showed: the edit applies only while the lesson still has it. */
+  previousStatus?: string | null;
+  entityLabel?: string | null;
+}
+
+export interface CourseChanges {
+  status?: string;
+  note?: string | null;
+  absenceKind?: string | null;
+  cancelledCounted?: boolean;
+  courseDate?: string;
+  durationMin?: number;
+  teacherId?: string | null;
+  originalDate?: string | null;
+  originalDuration?: number | null;
+}
+
+export type CourseEditResult = { success: true } | { success: false; error: string; blocage: Blocage | null };
+
+const COLONNES: Record<keyof CourseChanges, string> = {
+  status: 'status',
+  note: 'note',
+  absenceKind: 'absence_kind',
+  cancelledCounted: 'cancelled_counted',
+  courseDate: 'course_date',
+  durationMin: 'duration_min',
+  teacherId: 'teacher_id',
+  originalDate: 'original_date',
+  originalDuration: 'original_duration',
+};
+
+interface Cours {
+  session_id: string | null;
+  status: string;
+  course_date: string;
+  duration_min: number | null;
+  teacher_id: string | null;
+  note: string | null;
+  validation_unlocked_until: string | null;
+}
+
+type Valeurs = Record<string, unknown>;
+
+const estDuBureau = (role: Role | null | undefined) => Boolean(role && ROLES_BUREAU.includes(role));
+
+export function invalidateCourseCaches(): void {
+  invalidateDedupe('courses:range:*');
+  invalidateDedupe('sessions:*');
+}
+
+function refus(regle: string, message: string): CourseEditResult {
+  return { success: false, error: message, blocage: { regle, forcable: true, message } };
+}
+
+/** The lessons of a finished session stay as they are, except one that its teacher may still confirm. */
+function estFige(statutSession: string | undefined, cours: Cours, role: Role | null | undefined): boolean {
+  if (statutSession !== 'ended' && statutSession !== 'cancelled') return false;
+  if (role === 'admin' || regleForcee('session_terminee_figee')) return false;
+  const aConfirmer =
+    statutSession === 'ended' &&
+    cours.status === 'scheduled' &&
+    !validationWindowExpired(cours.course_date, cours.validation_unlocked_until, cours.duration_min);
+  return !aConfirmer;
+}
+
+/** The one road by which the app changes a lesson. */
+export async function updateCourse(
+  courseId: string,
+  changes: CourseChanges,
+  context?: CourseEditContext,
+): Promise<CourseEditResult> {
+  const valeurs: Valeurs = {};
+  for (const [champ, colonne] of Object.entries(COLONNES)) {
+    const valeur = changes[champ as keyof CourseChanges];
+    if (valeur !== undefined) valeurs[colonne] = valeur;
+  }
+  if (Object.keys(valeurs).length === 0) return { success: true };
+
+  const lecture = await backendClient
+    .from('courses')
+    .select('session_id,status,course_date,duration_min,teacher_id,note,validation_unlocked_until')
+    .eq('id', courseId)
+    .maybeSingle<Cours>();
+  if (lecture.error) return { success: false, error: lecture.error.message, blocage: null };
+  const cours = lecture.data;
+  if (!cours) return { success: false, error: COURS_ABSENT, blocage: null };
+
+  if (cours.session_id) {
+    const session = backendClient.from('sessions').select('status').eq('id', cours.session_id);
+    const { data } = await session.maybeSingle<{ status: string }>();
+    if (estFige(data?.status, cours, context?.actorRole)) return refus('session_terminee_figee', SESSION_TERMINEE);
+  }
+
+  const deplace = changes.courseDate ?? changes.durationMin ?? changes.teacherId;
+  if (deplace !== undefined && (changes.status ?? cours.status) === 'scheduled') {
+    const conflit = await findCourseConflict({
+      sessionId: cours.session_id,
+      teacherId: changes.teacherId || cours.teacher_id,
+      dateISO: changes.courseDate || cours.course_date,
+      durationMin: changes.durationMin || cours.duration_min || 60,
+      excludeCourseId: courseId,
+      excludeSessionId: cours.session_id,
+    });
+    if (conflit.conflict && !regleForcee('creneau_prof_occupe')) {
+      return refus('creneau_prof_occupe', conflit.message || 'Conflit de créneau');
+    }
+    if (conflit.conflict) valeurs.forced_overlap = true;
+  }
+
+  const attendu = context?.previousStatus;
+  const ecriture = backendClient.from('courses').update(valeurs).eq('id', courseId);
+  const { data: ecrits, error } = await ecritureImmediate(
+    (attendu ? ecriture.eq('status', attendu) : ecriture).select('id'),
+  );
+  if (error) return { success: false, error: error.message, blocage: lireBlocage(error) };
+  if (ecrits.length === 0) return { success: false, error: attendu ? COURS_MODIFIE : COURS_ABSENT, blocage: null };
+
+  // The lesson is written: whatever fails from here on takes nothing back.
+  await Promise.all([
+    context && noterModification(courseId, cours, valeurs, context),
+    suivreSession(cours, valeurs, context),
+    prevenirProfesseur(courseId, cours, valeurs, context),
+  ]);
+  invalidateCourseCaches();
+  return { success: true };
+}
+
+const SESSION_TERMINEE =
+  'Session terminée — ses cours ne peuvent plus être modifiés (seul un administrateur peut corriger).';
+const COURS_MODIFIE =
+  "Ce cours a été modifié entre-temps (son statut n'est plus celui affiché). Rechargez la page avant de recommencer.";
+const COURS_ABSENT = "Ce cours n'a pas pu être modifié. Rechargez la page avant de recommencer.";
+
+async function noterModification(
+  courseId: string,
+  cours: Cours,
+  changes: Valeurs,
+  { actorId, actorRole, entityLabel, previousStatus }: CourseEditContext,
+): Promise<void> {
+  const stockees = cours as unknown as Valeurs;
+  const change = Object.keys(changes).filter((colonne) => !memeValeur(colonne, stockees[colonne], changes[colonne]));
+  await backendClient.from('audit_log').insert({
+    actor_id: actorId ?? null,
+    actor_role: actorRole ?? null,
+    action_type: 'course_update',
+    entity_type: 'course',
+    entity_id: courseId,
+    entity_label: entityLabel ?? null,
+    details: {
+      previous_status: previousStatus ?? cours.status,
+      changes,
+      before: Object.fromEntries(change.map((colonne) => [colonne, stockees[colonne] ?? null])),
+      after: Object.fromEntries(change.map((colonne) => [colonne, changes[colonne]])),
+    },
+  });
+}
+
+function memeValeur(colonne: string, avant: unknown, apres: unknown): boolean {
+  if (colonne === 'course_date') return Date.parse(String(avant)) === Date.parse(String(apres));
+  return avant === apres;
+}
+
+/** Keeps the paid number of lessons after a cancellation, then the session's dates in step with its lessons. */
+async function suivreSession(cours: Cours, changes: Valeurs, context: CourseEditContext | undefined): Promise<void> {
+  const sessionId = cours.session_id;
+  if (!sessionId) return;
+  if (changes.status === 'cancelled' && cours.status !== 'cancelled') {
+    const reason = "Compensation suite à annulation manuelle d'un cours";
+    const { actorId, actorRole } = context ?? {};
+    await preserveSessionQuota(sessionId, null, { actorId, actorRole, reason }).catch((erreur) =>
+      console.error('[quota] preserveSessionQuota failed:', erreur),
+    );
+  }
+  if ('course_date' in changes || 'status' in changes) await recomputeSessionDates(sessionId);
+}
+
+/** A lesson that the office takes back will not be paid: its teacher learns of it. */
+async function prevenirProfesseur(
+  courseId: string,
+  cours: Cours,
+  changes: Valeurs,
+  context: CourseEditContext | undefined,
+): Promise<void> {
+  const statut = changes.status;
+  if (cours.status !== 'done' || !cours.session_id || !estDuBureau(context?.actorRole)) return;
+  if (statut === undefined || statut === 'done' || statut === 'absent_unjustified') return;
+  const session = backendClient.from('sessions').select('teacher_id').eq('id', cours.session_id);
+  const { data } = await session.maybeSingle<{ teacher_id: string | null }>();
+  if (!data?.teacher_id) return;
+  const metadata = {
+    course_id: courseId,
+    previous_status: cours.status,
+    new_status: statut,
+    actor_role: context?.actorRole,
+  };
+  const res = await notifyUser(data.teacher_id, {
+    category: 'course',
+    severity: 'warning',
+    title: '⚠ قام المكتب بإلغاء درس محتسب',
+    body: `قام المكتب بتغيير حالة درسك (${context?.entityLabel || 'درس'}) إلى "${statut}". لن يُحتسب المبلغ في راتبك بعد الآن. إذا كان لديك سؤال، تواصل مع الدعم.`,
+    metadata: withFocusMeta(metadata, courseId, 'course'),
+  });
+  if (!res.success) console.error('[courses] notify teacher on admin cancel failed:', res.error);
+}
+
+/** Lets the session begin with its first lesson and end with its last. */
+export async function recomputeSessionDates(sessionId: string): Promise<{ success: boolean; error?: string }> {
+  const lecture = await backendClient
+    .from('courses')
+    .select('course_date')
+    .eq('session_id', sessionId)
+    .not('status', 'in', '(cancelled,reported)')
+    .order('course_date');
+  if (lecture.error) return { success: false, error: lecture.error.message };
+  const dates = lecture.data as { course_date: string }[];
+  if (dates.length === 0) return { success: true };
+  const bornes = { start_date: dates[0]?.course_date, end_date: dates.at(-1)?.course_date };
+  const { error } = await ecritureImmediate(backendClient.from('sessions').update(bornes).eq('id', sessionId));
+  return error ? { success: false, error: error.message } : { success: true };
+}
+
+/** Office staff may force the rules that refuse an edit, where the page has the dialog for it. */
+export function updateCourseWithForcing(
+  courseId: string,
+  changes: CourseChanges,
+  context?: CourseEditContext,
+): Promise<CourseEditResult> {
+  const modifier = () => updateCourse(courseId, changes, context);
+  if (!estDuBureau(context?.actorRole)) return modifier();
+  const entiteLabel = context?.entityLabel ?? null;
+  return avecForcage(
+    modifier,
+    { operation: 'Modifier un cours', entiteType: 'cours', entiteId: courseId, entiteLabel },
+    { erreurDe: (resultat) => (resultat.success ? null : resultat) },
+  );
+}
+
+/** Sets what became of a past lesson. */
+export async function setCourseStatus(
+  courseId: string,
+  status: string,
+  note?: string | null,
+  context?: CourseEditContext,
+): Promise<CourseEditResult> {
+  const resultat = await updateCourseWithForcing(courseId, { status, note: note ?? undefined }, context);
+  if (resultat.success && status === 'absent_unjustified') void signalerAbsences();
+  return resultat;
+}
+
+/** The site looks for students who keep missing their lessons. */
+async function signalerAbsences(): Promise<void> {
+  const headers = await notifyAuthHeaders();
+  await fetch('/api/attendance/absences-consecutives', { method: 'POST', headers }).catch(() => {});
+}
