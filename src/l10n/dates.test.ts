@@ -1,0 +1,30 @@
+import { expect, it } from 'vitest';
+import { formatDateHeure, formatDateLongue, intlLocale } from './dates';
+
+it.each([
+  ['EN-gb', 'en-US'],
+  ['ar', 'ar-EG'],
+  ['pt', 'fr-FR'],
+  ['', 'fr-FR'],
+  [undefined, 'fr-FR'],
+])('writes %s dates as %s', (lang, locale) => {
+  expect(intlLocale(lang)).toBe(locale);
+});
+
+// The tests run in New York.
+it.each([
+  ['a calendar date is that day in every zone', '2026-12-13', 'dim. 13 décembre 2026'],
+  ['an instant is the day it has here', '2026-12-13T03:00:00Z', 'sam. 12 décembre 2026'],
+  ['unreadable', 'demain', ''],
+  ['missing', null, ''],
+])('long date: %s', (_cas, valeur, attendu) => {
+  expect(formatDateLongue(valeur, 'fr')).toBe(attendu);
+});
+
+it.each([
+  ['fr', '2026-12-13T18:05:00Z', /^dim\. 13 déc\..* 13:05$/],
+  ['en', '2026-12-13T18:05:00Z', /^Sun, Dec 13.* 01:05\sPM$/],
+  ['ru', 'x', /^$/],
+])('date and time in %s', (lang, valeur, attendu) => {
+  expect(formatDateHeure(valeur, lang)).toMatch(attendu);
+});
