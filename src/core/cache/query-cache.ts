@@ -160,13 +160,12 @@ function oublier(cle: string): void {
   effacerCopie(cle);
 }
 
-/** The stored values whose key begins so, the latest first. */
-export function valeursStockees(debut: string): { key: string; value: unknown }[] {
-  const cles = new Set([...valeurs.keys(), ...copies.keys()].filter((cle) => cle.startsWith(debut)));
-  return [...cles]
-    .flatMap((key) => ({ key, ...valeurDe(key) }))
-    .filter((valeur): valeur is { key: string } & Valeur => valeur.storedAt !== undefined)
-    .sort((a, b) => b.storedAt - a.storedAt);
+/** The latest stored value among the keys that suit. */
+export function valeurStockee<T>(convient: (cle: string) => boolean): T | undefined {
+  return [...new Set([...valeurs.keys(), ...copies.keys()])]
+    .filter(convient)
+    .flatMap((cle) => valeurDe(cle) ?? [])
+    .sort((a, b) => b.storedAt - a.storedAt)[0]?.value as T | undefined;
 }
 
 // --- Loads

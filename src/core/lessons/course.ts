@@ -1,5 +1,5 @@
 import type { Liberation } from '../sessions/slot-release';
-import { parisDateParts } from '../time/paris';
+import { jourParis } from '../time/paris';
 
 export type RescheduleReason =
   | 'absence_teacher'
@@ -134,8 +134,7 @@ export function validationWindowExpired(
 
 /** "2025-03": the Paris month of an instant. */
 export function parisMonthKey(date: string | number | Date): string {
-  const { year, month } = parisDateParts(new Date(date));
-  return `${year}-${String(month).padStart(2, '0')}`;
+  return jourParis(new Date(date)).slice(0, 7);
 }
 
 export function isCurrentParisMonthOrUnlocked(

@@ -1,33 +1,353 @@
-import type { Course } from './course';
+import { storedUserId } from '../auth/stored-session';
+import { dedupeFetchOrThrow, valeurStockee } from '../cache/query-cache';
+import { lignes, lignesOuEchec } from '../cache/read-rows';
+import { backendClient } from '../client/backend-client';
+import { isMissingColumnError } from '../client/query';
+import { type Liberation, liberationOf, resolveStoppedSessions } from '../sessions/slot-release';
+import { jourParis, makeParisDate, parisDateParts, parisDayOfWeek } from '../time/paris';
+import { type Course, type CourseBundle, type CourseRow, mapCourses } from './course';
 
-export function getCoursesInRangeOrThrow(
+// --- Ranges that screens share
+
+const DUREE_PARTAGE = 30_000;
+const PLAGES_RETENUES = 6;
+
+interface Plage {
+  debut: Date;
+  fin: Date;
+}
+
+/** The planning weeks (Saturday to Friday, Paris) that hold a range, and one more: what is stored then serves next week. */
+export function semainesPlanning({ debut, fin }: Plage): Plage {
+  const premier = parisDateParts(debut);
+  const dernier = parisDateParts(fin);
+  const depuisSamedi = (parisDayOfWeek(debut) + 1) % 7;
+  const avantSamedi = 7 - ((parisDayOfWeek(fin) + 1) % 7);
+  const samediSuivant = makeParisDate(dernier.year, dernier.month, dernier.day + avantSamedi + 7, 0, 0);
+  return {
+    debut: makeParisDate(premier.year, premier.month, premier.day - depuisSamedi, 0, 0),
+    fin: new Date(samediSuivant.getTime() - 1),
+  };
+}
+
+const CLE = /^courses:range:(\d{4}-\d\d-\d\d):(\d{4}-\d\d-\d\d)(.*)$/;
+
+/** What is stored for the same person and holds the range asked for, under whatever weeks it was read. */
+function plageStockee(personne: string, { debut, fin }: Plage): Course[] | undefined {
+  return valeurStockee<Course[]>((cle) => {
+    const [, premierJour, dernierJour, qui] = CLE.exec(cle) ?? [];
+    return qui === personne && premierJour! <= jourParis(debut) && dernierJour! >= jourParis(fin);
+  });
+}
+
+/** The blocks of a teacher's screen ask for parts of one range: they share its load. */
+let recentes: (Plage & { qui: string; at: number; cours: Promise<Course[]> })[] = [];
+
+if (typeof window !== 'undefined') {
+  window.addEventListener('data-mutated', () => (recentes = []));
+  window.addEventListener('data-refreshed', (evenement) => {
+    const cle = (evenement as CustomEvent<{ key?: string } | null>).detail?.key;
+    if (!cle || cle.startsWith('courses:') || cle.startsWith('sessions:')) recentes = [];
+  });
+}
+
+/**
+ * The lessons that start between two instants, both included: a student's, a teacher's, or all that the user may read.
+ * Rejects when they could not be read and none are stored.
+ */
+export async function getCoursesInRangeOrThrow(
   from: string,
   to: string,
   studentId?: string | null,
   teacherId?: string | null,
 ): Promise<Course[]> {
-  throw new Error('…');
+  const demandee = { debut: new Date(from), fin: new Date(to) };
+  const personne = (studentId ? `:s:${studentId}` : '') + (teacherId ? `:t:${teacherId}` : '');
+  const cours = await (plageRecente(teacherId, demandee) ?? charger());
+  return cours.filter(({ date }) => {
+    const instant = Date.parse(date);
+    return instant >= demandee.debut.getTime() && instant <= demandee.fin.getTime();
+  });
+
+  function charger(): Promise<Course[]> {
+    const semaines = semainesPlanning(demandee);
+    const lecture = dedupeFetchOrThrow(
+      `courses:range:${jourParis(semaines.debut)}:${jourParis(semaines.fin)}${personne}`,
+      () => fetchCoursesInRange(semaines.debut.toISOString(), semaines.fin.toISOString(), studentId, teacherId),
+      DUREE_PARTAGE,
+      () => plageStockee(personne, demandee),
+    );
+    if (teacherId) retenir(teacherId, semaines, lecture);
+    return lecture;
+  }
 }
 
+function plageRecente(qui: string | null | undefined, { debut, fin }: Plage): Promise<Course[]> | undefined {
+  const limite = Date.now() - DUREE_PARTAGE;
+  return recentes.find((plage) => plage.qui === qui && plage.at >= limite && plage.debut <= debut && plage.fin >= fin)
+    ?.cours;
+}
+
+function retenir(qui: string, plage: Plage, cours: Promise<Course[]>): void {
+  const retenue = { ...plage, qui, at: Date.now(), cours };
+  recentes = [...recentes, retenue].slice(-PLAGES_RETENUES);
+  cours.catch(() => (recentes = recentes.filter((autre) => autre !== retenue)));
+}
+
+/** The same, never failing: a range that can't be read is empty. */
 export function getCoursesInRange(
   from: string,
   to: string,
   studentId?: string | null,
   teacherId?: string | null,
 ): Promise<Course[]> {
-  throw new Error('…');
+  return getCoursesInRangeOrThrow(from, to, studentId, teacherId).catch(() => []);
 }
 
-export function fetchCoursesInRange(
+// --- Reading them
+
+const LECTURE = 'fetchCoursesInRange';
+
+const COURSE_COLUMNS = [
+  'id',
+  'session_id',
+  'course_date',
+  'duration_min',
+  'status',
+  'note',
+  'original_date',
+  'original_duration',
+  'validation_unlocked_until',
+  'unlock_requested_at',
+  'validated_at',
+  'cancelled_counted',
+  'absence_kind',
+  'suspended_at',
+  'cancelled_for_pause_id',
+].join(', ');
+
+/** Reads the lessons without the shared cache; screens call getCoursesInRange. */
+export async function fetchCoursesInRange(
   from: string,
   to: string,
   studentId?: string | null,
   teacherId?: string | null,
 ): Promise<Course[]> {
-  throw new Error('…');
+  const moi = storedUserId();
+  const fonction = studentId
+    ? studentId === moi && 'rpc_student_courses_bundle'
+    : teacherId && teacherId === moi && 'rpc_teacher_courses_bundle';
+  const complet = fonction ? await loadCoursesBundle(fonction, from, to) : null;
+  if (complet) return mapCourses(complet.courses, complet);
+
+  const sessions = studentId ? await sessionsDeLEleve(studentId) : null;
+  if (sessions?.length === 0) return [];
+  const lire = (colonnes: string) => {
+    // A teacher has hundreds of sessions: their ids would not fit into an address.
+    const duProf = !sessions && teacherId;
+    let requete = backendClient.from('courses').select(duProf ? `${colonnes}, sessions!inner(teacher_id)` : colonnes);
+    if (sessions) requete = requete.in('session_id', sessions);
+    if (duProf) requete = requete.eq('sessions.teacher_id', teacherId);
+    return requete.gte('course_date', from).lte('course_date', to).order('course_date');
+  };
+  const reponse = await lire(COURSE_COLUMNS);
+  const anciennes = isMissingColumnError(reponse.error);
+  const rows = await lignesOuEchec<CourseRow>(anciennes ? lire('*') : Promise.resolve(reponse), LECTURE);
+  return rows.length === 0 ? [] : mapCourses(rows, await enrichCourseRows(rows));
+}
+
+async function sessionsDeLEleve(studentId: string): Promise<string[]> {
+  const [principales, partagees] = await Promise.all([
+    lignesOuEchec<{ id: string }>(backendClient.from('sessions').select('id').eq('student_id', studentId), LECTURE),
+    lignesOuEchec<{ session_id: string }>(
+      backendClient.from('session_students').select('session_id').eq('student_id', studentId),
+      LECTURE,
+    ),
+  ]);
+  return distincts([...principales.map(({ id }) => id), ...partagees.map(({ session_id }) => session_id)]);
+}
+
+const distincts = (ids: readonly (string | null | undefined)[]) => [...new Set(ids.filter((id) => id != null))];
+
+/** Everything in one call, for the signed-in teacher or student; null when the backend could not give it. */
+export async function loadCoursesBundle(
+  fonction: 'rpc_teacher_courses_bundle' | 'rpc_student_courses_bundle',
+  from: string,
+  to: string,
+): Promise<CourseBundle | null> {
+  const { data, error } = await backendClient.rpc(fonction, { p_start: from, p_end: to });
+  if (error) console.error(`${fonction}:`, error.message);
+  if (error || !data || typeof data !== 'object') return null;
+  const listes = data as Record<string, unknown>;
+  const liste = <T>(nom: string) => (Array.isArray(listes[nom]) ? (listes[nom] as T[]) : []);
+  return {
+    courses: liste('courses'),
+    sessions: liste('sessions'),
+    profiles: liste('profiles'),
+    sessionCourses: liste('session_courses'),
+    links: Array.isArray(listes.links) ? listes.links : null,
+    rattrapages: liste('rattrapages'),
+    origCourses: liste('orig_courses'),
+    sessionStudents: liste('session_students'),
+  };
+}
+
+type SessionLue = CourseBundle['sessions'][number] & {
+  end_date: string | null;
+  suspended_at: string | null;
+  auto_suspended_at: string | null;
+  parent_session_id: string | null;
+};
+
+/** All that belongs to lessons read from their table. */
+export async function enrichCourseRows(rows: readonly CourseRow[]): Promise<Omit<CourseBundle, 'courses'>> {
+  const idsSessions = distincts(rows.map((row) => row.session_id));
+  const idsCours = rows.map((row) => row.id);
+  const table = (nom: string, colonnes: string) => backendClient.from(nom).select(colonnes);
+
+  const [sessions, liens, sessionStudents, rattrapages] = await Promise.all([
+    lignesOuEchec<SessionLue>(
+      table(
+        'sessions',
+        'id, subject, student_id, teacher_id, status, payment_status, start_date, end_date, suspended_at, auto_suspended_at, parent_session_id',
+      ).in('id', idsSessions),
+      LECTURE,
+    ),
+    backendClient.rpc('rpc_course_links', { p_session_ids: idsSessions }),
+    lignes<CourseBundle['sessionStudents'][number]>(
+      table('session_students', 'session_id, student_id').in('session_id', idsSessions),
+    ),
+    rattrapagesDe(idsCours),
+  ]);
+  const links = !liens.error && Array.isArray(liens.data) ? (liens.data as CourseBundle['links']) : null;
+
+  const personnes = distincts([
+    ...sessions.flatMap((session) => [session.student_id, session.teacher_id]),
+    ...sessionStudents.map((membre) => membre.student_id),
+  ]);
+  const [liberations, sessionCourses, profiles, origCourses] = await Promise.all([
+    liberationsDe(sessions).catch(() => new Map<string, Liberation>()),
+    links
+      ? []
+      : lignes<CourseBundle['sessionCourses'][number]>(
+          table('courses', 'id, session_id, course_date, original_date, status, note, absence_kind').in(
+            'session_id',
+            idsSessions,
+          ),
+        ),
+    lignes<CourseBundle['profiles'][number]>(
+      table('profiles', 'id, first_name, last_name, gender').in('id', personnes),
+    ),
+    lignes<CourseBundle['origCourses'][number]>(
+      table('courses', 'id, course_date').in('id', distincts(rattrapages.map((demande) => demande.original_course_id))),
+    ),
+  ]);
+  return { sessions, profiles, sessionCourses, links, rattrapages, origCourses, sessionStudents, liberations };
+}
+
+/** The accepted make-ups that touch the lessons, asked for in parts: many ids would not fit into an address. */
+async function rattrapagesDe(idsCours: readonly string[]): Promise<CourseBundle['rattrapages']> {
+  const parts: string[] = [];
+  for (let i = 0; i < idsCours.length; i += 80) parts.push(idsCours.slice(i, i + 80).join(','));
+  const trouves = await Promise.all(
+    parts.map((ids) =>
+      lignes<CourseBundle['rattrapages'][number]>(
+        backendClient
+          .from('rattrapage_requests')
+          .select('original_course_id, new_course_id, requested_date, mode, status')
+          .eq('status', 'accepted')
+          .or(`original_course_id.in.(${ids}),new_course_id.in.(${ids})`),
+      ),
+    ),
+  );
+  return trouves.flat();
+}
+
+/** When the weekly slots of these sessions become free. */
+async function liberationsDe(sessions: readonly SessionLue[]): Promise<Map<string, Liberation>> {
+  const ids = sessions.map((session) => session.id);
+  const [pauses, arrets] = await Promise.all([
+    lignes<{ session_id: string; effective_at: string | null }>(
+      backendClient
+        .from('session_pause_requests')
+        .select('session_id, effective_at, status')
+        .in('session_id', ids)
+        .in('status', ['approved', 'active']),
+    ),
+    lignes<{ session_id: string }>(
+      backendClient
+        .from('session_stop_requests')
+        .select('session_id')
+        .eq('kind', 'stop')
+        .eq('status', 'approved')
+        .in('session_id', distincts([...ids, ...sessions.map((session) => session.parent_session_id)])),
+    ),
+  ]);
+
+  const pauseDe = new Map<string, string>();
+  for (const { session_id, effective_at } of pauses) {
+    const connue = pauseDe.get(session_id);
+    if (effective_at && (!connue || effective_at < connue)) pauseDe.set(session_id, effective_at);
+  }
+  const finDeChaine = resolveStoppedSessions(
+    sessions.map(({ id, parent_session_id, status }) => ({ id, parentId: parent_session_id, status })),
+    new Set(arrets.map((arret) => arret.session_id)),
+  );
+  const concernees = sessions.filter(
+    ({ id, status, suspended_at, auto_suspended_at }) =>
+      finDeChaine.has(id) || pauseDe.has(id) || status === 'suspended' || suspended_at || auto_suspended_at,
+  );
+  if (concernees.length === 0) return new Map();
+
+  const dernierCours = new Map<string, string>();
+  const cours = await lignes<{ course_date: string; session_id: string }>(
+    backendClient
+      .from('courses')
+      .select('course_date, session_id')
+      .in('session_id', distincts(concernees.flatMap(({ id }) => [id, finDeChaine.get(id)])))
+      .not('status', 'in', '(cancelled,reported,platform_issue)')
+      .order('course_date'),
+  );
+  for (const { session_id, course_date } of cours) dernierCours.set(session_id, course_date);
+
+  return new Map(
+    concernees.flatMap((session) => {
+      const liberation = liberationOf({
+        status: session.status,
+        suspendedAt: session.suspended_at,
+        autoSuspendedAt: session.auto_suspended_at,
+        pauseEffectiveAt: pauseDe.get(session.id) ?? null,
+        arretApprouve: finDeChaine.has(session.id),
+        dernierCoursAt: dernierCours.get(finDeChaine.get(session.id) ?? session.id) ?? null,
+        endDate: session.end_date,
+      });
+      return liberation ? [[session.id, liberation]] : [];
+    }),
+  );
 }
 
 /** Whether two sessions of one subject have a student in common. */
-export function sessionsShareStudent(sessionA: string, sessionB: string): Promise<boolean> {
-  throw new Error('…');
+export async function sessionsShareStudent(sessionA: string, sessionB: string): Promise<boolean> {
+  const ids = [sessionA, sessionB];
+  try {
+    const [sessions, membres] = await Promise.all([
+      lignes<{ id: string; student_id: string | null; subject: string | null }>(
+        backendClient.from('sessions').select('id, student_id, subject').in('id', ids),
+      ),
+      lignes<{ session_id: string; student_id: string }>(
+        backendClient.from('session_students').select('session_id, student_id').in('session_id', ids),
+      ),
+    ]);
+    const [a, b] = sessions;
+    if (!a || !b || (a.subject ?? '') !== (b.subject ?? '')) return false;
+    const elevesDe = (session: typeof a) =>
+      distincts([
+        session.student_id,
+        ...membres.filter((membre) => membre.session_id === session.id).map((membre) => membre.student_id),
+      ]);
+    const elevesB = elevesDe(b);
+    return elevesDe(a).some((eleve) => elevesB.includes(eleve));
+  } catch {
+    return false;
+  }
 }

@@ -1,3 +1,14 @@
+import { jetonAcces } from '../auth/session';
+import { storedUserId } from '../auth/stored-session';
+import { dedupeFetchOrThrow } from '../cache/query-cache';
+import { lignes, lignesOuEchec } from '../cache/read-rows';
+import { backendClient } from '../client/backend-client';
+import { safeQuery } from '../client/query';
+import { timedFetch } from '../client/timed-request';
+import { withFocus, withFocusMeta } from '../notifications/focus-links';
+import { notifyBureau } from '../notifications/notifications-service';
+import { jourParis } from '../time/paris';
+
 export interface ChildSummary {
   id: string;
   firstName: string;
@@ -16,18 +27,201 @@ export interface ChildSummary {
   averageGrade: number | null;
 }
 
+// --- The children of a parent
+
+/** Rejects when the children could not be read and none are stored. */
+export function fetchMyChildrenOrThrow(parentId: string): Promise<ChildSummary[]> {
+  return dedupeFetchOrThrow(
+    `students:children:${parentId}`,
+    async () => (await childrenOfSite()) ?? childrenOfTables(parentId),
+  );
+}
+
+/** The same, never failing: children that can't be read are none. */
+export function fetchMyChildren(parentId: string): Promise<ChildSummary[]> {
+  return fetchMyChildrenOrThrow(parentId).catch(() => []);
+}
+
+/** Null when the site has no answer: the tables then tell. */
+async function childrenOfSite(): Promise<ChildSummary[] | null> {
+  try {
+    const jeton = await jetonAcces();
+    if (!jeton) return null;
+    const reponse = await timedFetch('/api/parent/my-children', {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json', Authorization: `Bearer ${jeton}` },
+    });
+    if (!reponse.ok) {
+      console.warn('[parent-service] my-children API:', reponse.status);
+      return null;
+    }
+    const { ok, children } = (await reponse.json()) as { ok?: boolean; children?: ChildSummary[] };
+    return ok === true && Array.isArray(children) ? children : null;
+  } catch (erreur) {
+    console.warn('[parent-service] my-children API échouée, fallback RLS:', String(erreur));
+    return null;
+  }
+}
+
+interface Lien {
+  child_id: string;
+  relationship: string | null;
+  is_primary: boolean | null;
+}
+
+interface Profil {
+  id: string;
+  first_name: string | null;
+  last_name: string | null;
+  email: string | null;
+  gender: string | null;
+}
+
+export interface FaitsEnfant {
+  sessions: { id: string; status: string }[];
+  cours: { status: string; course_date: string }[];
+  paiements: { status: string; due_date: string | null }[];
+  evaluations: { score: number | string | null }[];
+}
+
+async function childrenOfTables(parentId: string): Promise<ChildSummary[]> {
+  const liens = await lignesOuEchec<Lien>(
+    backendClient.from('parent_children').select('child_id, relationship, is_primary').eq('parent_id', parentId),
+    'fetchMyChildren',
+  );
+  if (liens.length === 0) return [];
+
+  const ids = liens.map(({ child_id }) => child_id);
+  const deLEleve = <T>(table: string, colonnes: string) =>
+    lignes<T & { student_id: string }>(
+      backendClient.from(table).select(`${colonnes}, student_id`).in('student_id', ids),
+    );
+  const [profils, sessions, paiements, evaluations] = await Promise.all([
+    lignesOuEchec<Profil>(
+      backendClient.from('profiles').select('id, first_name, last_name, email, gender').in('id', ids),
+      'fetchMyChildren',
+    ),
+    deLEleve<FaitsEnfant['sessions'][number]>('sessions', 'id, status'),
+    deLEleve<FaitsEnfant['paiements'][number]>('payments', 'id, status, amount, due_date'),
+    deLEleve<FaitsEnfant['evaluations'][number]>('student_evaluations', 'score'),
+  ]);
+  const idsSessions = sessions.map(({ id }) => id);
+  const cours =
+    idsSessions.length > 0
+      ? await lignes<FaitsEnfant['cours'][number] & { session_id: string }>(
+          backendClient.from('courses').select('id, status, course_date, session_id').in('session_id', idsSessions),
+        )
+      : [];
+
+  return profils.map((profil) => {
+    const lien = liens.find(({ child_id }) => child_id === profil.id);
+    const siennes = sessions.filter(({ student_id }) => student_id === profil.id);
+    return {
+      id: profil.id,
+      firstName: profil.first_name ?? '',
+      lastName: profil.last_name ?? '',
+      email: profil.email ?? '',
+      gender: profil.gender,
+      relationship: lien?.relationship || 'parent',
+      isPrimary: lien?.is_primary === true,
+      ...bilanEnfant({
+        sessions: siennes,
+        cours: cours.filter(({ session_id }) => siennes.some(({ id }) => id === session_id)),
+        paiements: paiements.filter(({ student_id }) => student_id === profil.id),
+        evaluations: evaluations.filter(({ student_id }) => student_id === profil.id),
+      }),
+    };
+  });
+}
+
+/** The figures of one child. */
+export function bilanEnfant({ sessions, cours, paiements, evaluations }: FaitsEnfant, maintenant = new Date()) {
+  const faits = cours.filter(({ status }) => status === 'done');
+  const tenus = cours.filter(({ status }) => ['done', 'absent_justified', 'absent_unjustified'].includes(status));
+  const notes = evaluations
+    .filter(({ score }) => score !== null && score !== '')
+    .map(({ score }) => Number(score))
+    .filter((note) => !Number.isNaN(note));
+  const aujourdhui = jourParis(maintenant);
+  return {
+    activeSessions: sessions.filter(({ status }) => status === 'active').length,
+    totalCoursesDone: faits.length,
+    totalCoursesPlanned: cours.length,
+    attendanceRate: tenus.length > 0 ? Math.round((faits.length / tenus.length) * 1000) / 10 : 0,
+    unpaidPayments: paiements.filter(({ status, due_date }) =>
+      UNPAID_STATUSES.includes(normalizePaymentStatus(status, due_date, aujourdhui)),
+    ).length,
+    lastCourseDate: faits.map(({ course_date }) => course_date).reduce(plusRecente, null),
+    averageGrade:
+      notes.length > 0 ? Math.round((notes.reduce((somme, note) => somme + note, 0) / notes.length) * 10) / 10 : null,
+  };
+}
+
+const plusRecente = (a: string | null, b: string) => (a !== null && Date.parse(a) >= Date.parse(b) ? a : b);
+
+const UNPAID_STATUSES = ['pending', 'late', 'failed'];
+
+/** An open instalment is late from the day after it is due; `aujourdhui` is a Paris day. */
+export function normalizePaymentStatus(status: string, dueDate: string | null, aujourdhui: string): string {
+  if (['paid', 'failed', 'debt', 'waived', 'cancelled', 'refunded', 'late'].includes(status)) return status;
+  if (!['pending', 'scheduled', 'suspended'].includes(status)) return 'other';
+  return dueDate && dueDate.slice(0, 10) < aujourdhui ? 'late' : 'pending';
+}
+
+// --- Asking the office to add a child
+
 export interface ParentAddRequest {
   id: string;
   parentId: string;
   firstName: string;
   lastName: string;
-  gender: string;
+  gender: string | null;
   birthDate: string | null;
   note: string | null;
   status: string;
   createdStudentId: string | null;
   handledAt: string | null;
   createdAt: string;
+}
+
+interface AddRequestRow {
+  id: string;
+  parent_id: string;
+  first_name: string;
+  last_name: string;
+  gender: string | null;
+  birth_date: string | null;
+  note: string | null;
+  status: string;
+  created_student_id: string | null;
+  handled_at: string | null;
+  created_at: string;
+}
+
+/** The newest first; none when they can't be read. */
+export async function fetchParentAddRequests(parentId: string): Promise<ParentAddRequest[]> {
+  const reponse = await safeQuery(
+    backendClient
+      .from('parent_add_requests')
+      .select('*')
+      .eq('parent_id', parentId)
+      .order('created_at', { ascending: false }),
+    { label: 'fetchParentAddRequests' },
+  );
+  const rows: AddRequestRow[] = (reponse.success && reponse.data) || [];
+  return rows.map((row) => ({
+    id: row.id,
+    parentId: row.parent_id,
+    firstName: row.first_name,
+    lastName: row.last_name,
+    gender: row.gender,
+    birthDate: row.birth_date || null,
+    note: row.note || null,
+    status: row.status,
+    createdStudentId: row.created_student_id,
+    handledAt: row.handled_at,
+    createdAt: row.created_at,
+  }));
 }
 
 export interface NewParentAddRequest {
@@ -38,20 +232,40 @@ export interface NewParentAddRequest {
   note?: string | null;
 }
 
-export function fetchMyChildrenOrThrow(parentId: string): Promise<ChildSummary[]> {
-  throw new Error('…');
-}
+export async function createParentAddRequest({
+  firstName,
+  lastName,
+  gender,
+  birthDate,
+  note,
+}: NewParentAddRequest): Promise<{ ok: true } | { ok: false; error: string }> {
+  const parentId = storedUserId();
+  if (!parentId) return { ok: false, error: 'Session expirée. Reconnecte-toi.' };
+  const reponse = await safeQuery<{ id: string } | null>(
+    backendClient
+      .from('parent_add_requests')
+      .insert({
+        parent_id: parentId,
+        first_name: firstName.trim(),
+        last_name: lastName.trim(),
+        gender,
+        birth_date: birthDate || null,
+        note: note?.trim() || null,
+      })
+      .select('id')
+      .single(),
+    { label: 'createParentAddRequest' },
+  );
+  if (!reponse.success) return { ok: false, error: reponse.error };
 
-export function fetchMyChildren(parentId: string): Promise<ChildSummary[]> {
-  throw new Error('…');
-}
-
-export function fetchParentAddRequests(parentId: string): Promise<ParentAddRequest[]> {
-  throw new Error('…');
-}
-
-export function createParentAddRequest(
-  input: NewParentAddRequest,
-): Promise<{ ok: true } | { ok: false; error: string }> {
-  throw new Error('…');
+  const id = reponse.data?.id;
+  void notifyBureau(gender, {
+    category: 'request',
+    severity: 'info',
+    title: "Demande d'ajout d'étudiant (parent)",
+    body: `${firstName} ${lastName}`,
+    link: withFocus('/parent-management', id),
+    metadata: withFocusMeta({ kind: 'parent_add_request', requestId: id }, id, 'parent_add_request'),
+  });
+  return { ok: true };
 }

@@ -1,4 +1,7 @@
-/** A row of `sessions` with every stored column; those that the app reads are named. */
+import { backendClient } from '../client/backend-client';
+import { jourParis } from '../time/paris';
+
+/** A row of `sessions` with every stored column; those that the app reads here are named. */
 export interface SessionRow {
   id: string;
   ref: string | null;
@@ -16,6 +19,7 @@ export interface SessionRow {
 }
 
 export interface StudentSessionWithRenewal extends SessionRow {
+  /** The newest session that renews this one. */
   renewed_child_id?: string;
   renewed_child_ref?: string | null;
   renewed_child_start_date?: string | null;
@@ -42,10 +46,181 @@ export interface TeacherStudent {
   mode: string | null;
 }
 
-export function fetchStudentSessions(studentId: string): Promise<StudentSessionWithRenewal[]> {
-  throw new Error('…');
+/** A read that fails counts as no rows. */
+async function lignes<T>(requete: PromiseLike<{ data: unknown }>): Promise<T[]> {
+  const { data } = await requete;
+  return Array.isArray(data) ? data : [];
 }
 
-export function fetchTeacherStudents(teacherId: string): Promise<TeacherStudent[]> {
-  throw new Error('…');
+const distincts = (textes: readonly (string | null | undefined)[]) =>
+  [...new Set(textes.filter((texte) => !!texte))] as string[];
+
+/** All sessions that a student takes part in, the newest first, with their latest renewal and their teacher. */
+export async function fetchStudentSessions(studentId: string): Promise<StudentSessionWithRenewal[]> {
+  const sessions = () => backendClient.from('sessions').select('*').order('created_at', { ascending: false });
+  const [propres, liens] = await Promise.all([
+    lignes<SessionRow>(sessions().eq('student_id', studentId)),
+    lignes<{ session_id: string }>(
+      backendClient.from('session_students').select('session_id').eq('student_id', studentId),
+    ),
+  ]);
+  const connues = new Set(propres.map(({ id }) => id));
+  const partagees = distincts(liens.map(({ session_id }) => session_id)).filter((id) => !connues.has(id));
+  const autres = partagees.length > 0 ? await lignes<SessionRow>(sessions().in('id', partagees)) : [];
+  const toutes = [...propres, ...autres].sort((a, b) => creeeA(b) - creeeA(a));
+  if (toutes.length === 0) return [];
+
+  const [renouvellements, profs] = await Promise.all([
+    lignes<SessionRow>(
+      backendClient
+        .from('sessions')
+        .select('id, ref, start_date, end_date, status, payment_status, parent_session_id, created_at')
+        .in(
+          'parent_session_id',
+          toutes.map(({ id }) => id),
+        )
+        .order('created_at', { ascending: false }),
+    ),
+    lignes<NonNullable<StudentSessionWithRenewal['teacher']>>(
+      backendClient
+        .from('profiles')
+        .select('id, first_name, last_name, email')
+        .in('id', distincts(toutes.map(({ teacher_id }) => teacher_id))),
+    ),
+  ]);
+  return toutes.map((session) => {
+    const suite = renouvellements.find(({ parent_session_id }) => parent_session_id === session.id);
+    const teacher = profs.find(({ id }) => id === session.teacher_id);
+    return {
+      ...session,
+      ...(suite && {
+        renewed_child_id: suite.id,
+        renewed_child_ref: suite.ref,
+        renewed_child_start_date: suite.start_date,
+        renewed_child_end_date: suite.end_date,
+        renewed_child_status: suite.status,
+        renewed_child_payment_status: suite.payment_status,
+      }),
+      ...(teacher && { teacher, teacherName: `${teacher.first_name ?? ''} ${teacher.last_name ?? ''}`.trim() }),
+    };
+  });
+}
+
+const creeeA = (session: SessionRow) => (session.created_at ? Date.parse(session.created_at) : 0);
+
+// --- A teacher's students
+
+interface CoursPrevu {
+  session_id: string;
+  course_date: string;
+  duration_min: number | null;
+}
+
+interface Profil {
+  id: string;
+  first_name: string | null;
+  last_name: string | null;
+  email: string | null;
+  zoom_email: string | null;
+  phone: string | null;
+  status: string | null;
+  created_at: string | null;
+}
+
+type SessionDuProf = Pick<SessionRow, 'id' | 'subject' | 'student_id' | 'start_date' | 'mode'>;
+
+/** The students of a teacher's current sessions, by name. */
+export async function fetchTeacherStudents(teacherId: string): Promise<TeacherStudent[]> {
+  if (!teacherId) return [];
+  const { data, error } = await backendClient
+    .from('sessions')
+    .select('id, subject, status, student_id, start_date, mode')
+    .eq('teacher_id', teacherId)
+    .in('status', ['active', 'pending_payment']);
+  if (error) console.warn('fetchTeacherStudents sessions:', error.message);
+  const sessions: SessionDuProf[] = data ?? [];
+  if (sessions.length === 0) return [];
+
+  const ids = sessions.map(({ id }) => id);
+  const [membres, cours] = await Promise.all([
+    lignes<{ session_id: string; student_id: string }>(
+      backendClient.from('session_students').select('session_id, student_id').in('session_id', ids),
+    ),
+    lignes<CoursPrevu>(
+      backendClient
+        .from('courses')
+        .select('session_id, course_date, duration_min, status')
+        .in('session_id', ids)
+        .eq('status', 'scheduled')
+        .order('course_date'),
+    ),
+  ]);
+
+  const parEleve = new Map<string, Set<SessionDuProf>>();
+  const ajouter = (eleve: string | null, session: SessionDuProf | undefined) => {
+    if (eleve && session) parEleve.set(eleve, (parEleve.get(eleve) ?? new Set()).add(session));
+  };
+  for (const session of sessions) ajouter(session.student_id, session);
+  for (const { session_id, student_id } of membres) {
+    ajouter(
+      student_id,
+      sessions.find(({ id }) => id === session_id),
+    );
+  }
+  if (parEleve.size === 0) return [];
+
+  const profils = await lignes<Profil>(
+    backendClient
+      .from('profiles')
+      .select('id, first_name, last_name, email, zoom_email, phone, status, created_at')
+      .in('id', [...parEleve.keys()]),
+  );
+  return profils
+    .map((profil) => eleveDuProf(profil, [...(parEleve.get(profil.id) ?? [])], cours))
+    .sort((a, b) => `${a.firstName} ${a.lastName}`.localeCompare(`${b.firstName} ${b.lastName}`));
+}
+
+function eleveDuProf(profil: Profil, sessions: SessionDuProf[], tousLesCours: CoursPrevu[]): TeacherStudent {
+  const cours = tousLesCours.filter(({ session_id }) => sessions.some(({ id }) => id === session_id));
+  return {
+    id: profil.id,
+    firstName: profil.first_name ?? '',
+    lastName: profil.last_name ?? '',
+    email: profil.email ?? '',
+    zoomEmail: profil.zoom_email ?? null,
+    phone: profil.phone ?? null,
+    subjects: distincts(sessions.map(({ subject }) => subject)),
+    hoursPerWeek: heuresParSemaine(cours),
+    status: profil.status === 'trial' ? 'trial' : 'active',
+    startDate: sessions[0]?.start_date ?? profil.created_at ?? null,
+    slots: creneauxDes(cours),
+    mode: sessions.find(({ mode }) => mode)?.mode ?? null,
+  };
+}
+
+const JOURS = ['Dimanche', 'Lundi', 'Mardi', 'Mercredi', 'Jeudi', 'Vendredi', 'Samedi'];
+
+function creneauxDes(cours: readonly CoursPrevu[]): { day: string; time: string }[] {
+  const vus = new Map<string, { day: string; time: string }>();
+  for (const { course_date } of cours) {
+    const debut = new Date(course_date);
+    const deuxChiffres = (n: number) => String(n).padStart(2, '0');
+    const time = `${deuxChiffres(debut.getHours())}:${deuxChiffres(debut.getMinutes())}`;
+    const day = JOURS[debut.getDay()]!;
+    if (!vus.has(day + time)) vus.set(day + time, { day, time });
+  }
+  return [...vus.values()].slice(0, 4);
+}
+
+/** The hours of an ordinary week: the middle one of the weeks with lessons, so that a moved lesson or a last half week doesn't count. */
+export function heuresParSemaine(cours: readonly Pick<CoursPrevu, 'course_date' | 'duration_min'>[]): number {
+  const SEMAINE = 7 * 86_400_000;
+  const jourDe = (date: string) => Date.parse(jourParis(new Date(date)));
+  const minutes = new Map<number, number>();
+  for (const { course_date, duration_min } of cours) {
+    const semaine = Math.floor((jourDe(course_date) - jourDe(cours[0]!.course_date)) / SEMAINE);
+    minutes.set(semaine, (minutes.get(semaine) ?? 0) + (duration_min || 60));
+  }
+  const semaines = [...minutes.values()].sort((a, b) => a - b);
+  return Math.round((semaines[Math.floor(semaines.length / 2)] ?? 0) / 6) / 10;
 }

@@ -80,6 +80,11 @@ export function parisDayOfWeek(instant: Date): number {
   return horloge(instant, FUSEAU_REFERENCE).getUTCDay() || 0;
 }
 
+/** "2025-12-13": the Paris day of an instant; days compare as text. */
+export function jourParis(instant: Date): string {
+  return Number.isNaN(instant.getTime()) ? '' : horloge(instant, FUSEAU_REFERENCE).toISOString().slice(0, 10);
+}
+
 export function partiesHoraires(instant: Date, zone: string): HoraireHebdo {
   const lu = horloge(instant, zone);
   return { dow: lu.getUTCDay() || 0, hour: lu.getUTCHours() || 0, minute: lu.getUTCMinutes() || 0 };
