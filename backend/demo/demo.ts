@@ -1,0 +1,60 @@
+import type { Context } from '../server/context';
+import { createAccount } from '../server/auth/accounts';
+import { storeFiles } from './files';
+import { homeworkId, homeworkRows } from './homework';
+import { lessonId, planLessons, sessionId } from './lessons';
+import { paymentRows, salaryRows } from './money';
+import { noticeRows } from './notices';
+import { officeRows, threadId } from './office';
+import { accounts, peopleRows, person } from './people';
+import { programmeRows } from './programme';
+import { insertRows } from './rows';
+import { timesAround } from './times';
+import { trackingRows } from './trackings';
+
+export { DEMO_ACCOUNTS } from './people';
+
+/** Ids that stay the same in every demo. */
+export const DEMO = {
+  eleve: person('adam'),
+  soeur: person('lina'),
+  parent: person('nadia'),
+  adulte: person('sarah'),
+  parentEleve: person('youssef'),
+  fils: person('ilyes'),
+  prof: person('ahmad'),
+  prof2: person('mariam'),
+  agent: person('salma'),
+  admin: person('bilal'),
+  /** Adam's own session with Ahmad, and the lesson that starts within minutes. */
+  session: sessionId('coran-adam'),
+  coursImminent: lessonId('coran-adam', '0/0'),
+  /** Adam and Lina's lesson later today, with Mariam. */
+  coursDuSoir: lessonId('arabe-binome', '0/0'),
+  /** Sarah's lesson, running now. */
+  coursEnDirect: lessonId('coran-sarah', '0/0'),
+  devoirAFaire: homeworkId('à faire'),
+  discussion: threadId('adam'),
+};
+
+/** Fills an empty database with people, sessions and lessons around the present day. */
+export async function fillDemo(context: Context): Promise<void> {
+  const times = timesAround(new Date(context.clock()));
+  const { lessons, rows } = planLessons(times);
+  const [files] = await Promise.all([
+    storeFiles(context),
+    ...accounts.map((account) => createAccount(context.db, { ...account, password: context.settings.demoPassword })),
+  ]);
+  // In this order, because later rows name earlier ones.
+  await insertRows(context, {
+    ...peopleRows(times),
+    ...rows,
+    ...programmeRows(times, files),
+    ...trackingRows(lessons),
+    ...homeworkRows(times, files, lessons),
+    ...paymentRows(times),
+    ...salaryRows(times, lessons),
+    ...officeRows(times),
+    notifications: noticeRows(times),
+  });
+}
