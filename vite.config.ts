@@ -1,8 +1,43 @@
 import tailwindcss from '@tailwindcss/vite';
 import react from '@vitejs/plugin-react';
-import { defineConfig } from 'vite';
+import { defineConfig, loadEnv, type Plugin } from 'vite';
+
+/** What the built page may load and reach: itself, the backend, the staff site, and pictures from the web. */
+function contentSecurityPolicy(): Plugin {
+  let origins: string[] = [];
+  return {
+    name: 'content-security-policy',
+    apply: 'build',
+    config(_, { mode }) {
+      const env = loadEnv(mode, process.cwd());
+      const backend = env.VITE_BACKEND_URL && new URL(env.VITE_BACKEND_URL).origin;
+      const site = env.VITE_STAFF_SITE_URL && new URL(env.VITE_STAFF_SITE_URL).origin;
+      origins = [backend, backend?.replace(/^http/, 'ws'), site].filter((origin) => origin !== undefined);
+    },
+    transformIndexHtml: () => [
+      {
+        tag: 'meta',
+        injectTo: 'head-prepend',
+        attrs: {
+          'http-equiv': 'Content-Security-Policy',
+          content: [
+            "default-src 'self'",
+            "script-src 'self'",
+            "style-src 'self' 'unsafe-inline'",
+            "img-src 'self' data: blob: https:",
+            ["connect-src 'self'", ...origins].join(' '),
+            "object-src 'none'",
+            "base-uri 'none'",
+            "form-action 'none'",
+            "frame-src 'none'",
+          ].join('; '),
+        },
+      },
+    ],
+  };
+}
 
 export default defineConfig({
-  plugins: [react(), tailwindcss()],
+  plugins: [react(), tailwindcss(), contentSecurityPolicy()],
   build: { target: 'es2022' },
 });

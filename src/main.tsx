@@ -1,0 +1,22 @@
+import './ui/style.css';
+import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
+import { createRoot } from 'react-dom/client';
+import { AuthProvider } from './core/auth/auth-provider';
+import { LangueAppliProvider } from './l10n/shell/langue-appli';
+import { redirigerApiVersSite } from './phone/site-addresses';
+import { RootSwitch } from './shell/root';
+
+redirigerApiVersSite();
+
+const racine = document.getElementById('racine');
+if (racine) {
+  createRoot(racine).render(
+    <QueryClientProvider client={new QueryClient()}>
+      <AuthProvider>
+        <LangueAppliProvider>
+          <RootSwitch />
+        </LangueAppliProvider>
+      </AuthProvider>
+    </QueryClientProvider>,
+  );
+}

@@ -1,0 +1,67 @@
+import type { Course } from '../../core/lessons/course';
+
+export const OUVERTURE_COURS_AVANT_MIN = 15;
+export const FERMETURE_COURS_APRES_MIN = 5;
+const MINUTE = 60_000;
+const DUREE_HABITUELLE_MIN = 60;
+
+/** A lesson that has begun stays the next one until its end, even when it is confirmed early. */
+const STATUTS_PROCHAIN_COURS: ReadonlySet<string> = new Set([
+  'scheduled',
+  'done',
+  'absent_justified',
+  'absent_unjustified',
+]);
+
+type Lecon = Pick<Course, 'date' | 'durationMin' | 'status' | 'rescheduledToDate'>;
+
+export function dureeCours(cours: Pick<Course, 'durationMin'>): number {
+  return cours.durationMin || DUREE_HABITUELLE_MIN;
+}
+
+/** The end of a lesson in milliseconds; not a number when the date can't be read. */
+export function finCours(date: string, dureeMin: number): number {
+  return Date.parse(date) + dureeMin * MINUTE;
+}
+
+/** The room is open from 15 minutes before the start to 5 after the end. An unreadable date closes no room. */
+export function dansFenetreCours(date: string, dureeMin: number, maintenant = Date.now()): boolean {
+  const tropTot = maintenant < Date.parse(date) - OUVERTURE_COURS_AVANT_MIN * MINUTE;
+  return !tropTot && !coursTermine(date, dureeMin, maintenant);
+}
+
+export function coursTermine(date: string, dureeMin: number, maintenant = Date.now()): boolean {
+  return maintenant > finCours(date, dureeMin) + FERMETURE_COURS_APRES_MIN * MINUTE;
+}
+
+/** The lesson to offer for joining now: the first of those not ended, else the one that ended last. */
+export function coursEnDirect<T extends Lecon>(cours: readonly T[], maintenant = Date.now()): T | undefined {
+  const fin = (c: T) => finCours(c.date, dureeCours(c));
+  const ouverts = cours.filter(
+    (c) => c.status !== 'reported' && !c.rescheduledToDate && dansFenetreCours(c.date, dureeCours(c), maintenant),
+  );
+  const enCours = ouverts.filter((c) => fin(c) > maintenant);
+  return enCours.length > 0
+    ? enCours.reduce((a, b) => (Date.parse(b.date) < Date.parse(a.date) ? b : a))
+    : ouverts.reduce<T | undefined>((a, b) => (a && fin(a) >= fin(b) ? a : b), undefined);
+}
+
+/** The next lesson, at the date where it will take place: a moved one at its new date. */
+export function prochainCours<T extends Lecon>(cours: readonly T[], maintenant = Date.now()): T | null {
+  const places = cours
+    .map((c) => ({ cours: c, date: c.rescheduledToDate ?? c.date, deplace: Boolean(c.rescheduledToDate) }))
+    .filter(({ cours: c, date, deplace }) => {
+      if (finCours(date, Math.max(0, dureeCours(c))) <= maintenant) return false;
+      const commence = Date.parse(date) <= maintenant;
+      return deplace || c.status === 'scheduled' || (commence && STATUTS_PROCHAIN_COURS.has(c.status));
+    })
+    .sort((a, b) => Date.parse(a.date) - Date.parse(b.date) || Number(a.deplace) - Number(b.deplace));
+  return places[0] ? { ...places[0].cours, date: places[0].date } : null;
+}
+
+/** The lessons still to come, earliest first. */
+export function coursAVenir<T extends Lecon>(cours: readonly T[], maintenant = Date.now()): T[] {
+  return cours
+    .filter((c) => c.status === 'scheduled' && !c.rescheduledToDate && Date.parse(c.date) >= maintenant)
+    .sort((a, b) => Date.parse(a.date) - Date.parse(b.date));
+}

@@ -1,0 +1,74 @@
+import { rescheduleReasonLabel, rescheduleReasonOf, type Course } from '../../core/lessons/course';
+import { getCoursesInRangeOrThrow } from '../../core/lessons/courses-service';
+import { formatDateHeure } from '../../l10n/dates';
+import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
+import { useSubjectLabel } from '../../l10n/subject-catalogue';
+import { Badge } from '../../ui/badge';
+import { KpiCard } from '../../ui/cards';
+import { carte } from '../../ui/classes';
+import { GlypheAlerte } from '../../ui/glyphs';
+import { EtatListe } from '../../ui/list-state';
+import { PageHeader } from '../../ui/page-header';
+import { useDonnees } from '../../ui/use-donnees';
+import { absencesDe, assiduiteDe } from './attendance';
+
+async function chargerAbsences(eleveId: string): Promise<Course[]> {
+  const maintenant = new Date();
+  const debut = new Date(maintenant);
+  debut.setMonth(debut.getMonth() - 6);
+  return getCoursesInRangeOrThrow(debut.toISOString(), maintenant.toISOString(), eleveId);
+}
+
+/** The attendance of the last six months, with every lesson that did not take place. */
+export function AbsencesEleve({ eleveId }: { eleveId: string }) {
+  const t = useTextesAppli();
+  const etat = useDonnees(() => chargerAbsences(eleveId), [eleveId]);
+  const cours = etat.donnees ?? [];
+  const { faits, absences, pourcent } = assiduiteDe(cours);
+  const lignes = absencesDe(cours);
+  return (
+    <div className="flex flex-col gap-4">
+      <PageHeader icon={GlypheAlerte} title={t.sections.absences} subtitle={t.sixMois} />
+      <EtatListe etat={etat}>
+        <div className="grid grid-cols-3 gap-3">
+          <KpiCard value={faits} label={t.coursEffectues} />
+          <KpiCard value={absences} label={t.absencesMot} />
+          <KpiCard value={pourcent === null ? '—' : `${pourcent} %`} label={t.assiduite} />
+        </div>
+        {lignes.length === 0 ? (
+          <p className="text-muted">{t.aucuneAbsence}</p>
+        ) : (
+          <ul className="flex flex-col gap-3">
+            {lignes.map((c) => (
+              <LigneAbsence key={c.id} c={c} />
+            ))}
+          </ul>
+        )}
+      </EtatListe>
+    </div>
+  );
+}
+
+function LigneAbsence({ c }: { c: Course }) {
+  const t = useTextesAppli();
+  const langue = useLangueAppli();
+  const matiere = useSubjectLabel(langue);
+  return (
+    <li className={`${carte} p-4`}>
+      <div className="flex flex-wrap items-center justify-between gap-2">
+        <p className="font-semibold">
+          {matiere(c.subject)} · {formatDateHeure(c.date, langue)}
+        </p>
+        {c.status === 'absent_unjustified' ? (
+          <Badge color="danger">{t.absenceNonJustifiee}</Badge>
+        ) : (
+          <Badge color="warning">{rescheduleReasonLabel(rescheduleReasonOf(c), langue)}</Badge>
+        )}
+      </div>
+      <p className="text-sm text-muted">
+        {t.avec(c.teacherName)}
+        {c.rescheduledToDate && ` · ${t.rattrapeLe(formatDateHeure(c.rescheduledToDate, langue))}`}
+      </p>
+    </li>
+  );
+}

@@ -1,0 +1,75 @@
+import { stripNotifLocale } from '../core/notifications/focus-links';
+import { STUDENT_ROUTES } from '../core/parents/student-space';
+import { estPageDuSite } from './pages/site-pages';
+import type { ShellSection } from './sections';
+
+/** What a path means in the app. */
+export type AppLinkTarget =
+  | { type: 'ecran'; section: ShellSection; enfantId?: string }
+  | { type: 'page'; chemin: string; enfantId?: string }
+  | { type: 'site'; chemin: string };
+
+export const SECTIONS_BY_PATH: readonly (readonly [prefix: string, section: ShellSection])[] = [
+  ['/my-planning', 'planning'],
+  ['/planning', 'planning'],
+  ['/dashboard', 'accueil'],
+  ['/my-homework', 'devoirs'],
+  ['/homework', 'devoirs'],
+  ['/my-tracking', 'suivi'],
+  ['/absences', 'absences'],
+  ['/support', 'support'],
+  ['/my-support', 'support'],
+  ['/my-notifications', 'notifications'],
+];
+
+export const SECTIONS_BY_TAB: Readonly<Record<string, ShellSection | undefined>> = {
+  tracking: 'suivi',
+  homework: 'devoirs',
+  planning: 'planning',
+};
+
+export function sectionForPath(path: string): ShellSection | null {
+  const nu = sansParametres(path);
+  return SECTIONS_BY_PATH.find(([prefixe]) => sous(nu, prefixe))?.[1] ?? null;
+}
+
+/** A return path is followed only inside the student space. */
+export function safeReturnPath(path: string | null | undefined): string {
+  const valeur = (path ?? '').trim();
+  const sur = valeur.startsWith('/') && !valeur.startsWith('//');
+  return sur && STUDENT_ROUTES.some((route) => sous(sansParametres(valeur), route)) ? valeur : '/dashboard';
+}
+
+export function resolveAppLink(link: string): AppLinkTarget {
+  const chemin = stripNotifLocale(link);
+  if (chemin.startsWith('/parent-dashboard')) return cibleDuParent(chemin);
+  const section = sectionForPath(chemin);
+  if (section) return { type: 'ecran', section };
+  const page = sansParametres(chemin);
+  return estPageDuSite(page) ? { type: 'page', chemin: page } : { type: 'site', chemin };
+}
+
+/** A link to the parent's page names a child and a place in the child's space, or a tab, or just the page. */
+function cibleDuParent(chemin: string): AppLinkTarget {
+  // A parameter ends at the fragment, and at a second question mark.
+  const parametres = new URLSearchParams(chemin.split('#')[0]!.split('?')[1] ?? '');
+  const enfantId = parametres.get('enfant');
+  if (enfantId) {
+    const vers = safeReturnPath(parametres.get('vers'));
+    const section = sectionForPath(vers);
+    if (section) return { type: 'ecran', section, enfantId };
+    const page = sansParametres(vers);
+    if (estPageDuSite(page)) return { type: 'page', chemin: page, enfantId };
+  }
+  const onglet = parametres.get('tab') ?? '';
+  const section = Object.hasOwn(SECTIONS_BY_TAB, onglet) ? SECTIONS_BY_TAB[onglet] : undefined;
+  return section ? { type: 'ecran', section } : { type: 'page', chemin: '/parent-dashboard' };
+}
+
+function sansParametres(chemin: string): string {
+  return chemin.split(/[?#]/, 1)[0]!;
+}
+
+function sous(chemin: string, prefixe: string): boolean {
+  return chemin === prefixe || chemin.startsWith(`${prefixe}/`);
+}

@@ -1,0 +1,157 @@
+import { lazy, Suspense, useEffect, useRef, useState } from 'react';
+import { useAuth } from '../core/auth/auth-context';
+import { ROLES_BUREAU, type AuthUser } from '../core/auth/auth-user';
+import { estEspaceEleve } from '../core/parents/student-space';
+import { useAppliquerLangueDuCompte, useLangueAppli, useTextesAppli } from '../l10n/shell/langue-appli';
+import { suivreLesLiens } from '../phone/navigation';
+import { pontNatif } from '../phone/pont-natif';
+import { boutonPrincipal, carte } from '../ui/classes';
+import { Chargement } from '../ui/list-state';
+import { Alertes } from './alerts/alerts';
+import { resolveAppLink } from './app-links';
+import { BandeauCours } from './classroom/lesson-banner';
+import { CoursEssai } from './classroom/trial-lessons';
+import { useAlertesAppareil } from './device/device-alerts';
+import { retirerAppareil } from './device/push-token';
+import { BandeauMiseAJour } from './device/update-banner';
+import { EnTete } from './header';
+import { useNotificationsNonLues } from './notifications/unread-count';
+import { ecrireProfilActif, personneChoisie } from './parents/active-profile';
+import { ParentSections } from './parents/parent-sections';
+import { lieuInitial, ouvrirSection, PERSONNE_MOI, suivreLien, type Lieu } from './place';
+import { BarreSections } from './section-bar';
+import { sectionsDuRole } from './sections';
+import type { ShellView } from './shell-view';
+import { StudentView } from './student-view';
+import { TeacherSections } from './teacher-sections';
+
+const EcranNotifications = lazy(() => import('./notifications/notifications-screen'));
+
+/** Everything a signed-in user sees; built anew for another user. */
+export default function AppShell({ utilisateur }: { utilisateur: AuthUser }) {
+  const { id, role } = utilisateur;
+  const bureau = ROLES_BUREAU.includes(role);
+  const professeur = role === 'teacher';
+  const t = useTextesAppli();
+  const { logout } = useAuth();
+  const { lieu, naviguer, changer } = useLieu(utilisateur);
+  const nonLues = useNotificationsNonLues(id, role);
+  useAppliquerLangueDuCompte(utilisateur);
+  useAlertesAppareil(id, role);
+
+  async function sortir() {
+    await retirerAppareil();
+    await logout();
+  }
+
+  const vue: ShellView = {
+    section: lieu.section,
+    page: lieu.page,
+    revenir: () => changer((avant) => ouvrirSection(avant, avant.retour)),
+    notifications: nonLues.nombre,
+  };
+
+  function contenu() {
+    if (bureau) return <CarteBureau />;
+    if (lieu.section === 'notifications') {
+      return (
+        <Suspense fallback={<Chargement />}>
+          <EcranNotifications utilisateurId={id} role={role} aller={naviguer} surLecture={nonLues.recharger} />
+        </Suspense>
+      );
+    }
+    if (professeur) return <TeacherSections professeur={utilisateur} vue={vue} />;
+    if (role !== 'parent') return <StudentView vue={vue} eleve={utilisateur} />;
+    return (
+      <ParentSections
+        utilisateur={utilisateur}
+        vue={vue}
+        personne={lieu.personne}
+        choisir={(personne) => changer((avant) => ({ ...avant, personne }))}
+      />
+    );
+  }
+
+  return (
+    <>
+      <EnTete
+        utilisateur={utilisateur}
+        bureau={bureau}
+        ouvrirProfil={() => naviguer('/my-profile')}
+        sortir={() => void sortir()}
+      />
+      {!bureau && (
+        <BarreSections
+          sections={sectionsDuRole(role)}
+          ouverte={lieu.section}
+          nonLues={nonLues.nombre}
+          ouvrir={(section) => changer((avant) => ouvrirSection(avant, section))}
+        />
+      )}
+      <main className="mx-auto flex max-w-4xl flex-col gap-4 px-4 pt-4">
+        <BandeauMiseAJour />
+        {(professeur || estEspaceEleve(utilisateur)) && lieu.section !== 'page' && (
+          <BandeauCours personneId={id} professeur={professeur} />
+        )}
+        {professeur && (lieu.section === 'accueil' || lieu.section === 'planning') && <CoursEssai />}
+        {contenu()}
+      </main>
+      <footer className="px-4 pt-6 pb-24 text-center text-xs text-muted">{t.version(pontNatif.version())}</footer>
+      <Alertes />
+    </>
+  );
+}
+
+/** Where the user is, and the one way to go elsewhere. */
+function useLieu({ id, role }: AuthUser) {
+  const parent = role === 'parent';
+  const langue = useLangueAppli();
+  const [lieu, setLieu] = useState(() => lieuInitial(parent));
+  const present = useRef(lieu);
+
+  function changer(suite: (avant: Lieu) => Lieu) {
+    const avant = present.current;
+    const apres = suite(avant);
+    present.current = apres;
+    setLieu(apres);
+    if (apres.section !== avant.section || apres.page !== avant.page) window.scrollTo(0, 0);
+    // Written with every choice, so that leaving the parent's page later can't bring an older one back.
+    if (parent && apres.personne && apres.personne !== avant.personne) {
+      ecrireProfilActif(id, apres.personne === PERSONNE_MOI ? id : apres.personne);
+    }
+  }
+
+  function naviguer(chemin: string) {
+    // The parent's page stores whom the parent chose there.
+    const choisie = parent && present.current.page === '/parent-dashboard' ? personneChoisie(id) : null;
+    if (choisie) changer((avant) => ({ ...avant, personne: choisie }));
+    const cible = resolveAppLink(chemin);
+    if (cible.type === 'site') pontNatif.ouvrirSite(`/${langue}${cible.chemin}`);
+    else changer((avant) => suivreLien(avant, cible, { parent, sections: sectionsDuRole(role) }));
+  }
+
+  const naviguerActuel = useRef(naviguer);
+  useEffect(() => {
+    naviguerActuel.current = naviguer;
+  });
+  useEffect(() => suivreLesLiens((chemin) => naviguerActuel.current(chemin)), []);
+
+  return { lieu, naviguer, changer };
+}
+
+/** The office works on its own site. */
+function CarteBureau() {
+  const t = useTextesAppli();
+  const langue = useLangueAppli();
+  return (
+    <section className={`${carte} flex flex-col gap-4 p-5`}>
+      <div>
+        <h1 className="text-xl font-semibold">{t.bureauTitre}</h1>
+        <p className="mt-1 text-muted">{t.bureauTexte}</p>
+      </div>
+      <button type="button" onClick={() => pontNatif.ouvrirSite(`/${langue}/dashboard`)} className={boutonPrincipal}>
+        {t.bureauBouton}
+      </button>
+    </section>
+  );
+}

@@ -1,0 +1,52 @@
+import { CircleAlert, Video } from 'lucide-react';
+import { useState } from 'react';
+import { useTextesAppli } from '../../l10n/shell/langue-appli';
+import { pontNatif } from '../../phone/pont-natif';
+import { boutonPrincipal } from '../../ui/classes';
+import { demanderSalle } from './classroom-service';
+
+interface Props {
+  coursId: string;
+  professeur: boolean;
+  libelle?: string;
+  /** The button's own class string; the main button unless told. */
+  className?: string;
+  /** On the lapis panel the reason is written in light. */
+  surLapis?: boolean;
+}
+
+/** Opens the virtual classroom of a lesson, or says why it stays closed. */
+export function BoutonRejoindre({ coursId, professeur, libelle, className = boutonPrincipal, surLapis }: Props) {
+  const t = useTextesAppli();
+  const [occupe, setOccupe] = useState(false);
+  const [raison, setRaison] = useState<string | null>(null);
+
+  async function rejoindre() {
+    setRaison(null);
+    setOccupe(true);
+    const salle = await demanderSalle(coursId);
+    setOccupe(false);
+    if ('url' in salle) pontNatif.ouvrirClasse(salle.url);
+    else setRaison(salle.raison);
+  }
+
+  const texteRaison = (code: string) => {
+    if (code === 'reseau') return t.rejoindreReseau;
+    return Object.hasOwn(t.raisons, code) ? t.raisons[code as keyof typeof t.raisons] : t.rejoindreEchec;
+  };
+
+  return (
+    <div>
+      <button type="button" disabled={occupe} onClick={rejoindre} className={`${className} w-full`}>
+        <Video size={20} strokeWidth={1.6} aria-hidden />
+        {occupe ? t.ouverture : (libelle ?? (professeur ? t.rejoindreProf : t.rejoindreEleve))}
+      </button>
+      {raison && (
+        <p role="alert" className={`mt-2 flex items-start gap-1.5 text-sm ${surLapis ? 'text-white' : 'text-alert'}`}>
+          <CircleAlert size={16} strokeWidth={1.6} className="mt-px shrink-0" aria-hidden />
+          {texteRaison(raison)}
+        </p>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,103 @@
+import { useEffect, useRef } from 'react';
+import type { Role } from '../../core/auth/auth-user';
+import { backendClient } from '../../core/client/backend-client';
+import { safeQuery } from '../../core/client/query';
+import { ecritureImmediate } from '../../core/client/write-now';
+import { lienCibleDeNotification } from '../../core/notifications/focus-links';
+import { fetchUserNotificationsOrThrow } from '../../core/notifications/notifications-service';
+import type { Langue } from '../../l10n/langue';
+import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
+import type { TextesAppli } from '../../l10n/shell/textes-fr';
+import { leTelephone } from '../../phone/phone';
+import { pontNatif, type NotificationLocale } from '../../phone/pont-natif';
+import { retenirJetonPush } from './push-token';
+import { enregistrerAlertesVues, lireAlertesVues } from './seen-alerts';
+
+const PERIODE_ALERTES = 120_000;
+const SEUIL_ALERTES_GROUPEES = 3;
+
+interface AlerteAppareil extends NotificationLocale {
+  cle: string;
+}
+
+/** New things reach the phone as push messages or, where there are none, as notices that the app itself raises. */
+export function useAlertesAppareil(utilisateurId: string, role: Role): void {
+  const langue = useLangueAppli();
+  const textes = useTextesAppli();
+  const present = useRef({ langue, textes });
+  useEffect(() => {
+    present.current = { langue, textes };
+  });
+
+  useEffect(() => {
+    let arrete = false;
+    let occupe = false;
+
+    async function sonder() {
+      if (arrete || occupe) return;
+      occupe = true;
+      try {
+        const alertes = await lireAlertes(utilisateurId, role, present.current.langue);
+        if (!arrete) signaler(utilisateurId, alertes, present.current.textes);
+      } catch {
+        // Nothing could be read: the next poll sees the same news.
+      }
+      occupe = false;
+    }
+
+    function arreter() {
+      arrete = true;
+      clearInterval(minuteur);
+      window.removeEventListener('online', sonder);
+    }
+
+    const minuteur = setInterval(sonder, PERIODE_ALERTES);
+    window.addEventListener('online', sonder);
+    void enregistrerAppareil().then((enregistre) => enregistre && arreter());
+    void leTelephone().then(({ notifications }) => {
+      // A browser could show nothing of what a poll finds.
+      if (!notifications) return arreter();
+      pontNatif.preparerNotifications();
+      void sonder();
+    });
+    return arreter;
+  }, [utilisateurId, role]);
+}
+
+/** True once the backend has answered that it knows the device. */
+async function enregistrerAppareil(): Promise<boolean> {
+  const jeton = await pontNatif.jetonNotifications();
+  if (!jeton) return false;
+  const appel = ecritureImmediate(backendClient.rpc('enregistrer_appareil_push', { p_jeton: jeton }));
+  const { success } = await safeQuery(appel, { label: 'enregistrer_appareil_push' });
+  if (success) retenirJetonPush(jeton);
+  return success;
+}
+
+async function lireAlertes(utilisateurId: string, role: Role, langue: Langue): Promise<AlerteAppareil[]> {
+  const [{ presenterNotification }, notifications] = await Promise.all([
+    import('../../l10n/notices/presentation'),
+    fetchUserNotificationsOrThrow(utilisateurId, { folder: 'unread', limit: 30, viewerRole: role }),
+  ]);
+  return notifications.map((n) => {
+    const { titre, corps } = presenterNotification(n, langue);
+    const lien = lienCibleDeNotification(n.link, n.metadata) ?? '/my-notifications';
+    return { cle: `n:${n.id}`, titre: titre || 'Nuvrel', corps, lien };
+  });
+}
+
+function signaler(utilisateurId: string, alertes: AlerteAppareil[], textes: TextesAppli): void {
+  const cle = `appli_alertes_vues_${utilisateurId}`;
+  const vues = lireAlertesVues(cle);
+  const nouvelles = alertes.filter((alerte) => !vues?.has(alerte.cle));
+  if (vues && nouvelles.length === 0) return;
+  enregistrerAlertesVues(cle, new Set([...(vues ?? []), ...nouvelles.map((alerte) => alerte.cle)]));
+  // What was there before the app came to this device is no news.
+  if (!vues) return;
+  if (nouvelles.length > SEUIL_ALERTES_GROUPEES) {
+    const corps = textes.appareil.plusieurs(nouvelles.length);
+    pontNatif.notifier({ titre: 'Nuvrel', corps, lien: '/my-notifications' });
+  } else {
+    for (const { titre, corps, lien } of nouvelles) pontNatif.notifier({ titre, corps, lien });
+  }
+}

@@ -1,0 +1,67 @@
+import { Download } from 'lucide-react';
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { useTextesAppli } from '../../l10n/shell/langue-appli';
+import { LIEN_MISE_A_JOUR, pontNatif, type EtatMiseAJour } from '../../phone/pont-natif';
+import { boutonPrincipal, carte } from '../../ui/classes';
+
+const PERIODE_MISE_A_JOUR = 300_000;
+const CLE_ANNONCEE = 'appli_maj_notifiee';
+
+let annonceeIci: string | null = null;
+
+/** True the first time that a version is announced on this device. */
+function aAnnoncer(version: string): boolean {
+  let annoncee = annonceeIci;
+  try {
+    annoncee ??= localStorage.getItem(CLE_ANNONCEE);
+    localStorage.setItem(CLE_ANNONCEE, version);
+  } catch {
+    // Remembered for this run at least.
+  }
+  annonceeIci = version;
+  return annoncee !== version;
+}
+
+/** A newer package of the app can be downloaded. */
+export function BandeauMiseAJour() {
+  const t = useTextesAppli();
+  const [etat, setEtat] = useState<EtatMiseAJour | null>(null);
+  const textes = useRef(t.appareil);
+  useEffect(() => {
+    textes.current = t.appareil;
+  });
+
+  const verifier = useCallback(async () => {
+    const lu = await pontNatif.etatMiseAJour();
+    setEtat(lu);
+    if (lu?.statut !== 'prete' || !aAnnoncer(lu.version)) return;
+    const { majTitre, majCorpsAndroid } = textes.current;
+    pontNatif.notifier({ titre: `${majTitre} ${lu.version}`, corps: majCorpsAndroid, lien: LIEN_MISE_A_JOUR });
+  }, []);
+
+  useEffect(() => {
+    void verifier();
+    const minuteur = setInterval(verifier, PERIODE_MISE_A_JOUR);
+    window.addEventListener('focus', verifier);
+    return () => {
+      clearInterval(minuteur);
+      window.removeEventListener('focus', verifier);
+    };
+  }, [verifier]);
+
+  if (etat?.statut !== 'prete' || etat.enCours) return null;
+  return (
+    <section role="status" className={`${carte} flex flex-wrap items-center gap-3 p-4`}>
+      <Download size={20} strokeWidth={1.6} className="shrink-0 text-blue" aria-hidden />
+      <p className="min-w-0 flex-1 basis-52 text-sm">
+        <b className="block text-base">
+          {t.maj.titreAndroid} <bdi>{etat.version}</bdi>
+        </b>
+        {t.maj.texteAndroid}
+      </p>
+      <button type="button" onClick={() => pontNatif.redemarrer()} className={boutonPrincipal}>
+        {t.maj.boutonAndroid}
+      </button>
+    </section>
+  );
+}

@@ -1,0 +1,65 @@
+import { LogOut } from 'lucide-react';
+import type { AuthUser } from '../core/auth/auth-user';
+import { NOMS_LANGUES } from '../l10n/langue';
+import { useChangerLangue, useLangueAppli, useTextesAppli } from '../l10n/shell/langue-appli';
+import { boutonIcone } from '../ui/classes';
+import { ChoixLangue } from '../ui/language-select';
+import { LogoAppli, NomMarque } from './brand';
+import { initialsOf } from './initials';
+
+interface Props {
+  utilisateur: AuthUser;
+  bureau: boolean;
+  ouvrirProfil: () => void;
+  sortir: () => void;
+}
+
+export function EnTete({ utilisateur, bureau, ouvrirProfil, sortir }: Props) {
+  const t = useTextesAppli();
+  const langue = useLangueAppli();
+  const changerLangue = useChangerLangue(utilisateur);
+  const { firstName, lastName, role } = utilisateur;
+  const nom = `${firstName} ${lastName}`;
+  const roleLabel = t.roles[role in t.roles ? (role as keyof typeof t.roles) : 'bureau'];
+  const initiales = initialsOf(firstName, lastName);
+  const rond = 'grid size-9 place-items-center rounded-full bg-blue-soft text-sm font-semibold text-blue-ink';
+  return (
+    <header className="sticky top-0 z-10 border-b border-line bg-surface pt-[env(safe-area-inset-top)]">
+      <div className="mx-auto flex min-h-15 max-w-4xl items-center gap-2 px-4 py-1.5">
+        <LogoAppli />
+        <div className="min-w-0 flex-1">
+          <p className="flex items-baseline gap-2 truncate text-xs text-muted">
+            <NomMarque latin="font-medium" />
+          </p>
+          <p className="truncate">
+            <b dir="auto">{nom}</b> <span className="text-sm text-muted">{roleLabel}</span>
+          </p>
+        </div>
+        {!bureau && role !== 'teacher' && (
+          <ChoixLangue choisir={changerLangue}>
+            <span className="text-sm text-muted uppercase lg:hidden">{langue}</span>
+            <span className="hidden text-sm text-muted lg:inline">{NOMS_LANGUES[langue]}</span>
+          </ChoixLangue>
+        )}
+        {bureau ? (
+          <span title={nom} className={rond}>
+            {initiales}
+          </span>
+        ) : (
+          <button type="button" title={t.profil} aria-label={t.profil} onClick={ouvrirProfil} className={boutonIcone}>
+            <span className={rond}>{initiales}</span>
+          </button>
+        )}
+        <button
+          type="button"
+          title={t.seDeconnecter}
+          aria-label={t.seDeconnecter}
+          onClick={sortir}
+          className={`${boutonIcone} -me-2`}
+        >
+          <LogOut size={20} strokeWidth={1.6} className="rtl:-scale-x-100" aria-hidden />
+        </button>
+      </div>
+    </header>
+  );
+}

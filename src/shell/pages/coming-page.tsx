@@ -1,0 +1,19 @@
+import { Hammer } from 'lucide-react';
+import { fiveLangs } from '../../l10n/langue';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
+import { EmptyState } from '../../ui/empty-state';
+import { menuLabelFor } from '../home/menus';
+
+const PAS_ENCORE = fiveLangs(
+  "Cette page n'est pas encore dans l'application.",
+  'This page is not in the app yet.',
+  'هذه الصفحة غير متاحة في التطبيق بعد.',
+  'Этой страницы пока нет в приложении.',
+  'Esta página todavía no está en la aplicación.',
+);
+
+/** Stands where a page will be. */
+export function PageAVenir({ chemin }: { chemin: string }) {
+  const langue = useLangueAppli();
+  return <EmptyState icon={Hammer} title={menuLabelFor(chemin, langue) ?? ''} description={PAS_ENCORE[langue]} />;
+}

@@ -1,0 +1,61 @@
+import { ExternalLink, TriangleAlert } from 'lucide-react';
+import { Component, createElement, Suspense, type ReactNode } from 'react';
+import type { AuthUser } from '../../core/auth/auth-user';
+import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
+import { pontNatif } from '../../phone/pont-natif';
+import { boutonPrincipal } from '../../ui/classes';
+import { EmptyState } from '../../ui/empty-state';
+import { Chargement } from '../../ui/list-state';
+import { CadrePageDuSite } from '../../ui/site-frame';
+import { ActiveProfileProvider } from '../parents/active-profile-context';
+import { composantPageDuSite, PAGES_AVEC_PROFIL_ACTIF } from './site-pages';
+
+/** A page of the web site, drawn inside the shell; as `identite` when a parent views a child. */
+export function PageDuSite({ chemin, identite }: { chemin: string; identite?: AuthUser }) {
+  const Ecran = composantPageDuSite(chemin);
+  if (!Ecran) return <PagePanne chemin={chemin} />;
+  const ecran = createElement(Ecran);
+  return (
+    <GardePageDuSite key={chemin} secours={<PagePanne chemin={chemin} />}>
+      <CadrePageDuSite identite={identite}>
+        <Suspense fallback={<Chargement />}>
+          {PAGES_AVEC_PROFIL_ACTIF.has(chemin) ? <ActiveProfileProvider>{ecran}</ActiveProfileProvider> : ecran}
+        </Suspense>
+      </CadrePageDuSite>
+    </GardePageDuSite>
+  );
+}
+
+function PagePanne({ chemin }: { chemin: string }) {
+  const t = useTextesAppli();
+  const langue = useLangueAppli();
+  return (
+    <EmptyState
+      icon={TriangleAlert}
+      title={t.pagePanne}
+      action={
+        <button type="button" className={boutonPrincipal} onClick={() => pontNatif.ouvrirSite(`/${langue}${chemin}`)}>
+          <ExternalLink size={20} strokeWidth={1.6} aria-hidden />
+          {t.ouvrirSurSite}
+        </button>
+      }
+    />
+  );
+}
+
+/** A page that can't be drawn doesn't take the shell with it. */
+export class GardePageDuSite extends Component<{ secours: ReactNode; children: ReactNode }, { panne: boolean }> {
+  state = { panne: false };
+
+  static getDerivedStateFromError() {
+    return { panne: true };
+  }
+
+  componentDidCatch(erreur: unknown) {
+    console.warn("[page du site] panne d'affichage :", erreur instanceof Error ? erreur.name : typeof erreur);
+  }
+
+  render() {
+    return this.state.panne ? this.props.secours : this.props.children;
+  }
+}

@@ -1,0 +1,148 @@
+import { ChevronRight, Clock, TriangleAlert, UserRound, UserRoundPlus } from 'lucide-react';
+import { useEffect, useState, type ReactNode } from 'react';
+import { useAuth } from '../../core/auth/auth-context';
+import { fetchParentAddRequests, type ChildSummary } from '../../core/parents/parent-service';
+import { useLang } from '../../l10n/site/lang-provider';
+import { Badge } from '../../ui/badge';
+import { boutonSecond, carreIcone, carte, ligne } from '../../ui/classes';
+import { EmptyState } from '../../ui/empty-state';
+import { GlyphePersonnes } from '../../ui/glyphs';
+import { useParametresRoute, useRouteurAppli } from '../../ui/links';
+import { Chargement, LigneErreur } from '../../ui/list-state';
+import { Message } from '../../ui/message';
+import { PageHeader } from '../../ui/page-header';
+import { useDonnees } from '../../ui/use-donnees';
+import { initialsOf } from '../initials';
+import { useActiveProfile } from './active-profile-context';
+import { AddChildRequestDialog } from './add-child-dialog';
+import { PARENT_DASHBOARD_TEXTS, type TextesParent } from './parent-dashboard-texts';
+
+const DUREE_SUCCES_MS = 6_000;
+
+export default function ParentDashboardPage() {
+  const { user } = useAuth();
+  const { langUI } = useLang();
+  const tr = PARENT_DASHBOARD_TEXTS[langUI];
+  const profil = useActiveProfile();
+  const routeur = useRouteurAppli();
+  const { locale } = useParametresRoute();
+  const userId = user?.id ?? null;
+  const demandes = useDonnees(() => (userId ? fetchParentAddRequests(userId) : Promise.resolve([])), [userId]);
+  const enAttente = (demandes.donnees ?? []).filter((demande) => demande.status === 'pending');
+  const [ajout, setAjout] = useState(false);
+  const [envoyee, setEnvoyee] = useState(false);
+
+  useEffect(() => {
+    if (!envoyee) return;
+    const minuteur = setTimeout(() => setEnvoyee(false), DUREE_SUCCES_MS);
+    return () => clearTimeout(minuteur);
+  }, [envoyee]);
+
+  /** The shell takes the choice over as it leaves this page. */
+  function entrer(id: string) {
+    profil.switchTo(id);
+    routeur.push(`/${locale}/dashboard`);
+  }
+
+  function demandeEnvoyee() {
+    setAjout(false);
+    setEnvoyee(true);
+    demandes.recharger();
+    profil.refreshChildren();
+  }
+
+  return (
+    <div className="flex flex-col gap-4">
+      <PageHeader
+        kicker={tr.kicker}
+        title={tr.back}
+        subtitle={tr.intro}
+        icon={GlyphePersonnes}
+        actions={
+          <button type="button" onClick={() => setAjout(true)} className={boutonSecond}>
+            <UserRoundPlus size={20} strokeWidth={1.6} aria-hidden />
+            {tr.requestAddStudent}
+          </button>
+        }
+      />
+      {envoyee && <Message ton="emerald">{tr.addRequestSent}</Message>}
+      {enAttente.length > 0 && (
+        <Message ton="amber">
+          <p className="font-semibold">{tr.pendingAddRequests}</p>
+          <ul>
+            {enAttente.map((demande) => (
+              <li key={demande.id} className="flex items-center gap-1.5">
+                <Clock size={16} strokeWidth={1.6} className="shrink-0" aria-hidden />
+                <span>
+                  <bdi>
+                    {demande.firstName} {demande.lastName}
+                  </bdi>{' '}
+                  — {tr.pendingSuffix}
+                </span>
+              </li>
+            ))}
+          </ul>
+        </Message>
+      )}
+      {profil.childrenFailed && <LigneErreur />}
+      {user?.alsoStudent && (
+        <Entree
+          signe={<UserRound size={20} strokeWidth={1.6} aria-hidden />}
+          titre={tr.monEspace}
+          ouvrir={tr.open}
+          entrer={() => entrer('self')}
+        />
+      )}
+      {profil.loadingChildren && <Chargement texte={tr.loading} />}
+      {!profil.loadingChildren && !profil.childrenFailed && profil.children.length === 0 && (
+        <EmptyState icon={TriangleAlert} title={tr.noChild} description={tr.noChildHint} />
+      )}
+      {profil.children.map((enfant) => (
+        <Entree
+          key={enfant.id}
+          signe={initialsOf(enfant.firstName, enfant.lastName)}
+          titre={`${enfant.firstName} ${enfant.lastName}`}
+          details={<DetailsEnfant enfant={enfant} tr={tr} />}
+          ouvrir={tr.open}
+          entrer={() => entrer(enfant.id)}
+        />
+      ))}
+      {ajout && <AddChildRequestDialog tr={tr} onClose={() => setAjout(false)} onRequested={demandeEnvoyee} />}
+    </div>
+  );
+}
+
+function DetailsEnfant({ enfant, tr }: { enfant: ChildSummary; tr: TextesParent }) {
+  return (
+    <span className="flex flex-wrap items-center gap-2 text-sm text-muted">
+      <span>
+        <bdi>{enfant.activeSessions}</bdi> {tr.sessions}
+      </span>
+      {enfant.unpaidPayments > 0 && <Badge color="danger">{tr.unpaid}</Badge>}
+    </span>
+  );
+}
+
+interface EntreeProps {
+  signe: ReactNode;
+  titre: string;
+  details?: ReactNode;
+  ouvrir: string;
+  entrer: () => void;
+}
+
+function Entree({ signe, titre, details, ouvrir, entrer }: EntreeProps) {
+  return (
+    <button type="button" onClick={entrer} className={`${carte} ${ligne}`}>
+      <span className={`${carreIcone} rounded-full bg-blue-soft font-semibold text-blue-ink`}>{signe}</span>
+      <span className="min-w-0 flex-1">
+        <span dir="auto" className="block truncate font-semibold">
+          {titre}
+        </span>
+        {details}
+      </span>
+      <span className="hidden text-sm font-semibold text-blue sm:inline">{ouvrir}</span>
+      <ChevronRight size={20} strokeWidth={1.6} className="shrink-0 text-muted rtl:-scale-x-100" aria-hidden />
+    </button>
+  );
+}

@@ -1,0 +1,72 @@
+import { Clock } from 'lucide-react';
+import type { Course } from '../../core/lessons/course';
+import { intlLocale } from '../../l10n/dates';
+import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
+import { useSubjectLabel } from '../../l10n/subject-catalogue';
+import { coursTermine, dansFenetreCours, dureeCours, finCours } from '../../sessions/classroom/lesson-window';
+import { badge, carte } from '../../ui/classes';
+import { BoutonRejoindre } from '../classroom/join-button';
+import { etatCarteCours, type EtatCarte } from './week';
+
+export type ModePlanning = 'eleve' | 'parent' | 'professeur';
+
+const COULEURS_STATUT: Record<EtatCarte, string> = { scheduled: '#f97316', done: '#10b981', reported: '#3b82f6' };
+
+export function CourseCard({ c, mode, maintenant }: { c: Course; mode: ModePlanning; maintenant: number }) {
+  const t = useTextesAppli();
+  const langue = useLangueAppli();
+  const matiere = useSubjectLabel(langue);
+  const duree = dureeCours(c);
+  const etat = etatCarteCours(c);
+  const couleur = { backgroundColor: COULEURS_STATUT[etat] };
+  const aVenir = mode !== 'parent' && c.status === 'scheduled';
+  const ouvert = aVenir && !c.rescheduledToDate && dansFenetreCours(c.date, duree, maintenant);
+
+  return (
+    <li className={`${carte} relative flex flex-col gap-3 p-4 ps-5`}>
+      <span aria-hidden className="absolute inset-y-3 start-0 w-1 rounded-e-full" style={couleur} />
+      <div className="flex gap-4">
+        <div className="min-w-24 shrink-0">
+          <bdi dir="ltr" className="font-semibold tabular-nums">
+            {heureMinute(new Date(c.date))} – {heureMinute(new Date(finCours(c.date, duree)))}
+          </bdi>
+          <p className="flex items-center gap-1.5 text-sm text-muted">
+            <Clock size={16} strokeWidth={1.6} aria-hidden />
+            {t.minutes(duree)}
+          </p>
+        </div>
+        <div className="min-w-0 flex-1">
+          <p className="font-semibold">{matiere(c.subject)}</p>
+          <Personnes c={c} mode={mode} />
+          <div className="mt-1.5 flex flex-wrap items-center gap-x-2 gap-y-1 text-sm">
+            <span className={`${badge} text-ink`} style={couleur}>
+              {t.statuts[etat]}
+            </span>
+            {c.rescheduledToDate && (
+              <span>· {t.reporteAu(new Date(c.rescheduledToDate).toLocaleDateString(intlLocale(langue)))}</span>
+            )}
+            {aVenir && !ouvert && !coursTermine(c.date, duree, maintenant) && (
+              <span className="ms-auto text-muted">{t.ouvre15}</span>
+            )}
+          </div>
+        </div>
+      </div>
+      {ouvert && <BoutonRejoindre coursId={c.id} professeur={mode === 'professeur'} />}
+    </li>
+  );
+}
+
+function Personnes({ c, mode }: { c: Course; mode: ModePlanning }) {
+  const t = useTextesAppli();
+  const eleves = c.allStudentNames.length > 0 ? c.allStudentNames.join(', ') : c.studentName;
+  const texte = mode === 'professeur' ? eleves : c.teacherName && t.avec(c.teacherName);
+  return texte ? <p className="text-sm text-muted">{texte}</p> : null;
+}
+
+function heureMinute(date: Date): string {
+  return `${deuxChiffres(date.getHours())}:${deuxChiffres(date.getMinutes())}`;
+}
+
+function deuxChiffres(nombre: number): string {
+  return String(nombre).padStart(2, '0');
+}

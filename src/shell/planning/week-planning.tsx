@@ -1,0 +1,97 @@
+import { ChevronLeft, ChevronRight, type LucideIcon } from 'lucide-react';
+import { useMemo, useState } from 'react';
+import type { Course } from '../../core/lessons/course';
+import { intlLocale } from '../../l10n/dates';
+import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
+import { boutonIcone, boutonTexte } from '../../ui/classes';
+import { Chargement, LigneErreur } from '../../ui/list-state';
+import { useDonnees } from '../../ui/use-donnees';
+import { useMaintenant } from '../../ui/use-maintenant';
+import { chargerCours } from '../classroom/lessons-loader';
+import { CourseCard, type ModePlanning } from './course-card';
+import { ajouterJours, debutSemaine, memeJour } from './week';
+
+const JOUR_LONG = { day: 'numeric', month: 'long' } as const;
+
+/** One week of lessons, day by day, on the device's clock. */
+export function WeekPlanning({ mode, personneId }: { mode: ModePlanning; personneId: string }) {
+  const t = useTextesAppli();
+  const locale = intlLocale(useLangueAppli());
+  const maintenant = useMaintenant(20_000);
+  const [decalage, setDecalage] = useState(0);
+  const debut = useMemo(() => ajouterJours(debutSemaine(new Date()), 7 * decalage), [decalage]);
+  const { donnees: cours, erreur } = useDonnees(
+    () => chargerCours(personneId, mode === 'professeur', debut, ajouterJours(debut, 7)),
+    [mode, personneId, debut.toISOString()],
+  );
+  const jours = Array.from({ length: 7 }, (_, i) => ajouterJours(debut, i));
+  const titre = [
+    debut.toLocaleDateString(locale, JOUR_LONG),
+    jours[6]!.toLocaleDateString(locale, { ...JOUR_LONG, year: 'numeric' }),
+  ].join(' – ');
+
+  return (
+    <section className="flex flex-col gap-4">
+      <header className="text-center">
+        <div className="flex items-center justify-between gap-2">
+          <Semaine icone={ChevronLeft} nom={t.semainePrecedente} aller={() => setDecalage(decalage - 1)} />
+          <h1 className="text-md font-semibold">{titre}</h1>
+          <Semaine icone={ChevronRight} nom={t.semaineSuivante} aller={() => setDecalage(decalage + 1)} />
+        </div>
+        {decalage !== 0 && (
+          <button type="button" onClick={() => setDecalage(0)} className={boutonTexte}>
+            {t.cetteSemaine}
+          </button>
+        )}
+        <p className="text-sm text-muted">{t.fuseau(Intl.DateTimeFormat().resolvedOptions().timeZone)}</p>
+      </header>
+      {erreur && <LigneErreur texte={t.planningErreur} />}
+      {!cours && !erreur && <Chargement texte={t.planningChargement} />}
+      {cours &&
+        jours.map((jour) => (
+          <Jour
+            key={jour.toISOString()}
+            jour={jour}
+            cours={cours.filter((c) => memeJour(new Date(c.date), jour))}
+            mode={mode}
+            maintenant={maintenant}
+          />
+        ))}
+    </section>
+  );
+}
+
+function Semaine(props: { icone: LucideIcon; nom: string; aller: () => void }) {
+  const Icone = props.icone;
+  return (
+    <button type="button" title={props.nom} aria-label={props.nom} onClick={props.aller} className={boutonIcone}>
+      <Icone size={20} strokeWidth={1.6} className="rtl:-scale-x-100" aria-hidden />
+    </button>
+  );
+}
+
+function Jour(props: { jour: Date; cours: Course[]; mode: ModePlanning; maintenant: number }) {
+  const { jour, cours, mode, maintenant } = props;
+  const t = useTextesAppli();
+  const locale = intlLocale(useLangueAppli());
+  const titre = jour.toLocaleDateString(locale, { weekday: 'long', ...JOUR_LONG });
+  const vide = cours.length === 0;
+  return (
+    <section>
+      <div className="flex items-center gap-3">
+        <h2 className={`first-letter:uppercase ${vide ? 'text-muted' : 'font-semibold'}`}>{titre}</h2>
+        {memeJour(jour, new Date(maintenant)) && (
+          <span className="rounded-full bg-gold px-2.5 py-0.5 text-xs font-semibold">{t.aujourdhui}</span>
+        )}
+        {vide && <span className="ms-auto text-sm text-muted">{t.aucunCours}</span>}
+      </div>
+      {!vide && (
+        <ul className="mt-2 flex flex-col gap-3">
+          {cours.map((c) => (
+            <CourseCard key={c.id} c={c} mode={mode} maintenant={maintenant} />
+          ))}
+        </ul>
+      )}
+    </section>
+  );
+}

@@ -1,0 +1,36 @@
+import type { Course } from '../../core/lessons/course';
+
+/** Saturday, 00:00 on the device's clock: the centre's week runs from Saturday to Friday. */
+export function debutSemaine(date: Date): Date {
+  return new Date(date.getFullYear(), date.getMonth(), date.getDate() - ((date.getDay() + 1) % 7));
+}
+
+export function ajouterJours(date: Date, jours: number): Date {
+  const suite = new Date(date);
+  suite.setDate(suite.getDate() + jours);
+  return suite;
+}
+
+export function memeJour(a: Date, b: Date): boolean {
+  return a.toDateString() === b.toDateString();
+}
+
+export type EtatCarte = 'scheduled' | 'done' | 'reported';
+
+const REPORTES: ReadonlySet<string> = new Set([
+  'reported',
+  'rescheduled',
+  'absent_justified',
+  'platform_issue',
+  'rattrapage',
+]);
+
+type Deplace = Pick<Course, 'status' | 'isCompensatoryFor' | 'rescheduledFromDate' | 'rescheduleKind'>;
+
+/** What a lesson's card says of it. One added at the end of the session reads as an ordinary one. */
+export function etatCarteCours(cours: Deplace): EtatCarte {
+  if (cours.status === 'done' || cours.status === 'absent_unjustified') return 'done';
+  const deplace = Boolean(cours.isCompensatoryFor || cours.rescheduledFromDate);
+  if (deplace && cours.rescheduleKind !== 'end_of_session') return 'reported';
+  return REPORTES.has(cours.status) ? 'reported' : 'scheduled';
+}

@@ -1,0 +1,32 @@
+import { lazy, Suspense } from 'react';
+import { useAuth } from '../core/auth/auth-context';
+import { useTextesAppli } from '../l10n/shell/langue-appli';
+import { LogoAppli } from './brand';
+import { LoginScreen } from './sign-in/login-screen';
+
+const chargerShell = () => import('./app-shell');
+const AppShell = lazy(chargerShell);
+
+/** The splash while the user is being restored, then the shell of that user, or the way in. */
+export function RootSwitch() {
+  const { user, isLoading } = useAuth();
+  if (isLoading) return <EcranChargement />;
+  if (!user) return <LoginScreen prete={chargerShell} />;
+  return (
+    <Suspense fallback={<EcranChargement />}>
+      <AppShell key={user.id} utilisateur={user} />
+    </Suspense>
+  );
+}
+
+function EcranChargement() {
+  const t = useTextesAppli();
+  return (
+    <div className="khatam flex min-h-dvh flex-col items-center justify-center gap-4 text-white">
+      <LogoAppli className="size-20" />
+      <p role="status" className="text-blue-line">
+        {t.chargement}
+      </p>
+    </div>
+  );
+}

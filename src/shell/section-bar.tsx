@@ -1,0 +1,74 @@
+import { House, type LucideIcon } from 'lucide-react';
+import { useTextesAppli } from '../l10n/shell/langue-appli';
+import { compteur } from '../ui/classes';
+import {
+  GlypheAlerte,
+  GlypheCloche,
+  GlypheDevoir,
+  GlypheMessage,
+  GlyphePlanning,
+  GlypheSuivi,
+  type Glyphe,
+} from '../ui/glyphs';
+import { SECTIONS_HORS_TELEPHONE, type ShellSection } from './sections';
+
+const ICONES_SECTIONS: Record<ShellSection, Glyphe | LucideIcon> = {
+  accueil: House,
+  planning: GlyphePlanning,
+  devoirs: GlypheDevoir,
+  suivi: GlypheSuivi,
+  absences: GlypheAlerte,
+  notifications: GlypheCloche,
+  support: GlypheMessage,
+  page: House,
+};
+
+interface Props {
+  sections: readonly ShellSection[];
+  ouverte: ShellSection;
+  nonLues: number;
+  ouvrir: (section: ShellSection) => void;
+}
+
+/** Within reach of the thumb on phones, under the header on larger screens. */
+export function BarreSections({ sections, ouverte, nonLues, ouvrir }: Props) {
+  const t = useTextesAppli();
+  const active = ouverte === 'page' ? 'accueil' : ouverte;
+  return (
+    <nav className="fixed inset-x-0 bottom-0 z-10 border-line bg-surface pb-[env(safe-area-inset-bottom)] max-lg:border-t lg:static lg:border-b">
+      <div className="mx-auto flex max-w-4xl lg:gap-2 lg:px-4">
+        {sections.map((section) => {
+          const Icone = ICONES_SECTIONS[section];
+          const actif = section === active;
+          return (
+            <button
+              key={section}
+              type="button"
+              aria-current={actif ? 'page' : undefined}
+              onClick={() => ouvrir(section)}
+              className={`relative flex min-h-15 min-w-0 flex-1 flex-col items-center justify-center gap-1 px-0.5 text-2xs font-medium lg:min-h-13 lg:flex-none lg:flex-row lg:gap-2 lg:px-3 lg:text-base ${actif ? 'actif font-semibold text-blue' : 'text-muted'} ${SECTIONS_HORS_TELEPHONE.has(section) ? 'hors-telephone' : ''}`}
+            >
+              {actif && (
+                <span
+                  aria-hidden
+                  className="absolute inset-x-1/5 top-0 h-0.75 rounded-b-full bg-gold lg:inset-x-3 lg:top-auto lg:bottom-0"
+                />
+              )}
+              <span className="relative">
+                <Icone className="size-6" strokeWidth={1.6} aria-hidden />
+                {section === 'notifications' && nonLues > 0 && (
+                  <span
+                    className={`${compteur} absolute -end-2.5 -top-1.5 min-w-4.5 px-1 text-2xs leading-4.5 ring-2 ring-surface`}
+                  >
+                    {nonLues > 99 ? '99+' : nonLues}
+                  </span>
+                )}
+              </span>
+              <span className="w-full text-center lg:w-auto">{t.sections[section]}</span>
+            </button>
+          );
+        })}
+      </div>
+    </nav>
+  );
+}

@@ -1,0 +1,93 @@
+import { Globe } from 'lucide-react';
+import { useState, type FormEvent } from 'react';
+import { useAuth } from '../../core/auth/auth-context';
+import { NOMS_LANGUES } from '../../l10n/langue';
+import { useChoisirLangue, useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
+import { BoutonOccupe } from '../../ui/busy-button';
+import { boutonTexte } from '../../ui/classes';
+import { Champ } from '../../ui/field';
+import { ChoixLangue } from '../../ui/language-select';
+import { Message } from '../../ui/message';
+import { LogoAppli, NomMarque } from '../brand';
+import { PasswordReset } from './password-reset';
+
+/** `prete` loads what comes after the sign-in, while the user types. */
+export function LoginScreen({ prete }: { prete: () => Promise<unknown> }) {
+  const { login } = useAuth();
+  const t = useTextesAppli();
+  const langue = useLangueAppli();
+  const choisir = useChoisirLangue();
+  const [email, setEmail] = useState('');
+  const [motDePasse, setMotDePasse] = useState('');
+  const [occupe, setOccupe] = useState(false);
+  const [erreur, setErreur] = useState<'pasDeReseau' | 'identifiantsFaux' | null>(null);
+  const [oubli, setOubli] = useState(false);
+  const [change, setChange] = useState(false);
+
+  async function entrer(evenement: FormEvent) {
+    evenement.preventDefault();
+    if (occupe) return;
+    setErreur(null);
+    if (!navigator.onLine) return setErreur('pasDeReseau');
+    setOccupe(true);
+    const entre = await login(email.trim(), motDePasse);
+    setOccupe(false);
+    if (!entre) setErreur('identifiantsFaux');
+  }
+
+  function termine(adresse: string) {
+    setOubli(false);
+    setChange(true);
+    if (adresse) setEmail(adresse);
+    setMotDePasse('');
+  }
+
+  return (
+    <main className="mx-auto flex min-h-dvh max-w-md flex-col px-6 pt-[calc(1.5rem+env(safe-area-inset-top))] pb-[calc(1rem+env(safe-area-inset-bottom))]">
+      <div className="headpiece khatam flex flex-col items-center px-6 pt-14 pb-10">
+        <LogoAppli className="size-16" />
+        <h1 className="mt-5 flex flex-col-reverse items-center gap-1.5">
+          <NomMarque arabe="text-2xl font-semibold" latin="text-sm font-semibold text-blue-line" />
+        </h1>
+      </div>
+
+      {oubli ? (
+        <PasswordReset fermer={() => setOubli(false)} termine={termine} />
+      ) : (
+        <form onSubmit={entrer} onFocus={() => void prete()} className="mt-8 flex flex-col gap-5">
+          <p className="text-center text-balance text-muted">{t.connexionInvite}</p>
+          <Champ
+            libelle={t.email}
+            type="email"
+            autoComplete="username"
+            required
+            value={email}
+            onChange={(e) => setEmail(e.target.value)}
+          />
+          <Champ
+            libelle={t.motDePasse}
+            type="password"
+            autoComplete="current-password"
+            required
+            value={motDePasse}
+            onChange={(e) => setMotDePasse(e.target.value)}
+          />
+          {change && <Message ton="emerald">{t.mdp.resetDone}</Message>}
+          {erreur && <Message ton="rose">{t[erreur]}</Message>}
+          <BoutonOccupe occupe={occupe} texte={t.seConnecter} texteOccupe={t.connexionEnCours} />
+          <button type="button" onClick={() => setOubli(true)} className={`${boutonTexte} self-center`}>
+            {t.mdp.forgotTitle}
+          </button>
+        </form>
+      )}
+
+      <div className="mt-auto flex justify-center pt-6">
+        <ChoixLangue choisir={choisir}>
+          <Globe size={20} strokeWidth={1.6} className="text-muted" aria-hidden />
+          <span className="font-normal text-muted">{t.langue}</span>
+          {NOMS_LANGUES[langue]}
+        </ChoixLangue>
+      </div>
+    </main>
+  );
+}

@@ -1,0 +1,7 @@
+/** The token of a password-reset link, pasted whole or alone; null when there is none in the text. */
+export function lireJetonReinitialisation(colle: string): string | null {
+  const texte = colle.trim();
+  const adresse = URL.canParse(texte) ? new URL(texte) : null;
+  if (adresse?.protocol === 'https:' || adresse?.protocol === 'http:') return adresse.searchParams.get('reset') || null;
+  return /^[\w-]{20,}$/.test(texte) ? texte : null;
+}

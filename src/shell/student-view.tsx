@@ -1,0 +1,46 @@
+import type { AuthUser } from '../core/auth/auth-user';
+import { STUDENT_ROUTES } from '../core/parents/student-space';
+import { AbsencesEleve } from './absences/absences';
+import { PARENT_MENU, STUDENT_MENU } from './home/menus';
+import { AccueilEleve } from './home/student-home';
+import { PageAVenir } from './pages/coming-page';
+import { HostedPageScreen } from './pages/hosted-page-screen';
+import { PageDuSite } from './pages/page-host';
+import { WeekPlanning } from './planning/week-planning';
+import type { ShellView } from './shell-view';
+
+interface Props {
+  vue: ShellView;
+  eleve: AuthUser;
+  /** A parent views this child. */
+  enfant?: boolean;
+  /** The signed-in user is a parent. */
+  parent?: boolean;
+}
+
+const MENU_PARENT = [...PARENT_MENU, ...STUDENT_MENU];
+
+/** The student space of one person, by section. */
+export function StudentView({ vue, eleve, enfant = false, parent = false }: Props) {
+  // For a child, the pages of the student space act as the child; all others as the parent.
+  const identite = enfant ? eleve : undefined;
+  switch (vue.section) {
+    case 'accueil':
+      return <AccueilEleve notifications={vue.notifications} groupes={parent ? MENU_PARENT : STUDENT_MENU} />;
+    case 'devoirs':
+      return <PageDuSite chemin="/my-homework" identite={identite} />;
+    case 'suivi':
+      return <PageAVenir chemin="/my-tracking" />;
+    case 'absences':
+      return <AbsencesEleve eleveId={eleve.id} />;
+    case 'support':
+      return <PageDuSite chemin="/support" identite={identite} />;
+    case 'page': {
+      if (!vue.page) return null;
+      const commeEleve = (STUDENT_ROUTES as readonly string[]).includes(vue.page);
+      return <HostedPageScreen chemin={vue.page} identite={commeEleve ? identite : undefined} revenir={vue.revenir} />;
+    }
+    default:
+      return <WeekPlanning mode={enfant ? 'parent' : 'eleve'} personneId={eleve.id} />;
+  }
+}

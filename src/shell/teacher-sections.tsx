@@ -1,0 +1,21 @@
+import type { AuthUser } from '../core/auth/auth-user';
+import { AccueilProfesseur } from './home/teacher-home';
+import { HostedPageScreen } from './pages/hosted-page-screen';
+import { PageDuSite } from './pages/page-host';
+import { WeekPlanning } from './planning/week-planning';
+import type { ShellView } from './shell-view';
+
+export function TeacherSections({ professeur, vue }: { professeur: AuthUser; vue: ShellView }) {
+  switch (vue.section) {
+    case 'accueil':
+      return <AccueilProfesseur notifications={vue.notifications} />;
+    case 'devoirs':
+      return <PageDuSite chemin="/homework" />;
+    case 'support':
+      return <PageDuSite chemin="/my-support" />;
+    case 'page':
+      return vue.page && <HostedPageScreen chemin={vue.page} revenir={vue.revenir} />;
+    default:
+      return <WeekPlanning mode="professeur" personneId={professeur.id} />;
+  }
+}
