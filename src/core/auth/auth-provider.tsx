@@ -1,13 +1,53 @@
-import type { ReactNode } from 'react';
+import { useQueryClient } from '@tanstack/react-query';
+import { type ReactNode, useEffect, useMemo, useState, useSyncExternalStore } from 'react';
+import { setDedupeOwner } from '../cache/query-cache';
+import { backendClient } from '../client/backend-client';
+import { bootOfflineSync } from '../offline/replay';
+import { onAppResume } from './app-resume';
 import { AuthContext, useAuth } from './auth-context';
 import type { AuthUser } from './auth-user';
+import { createSignIn } from './sign-in';
 
-export function AuthProvider(_props: { children: ReactNode }): ReactNode {
-  throw new Error('…');
+export function AuthProvider({ children }: { children: ReactNode }) {
+  const queryClient = useQueryClient();
+  const [signIn] = useState(() =>
+    createSignIn((userId) => {
+      setDedupeOwner(userId);
+      queryClient.clear();
+    }),
+  );
+  const { user, isLoading } = useSyncExternalStore(signIn.subscribe, signIn.getState);
+  const userId = user?.id;
+  const isAgent = user?.role === 'agent_male' || user?.role === 'agent_female';
+
+  useEffect(() => signIn.start(), [signIn]);
+
+  useEffect(() => {
+    if (userId) bootOfflineSync();
+  }, [userId]);
+
+  useEffect(() => {
+    if (!userId || !isAgent) return;
+    const refresh = () => void signIn.refreshUser();
+    const own = { event: 'UPDATE', schema: 'public', table: 'profiles', filter: `id=eq.${userId}` } as const;
+    const channel = backendClient.channel(`profile-self-${userId}`).on('postgres_changes', own, refresh).subscribe();
+    const stopResume = onAppResume(refresh);
+    return () => {
+      stopResume();
+      void backendClient.removeChannel(channel);
+    };
+  }, [signIn, userId, isAgent]);
+
+  const value = useMemo(
+    () => ({ user, isLoading, login: signIn.login, logout: signIn.logout, refreshUser: signIn.refreshUser }),
+    [user, isLoading, signIn],
+  );
+  return <AuthContext.Provider value={value}>{children}</AuthContext.Provider>;
 }
 
 /** Shows its subtree as another user sees it: a parent's chosen child. Signing in and out stay the parent's. */
 export function AuthUserOverride({ user, children }: { user: AuthUser; children: ReactNode }) {
   const auth = useAuth();
-  return <AuthContext.Provider value={{ ...auth, user }}>{children}</AuthContext.Provider>;
+  const value = useMemo(() => ({ ...auth, user }), [auth, user]);
+  return <AuthContext.Provider value={value}>{children}</AuthContext.Provider>;
 }

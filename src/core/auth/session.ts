@@ -1,19 +1,145 @@
-import type { AuthClient, Session } from '@supabase/supabase-js';
+import { AuthClient, type Session } from '@supabase/supabase-js';
+import { BACKEND_PUBLIC_KEY, BACKEND_URL } from '../../settings';
+import { PasEnvoye } from '../client/network-failure';
+import { type Fetch, timedFetch } from '../client/timed-request';
+import { libraryStorage, removeSession, saveSession, storedSession } from './stored-session';
 
-/** The library's sign-in client: password, second factor, the account's own data. */
-export const authClient: InstanceType<typeof AuthClient> = null as never;
+const RENEW_BEFORE_END = 90_000;
+const PAUSE_AFTER_ATTEMPT = 8_000;
 
-/** The session kept on the device, valid or expired. */
-export function storedSession(): Session | null {
-  throw new Error('…');
+/** Only "refused" ends the session; without network it stays, however old its token is. */
+export type Renewal = 'done' | 'refused' | 'unreached';
+
+let running: Promise<Renewal> | null = null;
+let latest: { startedAt: number; outcome: Renewal } | null = null;
+
+/** Asks the backend for a new access token; one request at a time serves all who wait. */
+export function renewSession(): Promise<Renewal> {
+  if (!running) {
+    const startedAt = Date.now();
+    running = askForToken().then((outcome) => {
+      running = null;
+      latest = { startedAt, outcome };
+      return outcome;
+    });
+  }
+  return running;
 }
 
-/** The id of the signed-in user, known at once and without network. */
-export function storedUserId(): string | null {
-  return storedSession()?.user.id ?? null;
+/** For an access token that the backend refused: several refusals in a row share one renewal. */
+export async function renewAfterRefusal(): Promise<Renewal> {
+  if (!running && latest && Date.now() - latest.startedAt < PAUSE_AFTER_ATTEMPT) return latest.outcome;
+  return renewSession();
 }
 
-/** A valid access token for a call of the site, renewed when needed; null when nobody is signed in. */
-export function jetonAcces(): Promise<string | null> {
-  throw new Error('…');
+async function askForToken(): Promise<Renewal> {
+  const session = storedSession();
+  if (!session) return 'refused';
+  let answer: unknown;
+  let status: number;
+  try {
+    const response = await timedFetch(`${BACKEND_URL}/auth/v1/token?grant_type=refresh_token`, {
+      method: 'POST',
+      headers: { apikey: BACKEND_PUBLIC_KEY, 'content-type': 'application/json' },
+      body: JSON.stringify({ refresh_token: session.refresh_token }),
+    });
+    status = response.status;
+    answer = await response.json(); // a hotel's or a school's own page is no answer of the backend
+  } catch {
+    return 'unreached';
+  }
+  const now = storedSession();
+  if (!now) return 'refused';
+  if (now.refresh_token !== session.refresh_token) return 'done'; // another tab was faster
+  if (isSession(answer)) {
+    saveSession({ ...answer, user: answer.user ?? session.user });
+    return 'done';
+  }
+  if (![400, 401, 403].includes(status)) return 'unreached';
+  console.warn('[auth] session refusée par le serveur');
+  removeSession();
+  return 'refused';
+}
+
+function isSession(answer: unknown): answer is Session {
+  const session = answer as Partial<Session> | null;
+  return Boolean(session?.access_token && session.refresh_token && session.expires_in);
+}
+
+/** True while no request can be sent before a new token has come. */
+export function tokenHasExpired(session = storedSession(), now = Date.now()): boolean {
+  return session !== null && (session.expires_at ?? Infinity) * 1000 <= now;
+}
+
+/** The access token for a call of the site, renewed when needed; null when nobody is signed in. */
+export async function jetonAcces(): Promise<string | null> {
+  const session = storedSession();
+  if (!session) return null;
+  if (tokenHasExpired(session)) await renewSession();
+  else if (tokenHasExpired(session, Date.now() + RENEW_BEFORE_END)) void renewSession();
+  return storedSession()?.access_token ?? null;
+}
+
+/** A token that the backend takes for this very user; fails without sending anything when there is none. */
+export async function validTokenOf(userId: string, signal?: AbortSignal | null): Promise<string> {
+  const token = await unlessCancelled(jetonAcces(), signal);
+  if (!token || userIdOfToken(token) !== userId) throw new Error('session expirée : reconnectez-vous');
+  if (tokenHasExpired()) throw new PasEnvoye('no valid access token');
+  return token;
+}
+
+/**
+ * Sends a user's request with a token that is still valid, or not at all: with the public key instead, the backend
+ * would answer that there is nothing.
+ */
+export function withValidToken(next: Fetch): Fetch {
+  return async (input, init) => {
+    const headers = new Headers(init?.headers);
+    const userId = userIdOfToken(headers.get('authorization'));
+    if (!userId) return next(input, init);
+    headers.set('authorization', `Bearer ${await validTokenOf(userId, init?.signal)}`);
+    return next(input, { ...init, headers });
+  };
+}
+
+function unlessCancelled<T>(work: Promise<T>, signal: AbortSignal | null | undefined): Promise<T> {
+  if (!signal) return work;
+  return new Promise((resolve, reject) => {
+    const cancel = () => reject(new PasEnvoye('cancelled before it was sent'));
+    if (signal.aborted) cancel();
+    signal.addEventListener('abort', cancel, { once: true });
+    void work.then(resolve, reject).finally(() => signal.removeEventListener('abort', cancel));
+  });
+}
+
+/** The user that an access token, or an authorization header, belongs to; null for the public key. */
+export function userIdOfToken(token: string | null | undefined): string | null {
+  const claims = token?.replace(/^Bearer /, '').split('.')[1];
+  try {
+    const { sub } = JSON.parse(atob((claims ?? '').replace(/-/g, '+').replace(/_/g, '/'))) as { sub?: unknown };
+    return typeof sub === 'string' && sub.length > 20 ? sub : null;
+  } catch {
+    return null;
+  }
+}
+
+/** The library's sign-in client: password, second factor, the account's own data. Tokens are renewed here instead. */
+export const authClient = new AuthClient({
+  url: `${BACKEND_URL}/auth/v1`,
+  headers: { apikey: BACKEND_PUBLIC_KEY, Authorization: `Bearer ${BACKEND_PUBLIC_KEY}` },
+  storageKey: 'nuvrel-auth',
+  storage: libraryStorage,
+  autoRefreshToken: false,
+  detectSessionInUrl: false,
+  flowType: 'implicit',
+  fetch: withValidToken(timedFetch),
+});
+
+/** Ends the session on this device, with or without network; the backend is told if it can be reached. */
+export function endSession(): void {
+  const session = storedSession();
+  removeSession();
+  if (!session) return;
+  const headers = { apikey: BACKEND_PUBLIC_KEY, authorization: `Bearer ${session.access_token}` };
+  void timedFetch(`${BACKEND_URL}/auth/v1/logout?scope=local`, { method: 'POST', headers }).catch(() => undefined);
 }

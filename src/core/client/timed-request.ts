@@ -1,12 +1,90 @@
+import { isNetworkFailure } from './network-failure';
+
 export type Fetch = (input: RequestInfo | URL, init?: RequestInit) => Promise<Response>;
 
 /** Raised on the window when the backend no longer takes the access token. */
 export const SIGN_IN_EXPIRED = 'sign-in-expired';
 
-export function timedFetch(_input: RequestInfo | URL, _init?: RequestInit, _limit?: number): Promise<Response> {
-  throw new Error('…');
+const LIMITS = { auth: 18_000, rest: 20_000, upload: 10 * 60_000 };
+const LIMIT_WHILE_DEGRADED = 6_000;
+const DEGRADED_FOR = 60_000;
+const SLOW = 1_000;
+
+let failuresInARow = 0;
+let degradedUntil = 0;
+
+/** After two requests in a row without answer, the device's copies are served without waiting. */
+export function isNetworkDegraded(now = Date.now()): boolean {
+  return degradedUntil > now;
 }
 
-export function isNetworkDegraded(_now = Date.now()): boolean {
-  throw new Error('…');
+/** One web request with a time limit, the whole answer included where it is data. */
+export async function timedFetch(input: RequestInfo | URL, init: RequestInit = {}, limit?: number): Promise<Response> {
+  const address = input instanceof Request ? input.url : String(input);
+  const kind = kindOf(address, init);
+  const label = labelOf(address);
+  const ms = limit ?? limitOf(kind);
+  const caller = init.signal;
+
+  const own = new AbortController();
+  const timer = setTimeout(() => own.abort(new DOMException(`[${kind}] no answer in ${ms} ms`, 'TimeoutError')), ms);
+  const passOn = () => own.abort(caller?.reason);
+  if (caller?.aborted) passOn();
+  caller?.addEventListener('abort', passOn, { once: true });
+
+  const start = performance.now();
+  const logIfSlow = (outcome: unknown) => {
+    const duration = Math.round(performance.now() - start);
+    if (label && duration > SLOW) console.warn(`[requête] ${label} ${duration} ms :`, outcome);
+  };
+  try {
+    const answer = await fetch(input, { ...init, signal: own.signal });
+    const response = address.includes('/rest/v1/') ? await withWholeBody(answer) : answer;
+    logIfSlow(response.status);
+    if (response.status === 401 && kind !== 'auth') raiseSignInExpired();
+    failuresInARow = 0;
+    degradedUntil = 0;
+    return response;
+  } catch (error) {
+    if (label) console.warn(`[requête] ${label} ${Math.round(performance.now() - start)} ms :`, String(error));
+    if (kind !== 'upload' && !caller?.aborted && isNetworkFailure(error)) recordFailure();
+    throw error;
+  } finally {
+    clearTimeout(timer);
+    caller?.removeEventListener('abort', passOn);
+  }
+}
+
+function kindOf(address: string, init: RequestInit): keyof typeof LIMITS {
+  if (address.includes('/auth/v1/')) return 'auth';
+  const carriesFile = address.includes('/storage/v1/') && Boolean(init.body) && typeof init.body !== 'string';
+  return carriesFile ? 'upload' : 'rest';
+}
+
+function limitOf(kind: keyof typeof LIMITS): number {
+  return kind !== 'upload' && isNetworkDegraded() ? LIMIT_WHILE_DEGRADED : LIMITS[kind];
+}
+
+/** Names the table, the function call or the sign-in path: never the values of the address. */
+function labelOf(address: string): string | null {
+  const table = /\/rest\/v1\/([^/?]+)/.exec(address)?.[1];
+  if (table) return `rest:${table}`;
+  const auth = /\/auth\/v1\/([^?]*)/.exec(address);
+  return auth && (auth[1] ? `auth:${auth[1]}` : 'auth');
+}
+
+/** A connection may also die after the first bytes: only a complete answer counts as one. */
+async function withWholeBody(response: Response): Promise<Response> {
+  const { status, statusText, headers } = response;
+  const body = [204, 205, 304].includes(status) ? null : await response.arrayBuffer();
+  return new Response(body, { status, statusText, headers });
+}
+
+function recordFailure(): void {
+  failuresInARow += 1;
+  if (failuresInARow >= 2) degradedUntil = Date.now() + DEGRADED_FOR;
+}
+
+function raiseSignInExpired(): void {
+  if (typeof window !== 'undefined') window.dispatchEvent(new Event(SIGN_IN_EXPIRED));
 }

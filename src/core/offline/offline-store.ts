@@ -1,39 +1,107 @@
-export interface OfflineStatus {
-  online: boolean;
-  syncing: boolean;
-  pending: number;
-  failed: number;
-  conflicts: number;
-  lastSyncAt: number | null;
-  lastSyncCount: number;
-  servedFromCacheAt: number | null;
-  supported: boolean;
-  lastError: string | null;
+import { type IDBPDatabase, openDB } from 'idb';
+
+export const STORE_RESPONSES = 'responses';
+export const STORE_OUTBOX = 'outbox';
+export const STORE_HISTORY = 'history';
+
+type Store = typeof STORE_RESPONSES | typeof STORE_OUTBOX | typeof STORE_HISTORY;
+
+let opening: Promise<IDBPDatabase | null> | null = null;
+
+export function isIdbSupported(): boolean {
+  return typeof window !== 'undefined' && typeof indexedDB !== 'undefined';
 }
 
-export interface SyncHistoryEntry {
-  id: string;
-  table: string;
-  kind: string;
-  rowId: string | null;
-  fields: string[];
-  createdAt: string;
-  syncedAt: number;
-  note: string | null;
+/** The device's own database, or null where there is none; a failed opening is not tried again. */
+export function openDb(): Promise<IDBPDatabase | null> {
+  opening ??= open().catch((failure: unknown) => {
+    console.warn('[offline] base locale indisponible :', failure);
+    return null;
+  });
+  return opening;
 }
 
-export function getOfflineSnapshot(): OfflineStatus {
-  throw new Error('…');
+async function open(): Promise<IDBPDatabase | null> {
+  if (!isIdbSupported()) return null;
+  return new Promise((resolve, reject) => {
+    openDB('nuvrel-offline', 1, {
+      upgrade(db) {
+        const responses = db.createObjectStore(STORE_RESPONSES, { keyPath: 'key' });
+        responses.createIndex('table', 'table');
+        responses.createIndex('savedAt', 'savedAt');
+        db.createObjectStore(STORE_OUTBOX, { keyPath: 'id' }).createIndex('createdAt', 'createdAt');
+        db.createObjectStore(STORE_HISTORY, { keyPath: 'id' }).createIndex('syncedAt', 'syncedAt');
+      },
+      blocked: () => resolve(null),
+      blocking(_current, _wanted, event) {
+        (event.target as IDBDatabase).close(); // a newer version of the app is waiting for it
+        opening = null;
+      },
+      terminated: () => (opening = null),
+    }).then(resolve, reject);
+  });
 }
-export function subscribeOfflineStatus(_listener: () => void): () => void {
-  throw new Error('…');
+
+/** Works on the database; without one, or when it fails, gives the fallback. */
+export async function withDb<T>(fallback: T, work: (db: IDBPDatabase) => Promise<T>): Promise<T> {
+  const db = await openDb();
+  if (!db) return fallback;
+  try {
+    return await work(db);
+  } catch (failure) {
+    console.warn('[offline] base locale :', failure);
+    return fallback;
+  }
 }
-export function isBrowserOffline(): boolean {
-  throw new Error('…');
+
+export function idbGet<T>(store: Store, key: string): Promise<T | undefined> {
+  return withDb<T | undefined>(undefined, (db) => db.get(store, key));
 }
-export function clearOfflineDataCache(): Promise<void> {
-  throw new Error('…');
+
+/** True once the record is safely kept. */
+export function idbPut(store: Store, record: object): Promise<boolean> {
+  return withDb(false, async (db) => {
+    // "strict" waits for the disk itself: a phone whose battery dies keeps what the user was told is kept.
+    const durability = store === STORE_OUTBOX ? 'strict' : 'relaxed';
+    const tx = db.transaction(store, 'readwrite', { durability });
+    await Promise.all([tx.store.put(record), tx.done]);
+    return true;
+  });
 }
-export function getHistory(): Promise<SyncHistoryEntry[]> {
-  throw new Error('…');
+
+export function idbDelete(store: Store, key: string): Promise<void> {
+  return withDb(undefined, (db) => db.delete(store, key));
+}
+
+export function idbClear(store: Store): Promise<void> {
+  return withDb(undefined, (db) => db.clear(store));
+}
+
+export function idbGetAll<T>(store: Store): Promise<T[]> {
+  return withDb<T[]>([], (db) => db.getAll(store));
+}
+
+export function idbGetAllByIndex<T>(store: Store, index: string, value: IDBValidKey): Promise<T[]> {
+  return withDb<T[]>([], (db) => db.getAllFromIndex(store, index, value));
+}
+
+export function idbCount(store: Store): Promise<number> {
+  return withDb(0, (db) => db.count(store));
+}
+
+/** Deletes the records with the lowest index keys: those beyond `keep`, and those below `olderThan`. */
+export function idbPruneOldest(store: Store, index: string, keep: number, olderThan = -Infinity): Promise<number> {
+  return withDb(0, async (db) => {
+    const tx = db.transaction(store, 'readwrite');
+    const excess = (await tx.store.count()) - keep;
+    let deleted = 0;
+    let cursor = await tx.store.index(index).openCursor();
+    while (cursor && (deleted < excess || Number(cursor.key) < olderThan)) {
+      await cursor.delete();
+      deleted += 1;
+      cursor = await cursor.continue();
+    }
+    await tx.done;
+    return deleted;
+  });
 }

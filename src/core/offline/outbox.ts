@@ -1,38 +1,69 @@
-export type WriteKind = 'insert' | 'upsert' | 'update' | 'delete' | 'rpc';
+import { storedUserId } from '../auth/stored-session';
+import { newUuid } from '../client/query';
+import { runAll, setOfflineStatus } from './offline-status';
+import { idbDelete, idbGetAll, idbPut, STORE_OUTBOX, withDb } from './offline-store';
+import type { OutboxItem, Write } from './outbox-item';
+import type { Row } from './pending-changes';
 
-export interface FieldConflict {
-  field: string;
-  mine: unknown;
-  theirs: unknown;
-  base: unknown;
-}
+let list: OutboxItem[] = [];
+const listeners = new Set<() => void>();
 
-/** One write that waits on the device. */
-export interface OutboxItem {
-  id: string;
-  createdAt: string;
-  userId: string;
-  origin: string;
-  url: string;
-  method: string;
-  headers: Record<string, string>;
-  body: string | null;
-  table: string;
-  kind: WriteKind;
-  rowId: string | null;
-  base: Record<string, unknown> | null;
-  fields: string[];
-  status: 'pending' | 'failed' | 'conflict';
-  attempts: number;
-  lastError: string | null;
-  conflicts: FieldConflict[] | null;
-  conflictReason: 'fields' | 'row_deleted' | null;
-  force: boolean;
-}
-
+/** The present user's writes that wait or could not be saved, as last read from the store. */
 export function getOutbox(): OutboxItem[] {
-  throw new Error('…');
+  return list;
 }
-export function subscribeOutbox(_listener: () => void): () => void {
-  throw new Error('…');
+
+export function subscribeOutbox(listener: () => void): () => void {
+  listeners.add(listener);
+  return () => listeners.delete(listener);
+}
+
+/** The present user's items in the order they were written. The store has the truth: other tabs write there too. */
+export async function readOutbox(userId = storedUserId()): Promise<OutboxItem[]> {
+  const all = await idbGetAll<OutboxItem>(STORE_OUTBOX);
+  return all.filter((item) => item.userId === userId).sort((a, b) => (a.createdAt < b.createdAt ? -1 : 1));
+}
+
+export async function loadOutbox(): Promise<OutboxItem[]> {
+  list = await readOutbox();
+  const count = (status: OutboxItem['status']) => list.filter((item) => item.status === status).length;
+  setOfflineStatus({ pending: count('pending'), failed: count('failed'), conflicts: count('conflict') });
+  runAll(listeners);
+  return list;
+}
+
+/** Keeps a write to be sent later; null when the device could not keep it. */
+export async function addOutboxItem(write: Write, base: Row | null): Promise<OutboxItem | null> {
+  const added = await withDb(null, async (db) => {
+    const tx = db.transaction(STORE_OUTBOX, 'readwrite', { durability: 'strict' });
+    // Always after the latest item, also when the device's clock was set back.
+    const latest = await tx.store.index('createdAt').openKeyCursor(null, 'prev');
+    const createdAt = Math.max(Date.now(), latest ? Date.parse(String(latest.key)) + 1 : 0);
+    const item: OutboxItem = {
+      ...write,
+      id: newUuid(),
+      createdAt: new Date(createdAt).toISOString(),
+      base,
+      status: 'pending',
+      attempts: 0,
+      lastError: null,
+      conflicts: null,
+      conflictReason: null,
+      force: false,
+    };
+    await Promise.all([tx.store.put(item), tx.done]);
+    return item;
+  });
+  await loadOutbox();
+  return added;
+}
+
+export async function saveOutboxItem(item: OutboxItem): Promise<void> {
+  await idbPut(STORE_OUTBOX, item);
+  await loadOutbox();
+}
+
+export async function removeOutboxItem(id: string): Promise<void> {
+  await idbDelete(STORE_OUTBOX, id);
+  await loadOutbox();
 }

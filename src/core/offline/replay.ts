@@ -1,23 +1,196 @@
-/** Detail of the window event "offline-sync". */
+import { storedUserId, subscribeSession } from '../auth/stored-session';
+import { isNetworkFailure, PasEnvoye } from '../client/network-failure';
+import { getOfflineSnapshot, isBrowserOffline, setOfflineStatus } from './offline-status';
+import { isIdbSupported } from './offline-store';
+import { loadOutbox, removeOutboxItem, saveOutboxItem, subscribeOutbox } from './outbox';
+import { canBeRepeated, mustFollow, type OutboxItem } from './outbox-item';
+import { replayItem, type ReplayResult } from './replay-item';
+import { addHistoryEntry, dropTableResponses } from './response-cache';
+import { withWebLock } from './web-lock';
+
+const EVERY = 45_000;
+const AFTER_CONNECTION = 1_500;
+const AFTER_START = 2_000;
+const ANSWER_LOST = 'réponse perdue : peut-être déjà enregistré';
+
+/** Detail of the window event "offline-sync", raised after a run that sent or lost something. */
 export interface OfflineSyncDetail {
   synced: number;
   failed: number;
   conflicts: number;
   reason: string;
+  /** What could not be saved, item by item, for the user to hear of. */
+  unsaved: OutboxItem[];
 }
 
-export function flushOutbox(_reason = 'manual'): Promise<void> {
-  throw new Error('…');
+let running: Promise<void> | null = null;
+let again = false;
+
+/** Sends what waits. Calls during a run share it, and one further run follows. */
+export function flushOutbox(reason = 'manual'): Promise<void> {
+  if (running) {
+    again = true;
+    return running;
+  }
+  running = runUntilDone(reason);
+  return running;
 }
-export function retryItem(_id: string): Promise<void> {
-  throw new Error('…');
+
+async function runUntilDone(reason: string): Promise<void> {
+  try {
+    await Promise.resolve(); // `running` is set before the first run can end
+    await withWebLock('outbox', () => sendWaiting(reason));
+    while (again) {
+      again = false;
+      await withWebLock('outbox', () => sendWaiting('chained'));
+    }
+  } catch (failure) {
+    console.error('[offline] envoi des écritures en attente :', failure);
+  } finally {
+    running = null;
+  }
 }
-export function resolveConflict(_id: string, _choice: 'server' | 'mine'): Promise<void> {
-  throw new Error('…');
+
+async function sendWaiting(reason: string): Promise<void> {
+  if (!isIdbSupported() || isBrowserOffline()) return;
+  const userId = storedUserId();
+  const waiting = (await loadOutbox()).filter((item) => item.status === 'pending');
+  if (!userId || waiting.length === 0) return;
+
+  setOfflineStatus({ syncing: true, lastError: null });
+  const sent: OutboxItem[] = [];
+  const unsaved: OutboxItem[] = [];
+  const held: OutboxItem[] = [];
+  for (const item of waiting) {
+    if (isBrowserOffline()) break;
+    if (held.some((earlier) => mustFollow(item, earlier))) {
+      held.push(item);
+      continue;
+    }
+    try {
+      const result = await sendOnce(item);
+      if (result.state === 'synced') {
+        await addHistoryEntry(item, result.note);
+        await removeOutboxItem(item.id);
+        sent.push(item);
+      } else if (result.state === 'later') {
+        held.push(item);
+      } else {
+        const kept = unsavedItem(item, result);
+        await saveOutboxItem(kept);
+        unsaved.push(kept);
+      }
+    } catch (failure) {
+      const signedOut = storedUserId() !== userId;
+      const lastError = signedOut ? 'session expirée : reconnectez-vous' : 'connexion interrompue pendant l’envoi';
+      setOfflineStatus({ lastError });
+      if (!signedOut && !isNetworkFailure(failure)) throw failure;
+      break;
+    }
+  }
+  setOfflineStatus({
+    syncing: false,
+    ...(sent.length > 0 && { lastSyncAt: Date.now(), lastSyncCount: sent.length }),
+  });
+  announce(reason, sent, unsaved);
 }
-export function discardItem(_id: string): Promise<void> {
-  throw new Error('…');
+
+/**
+ * Sends an item. One that must not be sent twice is first marked as failed, and stays so when the answer is lost, even
+ * if the app ends meanwhile: the user then decides.
+ */
+async function sendOnce(item: OutboxItem): Promise<ReplayResult> {
+  if (canBeRepeated(item)) return replayItem(item);
+  const lost: ReplayResult = { state: 'failed', error: ANSWER_LOST };
+  await saveOutboxItem(unsavedItem(item, lost));
+  try {
+    const result = await replayItem(item);
+    if (result.state !== 'later') return result;
+    if (result.mayBeSaved) return lost;
+    await saveOutboxItem(item);
+    return result;
+  } catch (failure) {
+    if (isNetworkFailure(failure) && !(failure instanceof PasEnvoye)) return lost;
+    await saveOutboxItem(item);
+    throw failure;
+  }
 }
+
+function unsavedItem(item: OutboxItem, result: Extract<ReplayResult, { state: 'failed' | 'conflict' }>): OutboxItem {
+  const attempts = item.attempts + 1;
+  if (result.state === 'failed') return { ...item, status: 'failed', attempts, lastError: result.error };
+  const { conflicts, reason: conflictReason } = result;
+  const fields = conflicts.map((conflict) => conflict.field);
+  const body = JSON.stringify(Object.fromEntries(conflicts.map(({ field, mine }) => [field, mine])));
+  return { ...item, status: 'conflict', attempts, lastError: null, conflicts, conflictReason, fields, body };
+}
+
+function announce(reason: string, sent: OutboxItem[], unsaved: OutboxItem[]): void {
+  if (sent.length + unsaved.length === 0) return;
+  const failed = unsaved.filter((item) => item.status === 'failed').length;
+  const detail = { synced: sent.length, failed, conflicts: unsaved.length - failed, reason, unsaved };
+  window.dispatchEvent(new CustomEvent<OfflineSyncDetail>('offline-sync', { detail }));
+  if (sent.length === 0) return;
+  for (const table of new Set([...sent.map((item) => item.table), '*'])) {
+    window.dispatchEvent(new CustomEvent('data-mutated', { detail: { table } }));
+  }
+  window.dispatchEvent(new Event('app-resumed'));
+}
+
+async function itemOf(id: string): Promise<OutboxItem | undefined> {
+  return (await loadOutbox()).find((item) => item.id === id);
+}
+
+export async function retryItem(id: string): Promise<void> {
+  const item = await itemOf(id);
+  if (!item) return;
+  await saveOutboxItem({ ...item, status: 'pending', lastError: null });
+  void flushOutbox('retry');
+}
+
+/** Settles a conflict: the backend's values stay, or the user's own ones replace them. */
+export async function resolveConflict(id: string, choice: 'server' | 'mine'): Promise<void> {
+  if (choice === 'server') return discardItem(id);
+  const item = await itemOf(id);
+  if (!item) return;
+  const settled = { conflicts: null, conflictReason: null, lastError: null };
+  await saveOutboxItem({ ...item, ...settled, status: 'pending', force: true });
+  void flushOutbox('conflict-resolved');
+}
+
+export async function discardItem(id: string): Promise<void> {
+  const item = await itemOf(id);
+  if (!item) return;
+  await removeOutboxItem(id);
+  await dropTableResponses(item.table);
+}
+
+let started = false;
+
+/** From now on, whatever waits is sent as soon as there is a connection. */
 export function bootOfflineSync(): void {
-  throw new Error('…');
+  if (started || typeof window === 'undefined') return;
+  started = true;
+  setOfflineStatus({ supported: isIdbSupported(), online: !isBrowserOffline() });
+  void navigator.storage?.persist?.(); // asks the web view not to clear the outbox when the phone is full
+
+  const soon = (reason: string, delay = AFTER_CONNECTION) => setTimeout(() => void flushOutbox(reason), delay);
+  window.addEventListener('online', () => {
+    setOfflineStatus({ online: true });
+    soon('online');
+  });
+  window.addEventListener('offline', () => setOfflineStatus({ online: false }));
+  window.addEventListener('app-resumed', () => void flushOutbox('resumed'));
+  document.addEventListener('visibilitychange', () => {
+    if (document.visibilityState === 'visible') void flushOutbox('visible');
+  });
+  subscribeSession(() => soon('session'));
+  let before = getOfflineSnapshot().pending;
+  subscribeOutbox(() => {
+    const { pending } = getOfflineSnapshot();
+    if (pending > before && !isBrowserOffline()) soon('queued'); // only one answer was lost, not the network
+    before = pending;
+  });
+  setInterval(() => void flushOutbox('interval'), EVERY);
+  void loadOutbox().then(() => soon('boot', AFTER_START));
 }

@@ -1,0 +1,142 @@
+import type { User } from '@supabase/supabase-js';
+import { backendClient } from '../client/backend-client';
+import { type AuthUser, ROLES_BUREAU, type Role } from './auth-user';
+import { endSession } from './session';
+
+const CACHE_KEY = 'nuvrel_profile_cache';
+const MEMO_MS = 60_000;
+const COLUMNS = 'id, email, first_name, last_name, role, permissions, gender, status, country, also_student';
+
+interface ProfileRow {
+  id: string;
+  email: string | null;
+  first_name: string | null;
+  last_name: string | null;
+  role: Role | null;
+  permissions: unknown;
+  gender: string | null;
+  status: string | null;
+  country: string | null;
+  also_student: boolean | null;
+}
+
+export function toAuthUser(row: ProfileRow, email: string): AuthUser {
+  return {
+    id: row.id,
+    email: row.email || email,
+    firstName: row.first_name ?? '',
+    lastName: row.last_name ?? '',
+    role: row.role || 'student',
+    permissions: Array.isArray(row.permissions) ? row.permissions : null,
+    gender: row.gender,
+    country: row.country,
+    alsoStudent: row.also_student ?? false,
+  };
+}
+
+/** Stands in while the profile can't be read: a student, whatever the account says of itself. */
+export function minimalUser(account: User, email = account.email ?? ''): AuthUser {
+  const text = (value: unknown) => (typeof value === 'string' ? value : '');
+  return {
+    id: account.id,
+    email: account.email || email,
+    firstName: text(account.user_metadata?.first_name),
+    lastName: text(account.user_metadata?.last_name),
+    role: 'student',
+    permissions: null,
+    gender: null,
+    country: null,
+    alsoStudent: false,
+  };
+}
+
+/** The profile last read on this device. */
+export function cachedProfile(userId: string | undefined): AuthUser | null {
+  try {
+    const user = JSON.parse(localStorage.getItem(CACHE_KEY) ?? 'null') as AuthUser | null;
+    return user?.role && user.id === userId ? user : null;
+  } catch {
+    return null;
+  }
+}
+
+function keepProfile(user: AuthUser): void {
+  try {
+    localStorage.setItem(CACHE_KEY, JSON.stringify(user));
+  } catch {
+    // The next start reads it from the backend.
+  }
+}
+
+export function forgetProfile(): void {
+  memo = null;
+  for (const storage of ['localStorage', 'sessionStorage'] as const) {
+    try {
+      window[storage].removeItem(CACHE_KEY);
+    } catch {
+      // Nothing was kept there.
+    }
+  }
+}
+
+let memo: { userId: string; at: number; loading: boolean; load: Promise<AuthUser | null> } | null = null;
+
+/** One load per user serves all who ask while it runs, and for a minute after. */
+export function loadProfileMemo(userId: string, email: string, { force = false } = {}): Promise<AuthUser | null> {
+  if (memo?.userId === userId && !force && (memo.loading || Date.now() - memo.at < MEMO_MS)) return memo.load;
+  const entry = { userId, at: Date.now(), loading: true, load: loadProfile(userId, email) };
+  memo = entry;
+  void entry.load.then((user) => {
+    if (memo !== entry) return;
+    memo = user && { ...entry, at: Date.now(), loading: false };
+  });
+  return entry.load;
+}
+
+/** The user's profile, or the device's copy of it; null when there is neither, or when the account is suspended. */
+export async function loadProfile(userId: string, email: string): Promise<AuthUser | null> {
+  for (let attempt = 1; attempt <= 3; attempt += 1) {
+    const { data, error } = await backendClient
+      .from('profiles')
+      .select(COLUMNS)
+      .eq('id', userId)
+      .maybeSingle<ProfileRow>();
+    if (data?.status === 'suspended') {
+      console.warn('[auth] compte suspendu — déconnexion');
+      forgetProfile();
+      endSession();
+      return null;
+    }
+    if (data) {
+      const user = toAuthUser(data, email);
+      keepProfile(user);
+      console.info('[auth] ✓ profil chargé — rôle :', user.role);
+      return user;
+    }
+    if (error) console.warn('[auth] loadProfile error:', error.message);
+    else console.warn('[auth] loadProfile: aucun profil trouvé pour', userId);
+    if (attempt < 3) await new Promise((resolve) => setTimeout(resolve, 250 * attempt));
+  }
+  const cached = cachedProfile(userId);
+  if (cached) console.warn('[auth] profil illisible : copie de l’appareil utilisée');
+  else console.error('[auth] ni profil ni copie sur l’appareil');
+  return cached;
+}
+
+/** The office's sign-ins and sign-outs are kept on record. */
+export async function logAuthEvent(user: AuthUser | null, actionType: string, details: object = {}): Promise<void> {
+  if (!user || !ROLES_BUREAU.includes(user.role)) return;
+  try {
+    await backendClient.from('audit_log').insert({
+      actor_id: user.id,
+      actor_role: user.role,
+      action_type: actionType,
+      entity_type: 'user',
+      entity_id: user.id,
+      entity_label: `${user.firstName} ${user.lastName}`.trim() || user.email || null,
+      details: { timestamp: new Date().toISOString(), user_agent: navigator.userAgent ?? null, ...details },
+    });
+  } catch (failure) {
+    console.warn('[auth] logAuthEvent', actionType, 'failed:', failure);
+  }
+}

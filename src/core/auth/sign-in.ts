@@ -1,0 +1,180 @@
+import type { User } from '@supabase/supabase-js';
+import { SIGN_IN_EXPIRED } from '../client/timed-request';
+import { clearOfflineDataCache } from '../offline/response-cache';
+import { flushOutbox } from '../offline/replay';
+import { onAppResume } from './app-resume';
+import { type AuthUser, ROLES_BUREAU } from './auth-user';
+import { cachedProfile, forgetProfile, loadProfileMemo, logAuthEvent, minimalUser } from './profile';
+import { authClient, endSession, renewAfterRefusal } from './session';
+import { storedSession, storedUserId, subscribeSession } from './stored-session';
+
+const LONGEST_SPLASH = 10_000;
+const PROFILE_RETRY = { every: 2_000, times: 15 };
+const LAST_SENDING = 3_000;
+
+export interface SignInState {
+  user: AuthUser | null;
+  isLoading: boolean;
+}
+
+export type SignIn = ReturnType<typeof createSignIn>;
+
+/**
+ * Who uses the app. The stored session says it at once and without network; the profile follows from the device's
+ * copy, then from the backend. `beforeUser` runs before anybody sees the app as another user: the place to drop the
+ * data of the one before.
+ */
+export function createSignIn(beforeUser: (userId: string | null) => void) {
+  const session = storedSession();
+  const known = cachedProfile(session?.user.id);
+  let state: SignInState = { user: known, isLoading: session !== null && known === null };
+  /** The user whose profile has not been read yet. */
+  let unread: string | null = null;
+  let signingIn = false;
+  const listeners = new Set<() => void>();
+
+  beforeUser(session?.user.id ?? null);
+
+  function set(change: Partial<SignInState>): void {
+    const next = { ...state, ...change };
+    if (next.user === state.user && next.isLoading === state.isLoading) return;
+    if (next.user?.id !== state.user?.id) beforeUser(next.user?.id ?? null);
+    state = next;
+    for (const listener of listeners) listener();
+  }
+
+  /** Takes over a profile that was read by itself: it can't make a student of the office's staff. */
+  function take(user: AuthUser): void {
+    const now = state.user;
+    const isOffice = (someone: AuthUser) => ROLES_BUREAU.includes(someone.role);
+    if (now?.id === user.id && isOffice(now) && !isOffice(user)) {
+      console.warn('[auth] downgrade ignoré :', now.role, '→', user.role);
+      return set({ isLoading: false });
+    }
+    set({ user: JSON.stringify(now) === JSON.stringify(user) ? now : user, isLoading: false });
+  }
+
+  async function adopt(account: User, email = account.email ?? ''): Promise<void> {
+    const profile = await loadProfileMemo(account.id, email);
+    if (storedUserId() !== account.id) return; // signed out, or somebody else, in the meantime
+    if (profile) {
+      unread = null;
+      take(profile);
+    } else if (state.user?.id !== account.id) {
+      console.warn('[auth] profil illisible : profil minimal.');
+      take(minimalUser(account, email));
+      void readLater(account);
+    }
+  }
+
+  async function readLater(account: User): Promise<void> {
+    unread = account.id;
+    for (let attempt = 0; attempt < PROFILE_RETRY.times; attempt += 1) {
+      await wait(PROFILE_RETRY.every);
+      if (unread === account.id) await adopt(account);
+      if (unread !== account.id) return;
+    }
+    console.warn('[auth] Abandon retry loadProfile après 30s.'); // the next return to the app tries again
+  }
+
+  function sessionChanged(): void {
+    if (signingIn) return;
+    const current = storedSession();
+    if (current) return void adopt(current.user);
+    unread = null;
+    forgetProfile();
+    set({ user: null, isLoading: false });
+  }
+
+  async function login(email: string, password: string): Promise<boolean> {
+    signingIn = true;
+    try {
+      const { data, error } = await authClient.signInWithPassword({ email, password });
+      if (error || !data.user) {
+        console.warn('[auth] login failed:', error?.message);
+        return false;
+      }
+      forgetProfile();
+      await adopt(data.user, email);
+      if (storedUserId() !== data.user.id) return false; // a suspended account has been signed out again
+      void logAuthEvent(state.user, 'user_login');
+      return true;
+    } catch (failure) {
+      console.warn('[auth] login exception:', failure);
+      return false;
+    } finally {
+      signingIn = false;
+    }
+  }
+
+  async function logout(): Promise<void> {
+    void logAuthEvent(state.user, 'user_logout');
+    // What still waits would otherwise stay here until this user signs in on this device again.
+    await Promise.race([flushOutbox('logout'), wait(LAST_SENDING)]);
+    try {
+      const { markPresenceOffline } = await import('../presence/presence-client');
+      await markPresenceOffline();
+    } catch {
+      // The backend notices by itself after some minutes.
+    }
+    await clearOfflineDataCache();
+    endSession();
+    sessionChanged();
+  }
+
+  /** Reads the profile anew; a changed role or right holds from now on. */
+  async function refreshUser(): Promise<void> {
+    const current = storedSession();
+    if (!current) return;
+    const user = await loadProfileMemo(current.user.id, current.user.email ?? '', { force: true });
+    if (!user || storedUserId() !== user.id) return;
+    const rights = (someone: AuthUser | null) => JSON.stringify([someone?.id, someone?.role, someone?.permissions]);
+    if (rights(user) !== rights(state.user)) set({ user });
+  }
+
+  /** Follows the session for as long as the interface stands; gives the end of it. */
+  function start(): () => void {
+    recoverFromRefusedTokens();
+    const splash = setTimeout(() => {
+      if (!state.isLoading) return;
+      console.warn('[auth] hard timeout 10s — isLoading forcé à false (sécurité)');
+      const current = storedSession();
+      if (current) take(minimalUser(current.user));
+      else set({ isLoading: false });
+    }, LONGEST_SPLASH);
+    const stopListening = subscribeSession(sessionChanged);
+    const stopResume = onAppResume(sessionChanged);
+    window.addEventListener('online', sessionChanged);
+    sessionChanged();
+    return () => {
+      clearTimeout(splash);
+      stopListening();
+      stopResume();
+      window.removeEventListener('online', sessionChanged);
+    };
+  }
+
+  return {
+    getState: () => state,
+    subscribe(listener: () => void): () => void {
+      listeners.add(listener);
+      return () => listeners.delete(listener);
+    },
+    start,
+    login,
+    logout,
+    refreshUser,
+  };
+}
+
+/** A refused token is renewed; only when that is refused too, the session ends, and the login shows by itself. */
+function recoverFromRefusedTokens(): void {
+  const page = window as Window & { __authRecoverySetup?: boolean };
+  if (page.__authRecoverySetup) return;
+  page.__authRecoverySetup = true;
+  window.addEventListener(SIGN_IN_EXPIRED, () => void renewAfterRefusal());
+}
+
+function wait(ms: number): Promise<void> {
+  return new Promise((resolve) => setTimeout(resolve, ms));
+}

@@ -1,0 +1,59 @@
+/** What offline mode is doing, for whoever wants to show it. */
+export interface OfflineStatus {
+  online: boolean;
+  syncing: boolean;
+  pending: number;
+  failed: number;
+  conflicts: number;
+  lastSyncAt: number | null;
+  lastSyncCount: number;
+  servedFromCacheAt: number | null;
+  supported: boolean;
+  lastError: string | null;
+}
+
+let status: OfflineStatus = {
+  online: true,
+  syncing: false,
+  pending: 0,
+  failed: 0,
+  conflicts: 0,
+  lastSyncAt: null,
+  lastSyncCount: 0,
+  servedFromCacheAt: null,
+  supported: false,
+  lastError: null,
+};
+const listeners = new Set<() => void>();
+
+export function getOfflineSnapshot(): OfflineStatus {
+  return status;
+}
+
+export function subscribeOfflineStatus(listener: () => void): () => void {
+  listeners.add(listener);
+  return () => listeners.delete(listener);
+}
+
+export function setOfflineStatus(patch: Partial<OfflineStatus>): void {
+  const next = { ...status, ...patch };
+  if (Object.entries(patch).every(([field, value]) => status[field as keyof OfflineStatus] === value)) return;
+  status = next;
+  runAll(listeners);
+}
+
+/** Runs every listener; one that fails doesn't keep the others from hearing. */
+export function runAll(all: Iterable<() => void>): void {
+  for (const listener of all) {
+    try {
+      listener();
+    } catch (failure) {
+      console.warn('[offline] listener failed:', failure);
+    }
+  }
+}
+
+/** True only when the web view itself says that there is no network; false proves nothing. */
+export function isBrowserOffline(): boolean {
+  return typeof navigator !== 'undefined' && navigator.onLine === false;
+}

@@ -1,0 +1,133 @@
+import { newUuid } from '../client/query';
+import { type Change, type Row, rowsOfBody } from './pending-changes';
+import type { RestTarget } from './rest-target';
+
+export type WriteKind = Change['kind'];
+
+export interface FieldConflict {
+  field: string;
+  mine: unknown;
+  theirs: unknown;
+  base: unknown;
+}
+
+/** A write as the app asked for it. */
+export interface Write extends Change {
+  userId: string;
+  origin: string;
+  method: string;
+  /** Without the access token, which will be another one by the time it is sent. */
+  headers: Record<string, string>;
+  /** The table, or the database function. */
+  table: string;
+  fields: string[];
+}
+
+/** A write that waits on the device. */
+export interface OutboxItem extends Write {
+  id: string;
+  /** ISO time; the outbox is ordered by it. */
+  createdAt: string;
+  /** For an update: what the backend last said of the fields it changes. */
+  base: Row | null;
+  status: 'pending' | 'failed' | 'conflict';
+  attempts: number;
+  lastError: string | null;
+  conflicts: FieldConflict[] | null;
+  conflictReason: 'fields' | 'row_deleted' | null;
+  /** The user chose the own values over the backend's. */
+  force: boolean;
+}
+
+/** Tables that the app adds rows to and whose uuid `id` is their own: the device may choose it. */
+const TABLES_WITH_OWN_ID = new Set([
+  'attestation_requests',
+  'book_assignments',
+  'book_homework_submissions',
+  'book_homeworks',
+  'corrected_exams',
+  'course_boards',
+  'course_ratings',
+  'course_reports',
+  'course_student_absences',
+  'courses',
+  'daily_tracking',
+  'document_corrections',
+  'level_test_attempts',
+  'parent_add_requests',
+  'prayer_change_requests',
+  'rattrapage_requests',
+  'student_evaluations',
+  'student_testimonials',
+  'subscription_change_requests',
+  'subscriptions',
+  'support_messages',
+  'support_threads',
+  'teacher_absence_requests',
+]);
+
+export function buildWrite(
+  target: RestTarget,
+  request: { method: string; headers: Headers; body: string | null; userId: string },
+): Write {
+  const { method, body, userId } = request;
+  const { url, kind: targetKind, name: table } = target;
+  const headers = Object.fromEntries(request.headers);
+  delete headers.authorization;
+  const kind = kindOfWrite(targetKind, method, headers.prefer ?? '');
+  const write = { userId, origin: url.origin, url: url.href, method, headers, body, table, kind };
+
+  if (kind === 'insert' || kind === 'upsert') {
+    const named = kind === 'insert' && TABLES_WITH_OWN_ID.has(table) ? withOwnIds(url, body) : { url: url.href, body };
+    const rows = rowsOfBody(named.body);
+    const rowId = rows.length === 1 && rows[0]!.id ? String(rows[0]!.id) : null;
+    return { ...write, ...named, rowId, fields: Object.keys(rows[0] ?? {}) };
+  }
+  const id = url.searchParams.get('id');
+  const rowId = targetKind === 'table' && id?.startsWith('eq.') ? id.slice(3) : null;
+  return { ...write, rowId, fields: kind === 'delete' ? [] : Object.keys(rowsOfBody(body)[0] ?? {}) };
+}
+
+function kindOfWrite(target: RestTarget['kind'], method: string, prefer: string): WriteKind {
+  if (target === 'rpc') return 'rpc';
+  if (method === 'PATCH' || method === 'PUT') return 'update';
+  if (method === 'DELETE') return 'delete';
+  return prefer.includes('resolution=') ? 'upsert' : 'insert';
+}
+
+/** With an id of its own a row can be sent again without appearing twice. */
+function withOwnIds(url: URL, body: string | null): { url: string; body: string | null } {
+  const rows = rowsOfBody(body).map((row) => (row.id ? row : { ...row, id: newUuid() }));
+  if (rows.length === 0) return { url: url.href, body };
+  const named = new URL(url);
+  const columns = named.searchParams.get('columns'); // the backend ignores every column that is not named here
+  if (columns && !columns.split(',').includes('"id"')) named.searchParams.set('columns', `${columns},"id"`);
+  return { url: named.href, body: JSON.stringify(body?.trimStart().startsWith('[') ? rows : rows[0]) };
+}
+
+/** Whether a write may be sent although it may have been received before. */
+export function canBeRepeated({ kind, body }: Write): boolean {
+  return kind === 'insert' ? rowsOfBody(body).every((row) => row.id) : kind !== 'rpc';
+}
+
+/** Whether a write must not overtake an earlier one: it touches the same row, or names one that does not exist yet. */
+export function mustFollow(later: Write, earlier: Write): boolean {
+  const text = `${later.url} ${later.body ?? ''}`;
+  const named = earlier.kind === 'insert' ? rowsOfBody(earlier.body) : [];
+  if (named.some((row) => row.id && text.includes(String(row.id)))) return true;
+  if (later.table !== earlier.table || later.kind === 'rpc') return false;
+  if (later.kind === 'insert') return earlier.kind === 'delete'; // the place may have to be free first
+  return later.rowId === null || earlier.rowId === null || later.rowId === earlier.rowId;
+}
+
+/** What the caller is answered while the write waits: as if the backend had done as asked. */
+export function syntheticResponse(item: OutboxItem): Response {
+  const headers = { 'content-type': 'application/json; charset=utf-8', 'x-offline-queued': item.id };
+  const single = (item.headers.accept ?? '').includes('vnd.pgrst.object');
+  const wanted = (item.headers.prefer ?? '').includes('return=representation');
+  if (item.kind === 'rpc') return new Response('null', { status: 200, headers });
+  const added = item.kind === 'insert' || item.kind === 'upsert';
+  if (!wanted) return new Response(null, { status: added ? 201 : 204, headers });
+  const rows = item.kind === 'delete' ? [] : rowsOfBody(item.body);
+  return new Response(JSON.stringify(single ? (rows[0] ?? {}) : rows), { status: added ? 201 : 200, headers });
+}

@@ -1,0 +1,109 @@
+export type Row = Record<string, unknown>;
+
+/** The part of a write that says which rows it changes, and how. */
+export interface Change {
+  kind: 'insert' | 'upsert' | 'update' | 'delete' | 'rpc';
+  url: string;
+  rowId: string | null;
+  body: string | null;
+}
+
+function isRow(value: unknown): value is Row {
+  return typeof value === 'object' && value !== null && !Array.isArray(value);
+}
+
+function parse(text: string | null): unknown {
+  try {
+    return JSON.parse(text ?? '');
+  } catch {
+    return undefined;
+  }
+}
+
+/** The rows in a JSON body: those of a list, or the single one. */
+export function rowsOfBody(text: string | null): Row[] {
+  const body = parse(text);
+  return (Array.isArray(body) ? body : [body]).filter(isRow);
+}
+
+const NOT_A_FILTER = new Set(['select', 'order', 'limit', 'offset', 'on_conflict', 'columns']);
+
+/** Whether a row is sure to pass the filters of a read; a filter that can't be judged here counts as not passed. */
+export function rowMatchesFilters(row: Row, query: URLSearchParams): boolean {
+  return [...query].every(([column, filter]) => {
+    if (NOT_A_FILTER.has(column)) return true;
+    const dot = filter.indexOf('.');
+    if (column === 'or' || column === 'and' || column.includes('.') || dot < 0 || !(column in row)) return false;
+    return passes(row[column], filter.slice(0, dot), filter.slice(dot + 1));
+  });
+}
+
+function passes(value: unknown, operator: string, operand: string): boolean {
+  const empty = value === null || value === undefined;
+  switch (operator) {
+    case 'eq':
+      return !empty && String(value) === operand;
+    case 'neq':
+      return empty || String(value) !== operand;
+    case 'is':
+      return operand === 'null' ? empty : ['true', 'false'].includes(operand) && value === (operand === 'true');
+    case 'in': {
+      const allowed = operand.replace(/^\(|\)$/g, '').split(',');
+      return !empty && allowed.some((one) => one.trim().replace(/^"|"$/g, '') === String(value));
+    }
+    default:
+      return false;
+  }
+}
+
+/** Whether a change concerns a row that is already there: by its id, else by all the filters of the write. */
+export function itemMatchesRow(change: Change, row: Row): boolean {
+  if (change.kind === 'insert' || change.kind === 'rpc') return false;
+  if (change.kind === 'upsert') return sentFor(change, row) !== undefined;
+  if (change.rowId !== null) return String(row.id) === change.rowId;
+  const query = new URL(change.url).searchParams;
+  const filters = [...query.keys()].filter((name) => !NOT_A_FILTER.has(name));
+  return filters.length > 0 && rowMatchesFilters(row, query);
+}
+
+/** The row that an insert or upsert carries for one that is there: the columns that must not occur twice are equal. */
+function sentFor(change: Change, row: Row): Row | undefined {
+  const unique = new URL(change.url).searchParams.get('on_conflict')?.split(',') ?? ['id'];
+  const known = (value: unknown) => value !== undefined && value !== null;
+  return rowsOfBody(change.body).find((sent) =>
+    unique.every((column) => known(sent[column]) && String(sent[column]) === String(row[column])),
+  );
+}
+
+/** The row as it will be once the changes are saved; null when one deletes it. */
+export function changedRow(changes: readonly Change[], row: Row): Row | null {
+  let result = row;
+  for (const change of changes) {
+    if (!itemMatchesRow(change, result)) continue;
+    if (change.kind === 'delete') return null;
+    result = { ...result, ...(change.kind === 'upsert' ? sentFor(change, result) : rowsOfBody(change.body)[0]) };
+  }
+  return result;
+}
+
+/** Lays the changes of a table over the answer to a read of it. */
+export function applyPendingChanges(changes: readonly Change[], query: URLSearchParams, body: string): string {
+  const relevant = changes.filter((change) => change.kind !== 'rpc');
+  const answer = relevant.length > 0 ? parse(body) : undefined;
+  if (isRow(answer)) return JSON.stringify(changedRow(relevant, answer) ?? answer);
+  if (!Array.isArray(answer)) return body;
+
+  const there = answer.filter(isRow);
+  const rows = answer.flatMap((row: unknown) => (isRow(row) ? (changedRow(relevant, row) ?? []) : [row]));
+  relevant.forEach((change, place) => {
+    if (change.kind !== 'insert' && change.kind !== 'upsert') return;
+    for (const sent of rowsOfBody(change.body)) {
+      const own = { ...change, body: JSON.stringify(sent) };
+      if (there.some((row) => sentFor(own, row))) continue;
+      there.push(sent);
+      const added = changedRow(relevant.slice(place + 1), sent);
+      if (added && rowMatchesFilters(added, query)) rows.push(added);
+    }
+  });
+  return JSON.stringify(rows);
+}

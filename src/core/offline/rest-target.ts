@@ -1,0 +1,107 @@
+/** What a request to the backend asks for, read from its address. */
+export interface RestTarget {
+  kind: 'table' | 'rpc';
+  /** The table, or the database function. */
+  name: string;
+  url: URL;
+}
+
+export function parseRestTarget(address: string): RestTarget | null {
+  const [, path] = address.split('/rest/v1/');
+  const [first, second] = (path ?? '').split(/[?#]/)[0]!.split('/');
+  if (!first) return null;
+  const url = new URL(address);
+  return first === 'rpc' && second ? { kind: 'rpc', name: second, url } : { kind: 'table', name: first, url };
+}
+
+const READ_RPC_PREFIXES = /^(rpc_get_|get_|fetch_|list_|search_|count_|is_|has_|does_)/;
+
+/** Database functions that only read, although they are called with POST. */
+const READ_RPCS = new Set([
+  'rpc_get_teachers_full',
+  'disponibilite_renouvellement',
+  'rpc_public_satisfaction',
+  'rpc_get_students_with_details',
+  'rpc_get_sessions_full',
+  'rpc_get_reports_full',
+  'rpc_get_rattrapages_full',
+  'rpc_get_absences_full',
+  'rpc_teacher_busy_slots',
+  'rpc_weekly_slots_incoherents',
+  'rpc_teacher_courses_bundle',
+  'rpc_student_courses_bundle',
+  'rpc_course_links',
+  'rpc_next_renewal_dates',
+  'public_teacher_ratings',
+  'public_teacher_busy_slots',
+  'public_teacher_busy_slots_bulk',
+  'check_inscription_slots',
+  'exam_label_matches_level',
+  'exam_label_has_level',
+  'teacher_has_student',
+  'session_last_course_date',
+  'verify_attestation',
+  'get_attestation_shared',
+  'rpc_session_course_stats',
+  'rpc_session_last_course_dates',
+  'rpc_salary_month_inputs',
+  'rpc_teacher_slot_is_free',
+  'student_can_subscribe',
+  'public_teacher_ranking',
+  'apercu_rattachement_session',
+  'current_user_role',
+]);
+
+export function isReadRpc(name: string): boolean {
+  return READ_RPCS.has(name) || READ_RPC_PREFIXES.test(name);
+}
+
+export function isRead(target: RestTarget, method: string): boolean {
+  return method === 'GET' || method === 'HEAD' || (target.kind === 'rpc' && isReadRpc(target.name));
+}
+
+const NEVER_QUEUED_TABLES = new Set([
+  'user_presence',
+  'site_visits',
+  'audit_log',
+  'push_subscriptions',
+  'stripe_webhook_events',
+  'email_log',
+  'inscription_slot_holds',
+  'inscription_drafts',
+]);
+
+/** Writes that are worth nothing later, and that no screen shows: sent straight on. */
+export function passesThrough({ kind, name }: RestTarget): boolean {
+  return kind === 'table' ? NEVER_QUEUED_TABLES.has(name) : /^(rpc_presence_|cleanup_expired_)/.test(name);
+}
+
+/** Writes that change nothing which the shared cache holds. */
+const NO_EVENT_TABLES = new Set(['notifications', 'info_message_recipients']);
+
+/** The table to name in "data-mutated" after a write; null when nothing is announced. */
+export function announcedTable({ kind, name }: RestTarget): string | null {
+  if (kind === 'rpc') return '*';
+  return NO_EVENT_TABLES.has(name) ? null : name;
+}
+
+/** The table whose cached values a read feeds. */
+export function tableReadBy({ kind, name }: RestTarget): string {
+  return kind === 'rpc' && name.endsWith('_courses_bundle') ? 'courses' : name;
+}
+
+/** Names one read: the same request asked again has the same key. */
+export function readKey(method: string, address: string, headers: Headers, body: string | null): string {
+  const asked = ['accept', 'range', 'prefer'].map((name) => headers.get(name) ?? '');
+  return [method, address, ...asked, body === null ? '' : hashOf(body)].join('|');
+}
+
+export function addressOfKey(key: string): string {
+  return key.split('|')[1] ?? '';
+}
+
+function hashOf(text: string): string {
+  let hash = 5381;
+  for (let i = 0; i < text.length; i += 1) hash = (Math.imul(hash, 33) + text.charCodeAt(i)) | 0;
+  return (hash >>> 0).toString(16);
+}
