@@ -23,6 +23,20 @@ create table profiles (
   created_at timestamptz not null default now()
 );
 
+create function rules.own_profile() returns trigger language plpgsql set search_path = public as $$
+begin
+  if current_user = 'authenticated' and access.side() is distinct from 'office' then
+    -- A parent keeps a child's contact data, not the child's sign-in.
+    if new.id <> auth.uid() and (new.preferred_lang, new.recovery_codes, new.mfa_enabled_at)
+        is distinct from (old.preferred_lang, old.recovery_codes, old.mfa_enabled_at)
+      or new.zoom_email is distinct from old.zoom_email and (new.id <> auth.uid() or new.role <> 'student') then
+      raise exception 'Vous ne pouvez pas modifier ce champ.' using errcode = '42501';
+    end if;
+  end if;
+  return new;
+end $$;
+create trigger own_profile before update on profiles for each row execute function rules.own_profile();
+
 -- The children linked to a parent; made by the office.
 create table parent_children (
   parent_id uuid not null references profiles,
@@ -117,6 +131,35 @@ create table push_subscriptions (
 -- The secret of a user's calendar feed.
 create table calendar_tokens (
   user_id uuid primary key references profiles,
-  token text not null default gen_random_uuid()::text,
+  token text not null unique default gen_random_uuid()::text,
   updated_at timestamptz default now()
 );
+
+-- Phones that take push messages. One owner a phone: whoever signs in on it takes it over.
+create table appareils_push (
+  jeton text primary key,
+  user_id uuid not null references profiles,
+  created_at timestamptz not null default now()
+);
+
+create function enregistrer_appareil_push(p_jeton text) returns void
+language sql security definer set search_path = public as $$
+  insert into appareils_push (jeton, user_id) values (p_jeton, auth.uid())
+  on conflict (jeton) do update set user_id = excluded.user_id, created_at = excluded.created_at
+$$;
+
+create function retirer_appareil_push(p_jeton text) returns void
+language sql security definer set search_path = public as
+$$ delete from appareils_push where jeton = p_jeton and user_id = auth.uid() $$;
+
+create function rpc_presence_heartbeat(p_tab_id text, p_path text default null, p_device text default 'unknown') returns void
+language sql security definer set search_path = public as $$
+  insert into user_presence (user_id, tab_id, role, path, device)
+  select id, p_tab_id, role, p_path, p_device from profiles where id = auth.uid()
+  on conflict (user_id, tab_id) do update
+  set role = excluded.role, path = excluded.path, device = excluded.device, last_seen_at = now()
+$$;
+
+create function rpc_presence_offline() returns void
+language sql security definer set search_path = public as
+$$ update user_presence set left_at = now() where user_id = auth.uid() $$;

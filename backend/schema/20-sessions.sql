@@ -119,6 +119,39 @@ create table courses (
   validated_at timestamptz -- when the teacher confirmed it
 );
 
+create function rules.lesson_change() returns trigger language plpgsql security definer set search_path = public as $$
+declare
+  by_whom text := access.role();
+  session_status text := (select status from sessions where id = old.session_id);
+  open_to_confirm boolean := coalesce(old.validation_unlocked_until > now(), false)
+    or now() <= old.course_date + make_interval(mins => coalesce(nullif(old.duration_min, 0), 60)) + interval '6 hours';
+  untouched text[] := '{unlock_requested_at, unlock_requested_by}';
+begin
+  if by_whom is null then -- the site and the automatic jobs
+    return new;
+  end if;
+  if by_whom = 'teacher' then
+    if old.status = 'scheduled' and new.status in ('done', 'absent_unjustified') then
+      if not open_to_confirm then
+        raise exception 'CONFIRMATION_LOCKED : le délai pour confirmer ce cours est dépassé.';
+      end if;
+      new.validated_at := now();
+    end if;
+    if new.unlock_requested_by is distinct from old.unlock_requested_by and new.unlock_requested_by <> auth.uid() then
+      raise exception 'La réouverture se demande en son propre nom.' using errcode = '42501';
+    end if;
+  end if;
+  if by_whom <> 'admin' and session_status in ('ended', 'cancelled')
+    and not (session_status = 'ended' and old.status = 'scheduled' and open_to_confirm)
+    and to_jsonb(new) - untouched <> to_jsonb(old) - untouched
+    and not access.forced('session_terminee_figee') then
+    raise exception 'Session terminée — ses cours ne peuvent plus être modifiés (seul un administrateur peut corriger).'
+      using hint = 'FORCABLE:session_terminee_figee';
+  end if;
+  return new;
+end $$;
+create trigger lesson_change before update on courses for each row execute function rules.lesson_change();
+
 -- One make-up request for one missed lesson.
 create table rattrapage_requests (
   id uuid primary key default gen_random_uuid(),
@@ -180,9 +213,40 @@ create table course_ratings (
   unique (course_id, student_id)
 );
 
+create function rules.rating_in_time() returns trigger language plpgsql security definer set search_path = public as $$
+declare
+  lesson courses := (select c from courses c where id = new.course_id);
+begin
+  if auth.uid() is null then -- the office's own imports
+    return new;
+  end if;
+  if lesson.status <> 'done' then
+    raise exception 'Ce cours n''est pas encore terminé.';
+  end if;
+  if now() >= lesson.course_date + interval '168 hours' then
+    raise exception 'La période de notation de ce cours est expirée.';
+  end if;
+  return new;
+end $$;
+create trigger rating_in_time before insert on course_ratings for each row execute function rules.rating_in_time();
+
 -- A lesson that a student may no longer rate; made by the office.
 create table avis_annules (
   course_id uuid not null references courses,
   student_id uuid not null references profiles,
   primary key (course_id, student_id)
 );
+
+create index on sessions (student_id);
+create index on sessions (teacher_id);
+create index on sessions (payer_student_id);
+create index on sessions (parent_session_id);
+create index on session_students (student_id);
+create index on courses (course_date);
+create index on courses (session_id, course_date);
+create index on courses (teacher_id) where teacher_id is not null;
+create index on rattrapage_requests (original_course_id);
+create index on rattrapage_requests (new_course_id);
+create index on session_pause_requests (session_id);
+create index on session_slot_change_requests (session_id);
+create index on session_stop_requests (session_id);

@@ -120,6 +120,18 @@ create table level_test_attempts (
   created_at timestamptz not null default now()
 );
 
+create function rules.count_attempts() returns trigger language plpgsql security definer set search_path = public as $$
+begin
+  perform pg_advisory_xact_lock(hashtext(new.student_id::text || new.book_id));
+  select count(*) + 1 into new.attempt_no
+  from level_test_attempts where student_id = new.student_id and book_id = new.book_id;
+  if new.attempt_no > 2 then
+    raise exception 'Deux tentatives ont déjà été enregistrées pour ce test.';
+  end if;
+  return new;
+end $$;
+create trigger count_attempts before insert on level_test_attempts for each row execute function rules.count_attempts();
+
 -- One graded exam of a student.
 create table student_evaluations (
   id uuid primary key default gen_random_uuid(),
@@ -141,6 +153,26 @@ create table student_evaluations (
   updated_at timestamptz not null default now()
 );
 
+create function rules.mean_and_level() returns trigger language plpgsql security definer set search_path = public as $$
+declare
+  scale constant text[] := '{tamhidi_a, tamhidi_b, niveau_1, niveau_2, niveau_3, niveau_4, niveau_5, niveau_6, niveau_7,
+    niveau_8, niveau_9, niveau_10, niveau_11, niveau_12}';
+  next_level integer := array_position(scale, new.level) - 1; -- the two preparatory levels count as -2 and -1
+begin
+  select avg(mark) into new.score from unnest(array[new.written_score, new.oral_score]) mark;
+  if not new.level_validated and next_level is not null and new.is_level_exam and new.program_id = 'nuvrel'
+    and new.exam_part in ('second_half', 'full') and new.score >= 16 then
+    new.level_validated := true;
+    -- An exam taken again below the present level takes nothing away.
+    update profiles set program_level = greatest(program_level, case next_level when 0 then -1 else next_level end)
+    where id = new.student_id;
+  end if;
+  return new;
+end $$;
+create trigger mean_and_level before insert or update on student_evaluations
+  for each row execute function rules.mean_and_level();
+create trigger touch before update on student_evaluations for each row execute function rules.touch();
+
 -- Words that a teacher wrote on the board for one student; a draft until sent.
 create table course_boards (
   id uuid primary key default gen_random_uuid(),
@@ -155,6 +187,7 @@ create table course_boards (
   created_at timestamptz not null default now(),
   updated_at timestamptz not null default now()
 );
+create trigger touch before update on course_boards for each row execute function rules.touch();
 
 -- A student's request for a certificate; the office handles it.
 create table attestation_requests (
@@ -191,3 +224,8 @@ create table attestations (
   request_id uuid references attestation_requests -- the request it answers
 );
 alter table attestation_requests add foreign key (attestation_id) references attestations;
+
+create index on book_assignments (student_id);
+create index on lesson_progress (lesson_id);
+create index on student_evaluations (student_id);
+create index on level_test_attempts (student_id);

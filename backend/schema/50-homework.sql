@@ -92,3 +92,9 @@ create table correction_drafts (
   updated_at timestamptz,
   primary key (kind, source_id)
 );
+
+create index on book_homeworks (student_id);
+create index on book_homeworks (teacher_id);
+create index on book_homework_submissions (student_id);
+create index on corrected_exams (student_id);
+create index on document_corrections (student_id);

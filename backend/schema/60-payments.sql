@@ -38,6 +38,9 @@ create table subscriptions (
   created_at timestamptz not null default now(),
   updated_at timestamptz not null default now()
 );
+create unique index subscriptions_open_session_key on subscriptions (session_id)
+  where status in ('pending_request', 'pending_payment', 'active');
+create trigger touch before update on subscriptions for each row execute function rules.touch();
 
 -- A student asks to change a subscription.
 create table subscription_change_requests (
@@ -78,3 +81,7 @@ create table wise_settings (
   instructions_note text,
   updated_at timestamptz default now()
 );
+
+create index on payments (student_id);
+create index on payments (session_id);
+create index on subscriptions (student_id);

@@ -18,13 +18,30 @@ create table notifications (
   handled_at timestamptz
 );
 
+create function set_notification_task_status(p_notification_id uuid, p_status text) returns jsonb
+language plpgsql security definer set search_path = public as $$
+declare
+  task text := (select task_key from notifications where id = p_notification_id);
+  affected integer;
+begin
+  if access.side() is distinct from 'office' then
+    return jsonb_build_object('ok', false, 'affected', 0, 'error', 'Réservé au bureau.');
+  end if;
+  -- Each member of the office has an own row of the task: they move together.
+  update notifications set status = p_status, handled_by = auth.uid(), handled_at = now()
+  where id = p_notification_id or task_key = task;
+  get diagnostics affected = row_count;
+  return jsonb_build_object('ok', affected > 0, 'affected', affected,
+    'error', case when affected = 0 then 'Notification introuvable.' end);
+end $$;
+
 -- One conversation between a student or teacher and the office.
 create table support_threads (
   id uuid primary key default gen_random_uuid(),
   student_id uuid references profiles, -- student thread
   teacher_id uuid references profiles, -- teacher thread
   admin_id uuid references profiles, -- set on threads that the office opened
-  ticket_number bigint, -- counted by the backend
+  ticket_number bigint generated always as identity,
   subject text not null, -- French label of a category, or own words
   category text,
   category_other text,
@@ -47,6 +64,16 @@ create table support_threads (
   created_at timestamptz not null default now(),
   updated_at timestamptz default now() -- sent by the app on replies
 );
+
+create function rules.thread_status() returns trigger language plpgsql set search_path = public as $$
+begin
+  if current_user = 'authenticated' and access.side() is distinct from 'office'
+    and new.status is distinct from old.status and new.status <> 'in_progress' then
+    raise exception 'Seul le bureau peut clore une conversation.' using errcode = '42501';
+  end if;
+  return new;
+end $$;
+create trigger thread_status before update on support_threads for each row execute function rules.thread_status();
 
 -- One message of a support conversation.
 create table support_messages (
@@ -83,6 +110,7 @@ create table support_settings (
   updated_at timestamptz default now(),
   updated_by uuid references profiles
 );
+create trigger touch before update on support_settings for each row execute function rules.touch();
 
 -- An important message of the office.
 create table info_messages (
@@ -125,3 +153,10 @@ create table student_testimonials (
   created_at timestamptz not null default now(),
   updated_at timestamptz default now()
 );
+
+create index on notifications (user_id, created_at);
+create index on notifications (task_key);
+create index on support_threads (student_id);
+create index on support_threads (teacher_id);
+create index on support_messages (thread_id, created_at);
+create index on info_message_recipients (user_id);

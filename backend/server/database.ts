@@ -13,7 +13,10 @@ export interface Queryable {
  * A failure inside rolls the transaction back and is thrown on, with the fields of Postgres (code, detail, hint).
  */
 export interface Database {
-  /** With the rights of the caller, as row access has them. */
+  /**
+   * With the rights of the caller, as row access has them. Read a table by its bare name ("from profiles"): columns that
+   * the caller may not see are then empty. Write to it as "public.profiles".
+   */
   as<T>(caller: Caller, work: (tx: Queryable) => Promise<T>): Promise<T>;
   /** With full rights: for the site and the sign-in service, which check by themselves. */
   full<T>(work: (tx: Queryable) => Promise<T>): Promise<T>;
@@ -23,25 +26,30 @@ export interface Database {
   engine: PGlite;
 }
 
+// The backend's clock stands before the built-in now() (schema/hosted/clock.sql).
+const EVERYTHING = 'public, clock, pg_catalog';
+/** Tables with columns that are not for everybody are read through a view (schema/93-hidden-columns.sql). */
+const READER = `seen, ${EVERYTHING}`;
+
 export function databaseOf(engine: PGlite, clock: () => number): Database {
   const run = <T>(
     role: 'authenticated' | 'anon' | 'service_role',
+    path: string,
     claims: object,
     work: (tx: Queryable) => Promise<T>,
   ) =>
     engine.transaction(async (tx) => {
       await tx.query(
-        // The clock before the built-in now(): see schema/hosted/clock.sql.
         `select set_config('role', $1, true), set_config('request.jwt.claims', $2, true), set_config('local.now', $3, true),
-           set_config('search_path', 'public, clock, pg_catalog', true)`,
-        [role, JSON.stringify(claims), new Date(clock()).toISOString()],
+           set_config('search_path', $4, true)`,
+        [role, JSON.stringify(claims), new Date(clock()).toISOString(), path],
       );
       return work(queryable(tx));
     });
   return {
     engine,
-    as: (caller, work) => run(caller ? 'authenticated' : 'anon', caller ?? { role: 'anon' }, work),
-    full: (work) => run('service_role', { role: 'service_role' }, work),
+    as: (caller, work) => run(caller ? 'authenticated' : 'anon', READER, caller ?? { role: 'anon' }, work),
+    full: (work) => run('service_role', EVERYTHING, { role: 'service_role' }, work),
     listen: (channel, hear) => engine.listen(channel, hear),
   };
 }

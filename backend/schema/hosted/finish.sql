@@ -44,7 +44,7 @@ begin
   for f in
     select p.oid::regprocedure as signature, substr(setting, length('search_path=') + 1) as path
     from pg_proc p, unnest(p.proconfig) setting
-    where p.pronamespace in ('public'::regnamespace, 'access'::regnamespace) and setting like 'search\_path=%'
+    where p.pronamespace::regnamespace::text in ('public', 'access', 'rules') and setting like 'search\_path=%'
   loop
     execute format('alter function %s set search_path = %s, clock, pg_catalog', f.signature, f.path);
   end loop;

@@ -1,0 +1,107 @@
+-- What the planning screens ask for in one call.
+
+-- Which lesson replaces which: the new one carries the start of the missed one. Only lessons that the caller may read.
+create function rpc_course_links(p_session_ids uuid[])
+returns table (child_id uuid, parent_id uuid, parent_date timestamptz, child_date timestamptz,
+  parent_status text, parent_note text, parent_absence_kind text)
+language sql stable set search_path = public as $$
+  select distinct on (child.id) child.id, parent.id, parent.course_date, child.course_date,
+    parent.status, parent.note, parent.absence_kind
+  from courses child
+  join courses parent on parent.session_id = child.session_id and parent.course_date = child.original_date
+    and parent.status in ('absent_justified', 'platform_issue', 'reported', 'cancelled')
+  where child.session_id = any (p_session_ids) and child.original_date <> child.course_date
+$$;
+
+-- The lessons of these sessions between two instants, with all that belongs to them.
+create function access.courses_bundle(session_ids uuid[], p_start timestamptz, p_end timestamptz) returns jsonb
+language sql stable set search_path = public as $$
+  with lessons as materialized (
+    select id, session_id, course_date, duration_min, status, note, original_date, original_duration,
+      validation_unlocked_until, unlock_requested_at, validated_at, cancelled_counted, absence_kind, suspended_at,
+      cancelled_for_pause_id
+    from courses where session_id = any (session_ids) and course_date between p_start and p_end),
+  concerned as materialized (
+    select id, subject, student_id, teacher_id, status, payment_status, start_date, end_date, suspended_at,
+      auto_suspended_at, parent_session_id
+    from sessions where id in (select session_id from lessons)),
+  members as materialized (
+    select session_id, student_id from session_students where session_id in (select id from concerned)),
+  people as (
+    select id, first_name, last_name, gender from profiles where id in (
+      select student_id from concerned union select teacher_id from concerned union select student_id from members)),
+  makeups as materialized (
+    select original_course_id, new_course_id, requested_date, mode, status from rattrapage_requests
+    where status = 'accepted'
+      and (original_course_id in (select id from lessons) or new_course_id in (select id from lessons))),
+  missed as (
+    select id, course_date from courses where id in (select original_course_id from makeups))
+  select jsonb_build_object(
+    'courses', (select coalesce(jsonb_agg(l order by course_date, id), '[]') from lessons l),
+    'sessions', (select coalesce(jsonb_agg(s), '[]') from concerned s),
+    'session_students', (select coalesce(jsonb_agg(m), '[]') from members m),
+    'profiles', (select coalesce(jsonb_agg(p), '[]') from people p),
+    'links', (select coalesce(jsonb_agg(l), '[]') from rpc_course_links(array(select id from concerned)) l),
+    'rattrapages', (select coalesce(jsonb_agg(m), '[]') from makeups m),
+    'orig_courses', (select coalesce(jsonb_agg(m), '[]') from missed m),
+    'session_courses', '[]'::jsonb)
+$$;
+
+create function rpc_teacher_courses_bundle(p_start timestamptz, p_end timestamptz) returns jsonb
+language sql stable security definer set search_path = public as
+$$ select access.courses_bundle(array(select id from sessions where teacher_id = auth.uid()), p_start, p_end) $$;
+
+create function rpc_student_courses_bundle(p_start timestamptz, p_end timestamptz) returns jsonb
+language sql stable security definer set search_path = public as $$
+  select access.courses_bundle(array(
+    select id from sessions where student_id = auth.uid()
+    union select session_id from session_students where student_id = auth.uid()), p_start, p_end)
+$$;
+
+-- Every time at which the teacher is taken. For the teacher, the teacher's students and their parents, and the office.
+create function rpc_teacher_busy_slots(p_teacher_id uuid, p_from timestamptz, p_to timestamptz)
+returns table (busy_start timestamptz, duration_min integer, kind text, source_id uuid)
+language sql stable security definer set search_path = public as $$
+  with booked as ( -- weekly slots, on the Paris clock
+    select 'weekly_slot' as kind, id, weekly_slots from sessions
+    where teacher_id = p_teacher_id and status in ('active', 'pending_payment')
+    union all
+    select 'pre_booked', id, weekly_slots from registration_requests
+    where teacher_id = p_teacher_id and paid and (slot_released_at is null or slot_reclaimed_at > slot_released_at)),
+  weekly as (
+    select kind, id, (slot ->> 'duration_min')::integer as duration,
+      (day + make_time((slot ->> 'hour')::integer, coalesce((slot ->> 'minute')::integer, 0), 0)) at time zone 'Europe/Paris' as start
+    from booked, jsonb_array_elements(case jsonb_typeof(weekly_slots) when 'array' then weekly_slots else '[]' end) slot,
+      generate_series((p_from at time zone 'Europe/Paris')::date, (p_to at time zone 'Europe/Paris')::date, '1 day') day
+    where extract(dow from day) = (slot ->> 'dow')::integer),
+  busy as (
+    select c.course_date as start, c.duration_min as duration,
+      case when exists (select from rattrapage_requests r where r.new_course_id = c.id and r.status = 'accepted')
+        then 'makeup' else 'course' end as kind, c.id
+    from courses c left join sessions s on s.id = c.session_id
+    where coalesce(c.teacher_id, s.teacher_id) = p_teacher_id and c.status = 'scheduled'
+      and c.course_date between p_from and p_to
+    union all
+    select start, duration, kind, id from weekly
+    where not exists (select from courses c where c.session_id = weekly.id and c.course_date = weekly.start)
+    union all
+    select r.requested_date, coalesce(r.requested_duration_min, c.duration_min), 'pending_request', r.id
+    from rattrapage_requests r join courses c on c.id = r.original_course_id left join sessions s on s.id = c.session_id
+    where coalesce(c.teacher_id, s.teacher_id) = p_teacher_id and r.status = 'pending')
+  select start, duration, kind, id from busy
+  where start between p_from and p_to
+    and (p_teacher_id = auth.uid() or access.side() = 'office' or p_teacher_id in (select access.teachers()))
+  order by start
+$$;
+
+-- Touching ends are free. The weekly slots of the session itself don't count, its lessons do.
+create function rpc_teacher_slot_is_free(p_teacher_id uuid, p_date timestamptz, p_duration_min integer,
+  p_exclude_session_id uuid default null, p_exclude_request_id uuid default null) returns boolean
+language sql stable set search_path = public as $$
+  select not exists (
+    select from rpc_teacher_busy_slots(p_teacher_id, p_date - interval '1 day', p_date + interval '1 day')
+    where busy_start < p_date + make_interval(mins => coalesce(nullif(p_duration_min, 0), 60))
+      and busy_start + make_interval(mins => coalesce(nullif(duration_min, 0), 60)) > p_date
+      and not (kind = 'weekly_slot' and source_id is not distinct from p_exclude_session_id)
+      and not (kind = 'pending_request' and source_id is not distinct from p_exclude_request_id))
+$$;

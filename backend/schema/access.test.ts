@@ -1,0 +1,347 @@
+import { afterAll, beforeAll, describe, expect, it } from 'vitest';
+import { id, LESSONS, openSchool, PAIR, PEOPLE, type Person, type School, STRANGE } from './school.fixture';
+
+let school: School;
+const HOMEWORK = id('other', 1);
+const HAND_IN = id('other', 2);
+const THREAD = id('other', 3);
+const SUBSCRIPTION = id('other', 4);
+
+beforeAll(async () => {
+  school = await openSchool();
+  const { prof, otherProf, student, classmate, stranger } = PEOPLE;
+  await school.db.full(async (tx) => {
+    await tx.query(
+      `insert into daily_tracking (course_id, student_id, created_by, data) values
+        ($1, $3, $5, '{"of": "student"}'), ($1, $4, $5, '{"of": "classmate"}'), ($2, null, $5, '{"of": "class"}'),
+        ($6, $7, $8, '{"of": "stranger"}')`,
+      [LESSONS.done, LESSONS.late, student, classmate, prof, LESSONS.strange, stranger, otherProf],
+    );
+    await tx.query(
+      `insert into payments (student_id, session_id, amount, status) values ($1, $2, 100, 'pending'), ($3, $4, 90, 'paid')`,
+      [student, PAIR, stranger, STRANGE],
+    );
+    await tx.query(
+      `insert into book_homeworks (id, title, created_by, teacher_id, student_id) values ($1, 'Leçon 3', $2, $2, $3)`,
+      [HOMEWORK, prof, student],
+    );
+    await tx.query('insert into book_homework_submissions (id, homework_id, student_id) values ($1, $2, $3)', [
+      HAND_IN,
+      HOMEWORK,
+      student,
+    ]);
+    await tx.query(`insert into support_threads (id, student_id, subject) values ($1, $2, 'Paiement')`, [
+      THREAD,
+      student,
+    ]);
+    await tx.query(
+      `insert into support_messages (thread_id, author_id, author_role, body, is_internal) values
+        ($1, $2, 'student', 'Bonjour', false), ($1, $3, 'admin', 'À surveiller', true)`,
+      [THREAD, student, PEOPLE.admin],
+    );
+    await tx.query(
+      `insert into student_testimonials (user_id, author_name, quote, gender, status) values
+        ($1, 'S', 'Bien', 'male', 'approved'), ($2, 'C', 'Bien', 'male', 'rejected')`,
+      [student, classmate],
+    );
+    await tx.query(
+      `insert into course_ratings (course_id, student_id, teacher_id, punctuality, pedagogy, patience, connection, comment)
+       values ($1, $2, $3, 5, 4, 3, 2, 'secret')`,
+      [LESSONS.done, student, prof],
+    );
+    await tx.query(
+      `insert into subscriptions (id, session_id, student_id, plan_type, status) values ($1, $2, $3, 'monthly', 'active')`,
+      [SUBSCRIPTION, STRANGE, stranger],
+    );
+    await tx.query(
+      `insert into rattrapage_requests (id, original_course_id, student_id, status) values ($1, $3, $4, 'pending'), ($2, $3, $4, 'accepted')`,
+      [id('other', 5), id('other', 6), LESSONS.done, student],
+    );
+    await tx.query(`insert into notifications (user_id, category, title) values ($1, 'course', 'Nouveau devoir')`, [
+      student,
+    ]);
+    await tx.query(
+      `insert into teacher_penalties (teacher_id, infraction_date, reason_key) values ($1, now(), 'late')`,
+      [prof],
+    );
+  });
+});
+afterAll(() => school.db.engine.close());
+
+describe('reads', () => {
+  // Who sees which rows, as one text of each row.
+  const tracked = `select data->>'of' as seen from daily_tracking`;
+  it.each<[string, string, Partial<Record<Person, string[]>>]>([
+    [
+      'trackings: the own one and the class',
+      tracked,
+      {
+        student: ['class', 'student'],
+        parent: ['class', 'student'],
+        classmate: ['class', 'classmate'],
+        stranger: ['stranger'],
+        prof: ['class', 'classmate', 'student'],
+        otherProf: ['stranger'],
+        admin: ['class', 'classmate', 'stranger', 'student'],
+      },
+    ],
+    [
+      'lessons',
+      `select session_id::text || count(*) as seen from courses group by session_id`,
+      {
+        student: [`${PAIR}3`],
+        classmate: [`${PAIR}3`],
+        parent: [`${PAIR}3`],
+        prof: [`${PAIR}3`],
+        stranger: [`${STRANGE}1`],
+        otherProf: [`${STRANGE}1`],
+      },
+    ],
+    [
+      'payments',
+      'select amount::text as seen from payments',
+      { student: ['100'], parent: ['100'], classmate: [], prof: [], agent: ['100', '90'] },
+    ],
+    [
+      'people',
+      'select first_name as seen from profiles',
+      {
+        student: ['admin', 'agent', 'classmate', 'prof', 'student'],
+        parent: ['admin', 'agent', 'classmate', 'parent', 'prof', 'student'],
+        prof: ['admin', 'agent', 'classmate', 'prof', 'student'],
+        stranger: ['admin', 'agent', 'otherProf', 'stranger'],
+      },
+    ],
+    [
+      'only the own secrets, and nobody else’s country',
+      `select concat_ws(' ', first_name, country, recovery_codes) as seen from profiles where first_name in ('student', 'prof')`,
+      {
+        student: ['prof', 'student FRANCE {hash}'],
+        parent: ['prof', 'student FRANCE'],
+        prof: ['prof FRANCE {hash}', 'student'],
+      },
+    ],
+    [
+      'a teacher reads marks, not who gave them',
+      `select concat_ws(' ', pedagogy, comment, student_id, course_id, to_char(created_at, 'DD')) as seen from course_ratings`,
+      { prof: ['4 01'], otherProf: [], student: [`4 secret ${PEOPLE.student} ${LESSONS.done} 10`] },
+    ],
+    [
+      'messages without the office’s notes',
+      'select body as seen from support_messages',
+      {
+        student: ['Bonjour'],
+        parent: ['Bonjour'],
+        classmate: [],
+        agent: ['Bonjour', 'À surveiller'],
+      },
+    ],
+    [
+      'notices of the user alone',
+      'select title as seen from notifications',
+      { student: ['Nouveau devoir'], parent: [] },
+    ],
+    ['penalties', 'select reason_key as seen from teacher_penalties', { prof: ['late'], otherProf: [], student: [] }],
+  ])('%s', async (_what, sql, expected) => {
+    for (const [who, rows] of Object.entries(expected)) {
+      const seen = await school.ask(who as Person, `select seen from (${sql}) s order by seen collate "C"`);
+      expect([who, Array.isArray(seen) ? seen.map((row) => row.seen) : seen]).toEqual([who, rows]);
+    }
+  });
+
+  it('gives nothing without a token', async () => {
+    await expect(school.db.as(null, (tx) => tx.query('select id from books'))).rejects.toMatchObject({ code: '42501' });
+  });
+});
+
+describe('writes', () => {
+  const message = `insert into public.support_messages (thread_id, author_id, author_role, body, is_internal) values ($1, $2, $3, 'x', $4)`;
+  const subscribe = `insert into public.subscriptions (session_id, student_id, plan_type, status) values ($1, $2, 'monthly', $3)`;
+  const handIn = `insert into public.book_homework_submissions (homework_id, student_id, content) values ($1, $2, 'x')
+    on conflict (homework_id, student_id) do update set content = excluded.content returning id`;
+  const thank = `insert into public.student_testimonials (user_id, author_name, quote, gender, status, reviewed_at) values ($1, 'x', 'y', 'male', 'pending', null)
+    on conflict (user_id) do update set quote = excluded.quote, status = excluded.status, reviewed_at = null returning id`;
+
+  // 1: one row written; 0: no such row for this person; else the code of the refusal.
+  it.each<[string, Person, string, unknown[], 0 | 1 | string]>([
+    [
+      'the own reading mark',
+      'student',
+      `update public.daily_tracking set is_read = true where student_id = $1 returning id`,
+      [PEOPLE.student],
+      1,
+    ],
+    [
+      'a classmate’s',
+      'student',
+      `update public.daily_tracking set is_read = true where student_id = $1 returning id`,
+      [PEOPLE.classmate],
+      0,
+    ],
+    [
+      'the content of a tracking by the student',
+      'student',
+      `update public.daily_tracking set data = '{}' where student_id = $1`,
+      [PEOPLE.student],
+      '42501',
+    ],
+    [
+      'a tracking for another teacher’s lesson',
+      'prof',
+      `insert into public.daily_tracking (course_id, created_by) values ($1, $2)`,
+      [LESSONS.strange, PEOPLE.prof],
+      '42501',
+    ],
+    [
+      'the note of an own lesson',
+      'prof',
+      `update public.courses set note = 'x' where id = $1 returning id`,
+      [LESSONS.next],
+      1,
+    ],
+    [
+      'a lesson of another teacher’s student',
+      'prof',
+      `update public.courses set note = 'x' where id = $1 returning id`,
+      [LESSONS.strange],
+      0,
+    ],
+    [
+      'the teacher reopening the confirmation',
+      'prof',
+      `update public.courses set validation_unlocked_until = now() where id = $1`,
+      [LESSONS.next],
+      '42501',
+    ],
+    ['a payment by the teacher', 'prof', `update public.payments set status = 'paid' returning id`, [], 0],
+    ['a payment by the student', 'student', `update public.payments set status = 'paid' returning id`, [], 0],
+    ['a hand-in', 'student', handIn, [HOMEWORK, PEOPLE.student], 1],
+    ['a hand-in by the parent', 'parent', handIn, [HOMEWORK, PEOPLE.student], 1],
+    ['a hand-in for a child that is not linked', 'parent', handIn, [HOMEWORK, PEOPLE.classmate], '42501'],
+    [
+      'a review written by the student',
+      'student',
+      `update public.book_homework_submissions set reviewer_note = 'x' where id = $1`,
+      [HAND_IN],
+      '42501',
+    ],
+    [
+      'a mark given to oneself while handing in',
+      'student',
+      `insert into public.book_homework_submissions (homework_id, student_id, score) values ($1, $2, 20)`,
+      [HOMEWORK, PEOPLE.student],
+      '42501',
+    ],
+    [
+      'the review by the teacher',
+      'prof',
+      `update public.book_homework_submissions set reviewer_note = 'x', score = 15 where id = $1 returning id`,
+      [HAND_IN],
+      1,
+    ],
+    [
+      'the review by another teacher',
+      'otherProf',
+      `update public.book_homework_submissions set reviewer_note = 'x' where id = $1 returning id`,
+      [HAND_IN],
+      0,
+    ],
+    [
+      'homework for somebody else’s student',
+      'prof',
+      `insert into public.book_homeworks (title, created_by, teacher_id, student_id) values ('x', $1, $1, $2)`,
+      [PEOPLE.prof, PEOPLE.stranger],
+      '42501',
+    ],
+    ['an own message', 'student', message, [THREAD, PEOPLE.student, 'student', false], 1],
+    ['a message as the office', 'student', message, [THREAD, PEOPLE.student, 'admin', false], '42501'],
+    ['an internal note', 'student', message, [THREAD, PEOPLE.student, 'student', true], '42501'],
+    [
+      'a closed conversation',
+      'student',
+      `update public.support_threads set status = 'closed' where id = $1`,
+      [THREAD],
+      '42501',
+    ],
+    [
+      'a conversation that goes on',
+      'student',
+      `update public.support_threads set status = 'in_progress' where id = $1 returning id`,
+      [THREAD],
+      1,
+    ],
+    ['an approved testimonial', 'student', thank, [PEOPLE.student], '42501'],
+    ['a rejected testimonial, written again', 'classmate', thank, [PEOPLE.classmate], 1],
+    ['a subscription', 'student', subscribe, [PAIR, PEOPLE.student, 'pending_payment'], 1],
+    ['a subscription inserted as active', 'student', subscribe, [PAIR, PEOPLE.student, 'active'], '42501'],
+    [
+      'a pending request withdrawn',
+      'parent',
+      `update public.rattrapage_requests set status = 'cancelled' where id = $1 returning id`,
+      [id('other', 5)],
+      1,
+    ],
+    [
+      'an accepted request withdrawn',
+      'student',
+      `update public.rattrapage_requests set status = 'cancelled' where id = $1 returning id`,
+      [id('other', 6)],
+      0,
+    ],
+    [
+      'a request accepted by oneself',
+      'student',
+      `insert into public.rattrapage_requests (original_course_id, student_id, status) values ($1, $2, 'accepted')`,
+      [LESSONS.done, PEOPLE.student],
+      '42501',
+    ],
+    [
+      'the own phone number',
+      'student',
+      `update public.profiles set phone = '1' where id = $1 returning id`,
+      [PEOPLE.student],
+      1,
+    ],
+    ['the own role', 'student', `update public.profiles set role = 'admin' where id = $1`, [PEOPLE.student], '42501'],
+    [
+      'a child’s phone number',
+      'parent',
+      `update public.profiles set phone = '1' where id = $1 returning id`,
+      [PEOPLE.student],
+      1,
+    ],
+    [
+      'a child’s recovery codes',
+      'parent',
+      `update public.profiles set recovery_codes = null where id = $1`,
+      [PEOPLE.student],
+      '42501',
+    ],
+    [
+      'a classmate’s phone number',
+      'student',
+      `update public.profiles set phone = '1' where id = $1 returning id`,
+      [PEOPLE.classmate],
+      0,
+    ],
+    [
+      'anything by the office',
+      'agent',
+      `update public.profiles set role = 'parent' where id = $1 returning id`,
+      [PEOPLE.stranger],
+      1,
+    ],
+  ])('%s (%s)', async (_what, who, sql, params, expected) => {
+    // Each case is undone: the next one finds the school as it was.
+    const claims = { sub: PEOPLE[who], role: 'authenticated' as const, aal: 'aal1' as const, session_id: '', exp: 0 };
+    let outcome: unknown;
+    await school.db
+      .as(claims, async (tx) => {
+        const rows = await tx.query(/returning/.test(sql) ? sql : `${sql} returning 1`, params);
+        outcome = rows.length;
+        throw new Error('undo');
+      })
+      .catch((error: Error & { code?: string }) => (outcome ??= error.code));
+    expect(outcome).toBe(expected);
+  });
+});
