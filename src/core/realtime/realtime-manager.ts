@@ -1,14 +1,185 @@
+import type { RealtimeChannel } from '@supabase/supabase-js';
+import { storedSession, subscribeSession } from '../auth/stored-session';
+import { TABLE_CACHE_PREFIXES } from '../cache/query-cache';
+import { backendClient } from '../client/backend-client';
+
+/** One channel of the change feed for all screens. It only ever gains tables: screens come and go. */
 export type RealtimeState = 'idle' | 'pending' | 'subscribed' | 'error';
 
-/** Calls back when a row of one of the tables changes; gives the release function. */
-export function subscribeRealtimeTables(tables: string | readonly string[], listener: () => unknown): () => void {
-  throw new Error('…');
+const REGROUPEMENT = 400;
+const NOUVELLES_TABLES = 100;
+const REPOS = 1500;
+const ESSAIS = 5;
+const CONTROLE = 45_000;
+const RETOUR = 30_000;
+
+type Minuteur = ReturnType<typeof setTimeout>;
+
+interface Entree {
+  listeners: Map<number, () => unknown>;
+  notifyTimer?: Minuteur;
 }
+
+const registre = new Map<string, Entree>();
+let nextSubscriptionId = 1;
+let channel: RealtimeChannel | null = null;
+let state: RealtimeState = 'idle';
+/** Names the channels, and tells late reports of replaced ones from those of the present one. */
+let generation = 0;
+let retryCount = 0;
+let lastRebuildAt = 0;
+let cooldownTimer: Minuteur | undefined;
+let rebuildTimer: Minuteur | undefined;
+let lastVisibleAt = 0;
+
+const estCachee = () => document.visibilityState === 'hidden';
 
 export function getRealtimeState(): RealtimeState {
-  throw new Error('…');
+  return state;
 }
 
+/** The families of the shared cache that these tables feed. */
 export function cacheKeysForTables(tables: readonly string[]): string[] {
-  throw new Error('…');
+  return [...new Set(tables.flatMap((table) => TABLE_CACHE_PREFIXES[table] ?? []))];
+}
+
+/** Calls back when a row of one of the tables has changed; gives the release function. */
+export function subscribeRealtimeTables(tables: string | readonly string[], listener: () => unknown): () => void {
+  attachRealtimeAuthListener();
+  attachVisibilityRebuild();
+  attachRealtimeHealthTimer();
+  const id = nextSubscriptionId;
+  nextSubscriptionId += 1;
+  const noms = typeof tables === 'string' ? [tables] : tables;
+  const nouvelles = noms.some((table) => !registre.has(table));
+  for (const table of noms) {
+    const entree = registre.get(table) ?? { listeners: new Map() };
+    entree.listeners.set(id, listener);
+    registre.set(table, entree);
+  }
+  if (nouvelles) planRealtimeRebuild();
+  return () => {
+    for (const table of noms) registre.get(table)?.listeners.delete(id);
+  };
+}
+
+/** Several tables registered together cause one rebuild. */
+function planRealtimeRebuild(): void {
+  clearTimeout(rebuildTimer);
+  rebuildTimer = setTimeout(() => void rebuildRealtimeChannel(), NOUVELLES_TABLES);
+}
+
+async function refreshRealtimeAuth(): Promise<void> {
+  if (!storedSession()) return;
+  await backendClient.realtime.setAuth().catch(() => {}); // without a new token the present one stays
+}
+
+async function rebuildRealtimeChannel(): Promise<void> {
+  const attente = REPOS - (Date.now() - lastRebuildAt);
+  if (attente > 0) {
+    if (cooldownTimer) return;
+    const delai = attente + 20;
+    cooldownTimer = setTimeout(() => void rebuildRealtimeChannel(), delai);
+    console.info(`[rtmgr] rebuild reprogrammé dans ${delai}ms (cooldown)`);
+    return;
+  }
+  clearTimeout(cooldownTimer);
+  cooldownTimer = undefined;
+  lastRebuildAt = Date.now();
+  if (estCachee()) {
+    console.info('[rtmgr] skip rebuild — onglet caché');
+    return;
+  }
+  await refreshRealtimeAuth();
+
+  if (channel) {
+    generation += 1; // the closing of the replaced channel is no error
+    void backendClient.removeChannel(channel).catch(() => {});
+    channel = null;
+  }
+  state = 'pending';
+  generation += 1;
+  const sienne = generation;
+  const nouveau = backendClient.channel(`rtmgr-global-${sienne}`);
+  for (const [table, entree] of registre) {
+    nouveau.on('postgres_changes', { event: '*', schema: 'public', table }, ({ eventType }) => {
+      console.info('[rtmgr]', table, eventType);
+      if (entree.listeners.size > 0) debounceTableNotify(entree);
+    });
+  }
+  channel = nouveau;
+  nouveau.subscribe((statut, erreur) => {
+    if (sienne === generation) suivreCanal(statut, erreur);
+  });
+}
+
+function suivreCanal(statut: string, erreur?: Error): void {
+  if (statut === 'SUBSCRIBED') {
+    state = 'subscribed';
+    retryCount = 0;
+    console.info(`[rtmgr] ✅ SUBSCRIBED rtmgr-global (${registre.size} tables)`);
+    return;
+  }
+  if (statut !== 'CHANNEL_ERROR' && statut !== 'CLOSED') return;
+  state = 'error';
+  console.warn(`[rtmgr] ⚠️ ${statut} rtmgr-global (retry #${retryCount + 1}/${ESSAIS})`, erreur);
+  if (estCachee()) {
+    console.info('[rtmgr] retry annulé — onglet caché');
+  } else if (retryCount < ESSAIS) {
+    setTimeout(() => void rebuildRealtimeChannel(), 500 * 2 ** retryCount);
+    retryCount += 1;
+  } else {
+    console.error("[rtmgr] ❌ max retry atteint — channel realtime désactivé jusqu'au prochain focus");
+  }
+}
+
+/** A burst of changes of one table calls its listeners once. */
+function debounceTableNotify(entree: Entree): void {
+  clearTimeout(entree.notifyTimer);
+  entree.notifyTimer = setTimeout(() => {
+    for (const listener of entree.listeners.values()) void (async () => listener())().catch(() => {});
+  }, REGROUPEMENT);
+}
+
+// --- Three watchers, once a page
+
+declare global {
+  interface Window {
+    __rtmgrAuthAttached?: boolean;
+    __rtmgrVisibilityAttached?: boolean;
+    __rtmgrHealthTimer?: ReturnType<typeof setInterval>;
+  }
+}
+
+function attachRealtimeAuthListener(): void {
+  if (window.__rtmgrAuthAttached) return;
+  window.__rtmgrAuthAttached = true;
+  subscribeSession(() => void refreshRealtimeAuth());
+}
+
+function attachVisibilityRebuild(): void {
+  if (window.__rtmgrVisibilityAttached) return;
+  window.__rtmgrVisibilityAttached = true;
+  document.addEventListener('visibilitychange', () => void auRetour());
+}
+
+async function auRetour(): Promise<void> {
+  if (estCachee() || Date.now() - lastVisibleAt < RETOUR) return;
+  lastVisibleAt = Date.now();
+  await refreshRealtimeAuth();
+  if (registre.size > 0 && state !== 'subscribed') {
+    console.info('[rtmgr] onglet visible — rebuild channel (était déconnecté)');
+    retryCount = 0;
+    void rebuildRealtimeChannel();
+  }
+  window.dispatchEvent(new CustomEvent('app-resumed'));
+}
+
+function attachRealtimeHealthTimer(): void {
+  window.__rtmgrHealthTimer ??= setInterval(() => {
+    if (estCachee() || registre.size === 0 || state === 'subscribed' || state === 'pending') return;
+    console.info('[rtmgr] canal non abonné — reconstruction automatique');
+    retryCount = 0;
+    void rebuildRealtimeChannel();
+  }, CONTROLE);
 }

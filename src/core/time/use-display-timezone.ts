@@ -1,5 +1,38 @@
-import type { DisplayTimezone } from './display-timezone';
+import { useEffect, useMemo, useState } from 'react';
+import { useAuth } from '../auth/auth-context';
+import { dedupeFetch } from '../cache/query-cache';
+import { lignes } from '../cache/read-rows';
+import { backendClient } from '../client/backend-client';
+import { type DisplayTimezone, fuseauAppareil, resolveDisplayTimezone } from './display-timezone';
 
+/** The zone in which the signed-in user reads times. */
 export function useDisplayTimezone(): DisplayTimezone {
-  throw new Error('…');
+  const { user } = useAuth();
+  const role = user?.role;
+  const id = role === 'teacher' ? user?.id : undefined; // for all others the device's zone comes first
+  const [profil, setProfil] = useState<{ id: string; timezone: string | null } | null>(null);
+
+  useEffect(() => {
+    if (!id) return;
+    let affiche = true;
+    void fuseauDuProfil(id).then((timezone) => {
+      if (affiche) setProfil({ id, timezone });
+    });
+    return () => {
+      affiche = false;
+    };
+  }, [id]);
+
+  const profileTimezone = profil?.id === id ? profil?.timezone : null;
+  return useMemo(
+    () => resolveDisplayTimezone({ role, profileTimezone, deviceTimezone: fuseauAppareil() }),
+    [role, profileTimezone],
+  );
+}
+
+async function fuseauDuProfil(id: string): Promise<string | null> {
+  const profils = await dedupeFetch(`profiles:timezone:${id}`, () =>
+    lignes<{ timezone: string | null }>(backendClient.from('profiles').select('timezone').eq('id', id)),
+  );
+  return profils[0]?.timezone ?? null;
 }

@@ -1,0 +1,164 @@
+import { describe, expect, it } from 'vitest';
+import {
+  type CourseBundle,
+  type CourseRow,
+  isCurrentParisMonthOrUnlocked,
+  mapCourses,
+  rescheduleReasonLabel,
+  rescheduleReasonOf,
+  validationWindowExpired,
+} from './course';
+
+const COURS = '2025-12-13T10:00:00Z';
+
+it.each([
+  ['open at the limit itself', '2025-12-13T17:00:00Z', null, 60, false],
+  ['locked one second later', '2025-12-13T17:00:01Z', null, 60, true],
+  ['no duration counts as an hour', '2025-12-13T17:00:01Z', null, 0, true],
+  ['a short lesson closes earlier', '2025-12-13T16:45:01Z', null, 45, true],
+  ['reopened by the office', '2025-12-13T20:00:00Z', '2025-12-14T00:00:00Z', 60, false],
+  ['reopened until yesterday', '2025-12-13T20:00:00Z', '2025-12-12T00:00:00Z', 60, true],
+  ['an unreadable reopening', '2025-12-13T20:00:00Z', 'demain', 60, true],
+])('confirming a lesson: %s', (_cas, maintenant, rouvert, duree, attendu) => {
+  expect(validationWindowExpired(COURS, rouvert, duree, Date.parse(maintenant))).toBe(attendu);
+});
+
+it('never closes a lesson without a readable date', () => {
+  expect(validationWindowExpired('', null, 60)).toBe(false);
+});
+
+it.each([
+  ['2025-11-30T23:30:00Z', null, true], // already December in Paris
+  ['2025-11-30T22:30:00Z', null, false],
+  ['2025-11-30T22:30:00Z', '2025-12-14T00:00:00Z', true],
+])('the month of %s, reopened until %s', (date, rouvert, attendu) => {
+  expect(isCurrentParisMonthOrUnlocked(date, rouvert, Date.parse(COURS))).toBe(attendu);
+});
+
+it.each([
+  [{ note: '  [Professeur absent] malade', status: 'reported' }, 'absence_teacher'],
+  [{ note: '[Erreur du bureau]', status: 'platform_issue' }, 'bureau_error'],
+  [{ status: 'absent_justified', absence_kind: 'student' }, 'absence_student'],
+  [{ status: 'absent_justified' }, 'absence_teacher'],
+  [{ status: 'reported', absenceKind: 'teacher' }, 'absence_teacher'],
+  [{ status: 'reported' }, 'exceptional'],
+  [{ status: 'done', note: 'Cours [Professeur absent]' }, 'moved'],
+])('the reason of %j is %s', (cours, attendu) => {
+  expect(rescheduleReasonOf(cours)).toBe(attendu);
+});
+
+it('says the reason in French where a language has no text', () => {
+  expect(['en', 'es'].map((lang) => rescheduleReasonLabel('moved', lang))).toEqual(['Course moved', 'Cours déplacé']);
+  expect(rescheduleReasonLabel(null, 'fr')).toBe('');
+});
+
+describe('lessons from rows', () => {
+  const LUNDI = '2025-12-08T17:00:00+00:00';
+  const JEUDI = '2025-12-11T17:00:00+00:00';
+  const row = (id: string, course_date: string, plus: Partial<CourseRow> = {}): CourseRow => ({
+    id,
+    session_id: 's1',
+    course_date,
+    duration_min: 60,
+    status: 'scheduled',
+    note: null,
+    ...plus,
+  });
+  const profil = (id: string, first_name: string | null, last_name: string | null) => ({
+    id,
+    first_name,
+    last_name,
+    gender: 'female',
+  });
+  const BUNDLE: Omit<CourseBundle, 'courses'> = {
+    sessions: [
+      {
+        id: 's1',
+        subject: 'Coran',
+        student_id: 'lina',
+        teacher_id: 'mariam',
+        status: 'active',
+        payment_status: 'paid',
+        start_date: '2025-12-01',
+      },
+    ],
+    profiles: [profil('lina', 'Lina', 'Benali'), profil('adam', 'Adam', null), profil('mariam', null, 'Haddad')],
+    links: [],
+    sessionCourses: [],
+    rattrapages: [],
+    origCourses: [],
+    sessionStudents: [],
+  };
+
+  it.each([
+    ['alone', [], ['Lina Benali']],
+    ['a pair whose table names only the second', ['adam'], ['Lina Benali', 'Adam']],
+    ['a pair whose table names both', ['adam', 'lina'], ['Lina Benali', 'Adam']],
+    ['a member whom the user may not see', ['inconnu'], ['Lina Benali', '?']],
+  ])('names the members, the main student first: %s', (_cas, membres, attendu) => {
+    const sessionStudents = membres.map((student_id) => ({ session_id: 's1', student_id }));
+    const [cours] = mapCourses([row('c1', LUNDI)], { ...BUNDLE, sessionStudents });
+    expect(cours).toMatchObject({ allStudentNames: attendu, studentName: 'Lina Benali', teacherName: '? Haddad' });
+  });
+
+  const manque = { status: 'absent_justified', absence_kind: 'student' };
+  const deplace = { original_date: LUNDI };
+  const lie = { rescheduledFromDate: LUNDI, isCompensatoryFor: 'c1', rescheduleReason: 'absence_student' };
+  const sans = { rescheduledFromDate: null, rescheduledToDate: null, isCompensatoryFor: null, rescheduleKind: null };
+
+  it.each([
+    ['moved within its week', manque, deplace, { rescheduledToDate: JEUDI }, { ...lie, rescheduleKind: 'week' }],
+    [
+      'moved to the end by its note',
+      manque,
+      { ...deplace, note: ' report en fin de session' },
+      {},
+      { ...lie, rescheduleKind: 'end_of_session' },
+    ],
+    [
+      'added at the end',
+      manque,
+      { ...deplace, note: 'Cours ajouté automatiquement en fin de session' },
+      {},
+      { rescheduleKind: 'end_of_session' },
+    ],
+    ['the earlier lesson took place', { status: 'done' }, deplace, sans, sans],
+    ['not moved, whatever its note says', manque, { note: 'Report en fin de session' }, sans, sans],
+  ])('finds moves by date when the backend has no links: %s', (_cas, avant, apres, attenduAvant, attenduApres) => {
+    const rows = [row('c1', LUNDI, avant), row('c2', JEUDI, apres)];
+    const sessionCourses = [...rows, row('c3', LUNDI, { session_id: 's2' })];
+    const [premier, second] = mapCourses(rows, { ...BUNDLE, links: null, sessionCourses });
+    expect(premier).toMatchObject(attenduAvant);
+    expect(second).toMatchObject(attenduApres);
+  });
+
+  it('takes moves from accepted make-ups', () => {
+    const demande = { original_course_id: 'c1', new_course_id: 'c2', requested_date: JEUDI, mode: 'end_of_session' };
+    const [premier, second] = mapCourses([row('c1', LUNDI), row('c2', JEUDI)], {
+      ...BUNDLE,
+      rattrapages: [demande, { ...demande, original_course_id: 'c0', new_course_id: null, mode: null }],
+      origCourses: [{ id: 'c1', course_date: LUNDI }],
+    });
+    expect(premier).toMatchObject({
+      rescheduledToDate: JEUDI,
+      rescheduledMode: 'end_of_session',
+      rescheduleKind: null,
+    });
+    expect(second).toMatchObject({
+      rescheduledFromDate: LUNDI,
+      rescheduledToDate: null,
+      rescheduleKind: 'end_of_session',
+    });
+  });
+
+  it('maps 200 lessons in a few milliseconds', () => {
+    const rows = Array.from({ length: 200 }, (_, i) =>
+      row(`c${i}`, new Date(Date.parse(LUNDI) + i * 3_600_000).toISOString()),
+    );
+    const bundle = { ...BUNDLE, links: null, sessionCourses: rows };
+    mapCourses(rows, bundle); // once to warm up
+    const debut = performance.now();
+    expect(mapCourses(rows, bundle)).toHaveLength(200);
+    expect(performance.now() - debut).toBeLessThan(20);
+  });
+});
