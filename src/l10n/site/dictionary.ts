@@ -24,6 +24,8 @@ export function chargerDictionnaire(langue: Langue): Promise<void> {
   if (!chargement) {
     chargement = lire(langue);
     chargements.set(langue, chargement);
+    // The page that waits has to see its own failure; a page opened later tries again.
+    chargement.catch(() => setTimeout(() => chargements.delete(langue), 5_000));
   }
   return chargement;
 }

@@ -45,7 +45,8 @@ export function useLang(): LangContextValue {
   return useContext(LangContext);
 }
 
-/** For the host of a page, inside its Suspense boundary: suspends until `t` has the texts of the current language. */
-export function useDictionnairePret(): void {
+/** For the host of a page, inside its Suspense boundary: what it holds is drawn once `t` has the texts it needs. */
+export function DictionnairePret({ children }: { children: ReactNode }) {
   use(chargerDictionnaire(useLangueAppli()));
+  return children;
 }
