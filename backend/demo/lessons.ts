@@ -124,6 +124,16 @@ function plansOf(times: Times) {
         },
       },
     },
+    'coran-lina': {
+      ref: 'NVR-1115',
+      subject: 'Coran',
+      teacher: 'mariam',
+      students: ['lina'],
+      minutes: 45,
+      price: 72,
+      slots: [at(2, 15)],
+      weeks: [-2, 1],
+    },
     'coran-rayan': {
       ref: 'NVR-1110',
       subject: 'Coran',

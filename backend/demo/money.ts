@@ -23,6 +23,7 @@ export function paymentRows(times: Times): Rows {
       payment('adam', 'coran-adam', 13, 96, { status: 'scheduled' }),
       payment('adam', 'arabe-binome', -14, 128, paid(-13, 'paypal')),
       payment('adam', 'arabe-binome', 0, 128, { status: 'pending' }),
+      payment('lina', 'coran-lina', 2, 72, { status: 'pending' }),
       payment('sarah', 'coran-sarah', -14, 96, paid(-14, 'wise')),
       payment('sarah', 'coran-sarah', 5, 96, { status: 'pending' }),
       payment('sarah', 'tajwid-groupe', -28, 60, paid(-27, 'bank_transfer')),

@@ -1,10 +1,8 @@
-import { createHash, randomBytes } from 'node:crypto';
+import { randomBytes } from 'node:crypto';
 import { findByEmail, setPassword } from '../server/auth/accounts';
+import { tokenHash } from '../server/auth/tokens';
 import { REFUS, Refused, text, type Route } from './route';
 import { siteWork } from './store';
-
-/** Only the hash is kept: who reads the table can't use the links that are under way. */
-const hashOf = (token: string) => createHash('sha256').update(token).digest('hex');
 
 export const accountRoutes: Route[] = [
   {
@@ -15,7 +13,7 @@ export const accountRoutes: Route[] = [
         const token = randomBytes(32).toString('base64url');
         await siteWork(context, (tx) =>
           tx.query(`insert into site.password_resets values ($1, $2, now() + interval '1 hour')`, [
-            hashOf(token),
+            tokenHash(token),
             account.id,
           ]),
         );
@@ -36,7 +34,7 @@ export const accountRoutes: Route[] = [
           `with used as (delete from site.password_resets where token_hash = $1 returning user_id, expires_at),
              others as (delete from site.password_resets where user_id in (select user_id from used) and token_hash <> $1)
            select used.user_id, used.expires_at <= now() as expired, u.email from used join auth.users u on u.id = used.user_id`,
-          [hashOf(text(body.token))],
+          [tokenHash(text(body.token))],
         ),
       );
       if (!link) return { ok: false, error: 'invalid' };

@@ -10,7 +10,8 @@ const MISSED_TWICE = `
     select c.id, c.session_id, c.status, row_number() over (partition by c.session_id order by c.course_date desc) as rank
     from courses c join sessions s on s.id = c.session_id
     where ($2 or coalesce(c.teacher_id, s.teacher_id) = $1) and c.course_date <= now()
-      and c.status in ('done', 'absent_unjustified', 'absent_justified'))
+      and c.status in ('done', 'absent_unjustified', 'absent_justified')
+      and s.status = 'active' and c.absence_kind is distinct from 'teacher')
   select last.id as lesson, s.subject, array_agg(m.student_id) as students
   from held last
   join held before on before.session_id = last.session_id and before.rank = 2

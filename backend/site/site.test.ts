@@ -1,0 +1,205 @@
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { DEMO } from '../demo/demo';
+import { createBackend, type Backend } from '../server/backend';
+import type { Context } from '../server/context';
+import { clientOf } from '../server/testing';
+import { site } from './site';
+
+const MINUTE = 60_000;
+const START = Date.parse('2026-03-03T16:02:00Z');
+const { eleve, soeur, parent, adulte, parentEleve, prof, prof2, agent, admin } = DEMO;
+
+let backend: Backend;
+let context: Context;
+let now = START;
+
+beforeAll(async () => {
+  const clock = () => now;
+  const settings = { secret: 'secret', demoPassword: 'nuvrel-demo' };
+  backend = await createBackend({ origin: 'http://nuvrel.test', clock, settings, demo: true });
+  const send: Context['send'] = (thing) => void backend.sent.push({ at: '', ...thing });
+  context = { db: backend.db, clock, settings, send, origin: 'http://nuvrel.test' };
+});
+afterAll(() => backend.close());
+
+/** Asks the site as this user, who has signed in. */
+async function ask(sub: string | null, path: string, body: unknown = {}) {
+  const [method, rest] = path.split(' ') as [string, string];
+  const url = new URL(`http://nuvrel.test/api/${rest}`);
+  const request = new Request(url, { method, body: method === 'GET' ? null : JSON.stringify(body) });
+  const caller = sub ? { sub, role: 'authenticated' as const, aal: 'aal1' as const, session_id: '', exp: 0 } : null;
+  const response = await site(request, url, caller, context);
+  const text = await response.text();
+  return { status: response.status, body: text.startsWith('{') ? JSON.parse(text) : text };
+}
+
+const rows = (sql: string, values: unknown[]) => backend.db.full((tx) => tx.query(sql, values));
+const inbox = (user: string, title: string) =>
+  rows(`select body, link, metadata, scope, status from notifications where user_id = $1 and title = $2`, [
+    user,
+    title,
+  ]);
+
+it.each([
+  ['nobody', null, 'POST notify/create', 401],
+  ['nobody, for what is missing too', null, 'POST student/declare-absence', 401],
+  ['a path that is missing', eleve, 'POST student/declare-absence', 501],
+  ['a path that nobody knows', eleve, 'POST nothing', 404],
+  ['an id that is none', prof, 'POST notify/new-tracking', 400],
+])('answers %s', async (_case, who, path, status) => {
+  expect((await ask(who, path, { trackingId: 'x' })).status).toBe(status);
+});
+
+it('sets a new password once for each link, and only in time', async () => {
+  const mails = () => backend.sent.filter(({ kind }) => kind === 'email');
+  const link = async () => {
+    await ask(null, 'POST auth/forgot-password', { email: 'ADULTE@nuvrel.test' });
+    return new URL((mails().at(-1)!.data as { link: string }).link).searchParams.get('reset');
+  };
+  const reset = async (token: unknown, password: string) =>
+    (await ask(null, 'POST auth/reset-password', { token, password })).body;
+  const signIn = async (password: string) => {
+    const { data } = await clientOf(backend).auth.signInWithPassword({ email: 'adulte@nuvrel.test', password });
+    return data.user?.id;
+  };
+
+  expect((await ask(null, 'POST auth/forgot-password', { email: 'nobody@nuvrel.test' })).status).toBe(200);
+  expect(mails()).toEqual([]);
+
+  const [token, other] = [await link(), await link()];
+  expect(await reset(token, 'short')).toEqual({ ok: false, error: 'weak' });
+  expect(await reset(token, 'new-password')).toEqual({ ok: true, email: 'adulte@nuvrel.test' });
+  expect(await reset(token, 'third-password')).toEqual({ ok: false, error: 'invalid' });
+  expect(await reset(other, 'third-password')).toEqual({ ok: false, error: 'invalid' });
+  expect([await signIn('nuvrel-demo'), await signIn('new-password')]).toEqual([undefined, adulte]);
+
+  const late = await link();
+  now += 60 * MINUTE;
+  expect(await reset(late, 'third-password')).toEqual({ ok: false, error: 'expired' });
+  now = START;
+});
+
+it('opens the classroom to its people, from 15 minutes before the lesson to 5 minutes after', async () => {
+  const [lesson] = (await rows('select course_date as at from courses where id = $1', [DEMO.coursDuSoir])) as [
+    { at: Date },
+  ];
+  const begins = lesson.at.getTime();
+  const ends = begins + 60 * MINUTE;
+  const enter = async (who: string, courseId: string, at: number) => {
+    now = at;
+    const { body } = await ask(who, 'POST didazoz/rejoindre', { courseId });
+    now = START;
+    return body.error ?? new URL(body.url).protocol;
+  };
+  for (const [who, courseId, at, answer] of [
+    [eleve, DEMO.coursDuSoir, begins - 15 * MINUTE - 1, 'hors_horaire'],
+    [eleve, DEMO.coursDuSoir, begins - 15 * MINUTE, 'https:'],
+    [soeur, DEMO.coursDuSoir, ends + 5 * MINUTE, 'https:'],
+    [prof2, DEMO.coursDuSoir, ends + 5 * MINUTE + 1, 'hors_horaire'],
+    [parent, DEMO.coursDuSoir, begins, 'https:'],
+    [adulte, DEMO.coursDuSoir, begins, 'forbidden'],
+    [prof, DEMO.coursDuSoir, begins, 'forbidden'],
+    [eleve, 'no-lesson', begins, 'course_not_found'],
+    [prof, 'essai-libre', begins, 'https:'],
+    [eleve, 'essai-libre', begins, 'forbidden'],
+  ] as const) {
+    expect([who, at - begins, await enter(who, courseId, at)]).toEqual([who, at - begins, answer]);
+  }
+  for (const [status, answer] of [
+    ['cancelled', 'course_cancelled'],
+    ['reported', 'cours_reporte'],
+  ]) {
+    await rows('update courses set status = $2 where id = $1', [DEMO.coursDuSoir, status]);
+    expect(await enter(eleve, DEMO.coursDuSoir, begins)).toBe(answer);
+  }
+});
+
+it.each([
+  ['a student to the own teacher', eleve, { userIds: [prof] }, 1],
+  ['a parent to the child’s teacher', parent, { userIds: [prof2] }, 1],
+  ['a teacher to the own student', prof2, { userIds: [soeur] }, 1],
+  ['a teacher to another’s student', prof, { userIds: [soeur] }, null],
+  ['a student to somebody else beside the teacher', eleve, { userIds: [prof, adulte] }, null],
+  ['a student to the office', eleve, { roles: ['admin', 'agent_female'] }, 2],
+  ['a student to all teachers', eleve, { roles: ['teacher'] }, null],
+  ['the office to everybody', agent, { userIds: [adulte, prof] }, 2],
+])('lets %s write or not', async (title, who, to, count) => {
+  const payload = { category: 'course', title, link: '/my-planning', scope: 'bureau' };
+  const { status, body } = await ask(who, 'POST notify/create', { ...to, payload });
+  expect([status, body.count ?? null]).toEqual(count ? [200, count] : [403, null]);
+  expect(await rows('select status from notifications where title = $1', [title])).toEqual(
+    Array.from({ length: count ?? 0 }, () => ({ status: 'pending' })),
+  );
+});
+
+it('pushes each notice once, and never leads out of the app', async () => {
+  const write = (title: string, link: string) =>
+    ask(prof, 'POST notify/create', { userIds: [eleve], payload: { title, link } });
+  expect((await write('Ailleurs', '//evil.test')).status).toBe(400);
+  await write('À pousser', '/my-books');
+  const pushes = () =>
+    backend.sent.filter(({ kind, data }) => kind === 'push' && (data as { title: string }).title === 'À pousser');
+  await ask(eleve, 'POST notify/dispatch-push?sans_attente=1');
+  await ask(eleve, 'POST notify/dispatch-push?sans_attente=1');
+  expect(pushes()).toMatchObject([{ to: eleve, data: { link: '/my-books' } }]);
+});
+
+it('tells every member of a whole-class tracking, on the word of the lesson’s teacher', async () => {
+  const trackingId = '00000000-0000-4000-8000-000000000001';
+  await rows(
+    `insert into daily_tracking (id, course_id, student_id, data, created_by) values ($1, $2, null, '{}', $3)`,
+    [trackingId, DEMO.coursDuSoir, prof2],
+  );
+  expect((await ask(prof, 'POST notify/new-tracking', { trackingId })).status).toBe(403);
+  expect((await ask(prof2, 'POST notify/new-tracking', { trackingId })).body).toEqual({ ok: true, count: 2 });
+  for (const student of [eleve, soeur]) {
+    expect(await inbox(student, '📖 Nouveau suivi de cours — Langue arabe')).toMatchObject([
+      { body: 'Mariam Hassan a renseigné le suivi du cours du mardi 3 mars.', link: '/my-tracking' },
+    ]);
+  }
+});
+
+it('takes requests to the office from the student or the parent, and from no stranger', async () => {
+  const request = { kind: 'support', studentId: eleve, details: 'Bonjour', skipEmail: true };
+  const told = () => backend.sent.filter(({ to }) => to === 'bureau').map(({ kind }) => kind);
+  expect((await ask(parentEleve, 'POST notify/bureau-new-request', request)).status).toBe(403);
+  expect(told()).toEqual([]);
+  await ask(parent, 'POST notify/bureau-new-request', request);
+  expect(told()).toEqual(['notice']);
+
+  const reply = { threadId: DEMO.discussion, messagePreview: 'Merci beaucoup' };
+  expect((await ask(adulte, 'POST notify/support-reply', reply)).status).toBe(403);
+  await ask(agent, 'POST notify/support-reply', reply);
+  expect(await inbox(eleve, 'Message du bureau')).toContainEqual(expect.objectContaining({ body: 'Merci beaucoup' }));
+  await ask(eleve, 'POST notify/support-reply', reply);
+  expect(await inbox(admin, 'Réponse de Adam Benali — Problème de connexion')).toHaveLength(1);
+  expect(await inbox(agent, 'Réponse de Adam Benali — Problème de connexion')).toHaveLength(0);
+});
+
+it('sums up a parent’s own children', async () => {
+  const { body } = await ask(parent, 'POST parent/my-children');
+  expect(body.children.map((child: { id: string }) => child.id)).toEqual([eleve, soeur]);
+  expect(body.children[0]).toMatchObject({
+    firstName: 'Adam',
+    relationship: 'mère',
+    isPrimary: true,
+    activeSessions: 2,
+    unpaidPayments: 2,
+    averageGrade: 15.5,
+  });
+  expect((await ask(adulte, 'POST parent/my-children')).body).toEqual({ ok: true, children: [] });
+});
+
+it('warns once of two lessons missed in a row', async () => {
+  const warnings = () => inbox(adulte, '📩 Deux absences consécutives — Coran');
+  const before = (await warnings()).length;
+  await rows(
+    `update courses set status = 'absent_unjustified' where session_id = (select session_id from courses where id = $1)
+       and status = 'done'`,
+    [DEMO.coursEnDirect],
+  );
+  expect((await ask(eleve, 'POST attendance/absences-consecutives')).status).toBe(403);
+  await ask(prof2, 'POST attendance/absences-consecutives');
+  await ask(prof2, 'POST attendance/absences-consecutives');
+  expect((await warnings()).length - before).toBe(1);
+});
