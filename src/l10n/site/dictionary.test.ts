@@ -7,14 +7,15 @@ it.each(LANGUES_APPLI)('has every text in %s, with its number and its marks', as
   await chargerDictionnaire(langue);
   for (const [cle, francais] of Object.entries(fr)) {
     const texte = texteDuSite(cle, langue);
-    expect(texte, cle).not.toBe(cle);
-    for (const marque of ['{n}', '✓', '—', '\n']) expect(texte.includes(marque), cle).toBe(francais.includes(marque));
+    for (const marque of ['{n}', '✓', '—', '\n']) {
+      expect(texte?.includes(marque), cle).toBe(francais.includes(marque));
+    }
   }
 });
 
-it('falls back to French, then to the key', async () => {
+it('gives French where a text has no Spanish, and nothing for a key that it lacks', async () => {
   await chargerDictionnaire('es');
   expect(texteDuSite('stu.pay.statusPaid', 'es')).toBe('Pagado ✓');
   expect(texteDuSite('tch.val.statusDone', 'es')).toBe('Effectué');
-  expect(texteDuSite('stu.nowhere', 'es')).toBe('stu.nowhere');
+  expect(texteDuSite('stu.nowhere', 'es')).toBeUndefined();
 });

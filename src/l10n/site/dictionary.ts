@@ -1,4 +1,4 @@
-import type { Langue } from '../langue';
+import { LANGUES_APPLI, type Langue } from '../langue';
 
 type Textes = Readonly<Record<string, string>>;
 
@@ -30,7 +30,14 @@ export function chargerDictionnaire(langue: Langue): Promise<void> {
   return chargement;
 }
 
-/** The text of a key in a language that is loaded; a key that the dictionary lacks comes back unchanged. */
-export function texteDuSite(cle: string, langue: Langue): string {
-  return lus.get(langue)?.[cle] ?? cle;
+let nonLus: typeof import('./dictionary-unread').nonLus = {};
+
+/** The texts that no screen reads: they come when somebody asks for one after all. */
+export async function chargerNonLus(): Promise<void> {
+  ({ nonLus } = await import('./dictionary-unread'));
+}
+
+/** The text of a key, as far as it is loaded: in the language, else in French. */
+export function texteDuSite(cle: string, langue: Langue): string | undefined {
+  return lus.get(langue)?.[cle] ?? nonLus[cle]?.[LANGUES_APPLI.indexOf(langue)] ?? nonLus[cle]?.[0];
 }

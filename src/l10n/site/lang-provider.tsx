@@ -1,9 +1,9 @@
-import { createContext, use, useContext, useMemo } from 'react';
+import { createContext, use, useContext, useMemo, useState } from 'react';
 import type { ReactNode } from 'react';
 import { useAuth } from '../../core/auth/auth-context';
 import { langueDonnees, type Langue, type LangueDonnees } from '../langue';
 import { useChangerLangue, useLangueAppli } from '../shell/langue-appli';
-import { chargerDictionnaire, texteDuSite } from './dictionary';
+import { chargerDictionnaire, chargerNonLus, texteDuSite } from './dictionary';
 
 export interface LangContextValue {
   /** The interface language. */
@@ -28,16 +28,15 @@ export const LangContext = createContext<LangContextValue>({
 export function LangProvider({ children }: { children: ReactNode }) {
   const langUI = useLangueAppli();
   const setLang = useChangerLangue(useAuth().user);
-  const valeur = useMemo(
-    () => ({
-      langUI,
-      lang: langueDonnees(langUI),
-      isRTL: langUI === 'ar',
-      t: (cle: string) => texteDuSite(cle, langUI),
-      setLang,
-    }),
-    [langUI, setLang],
-  );
+  const [complet, setComplet] = useState(false);
+  const valeur = useMemo(() => {
+    function t(cle: string): string {
+      const texte = texteDuSite(cle, langUI);
+      if (texte === undefined && !complet) void chargerNonLus().then(() => setComplet(true));
+      return texte ?? cle;
+    }
+    return { langUI, lang: langueDonnees(langUI), isRTL: langUI === 'ar', t, setLang };
+  }, [langUI, setLang, complet]);
   return <LangContext value={valeur}>{children}</LangContext>;
 }
 
