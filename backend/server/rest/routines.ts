@@ -1,0 +1,78 @@
+import type { Catalogue, Relation, Routine } from './catalogue';
+import { Refusal } from '../http';
+import type { Selection } from './query';
+import { type ReadWishes, Rows } from './rows';
+import { quoted, type Statement, Values } from './statement';
+
+/**
+ * Functions that the app calls and the schema doesn't have yet: they say so, instead of passing for a wrong name.
+ * A name leaves this list when its function is written.
+ */
+const AWAITED = new Set([
+  'request_session_stop',
+  'cancel_session_stop_request',
+  'request_session_resume',
+  'cancel_session_resume_request',
+  'rpc_next_renewal_dates',
+  'rpc_assign_exam_for_level',
+  'rpc_mark_exam_viewed',
+]);
+
+/** The function of that name whose parameters fit the names given. */
+export function routineFor(catalogue: Catalogue, name: string, given: string[]): Routine {
+  const named = catalogue.routines.filter((routine) => routine.name === name);
+  const routine = named.find(
+    ({ parameters }) =>
+      given.every((argument) => parameters.some((parameter) => parameter.name === argument)) &&
+      parameters.every((parameter) => parameter.optional || given.includes(parameter.name)),
+  );
+  if (routine) return routine;
+  if (named.length === 0 && AWAITED.has(name)) {
+    throw new Refusal(501, '0A000', `The function ${name} is not built yet`);
+  }
+  throw new Refusal(
+    404,
+    'PGRST202',
+    `Could not find the function public.${name}${given.length > 0 ? `(${given.join(', ')})` : ' without parameters'} in the schema cache`,
+    null,
+    named.length > 0
+      ? `Its parameters are: ${named[0]!.parameters.map((parameter) => parameter.name).join(', ')}`
+      : null,
+  );
+}
+
+/** Arguments as a JSON object, or as texts from an address. */
+export type Given = { json: string } | { texts: URLSearchParams };
+
+/** Calls the function once, whatever is then asked of its rows. */
+export function callOf(
+  catalogue: Catalogue,
+  routine: Routine,
+  given: Given,
+  names: string[],
+  selection: Selection,
+  wishes: ReadWishes,
+): Statement {
+  const values = new Values();
+  const parameters = routine.parameters.filter((parameter) => names.includes(parameter.name));
+  const argument = ({ name, type }: Routine['parameters'][number]) =>
+    'json' in given ? `a.${quoted(name)}` : values.add(given.texts.get(name)!, type);
+  const called = `public.${quoted(routine.name)}(${parameters.map((p) => `${quoted(p.name)} => ${argument(p)}`).join(', ')})`;
+  const from =
+    'json' in given && parameters.length > 0
+      ? `json_to_record(${values.add(given.json, 'json')}) a(${parameters.map((p) => `${quoted(p.name)} ${p.type}`).join(', ')})`
+      : '(select) a';
+
+  if (routine.returns === 'nothing') {
+    return { sql: `select null as body, 1 as shown, null as total, ${called} from ${from}`, values: values.list };
+  }
+  if (routine.returns === 'value') {
+    const body = routine.many ? `coalesce(json_agg(f.value), '[]')` : `coalesce(json_agg(f.value) -> 0, 'null')`;
+    const sql = `select ${body}::text as body, count(*)::int as shown, null as total from (select ${called} as value from ${from}) f`;
+    return { sql, values: values.list };
+  }
+  const rows = new Rows(catalogue, values);
+  const relation: Relation = { name: routine.table ?? routine.name, columns: routine.columns, primaryKey: [] };
+  const answer = rows.answer(relation, 'called', selection, wishes);
+  return { sql: `with called as (select f.* from ${from}, lateral ${called} f) ${answer}`, values: values.list };
+}
