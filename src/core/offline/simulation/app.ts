@@ -1,0 +1,7 @@
+/** The modules that a simulated page loads, each page its own copy of them. */
+export { storedUserId } from '../../auth/stored-session';
+export { createSignIn } from '../../auth/sign-in';
+export { backendClient } from '../../client/backend-client';
+export { ecritureImmediate } from '../../client/write-now';
+export { bootOfflineSync, flushOutbox } from '../replay';
+export { getOutbox, readOutbox } from '../outbox';

@@ -1,0 +1,177 @@
+import 'fake-indexeddb/auto';
+import { IDBFactory } from 'fake-indexeddb';
+import { createServer, createServerModuleRunner } from 'vite';
+import { type Backend, createBackend } from '../../../../backend/server/backend';
+import type { OfflineSyncDetail } from '../replay';
+import { type Scope, SimulatedTime } from './simulated-time';
+
+type App = typeof import('./app');
+
+const ADDRESS = 'http://127.0.0.1:5180';
+
+/** One open page of the app: a launch, or a second tab. It has modules, timers and events of its own. */
+export interface Page {
+  /** Does something in the page while the clock runs. */
+  run<T>(work: (app: App) => Promise<T>): Promise<T>;
+  /** What the user was told could not be saved. */
+  told: OfflineSyncDetail['unsaved'];
+  /** Ends it at once, as when the phone clears its memory. */
+  close(): void;
+}
+
+interface PageScope extends Scope {
+  window: EventTarget;
+  document: EventTarget & { visibilityState: string };
+  end: AbortController;
+}
+
+export interface Phone {
+  backend: Backend;
+  time: SimulatedTime<PageScope>;
+  openPage(): Promise<Page>;
+  /** "none": the phone knows that it has no network; "dead": it believes to have one, and no request gets out. */
+  setNetwork(network: 'good' | 'none' | 'dead'): void;
+  /** Asks the backend for trouble: see backend/server/local/faults.ts. */
+  fault(asked: object | null): Promise<void>;
+  /** Forgets everything that was kept on the phone. */
+  wipe(): void;
+  end(): Promise<void>;
+}
+
+/** The app's real modules and request chain on a phone of which only the clock, the network and the stores are made up. */
+export async function createPhone(start = Date.parse('2027-01-04T18:00:00Z')): Promise<Phone> {
+  const time = new SimulatedTime<PageScope>(start);
+  const backend = await createBackend({ demo: true, clock: () => time.now });
+  const vite = await createServer({
+    configFile: false,
+    logLevel: 'error',
+    appType: 'custom',
+    server: { middlewareMode: true, hmr: false, ws: false, watch: null },
+    optimizeDeps: { noDiscovery: true },
+  });
+  const pages = new Set<PageScope>();
+  const kept = new Map<string, string>();
+  let network: Parameters<Phone['setNetwork']>[0] = 'good';
+
+  const request: typeof fetch = (input, init) => {
+    const page = time.scope.getStore()!;
+    const sent = new Request(input instanceof Request ? input : new URL(input, ADDRESS), init);
+    const answer = network === 'good' ? time.outside(() => backend.handle(sent)) : lost(network, sent.signal);
+    return new Promise((resolve, reject) => {
+      const cancel = () => reject(sent.signal.reason);
+      sent.signal.addEventListener('abort', cancel);
+      if (sent.signal.aborted) cancel();
+      // A page that is gone hears of nothing any more.
+      answer.then(
+        (response) => page.closed || resolve(response),
+        (error) => page.closed || reject(error),
+      );
+    });
+  };
+
+  const storage = {
+    getItem: (key: string) => kept.get(key) ?? null,
+    setItem: (key: string, value: string) => tellOthers(key, () => kept.set(key, value)),
+    removeItem: (key: string) => kept.has(key) && tellOthers(key, () => kept.delete(key)),
+  };
+  function tellOthers(key: string, change: () => void): void {
+    change();
+    for (const page of pages) {
+      if (page === time.scope.getStore()) continue;
+      time.scope.run(page, () => page.window.dispatchEvent(Object.assign(new Event('storage'), { key })));
+    }
+  }
+
+  const waiting = new Map<string, Promise<unknown>>();
+  const locks = {
+    request<T>(name: string, work: () => Promise<T>): Promise<T> {
+      const page = time.scope.getStore()!;
+      const ended = new Promise((resolve) => page.end.signal.addEventListener('abort', resolve));
+      const turn = (waiting.get(name) ?? Promise.resolve()).then(() =>
+        page.closed ? new Promise<T>(() => {}) : work(),
+      );
+      waiting.set(name, Promise.race([turn.catch(() => undefined), ended]));
+      return turn;
+    },
+  };
+
+  const inPage = <T>(value: (page: PageScope) => T, elsewhere?: unknown): PropertyDescriptor => ({
+    configurable: true,
+    get: () => {
+      const page = time.scope.getStore();
+      return page ? value(page) : elsewhere;
+    },
+  });
+  const before: PropertyDescriptorMap = Object.getOwnPropertyDescriptors(globalThis);
+  const stubs: Record<string, PropertyDescriptor> = {
+    window: inPage((page) => page.window),
+    document: inPage((page) => page.document),
+    navigator: inPage(() => ({ onLine: network !== 'none', locks, userAgent: 'simulated phone' })),
+    localStorage: inPage(() => storage),
+    fetch: inPage(() => request, fetch),
+    WebSocket: inPage(() => class {}),
+    BroadcastChannel: inPage(() => undefined, BroadcastChannel),
+  };
+  Object.defineProperties(globalThis, stubs);
+  time.install();
+
+  return {
+    backend,
+    time,
+    async openPage() {
+      const page: PageScope = {
+        closed: false,
+        window: new EventTarget(),
+        document: Object.assign(new EventTarget(), { visibilityState: 'visible' }),
+        end: new AbortController(),
+      };
+      pages.add(page);
+      const told: Page['told'] = [];
+      page.window.addEventListener('offline-sync', (event) => {
+        told.push(...(event as CustomEvent<OfflineSyncDetail>).detail.unsaved);
+      });
+      const runner = createServerModuleRunner(vite.environments.ssr, { hmr: false, sourcemapInterceptor: false });
+      const app = await time.scope.run(page, () => runner.import<App>('/src/core/offline/simulation/app.ts'));
+      return {
+        told,
+        run: (work) => time.until(time.scope.run(page, () => work(app))),
+        close() {
+          page.closed = true;
+          page.end.abort();
+          pages.delete(page);
+        },
+      };
+    },
+    setNetwork(next) {
+      const event = network === 'none' ? 'online' : next === 'none' ? 'offline' : null;
+      const changed = (network === 'none') !== (next === 'none');
+      network = next;
+      if (!event || !changed) return;
+      for (const page of pages) time.scope.run(page, () => page.window.dispatchEvent(new Event(event)));
+    },
+    async fault(asked) {
+      const method = asked ? 'PUT' : 'DELETE';
+      const body = asked && JSON.stringify(asked);
+      await backend.handle(new Request(`${ADDRESS}/local/faults`, { method, body }));
+    },
+    wipe() {
+      kept.clear();
+      globalThis.indexedDB = new IDBFactory();
+    },
+    async end() {
+      for (const page of pages) page.closed = true;
+      time.uninstall();
+      for (const name of Object.keys(stubs)) {
+        Reflect.deleteProperty(globalThis, name);
+        if (before[name]) Object.defineProperty(globalThis, name, before[name]);
+      }
+      await vite.close();
+      await backend.close();
+    },
+  };
+}
+
+/** No network at all fails at once; a dead one takes the request and never answers. */
+function lost(network: 'none' | 'dead', _signal: AbortSignal): Promise<Response> {
+  return network === 'none' ? Promise.reject(new TypeError('Failed to fetch')) : new Promise(() => {});
+}
