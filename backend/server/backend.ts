@@ -1,11 +1,24 @@
-import type { Claims, Context, Sent, Settings } from './context';
+import { fillDemo } from '../demo/demo';
+import { site } from '../site/site';
+import { auth } from './auth/auth';
+import { signingKey } from './auth/signing-key';
+import { readToken } from './auth/tokens';
+import type { Claims, Context, Sent, Service, Settings } from './context';
 import type { Database } from './database';
+import { json, Refusal } from './http';
+import { Faults } from './local/faults';
+import { local } from './local/local';
+import { openDatabase } from './open-database';
+import { Feed } from './realtime/feed';
+import { rest } from './rest/rest';
+import { storage } from './storage/storage';
 
 export interface BackendOptions {
   /** Where the data stays between runs; without it everything lives in memory. */
   dataDir?: string;
   clock?: () => number;
-  origin: string;
+  /** The address the backend is reached at; without it, the one that each request names. */
+  origin?: string;
   settings?: Partial<Settings>;
   /** Fill the database with demo people and lessons around the present day. */
   demo?: boolean;
@@ -13,10 +26,12 @@ export interface BackendOptions {
 
 /** One function from request to response; a server only wraps it, tests call it directly. */
 export interface Backend {
+  /** Throws where a fault cuts the connection, as `fetch` does. */
   handle(request: Request): Promise<Response>;
   /** A listener of the change feed has connected. */
   connect(socket: FeedSocket): void;
   db: Database;
+  /** What would have left the house, oldest first. */
   sent: Sent[];
   close(): Promise<void>;
 }
@@ -30,3 +45,87 @@ export interface FeedSocket {
 }
 
 export type { Claims, Context };
+
+const DEFAULT_ORIGIN = 'http://127.0.0.1:5180';
+
+const SERVICES: [prefix: string, service: Service][] = [
+  ['/rest/v1/', rest],
+  ['/auth/v1/', auth],
+  ['/storage/v1/', storage],
+  ['/api/', site],
+];
+
+export async function createBackend(options: BackendOptions = {}): Promise<Backend> {
+  const clock = options.clock ?? Date.now;
+  const db = await openDatabase({ dataDir: options.dataDir, clock });
+  const settings = { demoPassword: 'nuvrel-demo', secret: await signingKey(db), ...options.settings };
+  const sent: Sent[] = [];
+  const send: Context['send'] = (thing) => void sent.push({ at: new Date(clock()).toISOString(), ...thing });
+  const context: Context = { db, clock, settings, send, origin: options.origin ?? DEFAULT_ORIGIN };
+  if (options.demo) await fillDemo(context);
+  const feed = await new Feed(context).open();
+  const faults = new Faults();
+
+  const answer = async (request: Request, url: URL): Promise<Response> => {
+    const service = SERVICES.find(([prefix]) => url.pathname.startsWith(prefix))?.[1];
+    if (!service) return isSocketPath(url) ? new Response(null, { status: 426 }) : json({ message: 'Not found' }, 404);
+    const token = userToken(request);
+    const caller = token ? readToken(token, settings.secret, clock()) : null;
+    // The site and the sign-in service refuse in their own words, and addresses of files carry their own tokens.
+    const needsCaller = service === rest || (service === storage && request.method === 'POST');
+    if (token && !caller && needsCaller) return new Refusal(401, 'PGRST301', 'JWT expired').toResponse();
+    return service(request, url, caller, options.origin ? context : { ...context, origin: url.origin });
+  };
+
+  return {
+    db,
+    sent,
+    connect: (socket) => feed.connect(socket),
+    async handle(request) {
+      const url = new URL(request.url);
+      if (url.pathname.startsWith('/local/')) return local(request, url, sent, faults);
+      if (request.method === 'OPTIONS') return preflight(request);
+      const response = await faults.around(request, url.pathname, () => answer(request, url).catch(failure));
+      response.headers.set('access-control-allow-origin', '*');
+      response.headers.set('access-control-expose-headers', 'content-range');
+      return response;
+    },
+    async close() {
+      await feed.close();
+      await db.engine.close();
+    },
+  };
+}
+
+/** Whether a request is the backend's, and not the app's own. */
+export function isBackendPath(path: string): boolean {
+  return /^\/((rest|auth|storage|realtime)\/v1|api|local)\//.test(path);
+}
+
+export function isSocketPath(url: URL): boolean {
+  return url.pathname === '/realtime/v1/websocket';
+}
+
+/** The token of a signed-in user; who is signed out sends the public key in its place. */
+function userToken(request: Request): string | null {
+  const token = request.headers.get('authorization')?.replace(/^Bearer\s+/i, '');
+  return token && token !== request.headers.get('apikey') ? token : null;
+}
+
+function preflight(request: Request): Response {
+  return new Response(null, {
+    status: 204,
+    headers: {
+      'access-control-allow-origin': '*',
+      'access-control-allow-methods': 'GET, HEAD, POST, PUT, PATCH, DELETE',
+      'access-control-allow-headers': request.headers.get('access-control-request-headers') ?? '',
+      'access-control-max-age': '3600',
+    },
+  });
+}
+
+function failure(error: unknown): Response {
+  if (error instanceof Refusal) return error.toResponse();
+  console.error('[backend]', error);
+  return json({ code: 'XX000', message: 'The backend failed', details: null, hint: null }, 500);
+}

@@ -1,0 +1,16 @@
+import { json } from '../http';
+
+/** A refusal in the form of the sign-in service; the app shows the message as it comes. */
+export class SignInRefusal extends Error {
+  constructor(
+    readonly status: number,
+    readonly code: string,
+    message: string,
+  ) {
+    super(message);
+  }
+
+  toResponse(): Response {
+    return json({ code: this.status, error_code: this.code, msg: this.message }, this.status);
+  }
+}

@@ -1,0 +1,77 @@
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
+import { Readable } from 'node:stream';
+import { pipeline } from 'node:stream/promises';
+import { WebSocketServer } from 'ws';
+import { isBackendPath, isSocketPath, type Backend } from './backend';
+import { listen } from './listen';
+
+export interface ServeOptions {
+  /** The next free one is taken when it is in use; 0 takes any. */
+  port: number;
+  /** Answers what is not the backend's: the app. */
+  fallback?: (request: IncomingMessage, response: ServerResponse) => void;
+}
+
+/** Puts the backend on an address of this machine, which no other machine reaches. */
+export async function serve(
+  backend: Backend,
+  { port, fallback }: ServeOptions,
+): Promise<{ port: number; close(): Promise<void> }> {
+  const server = createServer((incoming, outgoing) => {
+    if (isBackendPath(incoming.url ?? '')) void answer(backend, incoming, outgoing);
+    else if (fallback) fallback(incoming, outgoing);
+    else outgoing.writeHead(404).end();
+  });
+
+  const sockets = new WebSocketServer({ noServer: true });
+  server.on('upgrade', async (incoming, socket, head) => {
+    socket.on('error', () => socket.destroy());
+    try {
+      // The faults that were asked for meet the feed as well: "426" is the backend's word for "go on with the upgrade".
+      const request = requestOf(incoming);
+      const response = isSocketPath(new URL(request.url)) ? await backend.handle(request) : null;
+      if (response?.status !== 426) socket.end(`HTTP/1.1 ${response?.status ?? 404} Refused\r\n\r\n`);
+      else sockets.handleUpgrade(incoming, socket, head, (listener) => backend.connect(listener));
+    } catch {
+      socket.destroy();
+    }
+  });
+
+  return {
+    port: await listen(server, port),
+    close: () =>
+      new Promise((resolve) => {
+        for (const listener of sockets.clients) listener.terminate();
+        server.close(() => resolve());
+        server.closeAllConnections();
+      }),
+  };
+}
+
+async function answer(backend: Backend, incoming: IncomingMessage, outgoing: ServerResponse): Promise<void> {
+  const left = new AbortController();
+  outgoing.on('close', () => left.abort());
+  try {
+    const response = await backend.handle(requestOf(incoming, left.signal));
+    outgoing.writeHead(response.status, Object.fromEntries(response.headers));
+    if (response.body) await pipeline(Readable.fromWeb(response.body as never), outgoing);
+    else outgoing.end();
+  } catch {
+    // A fault cuts the connection, or the caller has gone.
+    outgoing.destroy();
+  }
+}
+
+function requestOf(incoming: IncomingMessage, signal?: AbortSignal): Request {
+  const bare = incoming.method === 'GET' || incoming.method === 'HEAD';
+  const init = {
+    method: incoming.method,
+    headers: Object.entries(incoming.headersDistinct).flatMap(([name, values = []]) =>
+      values.map((value): [string, string] => [name, value]),
+    ),
+    body: bare ? null : (Readable.toWeb(incoming) as ReadableStream<Uint8Array>),
+    duplex: 'half',
+    signal,
+  };
+  return new Request(`http://${incoming.headers.host}${incoming.url}`, init);
+}
