@@ -5,8 +5,15 @@ export function intlLocale(lang: string | null | undefined): string {
   return LOCALES_INTL[(lang || 'fr').toLowerCase().slice(0, 2)] ?? 'fr-FR';
 }
 
+const formats = new Map<string, Intl.DateTimeFormat>();
+
 function ecrire(date: Date, lang: string, options: Intl.DateTimeFormatOptions): string {
-  return Number.isNaN(date.getTime()) ? '' : date.toLocaleString(intlLocale(lang), options);
+  if (Number.isNaN(date.getTime())) return '';
+  // Building a format takes three hundred times as long as using it. A device that changes zone needs a new one.
+  const cle = [lang, options.month, new Date().getTimezoneOffset()].join();
+  let format = formats.get(cle);
+  if (!format) formats.set(cle, (format = new Intl.DateTimeFormat(intlLocale(lang), options)));
+  return format.format(date);
 }
 
 /** Weekday, day, month and year in the device's zone; "" for a missing or unreadable date. */
