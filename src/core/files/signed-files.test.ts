@@ -1,0 +1,61 @@
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { openTestDevice } from '../notifications/test-device';
+
+let device: Awaited<ReturnType<typeof openTestDevice>>;
+
+beforeAll(async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.parse('2026-03-20T12:00:00Z') });
+  device = await openTestDevice();
+}, 60_000);
+afterAll(async () => {
+  await device.backend.close();
+  vi.useRealTimers();
+});
+
+const STOCKAGE = 'https://x.example/storage/v1/object';
+
+it.each([
+  [`${STOCKAGE}/public/corrections/a/mon%20devoir.pdf?x=1`, { bucket: 'corrections', path: 'a/mon devoir.pdf' }],
+  [`${STOCKAGE}/sign/support-attachments/100%.png`, { bucket: 'support-attachments', path: '100%.png' }],
+  [`${STOCKAGE}/public/book-files/a.pdf`, null],
+  [`${STOCKAGE}/public/corrections/`, null],
+  [null, null],
+])('the file of %s', async (adresse, fichier) => {
+  const { cheminDepuisUrl } = await import('./signed-files');
+  expect(cheminDepuisUrl(adresse)).toEqual(fichier);
+});
+
+it('a screen signs each address once, uses it for its hour and then takes a new one', async () => {
+  const { Signataire } = await import('./use-signataire');
+  const eleve = await device.signIn('eleve@nuvrel.test');
+  const [remise] = await device.backend.db.full((tx) =>
+    tx.query<{ url: string }>(
+      `select attachment_url as url from book_homework_submissions where student_id = $1 and attachment_url is not null`,
+      [eleve],
+    ),
+  );
+  const stockee = remise!.url;
+  const inconnue = stockee.replace(/[^/]+$/, 'perdu.pdf');
+  const demandes = vi.fn(fetch);
+  vi.stubGlobal('fetch', demandes);
+  const dansMinutes = (n: number) => vi.setSystemTime(Date.now() + n * 60_000);
+  const ouvre = async (adresse: string) => (await fetch(adresse)).status;
+
+  const ecran = new Signataire();
+  expect([stockee, stockee, inconnue, '', null].map(ecran.resoudre)).toEqual([stockee, stockee, inconnue, '', '']);
+  const signature = ecran.signer();
+  ecran.resoudre(stockee); // drawn again while the answer is on its way
+  expect(await signature).toBe(true);
+  expect(demandes).toHaveBeenCalledTimes(2);
+  const signee = ecran.resoudre(stockee);
+  expect([await ouvre(stockee), await ouvre(signee)]).toEqual([400, 200]);
+  expect(ecran.resoudre(inconnue)).toBe(inconnue);
+
+  dansMinutes(50);
+  ecran.resoudre(stockee);
+  expect(await ecran.signer()).toBe(false);
+  dansMinutes(11);
+  expect(ecran.resoudre(stockee)).toBe(signee);
+  expect(await ecran.signer()).toBe(true);
+  expect([await ouvre(signee), await ouvre(ecran.resoudre(stockee))]).toEqual([400, 200]);
+});

@@ -1,0 +1,43 @@
+import { vi } from 'vitest';
+import { WebSocket } from 'ws';
+import { createBackend, type Backend } from '../../../backend/server/backend';
+
+const ADDRESS = 'http://127.0.0.1:5180';
+
+interface TestDevice {
+  backend: Backend;
+  /** Signs a demo account in and gives its id. */
+  signIn: (email: string) => Promise<string>;
+  /** Puts the backend back in place of a network that a test has replaced. */
+  reconnect: () => void;
+}
+
+/**
+ * The local backend with its demo people in place of the network, and what a web view has that Node lacks.
+ * Call it before anything that loads the backend client.
+ */
+export async function openTestDevice(): Promise<TestDevice> {
+  const backend = await createBackend({ demo: true });
+  const kept = new Map<string, string>();
+  vi.stubGlobal('localStorage', {
+    getItem: (key: string) => kept.get(key) ?? null,
+    setItem: (key: string, value: string) => void kept.set(key, value),
+    removeItem: (key: string) => void kept.delete(key),
+  });
+  vi.stubGlobal('WebSocket', WebSocket);
+  const reconnect = () =>
+    vi.stubGlobal('fetch', (input: RequestInfo | URL, init?: RequestInit) =>
+      backend.handle(new Request(input instanceof Request ? input : new URL(input, ADDRESS), init)),
+    );
+  reconnect();
+  const { authClient } = await import('../auth/session');
+  return {
+    backend,
+    reconnect,
+    async signIn(email) {
+      const { data, error } = await authClient.signInWithPassword({ email, password: 'nuvrel-demo' });
+      if (error) throw error;
+      return data.user.id;
+    },
+  };
+}
