@@ -70,9 +70,10 @@ language sql stable security definer set search_path = public as $$
     where teacher_id = p_teacher_id and paid and (slot_released_at is null or slot_reclaimed_at > slot_released_at)),
   weekly as (
     select kind, id, (slot ->> 'duration_min')::integer as duration,
-      (day + make_time((slot ->> 'hour')::integer, coalesce((slot ->> 'minute')::integer, 0), 0)) at time zone 'Europe/Paris' as start
+      (day + make_time((slot ->> 'hour')::integer, coalesce((slot ->> 'minute')::integer, 0), 0))
+        at time zone 'Europe/Paris' as start
     from booked, jsonb_array_elements(case jsonb_typeof(weekly_slots) when 'array' then weekly_slots else '[]' end) slot,
-      generate_series((p_from at time zone 'Europe/Paris')::date, (p_to at time zone 'Europe/Paris')::date, '1 day') day
+      generate_series(date_trunc('day', p_from at time zone 'Europe/Paris'), p_to at time zone 'Europe/Paris', '1 day') day
     where extract(dow from day) = (slot ->> 'dow')::integer),
   busy as (
     select c.course_date as start, c.duration_min as duration,

@@ -58,8 +58,9 @@ begin
   if rule.forcable is not true then
     raise exception 'Cette règle ne peut pas être forcée.';
   end if;
-  if p_confirmation is distinct from case rule.niveau when 'faible' then 'CONFIRME' when 'eleve' then 'CONSEQUENCES_LUES'
-    else coalesce(nullif(p_confirmation, ''), '-') end then
+  -- Graver rules want a word that the user types.
+  if p_confirmation is distinct from (case rule.niveau when 'faible' then 'CONFIRME' when 'eleve' then 'CONSEQUENCES_LUES'
+    else coalesce(nullif(p_confirmation, ''), '-') end) then
     raise exception 'La confirmation manque.';
   end if;
   insert into forcages as f (groupe, regle, acteur, message, operation, entite_type, entite_id, entite_label, motif)

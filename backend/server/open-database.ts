@@ -1,6 +1,7 @@
-import { createHash, randomUUID } from 'node:crypto';
+import { createHash } from 'node:crypto';
 import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
+import { setTimeout as sleep } from 'node:timers/promises';
 import { fileURLToPath } from 'node:url';
 import { PGlite } from '@electric-sql/pglite';
 import { databaseOf, type Database } from './database';
@@ -32,29 +33,55 @@ export async function openDatabase({ dataDir, clock }: { dataDir?: string; clock
   const kept = dataDir !== undefined && existsSync(join(dataDir, 'PG_VERSION'));
   if (dataDir) mkdirSync(dirname(dataDir), { recursive: true });
   const engine = await PGlite.create(dataDir ?? 'memory://', kept ? {} : { loadDataDir: await freshSchema() });
-  await engine.exec('reset search_path'); // the engine starts with its own: take the database's, which has the clock
   return databaseOf(engine, clock);
 }
 
-/** Loading the schema takes seconds, a copy of the loaded one does not: it is made once for each state of the SQL. */
-async function freshSchema(): Promise<Blob> {
+/**
+ * Making a Postgres with the schema takes seconds, copying one does not: it is made once for each state of the SQL.
+ * Several processes may ask at once (tests do): one makes it, the others wait.
+ */
+export async function freshSchema(): Promise<Blob> {
   const snapshot = join(CACHE, `${schemaHash()}.tar`);
-  if (existsSync(snapshot)) return new Blob([readFileSync(snapshot)]);
-
-  const engine = await PGlite.create();
-  for (const { name, sql } of sqlFiles()) {
-    await engine.exec(sql).catch((error: Error) => {
-      throw new Error(`backend/schema/${name}: ${error.message}`, { cause: error });
-    });
-  }
-  const copy = await engine.dumpDataDir('none');
-  await engine.close();
-
-  // Several processes may get here at once: each writes its own file, and the last name given wins.
+  const making = `${snapshot}.making`;
   mkdirSync(CACHE, { recursive: true });
-  const own = `${snapshot}.${randomUUID()}`;
-  writeFileSync(own, new Uint8Array(await copy.arrayBuffer()));
-  renameSync(own, snapshot);
-  for (const name of readdirSync(CACHE)) if (!name.startsWith(schemaHash())) rmSync(join(CACHE, name), { force: true });
-  return copy;
+  // Whoever was stopped while making it leaves its mark: nobody waits longer than a minute.
+  for (let waited = 0; waited < 60_000 && !existsSync(snapshot) && !claim(making); waited += 100) await sleep(100);
+  if (existsSync(snapshot)) {
+    rmSync(making, { recursive: true, force: true });
+    return new Blob([readFileSync(snapshot)]);
+  }
+
+  try {
+    const copy = await loadSchema();
+    writeFileSync(`${making}/copy`, new Uint8Array(await copy.arrayBuffer()));
+    for (const name of readdirSync(CACHE)) if (name.endsWith('.tar')) rmSync(join(CACHE, name), { force: true });
+    renameSync(`${making}/copy`, snapshot);
+    return copy;
+  } finally {
+    rmSync(making, { recursive: true, force: true });
+  }
+}
+
+/** A folder is made by one process only. */
+function claim(folder: string): boolean {
+  try {
+    mkdirSync(folder);
+    return true;
+  } catch {
+    return false;
+  }
+}
+
+async function loadSchema(): Promise<Blob> {
+  const engine = await PGlite.create();
+  try {
+    for (const { name, sql } of sqlFiles()) {
+      await engine.exec(sql).catch((error: Error) => {
+        throw new Error(`backend/schema/${name}: ${error.message}`, { cause: error });
+      });
+    }
+    return await engine.dumpDataDir('none');
+  } finally {
+    await engine.close();
+  }
 }

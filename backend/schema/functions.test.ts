@@ -1,0 +1,137 @@
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { id, LESSONS, openSchool, PAIR, PEOPLE, type Person, type School } from './school.fixture';
+
+let school: School;
+const MOVED = id('lesson', 10);
+const MISSED = id('lesson', 11);
+const REQUEST = id('other', 1);
+const ONLINE = id('other', 2);
+
+beforeAll(async () => {
+  school = await openSchool();
+  await school.db.full(async (tx) => {
+    await tx.query(
+      `insert into courses (id, session_id, course_date, original_date, duration_min, status) values
+        ($1, $3, '2026-03-05T17:00Z', null, 60, 'absent_justified'),
+        ($2, $3, '2026-03-13T10:00Z', '2026-03-05T17:00Z', 45, 'scheduled')`,
+      [MISSED, MOVED, PAIR],
+    );
+    await tx.query(
+      `insert into rattrapage_requests (id, original_course_id, new_course_id, student_id, requested_date, requested_duration_min, status) values
+        (gen_random_uuid(), $1, $2, $4, '2026-03-13T10:00Z', 45, 'accepted'),
+        ($5, $3, null, $4, '2026-03-14T09:00Z', 30, 'pending')`,
+      [MISSED, MOVED, LESSONS.done, PEOPLE.student, REQUEST],
+    );
+    await tx.query(
+      `insert into registration_requests (id, teacher_id, paid, weekly_slots) values
+        ($1, $2, true, '[{"dow": 6, "hour": 8, "minute": 30, "duration_min": 30}]')`,
+      [ONLINE, PEOPLE.prof],
+    );
+  });
+}, 90_000);
+afterAll(() => school.db.engine.close());
+
+const value = async (who: Person, sql: string, params?: unknown[]) => {
+  const rows = await school.ask(who, `select ${sql} as value`, params);
+  return Array.isArray(rows) ? rows[0]!.value : rows;
+};
+
+it.each<[Person, string]>([
+  ['prof', 'rpc_teacher_courses_bundle'],
+  ['classmate', 'rpc_student_courses_bundle'],
+])('gives %s the lessons of a range with all that belongs to them', async (who, name) => {
+  const bundle = (await value(who, `${name}('2026-03-12T17:00Z', '2026-03-13T23:00Z')`)) as Record<
+    string,
+    Record<string, unknown>[]
+  >;
+  expect(bundle.courses).toMatchObject([
+    { id: LESSONS.next, course_date: '2026-03-12T17:00:00+00:00', cancelled_counted: false },
+    { id: MOVED },
+  ]);
+  expect(bundle.sessions).toMatchObject([{ id: PAIR, subject: 'Coran', teacher_id: PEOPLE.prof }]);
+  expect(bundle.session_students).toEqual([{ session_id: PAIR, student_id: PEOPLE.classmate }]);
+  expect(bundle.profiles!.map((p) => p.first_name).sort()).toEqual(['classmate', 'prof', 'student']);
+  expect(bundle.links).toMatchObject([{ child_id: MOVED, parent_id: MISSED, parent_status: 'absent_justified' }]);
+  expect(bundle.rattrapages).toMatchObject([{ original_course_id: MISSED, new_course_id: MOVED, status: 'accepted' }]);
+  expect(bundle.orig_courses).toEqual([{ id: MISSED, course_date: '2026-03-05T17:00:00+00:00' }]);
+  expect(bundle.session_courses).toEqual([]);
+});
+
+it('shows the links of a session only to whoever may read it', async () => {
+  const links = 'select child_id from rpc_course_links($1)';
+  expect(await school.ask('parent', links, [[PAIR]])).toEqual([{ child_id: MOVED }]);
+  expect(await school.ask('stranger', links, [[PAIR]])).toEqual([]);
+});
+
+it('lists when a teacher is taken, on the Paris clock through the change to summer time', async () => {
+  const busy = `select to_char(busy_start, 'MM-DD HH24:MI') as at, kind, source_id
+    from rpc_teacher_busy_slots($1, '2026-03-12T00:00Z', '2026-04-03T00:00Z')`;
+  const taken = [
+    { at: '03-12 17:00', kind: 'course', source_id: LESSONS.next }, // in place of that week's slot
+    { at: '03-13 10:00', kind: 'makeup', source_id: MOVED },
+    { at: '03-14 07:30', kind: 'pre_booked', source_id: ONLINE },
+    { at: '03-14 09:00', kind: 'pending_request', source_id: REQUEST },
+    { at: '03-19 17:00', kind: 'weekly_slot', source_id: PAIR },
+    { at: '03-21 07:30', kind: 'pre_booked', source_id: ONLINE },
+    { at: '03-26 17:00', kind: 'weekly_slot', source_id: PAIR },
+    { at: '03-28 07:30', kind: 'pre_booked', source_id: ONLINE },
+    { at: '04-02 16:00', kind: 'weekly_slot', source_id: PAIR },
+  ];
+  expect(await school.ask('parent', busy, [PEOPLE.prof])).toEqual(taken);
+  expect(await school.ask('prof', busy, [PEOPLE.prof])).toEqual(taken);
+  expect(await school.ask('stranger', busy, [PEOPLE.prof])).toEqual([]);
+});
+
+it.each([
+  ['ends when the lesson begins', '2026-03-12T16:00Z', 60, null, null, true],
+  ['runs a minute into it', '2026-03-12T16:00Z', 61, null, null, false],
+  ['a lesson of the own session', '2026-03-12T17:30Z', 30, PAIR, null, false],
+  ['the weekly slot of the own session', '2026-03-19T17:30Z', 30, PAIR, null, true],
+  ['the weekly slot of another one', '2026-03-19T17:30Z', 30, null, null, false],
+  ['another request', '2026-03-14T09:00Z', 30, null, null, false],
+  ['the request itself', '2026-03-14T09:00Z', 30, null, REQUEST, true],
+])('a free slot: %s', async (_case, at, minutes, session, request, free) => {
+  const args = [PEOPLE.prof, at, minutes, session, request];
+  expect(await value('student', 'rpc_teacher_slot_is_free($1, $2, $3, $4, $5)', args)).toBe(free);
+});
+
+it('gives a phone to whoever signed in on it last', async () => {
+  const owner = () => school.db.full((tx) => tx.query('select user_id from appareils_push'));
+  await value('student', `enregistrer_appareil_push('phone')`);
+  await value('parent', `enregistrer_appareil_push('phone')`);
+  expect(await owner()).toEqual([{ user_id: PEOPLE.parent }]);
+  await value('student', `retirer_appareil_push('phone')`);
+  expect(await owner()).toHaveLength(1);
+  await value('parent', `retirer_appareil_push('phone')`);
+  expect(await owner()).toEqual([]);
+});
+
+it('knows who is there', async () => {
+  const beat = `rpc_presence_heartbeat('tab', '/planning', 'mobile')`;
+  await value('prof', beat);
+  await value('prof', 'rpc_presence_offline()');
+  school.setTime('2026-03-10T12:01:00Z');
+  await value('prof', beat);
+  const seen = 'select role, path, started_at::text, last_seen_at::text, left_at::text from user_presence';
+  expect(await school.ask('admin', seen)).toEqual([
+    {
+      role: 'teacher',
+      path: '/planning',
+      started_at: '2026-03-10 12:00:00+00',
+      last_seen_at: '2026-03-10 12:01:00+00',
+      left_at: '2026-03-10 12:00:00+00',
+    },
+  ]);
+});
+
+it('moves an office task for everybody who has it', async () => {
+  await school.db.full((tx) =>
+    tx.query(
+      `insert into notifications (id, user_id, category, title, task_key) values ($1, $2, 'request', 'x', 'k'), ($3, $4, 'request', 'x', 'k')`,
+      [id('other', 8), PEOPLE.admin, id('other', 9), PEOPLE.agent],
+    ),
+  );
+  const move = `set_notification_task_status($1, 'done')`;
+  expect(await value('agent', move, [id('other', 9)])).toEqual({ ok: true, affected: 2, error: null });
+  expect(await value('student', move, [id('other', 9)])).toMatchObject({ ok: false, affected: 0 });
+});

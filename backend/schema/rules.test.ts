@@ -1,0 +1,141 @@
+import { afterAll, beforeAll, beforeEach, describe, expect, it } from 'vitest';
+import { id, LESSONS, NOW, openSchool, PAIR, PEOPLE, type Person, type School } from './school.fixture';
+
+let school: School;
+beforeAll(async () => (school = await openSchool()), 90_000);
+beforeEach(() => school.setTime(NOW));
+afterAll(() => school.db.engine.close());
+
+const full = (sql: string, params?: unknown[]) => school.db.full((tx) => tx.query(sql, params));
+
+describe('the confirmation of a lesson', () => {
+  const confirm = `update public.courses set status = 'done' where id = $1 returning validated_at::text as at`;
+  beforeEach(() =>
+    full(
+      `update courses set status = 'scheduled', validated_at = null, validation_unlocked_until = null where id = $1`,
+      [LESSONS.late],
+    ),
+  );
+
+  // The lesson starts at 04:00 and lasts an hour: six hours later its confirmation closes.
+  it.each([
+    ['at the limit itself', '2026-03-10T11:00:00Z', null, [{ at: '2026-03-10 11:00:00+00' }]],
+    ['a second later', '2026-03-10T11:00:01Z', null, expect.stringContaining('CONFIRMATION_LOCKED')],
+    ['reopened by the office', '2026-03-10T11:00:01Z', '2026-03-11T00:00Z', [{ at: '2026-03-10 11:00:01+00' }]],
+    ['reopened, but over', '2026-03-11T11:00:01Z', '2026-03-11T00:00Z', expect.stringContaining('CONFIRMATION_LOCKED')],
+  ])('%s', async (_when, now, unlocked, expected) => {
+    await full('update courses set validation_unlocked_until = $2 where id = $1', [LESSONS.late, unlocked]);
+    school.setTime(now);
+    expect(await school.ask('prof', confirm, [LESSONS.late])).toEqual(expected);
+  });
+});
+
+describe('a lesson of a finished session', () => {
+  const change = `update public.courses set note = note || 'x' where id = $1 returning 1 as changed`;
+  it.each<[string, Person, string, boolean]>([
+    ['ended', 'agent', LESSONS.done, false],
+    ['ended', 'admin', LESSONS.done, true],
+    ['ended', 'prof', LESSONS.next, true], // still to be confirmed
+    ['cancelled', 'prof', LESSONS.next, false],
+    ['active', 'prof', LESSONS.done, true],
+  ])('%s, changed by %s', async (status, who, lesson, passes) => {
+    await full(`update courses set note = ''`);
+    await full('update sessions set status = $2 where id = $1', [PAIR, status]);
+    const answer = await school.ask(who, change, [lesson]);
+    await full(`update sessions set status = 'active' where id = $1`, [PAIR]);
+    expect(answer).toEqual(passes ? [{ changed: 1 }] : expect.stringContaining('Session terminée'));
+  });
+
+  it('names the rule, and lets the office force it for one request', async () => {
+    await full(`update sessions set status = 'ended' where id = $1`, [PAIR]);
+    const agent = { sub: PEOPLE.agent, role: 'authenticated' as const, aal: 'aal1' as const, session_id: '', exp: 0 };
+    await expect(school.db.as(agent, (tx) => tx.query(change, [LESSONS.done]))).rejects.toMatchObject({
+      hint: 'FORCABLE:session_terminee_figee',
+    });
+    const force = `select * from rpc_autoriser_forcage(p_regle => 'session_terminee_figee', p_confirmation => $1)`;
+    expect(await school.ask('agent', force, ['CONFIRME'])).toContain('La confirmation manque');
+    expect(await school.ask('prof', force, ['CONSEQUENCES_LUES'])).toContain('42501');
+    const [allowed] = (await school.ask('agent', force, ['CONSEQUENCES_LUES'])) as { id: string; groupe: string }[];
+    const forced = () =>
+      school.db.as(agent, async (tx) => {
+        await tx.query(`select set_config('request.headers', $1, true)`, [
+          JSON.stringify({ 'x-forcage': allowed!.id }),
+        ]);
+        return tx.query(change, [LESSONS.done]);
+      });
+    expect(await forced()).toHaveLength(1);
+    await school.ask('agent', 'select rpc_forcage_termine($1, true)', [allowed!.groupe]);
+    await expect(forced()).rejects.toThrow('Session terminée');
+    await full(`update sessions set status = 'active' where id = $1`, [PAIR]);
+  });
+});
+
+it('takes one rating a lesson, once it is done and for a week', async () => {
+  const rate = (lesson: string) =>
+    school.ask(
+      'student',
+      `insert into public.course_ratings (course_id, student_id, teacher_id, punctuality, pedagogy, patience, connection)
+       values ($1, $2, $3, 5, 5, 5, 5) returning 1 as rated`,
+      [lesson, PEOPLE.student, PEOPLE.prof],
+    );
+  expect(await rate(LESSONS.next)).toContain('terminé');
+  school.setTime('2026-03-16T17:00:00Z');
+  expect(await rate(LESSONS.done)).toContain('expirée');
+  school.setTime('2026-03-16T16:59:59Z');
+  expect(await rate(LESSONS.done)).toEqual([{ rated: 1 }]);
+  expect(await rate(LESSONS.done)).toContain('23505');
+});
+
+it('refuses a second tracking of the whole class and a second report of one kind', async () => {
+  const track = `insert into public.daily_tracking (course_id, created_by) values ($1, $2)`;
+  expect(await school.ask('prof', track, [LESSONS.done, PEOPLE.prof])).toEqual([]);
+  expect(await school.ask('prof', track, [LESSONS.done, PEOPLE.prof])).toContain('23505');
+  const report = `insert into public.course_reports (course_id, student_id, type) values ($1, $2, 'teacher_late')`;
+  expect(await school.ask('student', report, [LESSONS.done, PEOPLE.student])).toEqual([]);
+  expect(await school.ask('student', report, [LESSONS.done, PEOPLE.student])).toContain(
+    'course_reports_course_id_student_id_type_key',
+  );
+});
+
+it('counts the attempts at a test and refuses the third', async () => {
+  await full(`insert into books (id, title) values ($1, 'Test')`, [id('other', 1)]);
+  const attempt = () =>
+    school.ask(
+      'prof',
+      `insert into public.level_test_attempts (student_id, book_id, program_type, level_code, test_type, taken_at, recorded_by)
+       values ($1, $2, 'general', 'n1', 'final_level', '2026-03-10', $3) returning attempt_no`,
+      [PEOPLE.student, id('other', 1), PEOPLE.prof],
+    );
+  expect([await attempt(), await attempt(), await attempt()]).toEqual([
+    [{ attempt_no: 1 }],
+    [{ attempt_no: 2 }],
+    expect.stringContaining('tentatives ont déjà'),
+  ]);
+});
+
+describe('an evaluation', () => {
+  it.each<[string, number | null, Record<string, unknown>, number | null]>([
+    ['tamhidi_a', null, {}, -1],
+    ['tamhidi_b', -1, {}, 1],
+    ['niveau_12', 12, {}, 13],
+    ['niveau_2', 5, {}, 5],
+    ['niveau_2', 2, { oral_score: 15 }, 2],
+    ['niveau_2', 2, { exam_part: 'first_half' }, 2],
+    ['niveau_2', 2, { is_level_exam: false }, 2],
+  ])('of %s at level %s with %o leads to %s', async (level, before, changes, after) => {
+    await full('update profiles set program_level = $2 where id = $1', [PEOPLE.student, before]);
+    const row = { exam_part: 'full', is_level_exam: true, written_score: 16, oral_score: 16, ...changes };
+    const [evaluation] = (await school.ask(
+      'prof',
+      `insert into public.student_evaluations (student_id, teacher_id, program_id, level, exam_date, exam_part, is_level_exam, written_score, oral_score)
+       values ($1, $2, 'nuvrel', $3, '2026-03-10', $4, $5, $6, $7) returning score::float, level_validated`,
+      [PEOPLE.student, PEOPLE.prof, level, row.exam_part, row.is_level_exam, row.written_score, row.oral_score],
+    )) as { score: number; level_validated: boolean }[];
+    const [student] = await full('select program_level from profiles where id = $1', [PEOPLE.student]);
+    expect(student).toEqual({ program_level: after });
+    expect(evaluation).toEqual({
+      score: (row.written_score + row.oral_score) / 2,
+      level_validated: Object.keys(changes).length === 0,
+    });
+  });
+});
