@@ -42,7 +42,10 @@ export function LangueAppliProvider({ children }: { children: ReactNode }) {
   const [courante, setCourante] = useState<LangueCourante | null>(null);
   const [choix] = useState(() =>
     // A transition: an open hosted page stays as it is until its own texts are there too.
-    creerChoixLangue((nouvelle) => startTransition(() => setCourante(nouvelle))),
+    creerChoixLangue((nouvelle) =>
+      // The account mostly asks for the language that is there already: nothing is then drawn again.
+      startTransition(() => setCourante((avant) => (avant?.langue === nouvelle.langue ? avant : nouvelle))),
+    ),
   );
   const langue = courante?.langue;
 
