@@ -1,3 +1,4 @@
+import type { Row } from '../server/database';
 import { lessonId } from './lessons';
 import { person, type Name } from './people';
 import { demoId, type Rows } from './rows';
@@ -58,23 +59,23 @@ const THREADS: Record<string, Thread> = {
 export function officeRows(times: Times): Rows {
   const threads = Object.entries(THREADS);
   const written = (i: number) => times.at(-1, 9 + i * 2);
+  const info = (name: string, to: Name[], data: Row) => ({
+    to,
+    row: { ...data, id: demoId(`message ${name}`), sent_at: times.at(-2, 10) },
+  });
   const infos = [
-    {
-      id: demoId('message vacances'),
+    info('vacances', ['adam', 'lina', 'sarah', 'youssef', 'nadia'], {
       title: 'Fermeture du bureau',
       body: 'Le bureau sera fermé vendredi.\nLes cours ont lieu normalement.',
       audience: 'student',
       lang: 'fr',
-      to: ['adam', 'lina', 'sarah', 'youssef', 'nadia'] as Name[],
-    },
-    {
-      id: demoId('message professeurs'),
+    }),
+    info('professeurs', ['ahmad', 'mariam'], {
       title: 'تذكير بتأكيد الحصص',
       body: 'يرجى تأكيد كل حصة في يومها وكتابة المتابعة.',
       audience: 'teacher',
       lang: 'ar',
-      to: ['ahmad', 'mariam'] as Name[],
-    },
+    }),
   ];
   return {
     support_threads: threads.map(([name, { side, messages, ...thread }]) => {
@@ -118,8 +119,8 @@ export function officeRows(times: Times): Rows {
         email_sisters: 'bureau.soeurs@nuvrel.test',
       },
     ],
-    info_messages: infos.map(({ to: _, ...message }) => ({ ...message, sent_at: times.at(-2, 10) })),
-    info_message_recipients: infos.flatMap(({ id, to }) =>
+    info_messages: infos.map(({ row }) => row),
+    info_message_recipients: infos.flatMap(({ to, row: { id } }) =>
       to.map((name) => ({
         id: demoId(`${id} ${name}`),
         message_id: id,

@@ -97,9 +97,10 @@ export const noticeRoutes: Route[] = [
     path: 'POST notify/dispatch-push',
     async signedIn({ context }) {
       const waiting = await siteWork(context, (tx) =>
-        tx.query<{ user_id: string; title: string; body: string | null; link: string | null }>(
+        tx.query<{ user_id: string }>(
           `with taken as (delete from site.waiting_pushes returning notification_id)
-           select user_id, title, body, link from notifications where id in (select notification_id from taken)`,
+           select user_id, device, title, body, link from notifications join site.devices using (user_id)
+           where id in (select notification_id from taken)`,
         ),
       );
       for (const { user_id, ...data } of waiting) context.send({ kind: 'push', to: user_id, data });
@@ -113,12 +114,13 @@ export const noticeRoutes: Route[] = [
       const devices = await siteWork(context, async (tx) => {
         const { office } = await personOf(tx, caller.sub);
         if (!office && userIds.some((id) => id !== caller.sub)) throw new Refused(403, REFUS);
-        return tx.query<{ user_id: string }>(`select user_id from push_subscriptions where user_id = any($1::uuid[])`, [
-          userIds,
-        ]);
+        return tx.query<{ user_id: string; device: string }>(
+          `select user_id, device from site.devices where user_id = any($1::uuid[])`,
+          [userIds],
+        );
       });
       const data = { title: text(body.title), body: text(body.body), url: text(body.url), tag: text(body.tag) };
-      for (const device of devices) context.send({ kind: 'push', to: device.user_id, data });
+      for (const { user_id, device } of devices) context.send({ kind: 'push', to: user_id, data: { device, ...data } });
       return { ok: true, sent: devices.length };
     },
   },

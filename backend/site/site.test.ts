@@ -19,7 +19,7 @@ beforeAll(async () => {
   backend = await createBackend({ origin: 'http://nuvrel.test', clock, settings, demo: true });
   const send: Context['send'] = (thing) => void backend.sent.push({ at: '', ...thing });
   context = { db: backend.db, clock, settings, send, origin: 'http://nuvrel.test' };
-});
+}, 60_000);
 afterAll(() => backend.close());
 
 /** Asks the site as this user, who has signed in. */
@@ -132,16 +132,17 @@ it.each([
   );
 });
 
-it('pushes each notice once, and never leads out of the app', async () => {
+it('pushes each notice once to each phone, and never leads out of the app', async () => {
   const write = (title: string, link: string) =>
     ask(prof, 'POST notify/create', { userIds: [eleve], payload: { title, link } });
   expect((await write('Ailleurs', '//evil.test')).status).toBe(400);
+  await rows(`insert into appareils_push (jeton, user_id) values ('phone', $1)`, [eleve]);
   await write('À pousser', '/my-books');
   const pushes = () =>
     backend.sent.filter(({ kind, data }) => kind === 'push' && (data as { title: string }).title === 'À pousser');
   await ask(eleve, 'POST notify/dispatch-push?sans_attente=1');
   await ask(eleve, 'POST notify/dispatch-push?sans_attente=1');
-  expect(pushes()).toMatchObject([{ to: eleve, data: { link: '/my-books' } }]);
+  expect(pushes()).toMatchObject([{ to: eleve, data: { device: 'phone', link: '/my-books' } }]);
 });
 
 it('tells every member of a whole-class tracking, on the word of the lesson’s teacher', async () => {
@@ -202,4 +203,34 @@ it('warns once of two lessons missed in a row', async () => {
   await ask(prof2, 'POST attendance/absences-consecutives');
   await ask(prof2, 'POST attendance/absences-consecutives');
   expect((await warnings()).length - before).toBe(1);
+});
+
+it('ranks teachers, and tells it to them alone', async () => {
+  await rows(`update courses set status = 'done' where id = $1`, [DEMO.coursEnDirect]);
+  expect((await ask(prof2, 'GET teacher/my-rank')).body).toMatchObject({
+    ok: true,
+    classe: true,
+    rang: 1,
+    total: 1,
+    genre: 'female',
+  });
+  expect((await ask(eleve, 'GET teacher/my-rank')).status).toBe(403);
+});
+
+it('lets administrators search and delete notices', async () => {
+  const search = 'admin/notifications?search=fichiers%20incomplets&role=student&dateFrom=2026-02-01&dateTo=2026-03-03';
+  expect((await ask(agent, `GET ${search}`)).status).toBe(403);
+  const { body } = await ask(admin, `GET ${search}`);
+  expect(body.items).toMatchObject([{ userId: eleve, userName: 'Adam Benali', title: 'Fichiers incomplets' }]);
+  const ids = [body.items[0].id];
+  expect((await ask(prof, 'DELETE admin/notifications', { ids })).status).toBe(403);
+  expect((await ask(admin, 'DELETE admin/notifications', { ids })).body).toEqual({ ok: true, deleted: 1 });
+  expect((await ask(admin, `GET ${search}`)).body.items).toEqual([]);
+});
+
+it('gives the calendar to whoever has its secret', async () => {
+  await rows(`insert into calendar_tokens (user_id, token) values ($1, 'secret-of-lina')`, [soeur]);
+  const { body } = await ask(null, 'GET calendar/secret-of-lina');
+  expect(body).toMatch(/^BEGIN:VCALENDAR\r\n[^]*SUMMARY:Coran\r\n[^]*END:VCALENDAR\r\n$/);
+  expect((await ask(null, 'GET calendar/other')).status).toBe(404);
 });

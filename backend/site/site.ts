@@ -67,7 +67,7 @@ async function readBody(request: Request): Promise<Record<string, unknown>> {
 
 /** The centre's web site as the app knows it: the "/api/" paths. */
 export const site: Service = async (request, url, caller, context) => {
-  const asked = `${request.method} ${decodeURIComponent(url.pathname.replace(/^\/api\//, ''))}`;
+  const asked = `${request.method} ${url.pathname.replace(/^\/api\//, '')}`;
   for (const route of ROUTES) {
     const rest = restOf(route.path, asked);
     if (rest === null) continue;

@@ -22,6 +22,9 @@ const STORE = `
   create or replace view site.session_teachers as
     select id as session_id, teacher_id from public.sessions where teacher_id is not null
     union select session_id, teacher_id from public.courses where teacher_id is not null and session_id is not null;
+  create or replace view site.devices as
+    select user_id, jeton as device from public.appareils_push
+    union all select user_id, endpoint from public.push_subscriptions;
   grant usage on schema site to service_role;
   grant select, insert, update, delete on all tables in schema site to service_role;
 `;
