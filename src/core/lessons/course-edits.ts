@@ -45,6 +45,12 @@ const COLONNES: Record<keyof CourseChanges, string> = {
   originalDuration: 'original_duration',
 };
 
+const SESSION_TERMINEE =
+  'Session terminée — ses cours ne peuvent plus être modifiés (seul un administrateur peut corriger).';
+const COURS_MODIFIE =
+  "Ce cours a été modifié entre-temps (son statut n'est plus celui affiché). Rechargez la page avant de recommencer.";
+const COURS_ABSENT = "Ce cours n'a pas pu être modifié. Rechargez la page avant de recommencer.";
+
 interface Cours {
   session_id: string | null;
   status: string;
@@ -132,7 +138,7 @@ export async function updateCourse(
   if (ecrits.length === 0) return { success: false, error: attendu ? COURS_MODIFIE : COURS_ABSENT, blocage: null };
 
   // The lesson is written: whatever fails from here on takes nothing back.
-  await Promise.all([
+  await Promise.allSettled([
     context && noterModification(courseId, cours, valeurs, context),
     suivreSession(cours, valeurs, context),
     prevenirProfesseur(courseId, cours, valeurs, context),
@@ -140,12 +146,6 @@ export async function updateCourse(
   invalidateCourseCaches();
   return { success: true };
 }
-
-const SESSION_TERMINEE =
-  'Session terminée — ses cours ne peuvent plus être modifiés (seul un administrateur peut corriger).';
-const COURS_MODIFIE =
-  "Ce cours a été modifié entre-temps (son statut n'est plus celui affiché). Rechargez la page avant de recommencer.";
-const COURS_ABSENT = "Ce cours n'a pas pu être modifié. Rechargez la page avant de recommencer.";
 
 async function noterModification(
   courseId: string,
