@@ -281,7 +281,7 @@ function programmerReprise<T>(cle: string, load: () => Promise<T>): void {
     return;
   }
   const minuteur = setTimeout(() => {
-    if (estCachee() || !navigator.onLine) programmerReprise(cle, load);
+    if (estCachee() || globalThis.navigator?.onLine === false) programmerReprise(cle, load);
     else chargerEnFond(cle, load);
   }, attente);
   reprises.set(cle, { essais: essais + 1, minuteur });

@@ -63,7 +63,7 @@ export async function getCoursesInRangeOrThrow(
 ): Promise<Course[]> {
   const demandee = { debut: new Date(from), fin: new Date(to) };
   const personne = (studentId ? `:s:${studentId}` : '') + (teacherId ? `:t:${teacherId}` : '');
-  const cours = await (plageRecente(teacherId, demandee) ?? charger());
+  const cours = await (plageRecente(personne, demandee) ?? charger());
   return cours.filter(({ date }) => {
     const instant = Date.parse(date);
     return instant >= demandee.debut.getTime() && instant <= demandee.fin.getTime();
@@ -77,12 +77,12 @@ export async function getCoursesInRangeOrThrow(
       DUREE_PARTAGE,
       () => plageStockee(personne, demandee),
     );
-    if (teacherId) retenir(teacherId, semaines, lecture);
+    if (teacherId) retenir(personne, semaines, lecture);
     return lecture;
   }
 }
 
-function plageRecente(qui: string | null | undefined, { debut, fin }: Plage): Promise<Course[]> | undefined {
+function plageRecente(qui: string, { debut, fin }: Plage): Promise<Course[]> | undefined {
   const limite = Date.now() - DUREE_PARTAGE;
   return recentes.find((plage) => plage.qui === qui && plage.at >= limite && plage.debut <= debut && plage.fin >= fin)
     ?.cours;

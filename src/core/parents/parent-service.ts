@@ -151,13 +151,13 @@ export function bilanEnfant({ sessions, cours, paiements, evaluations }: FaitsEn
     unpaidPayments: paiements.filter(({ status, due_date }) =>
       UNPAID_STATUSES.includes(normalizePaymentStatus(status, due_date, aujourdhui)),
     ).length,
-    lastCourseDate: faits.map(({ course_date }) => course_date).reduce(plusRecente, null),
+    lastCourseDate: faits.length > 0 ? new Date(Math.max(...faits.map(debut))).toISOString() : null,
     averageGrade:
       notes.length > 0 ? Math.round((notes.reduce((somme, note) => somme + note, 0) / notes.length) * 10) / 10 : null,
   };
 }
 
-const plusRecente = (a: string | null, b: string) => (a !== null && Date.parse(a) >= Date.parse(b) ? a : b);
+const debut = ({ course_date }: { course_date: string }) => Date.parse(course_date);
 
 const UNPAID_STATUSES = ['pending', 'late', 'failed'];
 

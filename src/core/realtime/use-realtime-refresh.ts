@@ -31,13 +31,15 @@ export function suivreTables(tables: readonly string[], ecran: () => Ecran): () 
   const estCachee = () => document.visibilityState === 'hidden';
   let changement: ReturnType<typeof setTimeout> | undefined;
   let annonce: ReturnType<typeof setTimeout> | undefined;
+  let relecture: ReturnType<typeof setTimeout> | undefined;
   let dernierRetour = 0;
 
   const recharger = () => void (async () => ecran().reload())().catch(() => {});
   const relire = () => {
     for (const cle of [...prefixes, ...ecran().invalidateKeys]) invalidateDedupe(cle.endsWith('*') ? cle : `${cle}*`);
     // After the other screens have dropped theirs too: they all share the new load.
-    changement = setTimeout(recharger, 0);
+    clearTimeout(relecture);
+    relecture = setTimeout(recharger, 0);
   };
   const surChangement = () => {
     if (estCachee()) return;
@@ -70,8 +72,7 @@ export function suivreTables(tables: readonly string[], ecran: () => Ecran): () 
     }),
   ];
   return () => {
-    clearTimeout(changement);
-    clearTimeout(annonce);
+    for (const minuteur of [changement, annonce, relecture]) clearTimeout(minuteur);
     for (const fin of liberer) fin();
   };
 }

@@ -113,6 +113,7 @@ const creeeA = (session: SessionRow) => (session.created_at ? Date.parse(session
 interface CoursPrevu {
   session_id: string;
   course_date: string;
+  original_date: string | null;
   duration_min: number | null;
 }
 
@@ -149,7 +150,7 @@ export async function fetchTeacherStudents(teacherId: string): Promise<TeacherSt
     lignes<CoursPrevu>(
       backendClient
         .from('courses')
-        .select('session_id, course_date, duration_min, status')
+        .select('session_id, course_date, original_date, duration_min, status')
         .in('session_id', ids)
         .eq('status', 'scheduled')
         .order('course_date'),
@@ -200,7 +201,7 @@ function eleveDuProf(profil: Profil, sessions: SessionDuProf[], tousLesCours: Co
 
 const JOURS = ['Dimanche', 'Lundi', 'Mardi', 'Mercredi', 'Jeudi', 'Vendredi', 'Samedi'];
 
-function creneauxDes(cours: readonly CoursPrevu[]): { day: string; time: string }[] {
+export function creneauxDes(cours: readonly Pick<CoursPrevu, 'course_date'>[]): { day: string; time: string }[] {
   const vus = new Map<string, { day: string; time: string }>();
   for (const { course_date } of cours) {
     const debut = new Date(course_date);
@@ -212,13 +213,20 @@ function creneauxDes(cours: readonly CoursPrevu[]): { day: string; time: string 
   return [...vus.values()].slice(0, 4);
 }
 
-/** The hours of an ordinary week: the middle one of the weeks with lessons, so that a moved lesson or a last half week doesn't count. */
-export function heuresParSemaine(cours: readonly Pick<CoursPrevu, 'course_date' | 'duration_min'>[]): number {
-  const SEMAINE = 7 * 86_400_000;
-  const jourDe = (date: string) => Date.parse(jourParis(new Date(date)));
+const JOUR = 86_400_000;
+
+/**
+ * The hours of an ordinary week: the middle one of the weeks with lessons, so that a last half week doesn't count.
+ * A moved lesson counts where it was.
+ */
+export function heuresParSemaine(
+  cours: readonly { course_date: string; duration_min: number | null; original_date?: string | null }[],
+): number {
+  const jours = cours.map((c) => Date.parse(jourParis(new Date(c.original_date || c.course_date))) / JOUR);
+  const premier = Math.min(...jours);
   const minutes = new Map<number, number>();
-  for (const { course_date, duration_min } of cours) {
-    const semaine = Math.floor((jourDe(course_date) - jourDe(cours[0]!.course_date)) / SEMAINE);
+  for (const [i, { duration_min }] of cours.entries()) {
+    const semaine = Math.floor((jours[i]! - premier) / 7);
     minutes.set(semaine, (minutes.get(semaine) ?? 0) + (duration_min || 60));
   }
   const semaines = [...minutes.values()].sort((a, b) => a - b);

@@ -1,0 +1,101 @@
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import type { Backend, FeedSocket } from '../../../backend/server/backend';
+import { DEMO } from '../../../backend/demo/demo';
+import { openTestDevice } from '../notifications/test-device';
+
+const ouverts = new Set<{ close: () => void }>();
+
+/** A web socket whose other end is the change feed itself. */
+function socketVers(backend: Backend) {
+  return class {
+    readyState = 0;
+    onopen = () => {};
+    onmessage = (_message: { data: unknown }) => {};
+    onclose = (_fin: object) => {};
+    #ecoutes = new Map<string, (data?: unknown) => void>();
+    constructor() {
+      ouverts.add(this);
+      backend.connect({
+        send: (data: string) => setTimeout(() => this.onmessage({ data })),
+        close: () => this.close(),
+        on: (type: string, entendre: (data?: unknown) => void) => this.#ecoutes.set(type, entendre),
+      } as FeedSocket);
+      setTimeout(() => {
+        this.readyState = 1;
+        this.onopen();
+      });
+    }
+    send(data: unknown) {
+      this.#ecoutes.get('message')?.(data);
+    }
+    close() {
+      if (this.readyState === 3) return;
+      this.readyState = 3;
+      this.#ecoutes.get('close')?.();
+      this.onclose({ code: 1000 });
+    }
+  };
+}
+
+const page = Object.assign(new EventTarget(), { visibilityState: 'visible' });
+const attendre = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+let device: Awaited<ReturnType<typeof openTestDevice>>;
+
+beforeAll(async () => {
+  device = await openTestDevice();
+  vi.stubGlobal('window', new EventTarget());
+  vi.stubGlobal('document', page);
+  vi.stubGlobal('navigator', { onLine: true });
+  vi.stubGlobal('WebSocket', socketVers(device.backend));
+  for (const niveau of ['info', 'warn'] as const) vi.spyOn(console, niveau).mockImplementation(() => {});
+}, 60_000);
+afterAll(() => device.backend.close());
+
+async function changerUnCours(fois: number): Promise<void> {
+  for (let i = 0; i < fois; i += 1) {
+    await device.backend.db.full((tx) =>
+      tx.query('update courses set note = $1 where id = $2', [`${Date.now()} ${i}`, DEMO.coursImminent]),
+    );
+  }
+}
+
+it('reloads each watching screen once for a burst of changes, and none while the page is hidden', async () => {
+  const { dedupeFetch } = await import('../cache/query-cache');
+  const { getRealtimeState } = await import('./realtime-manager');
+  const { suivreTables } = await import('./use-realtime-refresh');
+  await device.signIn('prof@nuvrel.test');
+
+  const lecture = vi.fn(async () => [Date.now()]);
+  const ecran = (tables: string[]) => {
+    const reload = vi.fn(() => dedupeFetch('courses:écran', lecture));
+    return { reload, fermer: suivreTables(tables, () => ({ reload, invalidateKeys: [] })) };
+  };
+  const planning = ecran(['courses']);
+  const validations = ecran(['courses', 'sessions']);
+  const paiements = ecran(['payments']);
+  const ferme = ecran(['courses']);
+  ferme.fermer();
+  const rechargements = () => [planning, validations, paiements, ferme].map(({ reload }) => reload.mock.calls.length);
+  await vi.waitFor(() => expect(getRealtimeState()).toBe('subscribed'), 5_000);
+
+  const debut = Date.now();
+  await changerUnCours(5);
+  expect(Date.now() - debut).toBeLessThan(300);
+  await attendre(2_300);
+  expect(rechargements()).toEqual([1, 1, 0, 0]);
+  expect(lecture).toHaveBeenCalledTimes(1); // both show the same new answer
+
+  page.visibilityState = 'hidden';
+  await changerUnCours(1);
+  await attendre(2_300);
+  expect(rechargements()).toEqual([1, 1, 0, 0]);
+
+  // The feed breaks off in the background. The screens don't wait for it on return, and it comes back by itself.
+  for (const socket of ouverts) socket.close();
+  expect(getRealtimeState()).toBe('error');
+  page.visibilityState = 'visible';
+  page.dispatchEvent(new Event('visibilitychange'));
+  await attendre(50);
+  expect(rechargements()).toEqual([2, 2, 1, 0]);
+  await vi.waitFor(() => expect(getRealtimeState()).toBe('subscribed'), 5_000);
+}, 20_000);
