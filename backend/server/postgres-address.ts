@@ -62,10 +62,13 @@ async function talk(socket: Socket, db: Database): Promise<void> {
   } catch (error) {
     if (!socket.destroyed) console.error('[postgres]', error);
   } finally {
-    await turn.end();
+    await turn.end().catch((error) => console.error('[postgres]', error));
     socket.destroy();
   }
 }
+
+const COPY_IN = /^Q[^]*\bcopy\b[^;]*\bfrom\s+stdin\b/i;
+const NO_COPY = `do $$ begin raise feature_not_supported using message = 'copy from stdin is not possible here: use insert'; end $$`;
 
 type Settings = [name: string, value: string][];
 
@@ -80,7 +83,9 @@ class Turn {
   async run(message: Uint8Array): Promise<Buffer> {
     if (!this.#giveBack) await this.#take();
     const { engine } = this.db;
-    const answer = await engine.runExclusive(() => engine.execProtocolRaw(new Uint8Array(message)));
+    // The embedded database would wait for the lines of a "copy from stdin" for ever, and everybody with it.
+    const sent = COPY_IN.test(Buffer.from(message).toString('latin1')) ? command(NO_COPY) : new Uint8Array(message);
+    const answer = await engine.runExclusive(() => engine.execProtocolRaw(sent));
     const { shown, notices, idle } = readAnswer(Buffer.from(answer));
     this.#notices.push(...notices);
     if (idle) await this.#leave();
@@ -108,9 +113,12 @@ class Turn {
   }
 
   async #leave(): Promise<void> {
-    await this.#changeSettings();
-    this.#giveBack?.();
-    this.#giveBack = null;
+    try {
+      await this.#changeSettings();
+    } finally {
+      this.#giveBack?.();
+      this.#giveBack = null;
+    }
     // The change feed listens in the same session, and Postgres told psql in its place.
     const notices = this.#notices.splice(0);
     if (notices.length === 0) return;
@@ -131,16 +139,19 @@ class Turn {
 
   async #ask(sql: string): Promise<Settings> {
     const { engine } = this.db;
-    const text = Buffer.from(`${sql}\0`);
-    const head = Buffer.from('Q\0\0\0\0');
-    head.writeUInt32BE(text.length + 4, 1);
-    const messages = await engine.runExclusive(() =>
-      engine.execProtocolStream(new Uint8Array(Buffer.concat([head, text])), { syncToFs: false }),
-    );
+    const messages = await engine.runExclusive(() => engine.execProtocolStream(command(sql), { syncToFs: false }));
     return messages.flatMap(
       (message) => ('fields' in message && message.name === 'dataRow' ? [message.fields] : []) as Settings,
     );
   }
+}
+
+/** The message that sends a command as text. */
+function command(sql: string): Uint8Array {
+  const text = Buffer.from(`${sql}\0`);
+  const head = Buffer.from('Q\0\0\0\0');
+  head.writeUInt32BE(text.length + 4, 1);
+  return new Uint8Array(Buffer.concat([head, text]));
 }
 
 function literal(text: string): string {

@@ -78,6 +78,22 @@ it('sends one profile to who asked for that one, and a deletion with its key alo
   await lessons.client.removeAllChannels();
 });
 
+it('leaves out of a record what the listener may not see', async () => {
+  const client = await signedIn(backend, 'prof@x.test', `http://127.0.0.1:${server.port}`);
+  const heard: object[] = [];
+  await new Promise((resolve) =>
+    client
+      .channel('people')
+      .on('postgres_changes', { event: 'UPDATE', schema: 'public', table: 'profiles' }, (change) =>
+        heard.push(change.new),
+      )
+      .subscribe(resolve),
+  );
+  await write(`update profiles set phone = '2', recovery_codes = '{secret}' where id = '${person(1)}'`);
+  await vi.waitFor(() => expect(heard).toMatchObject([{ id: person(1), phone: '2', recovery_codes: null }]));
+  await client.removeAllChannels();
+});
+
 it('reads once a user for many changes', async () => {
   const { heard, client } = await listen('agent@x.test', 'courses');
   const reads = vi.spyOn(backend.db, 'as');

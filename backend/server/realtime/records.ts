@@ -48,8 +48,9 @@ export async function readRecords(
 
 async function rowsOf(tx: Queryable, table: string, keys: Row[]): Promise<Row[]> {
   const columns = Object.keys(keys[0]!).map(quoted).join(', ');
+  // Without a schema in front: the table as this user sees it, where some columns may be empty.
   const rows = await tx.query<{ record: Row }>(
-    `select to_jsonb(t) as record from public.${quoted(table)} t
+    `select to_jsonb(t) as record from ${quoted(table)} t
      where (${columns}) in (select ${columns} from jsonb_populate_recordset(null::public.${quoted(table)}, $1))`,
     [JSON.stringify(keys)],
   );
