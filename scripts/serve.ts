@@ -1,9 +1,11 @@
 import { createHash } from 'node:crypto';
 import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { createServer } from 'node:net';
 import { join } from 'node:path';
 import { createServer as createVite } from 'vite';
 import { DEMO_ACCOUNTS } from '../backend/demo/demo';
 import { createBackend } from '../backend/server/backend';
+import { listen } from '../backend/server/listen';
 import { servePostgres } from '../backend/server/postgres-address';
 import { serve } from '../backend/server/server';
 
@@ -25,14 +27,21 @@ if (reason) {
 }
 mkdirSync(DATA, { recursive: true });
 
+// The demo stores addresses of files, so the port is settled first.
+const port = await freePort(Number(process.env.PORT || 5180));
+const address = `http://127.0.0.1:${port}`;
 const settings = { demoPassword: process.env.DEMO_PASSWORD || 'nuvrel-demo' };
-const backend = await createBackend({ dataDir: join(DATA, 'postgres'), demo: reason !== null, settings });
+const backend = await createBackend({
+  dataDir: join(DATA, 'postgres'),
+  origin: address,
+  demo: reason !== null,
+  settings,
+});
 if (reason) writeFileSync(MADE, JSON.stringify({ sources: sourcesHash(), at: Date.now() }));
 
 const vite = await createVite({ server: { middlewareMode: true }, appType: 'spa' });
-const site = await serve(backend, { port: Number(process.env.PORT || 5180), fallback: vite.middlewares });
-const postgres = await servePostgres(backend, Number(process.env.PGPORT || site.port + 1000));
-const address = `http://127.0.0.1:${site.port}`;
+const site = await serve(backend, { port, fallback: vite.middlewares });
+const postgres = await servePostgres(backend, Number(process.env.PGPORT || port + 1000));
 writeFileSync(RUNNING, JSON.stringify({ pid: process.pid, address }));
 
 console.log(`
@@ -74,12 +83,19 @@ function whyToStartAnew(): string | null {
 /** Changes when the tables or the demo change. */
 function sourcesHash(): string {
   const hash = createHash('sha256');
-  for (const folder of ['backend/schema', 'backend/demo']) {
+  for (const folder of ['backend/schema', 'backend/demo', 'backend/site']) {
     for (const name of readdirSync(folder, { recursive: true, encoding: 'utf8' }).sort()) {
       if (/\.(sql|ts|json)$/.test(name) && !name.includes('.test.')) hash.update(readFileSync(join(folder, name)));
     }
   }
   return hash.digest('hex');
+}
+
+async function freePort(wanted: number): Promise<number> {
+  const server = createServer();
+  const port = await listen(server, wanted);
+  await new Promise((closed) => server.close(closed));
+  return port;
 }
 
 function readJson<T>(file: string): T | null {

@@ -4,7 +4,7 @@ import { useTextesAppli } from '../l10n/shell/langue-appli';
 import { boutonIcone, panneau, voile } from './classes';
 
 interface Props {
-  titre: string;
+  titre?: string;
   fermer: () => void;
   /** The buttons, which stay at the foot while the content scrolls. */
   pied?: ReactNode;
@@ -17,7 +17,7 @@ interface Props {
 export function Dialogue({ titre, fermer, pied, question = false, children }: Props) {
   const t = useTextesAppli();
   const dialogue = useRef<HTMLDialogElement>(null);
-  const titreId = useId();
+  const id = useId();
 
   useLayoutEffect(() => {
     const element = dialogue.current!;
@@ -29,7 +29,7 @@ export function Dialogue({ titre, fermer, pied, question = false, children }: Pr
     <dialog
       ref={dialogue}
       role={question ? 'alertdialog' : undefined}
-      aria-labelledby={titreId}
+      aria-labelledby={titre ? `${id}-titre` : `${id}-texte`}
       className={`${voile} size-full max-h-none max-w-none text-ink backdrop:hidden`}
       onCancel={(e) => {
         e.preventDefault();
@@ -39,7 +39,7 @@ export function Dialogue({ titre, fermer, pied, question = false, children }: Pr
     >
       <div className={panneau}>
         <header className="flex items-start gap-2 ps-5 pe-2 pt-3">
-          <h2 id={titreId} className="min-w-0 flex-1 pt-2 text-xl font-semibold">
+          <h2 id={`${id}-titre`} className="min-w-0 flex-1 pt-2 text-xl font-semibold">
             {titre}
           </h2>
           {!question && (
@@ -48,7 +48,9 @@ export function Dialogue({ titre, fermer, pied, question = false, children }: Pr
             </button>
           )}
         </header>
-        <div className="min-h-0 overflow-y-auto px-5 py-4">{children}</div>
+        <div id={`${id}-texte`} className="min-h-0 overflow-y-auto px-5 py-4">
+          {children}
+        </div>
         {pied && (
           <footer className="flex flex-wrap items-center justify-end gap-3 px-5 pt-1 pb-[calc(1.25rem+env(safe-area-inset-bottom))]">
             {pied}

@@ -35,6 +35,7 @@ export const ar: TextesAppli = {
     lienLibelle: 'الرابط الوارد في البريد',
     lienInvalide: 'هذا الرابط غير معروف. انسخ الرابط كاملًا من البريد الإلكتروني.',
     continuer: 'متابعة',
+    close: 'إغلاق',
   },
 
   profil: 'ملفي الشخصي',

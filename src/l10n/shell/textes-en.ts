@@ -35,6 +35,7 @@ export const en: TextesAppli = {
     lienLibelle: 'Link from the email',
     lienInvalide: 'This link is not recognised. Copy the full link from the email.',
     continuer: 'Continue',
+    close: 'Close',
   },
 
   profil: 'My profile',

@@ -35,6 +35,7 @@ export const es: TextesAppli = {
     lienLibelle: 'Enlace del correo',
     lienInvalide: 'Este enlace no se reconoce. Copia el enlace completo del correo.',
     continuer: 'Continuar',
+    close: 'Cerrar',
   },
 
   profil: 'Mi perfil',

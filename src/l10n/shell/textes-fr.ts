@@ -35,6 +35,7 @@ export const fr = {
     lienLibelle: 'Lien reçu par e-mail',
     lienInvalide: "Ce lien n'est pas reconnu. Copiez le lien complet reçu par e-mail.",
     continuer: 'Continuer',
+    close: 'Fermer',
   },
 
   profil: 'Mon profil',

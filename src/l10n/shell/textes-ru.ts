@@ -34,6 +34,7 @@ export const ru: TextesAppli = {
     lienLibelle: 'Ссылка из письма',
     lienInvalide: 'Ссылка не распознана. Скопируйте её из письма целиком.',
     continuer: 'Продолжить',
+    close: 'Закрыть',
   },
 
   profil: 'Мой профиль',

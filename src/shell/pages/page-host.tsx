@@ -2,6 +2,7 @@ import { ExternalLink, TriangleAlert } from 'lucide-react';
 import { Component, createElement, Suspense, type ReactNode } from 'react';
 import type { AuthUser } from '../../core/auth/auth-user';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
+import { DictionnairePret } from '../../l10n/site/lang-provider';
 import { pontNatif } from '../../phone/pont-natif';
 import { boutonPrincipal } from '../../ui/classes';
 import { EmptyState } from '../../ui/empty-state';
@@ -19,7 +20,9 @@ export function PageDuSite({ chemin, identite }: { chemin: string; identite?: Au
     <GardePageDuSite key={chemin} secours={<PagePanne chemin={chemin} />}>
       <CadrePageDuSite identite={identite}>
         <Suspense fallback={<Chargement />}>
-          {PAGES_AVEC_PROFIL_ACTIF.has(chemin) ? <ActiveProfileProvider>{ecran}</ActiveProfileProvider> : ecran}
+          <DictionnairePret>
+            {PAGES_AVEC_PROFIL_ACTIF.has(chemin) ? <ActiveProfileProvider>{ecran}</ActiveProfileProvider> : ecran}
+          </DictionnairePret>
         </Suspense>
       </CadrePageDuSite>
     </GardePageDuSite>

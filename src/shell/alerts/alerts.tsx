@@ -1,0 +1,44 @@
+import { useEffect, useState } from 'react';
+import { useTextesAppli } from '../../l10n/shell/langue-appli';
+import { boutonPrincipal } from '../../ui/classes';
+import { Dialogue } from '../../ui/dialog';
+
+interface Alerte {
+  message: string;
+  title?: string;
+}
+
+/** What services have to say to the user, one at a time. */
+export function Alertes() {
+  const t = useTextesAppli();
+  const [file, setFile] = useState<Alerte[]>([]);
+
+  useEffect(() => {
+    const entendre = (evenement: Event) => {
+      const { message, title } = (evenement as CustomEvent<Alerte>).detail;
+      setFile((avant) => [...avant, { message, title }]);
+    };
+    window.addEventListener('nuvrel:alert-modal', entendre);
+    return () => window.removeEventListener('nuvrel:alert-modal', entendre);
+  }, []);
+
+  const alerte = file[0];
+  if (!alerte) return null;
+  const fermer = () => setFile((avant) => avant.slice(1));
+  return (
+    <Dialogue
+      key={file.length}
+      titre={alerte.title}
+      fermer={fermer}
+      pied={
+        <button type="button" onClick={fermer} className={`${boutonPrincipal} w-full`}>
+          {t.mdp.close}
+        </button>
+      }
+    >
+      <p dir="auto" className="whitespace-pre-line">
+        {alerte.message}
+      </p>
+    </Dialogue>
+  );
+}
