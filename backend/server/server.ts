@@ -4,6 +4,7 @@ import { pipeline } from 'node:stream/promises';
 import { WebSocketServer } from 'ws';
 import { isBackendPath, isSocketPath, type Backend } from './backend';
 import { listen } from './listen';
+import { moveAddresses } from './storage/addresses';
 
 export interface ServeOptions {
   /** The next free one is taken when it is in use; 0 takes any. */
@@ -37,8 +38,10 @@ export async function serve(
     }
   });
 
+  const own = await listen(server, port);
+  await moveAddresses(backend.db, `http://127.0.0.1:${own}`);
   return {
-    port: await listen(server, port),
+    port: own,
     close: () =>
       new Promise((resolve) => {
         for (const listener of sockets.clients) listener.terminate();

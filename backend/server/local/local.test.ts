@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
 import { createBackend, type Backend } from '../backend';
 import { serve } from '../server';
+import { addPerson } from '../testing';
 
 let backend: Backend;
 let server: Awaited<ReturnType<typeof serve>>;
@@ -10,16 +11,20 @@ beforeAll(async () => {
   backend = await createBackend();
   server = await serve(backend, { port: 0, fallback: (_, response) => response.end('the app') });
   address = `http://127.0.0.1:${server.port}`;
+  await addPerson(backend, 1, 'a@x.test', 'student');
 });
-beforeEach(() => fetch(`${address}/local/faults`, { method: 'DELETE' }));
+beforeEach(async () => {
+  backend.sent.splice(0);
+  await fetch(`${address}/local/faults`, { method: 'DELETE' });
+});
 afterAll(async () => {
   await server.close();
   await backend.close();
 });
 
 const fault = (body: object) => fetch(`${address}/local/faults`, { method: 'PUT', body: JSON.stringify(body) });
-const signUp = { method: 'POST', body: '{"email":"a@x.test"}' };
-const ask = (signal?: AbortSignal) => fetch(`${address}/api/auth/forgot-password`, { ...signUp, signal });
+const forgotten = { method: 'POST', body: '{"email":"a@x.test"}' };
+const ask = (signal?: AbortSignal) => fetch(`${address}/api/auth/forgot-password`, { ...forgotten, signal });
 
 it('answers with the trouble asked for, as often as asked', async () => {
   await fault({ match: '^POST /api/auth/', times: 2, status: 503 });
@@ -30,6 +35,7 @@ it('answers with the trouble asked for, as often as asked', async () => {
 it('cuts before or after the work, stays silent, or takes its time', async () => {
   await fault({ match: 'forgot', times: 1, drop: 'before' });
   await expect(ask()).rejects.toThrow('fetch failed');
+  expect(backend.sent).toHaveLength(0);
   await fault({ match: 'forgot', times: 1, drop: 'silent' });
   await expect(ask(AbortSignal.timeout(100))).rejects.toThrow(/timeout/);
   await fault({ match: 'forgot', times: 1, delayMs: 60 });
@@ -37,11 +43,15 @@ it('cuts before or after the work, stays silent, or takes its time', async () =>
   expect((await ask()).ok).toBe(true);
   expect(performance.now() - start).toBeGreaterThan(55);
 
-  // In the same process there is no socket: the call itself fails.
+  expect(backend.sent).toHaveLength(1);
+
   await fault({ match: 'forgot', times: 1, drop: 'after' });
-  await expect(backend.handle(new Request(`${address}/api/auth/forgot-password`, signUp))).rejects.toThrow(
-    'fetch failed',
-  );
+  await expect(ask()).rejects.toThrow('fetch failed');
+  expect(backend.sent).toHaveLength(2);
+  // In the same process there is no socket: the call itself fails.
+  await fault({ match: 'forgot', times: 1, drop: 'before' });
+  const call = new Request(`${address}/api/auth/forgot-password`, forgotten);
+  await expect(backend.handle(call)).rejects.toThrow('fetch failed');
 });
 
 it.each([

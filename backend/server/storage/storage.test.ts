@@ -2,6 +2,7 @@ import { afterAll, beforeAll, expect, it } from 'vitest';
 import { createBackend, type Backend } from '../backend';
 import type { Context } from '../context';
 import { addPerson, insert, person, signedIn } from '../testing';
+import { moveAddresses } from './addresses';
 import { createUploadSlot, storeObject } from './storage';
 
 const [STUDENT, TEACHER, STRANGER] = [person(1), person(2), person(3)];
@@ -93,6 +94,21 @@ it('signs a private file for its owner and for who may read a row that names it'
   expect((await fetched(address.replace(path, `${STUDENT}/other.pdf`))).status).toBe(400);
   now += 3_601_000;
   expect((await fetched(address)).status).toBe(400);
+});
+
+it('keeps stored addresses true when the backend comes up on another port', async () => {
+  const [old, outside] = [
+    'http://127.0.0.1:5180/storage/v1/object/public/book-files/a.pdf',
+    'https://drive.test/a.pdf',
+  ];
+  await insert(backend, 'books', { id: person(60), title: 'Lecture', download_url: old, cover_url: outside });
+  await insert(backend, 'corrected_exams', { id: person(61), student_id: STUDENT, photo_urls: JSON.stringify([old]) });
+  await moveAddresses(backend.db, 'http://127.0.0.1:5181');
+  const [row] = await backend.db.full((tx) =>
+    tx.query(`select download_url, cover_url, photo_urls from books, corrected_exams where books.id = '${person(60)}'`),
+  );
+  const moved = old.replace('5180', '5181');
+  expect(row).toEqual({ download_url: moved, cover_url: outside, photo_urls: [moved] });
 });
 
 it('lets the office alone publish, and everybody read', async () => {

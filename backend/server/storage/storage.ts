@@ -4,7 +4,7 @@ import type { Caller, Context, Service } from '../context';
 import type { Database, Queryable } from '../database';
 import { json, Refusal } from '../http';
 import { BUCKETS, checkFile, contentTypeOf, extensionOf } from './buckets';
-import { readsItsAddress } from './readers';
+import { readsItsAddress } from './addresses';
 
 const SLOT_MS = 2 * 3_600_000;
 
