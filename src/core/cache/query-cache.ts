@@ -1,3 +1,13 @@
+import {
+  AGE_GARDE,
+  clesCopiees,
+  ecrireCopie,
+  effacerCopie,
+  garderCopiesDe,
+  lireCopie,
+  type Valeur,
+} from './device-copies';
+
 /** Which key families a write to a table drops. */
 export const TABLE_CACHE_PREFIXES: Record<string, readonly string[]> = {
   course_reports: ['reports:', 'reports-count:'],
@@ -43,19 +53,13 @@ const DUREE_LENTES = 90_000;
 /** A stored value is served at once up to this age, and renewed behind it after some seconds. */
 const AGE_SERVI = 30 * MINUTE;
 const AGE_RENOUVELE = 8_000;
-/** An older one serves only when the load fails or lets the user wait. */
-const AGE_GARDE = 14 * 24 * 60 * MINUTE;
+/** An older one serves only when the load fails or lets the user wait so long. */
 const PATIENCE = 2_500;
 const CHARGEMENT_BLOQUE = 18_000;
 const LIMITE = 25_000;
 const LIMITE_FOND = 15_000;
 const REPRISES = [10_000, 30_000, 90_000];
 const ANNONCE_GROUPEE = 400;
-
-interface Valeur<T = unknown> {
-  value: T;
-  storedAt: number;
-}
 
 interface Chargement {
   debut: number;
@@ -69,85 +73,21 @@ const chargements = new Map<string, Chargement>();
 const valeurs = new Map<string, Valeur>();
 /** Tells whether a new answer differs from the last one. */
 const empreintes = new Map<string, string>();
+/** Loads that failed without a stored value. */
 const reprises = new Map<string, { essais: number; minuteur?: ReturnType<typeof setTimeout> }>();
 
 const fenetre = typeof window === 'undefined' ? null : window;
 const estCachee = () => typeof document !== 'undefined' && document.visibilityState === 'hidden';
 const annoncer = (evenement: string, detail: object) => fenetre?.dispatchEvent(new CustomEvent(evenement, { detail }));
 
-// --- Copies on the device, so that the next start shows something at once
-
-const PREFIXE = 'nuvrel:dedupe:';
-const PROPRIETAIRE = '__dedupe_owner';
-const COPIE_MAX = 500_000;
-/** Local storage also holds the session, which must always find room. */
-const COPIES_MAX = 2_000_000;
-
-let proprietaire: string | null | undefined;
-/** Size and age of each copy, the oldest first. */
-const copies = new Map<string, { taille: number; storedAt: number }>();
-const stockage = ouvrirStockage();
-
-function ouvrirStockage(): Storage | null {
-  try {
-    localStorage.setItem('__test', '1');
-    localStorage.removeItem('__test');
-    const trouvees = Object.keys(localStorage)
-      .filter((cle) => cle.startsWith(PREFIXE))
-      .map((cle) => {
-        const texte = localStorage.getItem(cle) ?? '';
-        // The values themselves are read when somebody asks for them.
-        const storedAt = Number(/"storedAt":(\d+)\}$/.exec(texte)?.[1] ?? 0);
-        return { cle, taille: texte.length, storedAt };
-      });
-    for (const { cle, taille, storedAt } of trouvees.sort((a, b) => a.storedAt - b.storedAt)) {
-      if (Date.now() - storedAt > AGE_GARDE) localStorage.removeItem(cle);
-      else copies.set(cle.slice(PREFIXE.length), { taille, storedAt });
-    }
-    return localStorage;
-  } catch {
-    return null;
-  }
-}
-
-/** Another tab may have changed the user: its copies are not ours, nor ours its. */
-const copiesSontANous = () => stockage !== null && stockage.getItem(PROPRIETAIRE) === proprietaire;
-
-function effacerCopie(cle: string): void {
-  copies.delete(cle);
-  stockage?.removeItem(PREFIXE + cle);
-}
-
-function copier(cle: string, texte: string, storedAt: number): void {
-  const copie = `{"value":${texte},"storedAt":${storedAt}}`;
-  if (copie.length > COPIE_MAX) return;
-  try {
-    if (!copiesSontANous()) return;
-    copies.delete(cle);
-    copies.set(cle, { taille: copie.length, storedAt });
-    let total = 0;
-    for (const { taille } of copies.values()) total += taille;
-    for (const [ancienne, { taille }] of copies) {
-      if (total <= COPIES_MAX) break;
-      effacerCopie(ancienne);
-      total -= taille;
-    }
-    stockage?.setItem(PREFIXE + cle, copie);
-  } catch {
-    // no room: the value stays in memory
-  }
-}
+// --- Stored values
 
 function valeurDe(cle: string): Valeur | undefined {
-  if (!valeurs.has(cle) && copies.has(cle)) {
-    try {
-      const lue: unknown = copiesSontANous() ? JSON.parse(stockage?.getItem(PREFIXE + cle) ?? 'null') : null;
-      if (lue && typeof lue === 'object' && 'value' in lue && 'storedAt' in lue) {
-        valeurs.set(cle, { value: lue.value, storedAt: Number(lue.storedAt) });
-        empreintes.set(cle, empreinte(JSON.stringify(lue.value)));
-      }
-    } catch {
-      effacerCopie(cle);
+  if (!valeurs.has(cle)) {
+    const copie = lireCopie(cle);
+    if (copie) {
+      valeurs.set(cle, copie);
+      empreintes.set(cle, empreinte(JSON.stringify(copie.value)));
     }
   }
   const valeur = valeurs.get(cle);
@@ -162,7 +102,7 @@ function oublier(cle: string): void {
 
 /** The latest stored value among the keys that suit. */
 export function valeurStockee<T>(convient: (cle: string) => boolean): T | undefined {
-  return [...new Set([...valeurs.keys(), ...copies.keys()])]
+  return [...new Set([...valeurs.keys(), ...clesCopiees()])]
     .filter(convient)
     .flatMap((cle) => valeurDe(cle) ?? [])
     .sort((a, b) => b.storedAt - a.storedAt)[0]?.value as T | undefined;
@@ -193,7 +133,7 @@ function ranger(cle: string, value: unknown, annoncerDifference: boolean): void 
   } else {
     const storedAt = Date.now();
     valeurs.set(cle, { value, storedAt });
-    if (texte !== undefined) copier(cle, texte, storedAt);
+    if (texte !== undefined) ecrireCopie(cle, texte, storedAt);
   }
 
   const reprise = reprises.get(cle);
@@ -361,7 +301,7 @@ export function invalidateDedupe(key: string): void {
     return;
   }
   const debut = key.slice(0, -1);
-  for (const cle of new Set([...chargements.keys(), ...valeurs.keys(), ...copies.keys()])) {
+  for (const cle of new Set([...chargements.keys(), ...valeurs.keys(), ...clesCopiees()])) {
     if (cle.startsWith(debut)) oublier(cle);
   }
 }
@@ -371,20 +311,13 @@ function vider(): void {
   for (const contenu of [chargements, valeurs, empreintes, reprises]) contenu.clear();
 }
 
+let proprietaire: string | null | undefined;
+
 /** The cache belongs to one user, also from one start to the next: anybody else's values are dropped. */
 export function setDedupeOwner(userId: string | null): void {
   if (proprietaire !== userId) vider();
   proprietaire = userId;
-  if (!stockage) return;
-  try {
-    if (copiesSontANous()) return;
-    for (const cle of Object.keys(stockage)) if (cle.startsWith(PREFIXE)) stockage.removeItem(cle);
-    copies.clear();
-    if (userId) stockage.setItem(PROPRIETAIRE, userId);
-    else stockage.removeItem(PROPRIETAIRE);
-  } catch {
-    vider();
-  }
+  if (!garderCopiesDe(userId)) vider();
 }
 
 // --- What the window tells
