@@ -32,7 +32,12 @@ export async function serve(
       const request = requestOf(incoming);
       const response = isSocketPath(new URL(request.url)) ? await backend.handle(request) : null;
       if (response?.status !== 426) socket.end(`HTTP/1.1 ${response?.status ?? 404} Refused\r\n\r\n`);
-      else sockets.handleUpgrade(incoming, socket, head, (listener) => backend.connect(listener));
+      else {
+        sockets.handleUpgrade(incoming, socket, head, (listener) => {
+          listener.on('error', () => listener.terminate());
+          backend.connect(listener);
+        });
+      }
     } catch {
       socket.destroy();
     }

@@ -96,6 +96,7 @@ it('adds a second factor, takes each code once, and removes the factor', async (
   expect(totp.qr_code).toMatch(/^data:image\/svg\+xml;utf-8,<svg/);
 
   const code = totpCode(totp.secret, now);
+  expect((await auth.mfa.verify({ factorId: id, challengeId: 'none', code })).error?.status).toBe(422);
   const wrong = await auth.mfa.challengeAndVerify({ factorId: id, code: code === '000000' ? '111111' : '000000' });
   expect(wrong.error).toMatchObject({ status: 422, message: 'Code invalide' });
   expect((await auth.mfa.listFactors()).data!.totp).toEqual([]); // not verified yet

@@ -54,7 +54,8 @@ async function own(call: string, url: URL, body: Body, caller: Claims, context: 
   if (call === 'GET user' || call === 'PUT user') return context.db.full((tx) => userJson(tx, caller.sub));
   if (call === 'POST factors') return enrolFactor(caller, text(body.friendly_name) || null, context);
 
-  const [, verb, id = '', step] = /^(\w+) factors\/([\da-f-]{36})(?:\/(\w+))?$/.exec(call) ?? [];
+  const [, verb, id = '', step] =
+    /^(\w+) factors\/([\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12})(?:\/(\w+))?$/.exec(call) ?? [];
   if (verb === 'DELETE' && !step) return removeFactor(caller, id, context);
   if (verb === 'POST' && step === 'challenge') return challengeFactor(caller, id, context);
   if (verb === 'POST' && step === 'verify') {

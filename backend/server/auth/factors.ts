@@ -45,7 +45,7 @@ export async function verifyFactor(
   return db.full(async (tx) => {
     const [factor] = await tx.query<{ secret: string; last_step: number | null }>(
       `select f.secret, f.last_step from auth.factors f join auth.challenges c on c.factor_id = f.id
-       where f.id = $1 and f.user_id = $2 and c.id = $3 and c.expires_at > $4 and c.verified_at is null`,
+       where f.id = $1 and f.user_id = $2 and c.id::text = $3 and c.expires_at > $4 and c.verified_at is null`,
       [factorId, caller.sub, challengeId, new Date(clock())],
     );
     if (!factor) throw new SignInRefusal(422, 'mfa_challenge_expired', 'Demande expirée. Recommencez.');
