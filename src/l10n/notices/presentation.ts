@@ -1,0 +1,35 @@
+import type { UserNotification } from '../../core/notifications/notifications-service';
+import { fuseauAppareil } from '../../core/time/display-timezone';
+import { traduireCorpsNotification } from './bodies';
+import { type NoticeDetail, composerNotificationPlanning, estNotificationStructuree } from './planning-notice';
+import { traduireTitreNotification } from './titles';
+
+/** What a screen or the phone shows of a notification. */
+export interface PresentationNotification {
+  titre: string;
+  corps: string;
+  /** Only changes of a teacher's planning have details. */
+  details: NoticeDetail[];
+}
+
+const FUSEAU_APPAREIL = fuseauAppareil();
+
+export function presenterNotification(
+  { title, body, metadata }: Pick<UserNotification, 'title' | 'body' | 'metadata'>,
+  langue: string,
+  tz = FUSEAU_APPAREIL,
+): PresentationNotification {
+  if (metadata && estNotificationStructuree(metadata)) {
+    try {
+      const notice = composerNotificationPlanning(metadata, { lang: langue, tz });
+      return { titre: notice.title, corps: notice.body, details: notice.details };
+    } catch {
+      // The data has a shape that this version doesn't know: the stored texts still say what happened.
+    }
+  }
+  return {
+    titre: traduireTitreNotification(title, langue),
+    corps: traduireCorpsNotification(body, langue, title) ?? '',
+    details: [],
+  };
+}
