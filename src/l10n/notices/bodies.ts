@@ -1,0 +1,168 @@
+import { LANGUES_APPLI } from '../langue';
+import { MOTIFS_CORPS, MOTS_DU_CORPS, traduireHoraires } from './body-rules';
+import { translate, type LangueTraduite, type Rule } from './forms';
+import { traduireLibelle } from './phrases';
+import { estLangueTraduite, traduireMatiere, traduireMotsDate } from './vocabulary';
+
+const ENVOI: Rule = [
+  '{libelle:lines}⟨ (pages {a:number} à {b:number})| (page {a:number})|⟩⟨ — {n:number} fichier⟨s⟩ de votre professeur⟩',
+  '{libelle}⟨ (pages {a} to {b})| (page {a})|⟩⟨ — {n} [file|files] from your teacher⟩',
+  '{libelle}⟨ (الصفحات {a} إلى {b})| (صفحة {a})|⟩⟨ — {n} ملف من أستاذك⟩',
+  '{libelle}⟨ (стр. {a}–{b})| (стр. {a})|⟩⟨ — файлов от преподавателя: {n}⟩',
+  '{libelle}⟨ (páginas {a} a {b})| (página {a})|⟩⟨ — {n} [archivo|archivos] de tu profesor⟩',
+];
+
+/** The body of a homework or exam that was given: its title, the pages to do, and how many files come with it. */
+export function traduireCorpsDevoir(corps: string, lang: LangueTraduite): string | null {
+  return translate([ENVOI], corps, lang, MOTS_DU_CORPS);
+}
+
+/** Notices that only teachers receive: the app speaks Arabic to them. */
+const CORPS_ARABES_PROFESSEUR: readonly Rule[] = [
+  [
+    'Un nouvel élève rejoint vos cours⟨ ⟩:⟨ ⟩{nom}⟨.⟩⟨ ⟩Acceptez son invitation Zoom avant le 1er cours⟨.⟩',
+    '',
+    'طالب جديد ينضم إلى دروسك: {nom}. اقبل دعوته على Zoom قبل الدرس الأول.',
+  ],
+  [
+    'Le bureau a modifié le statut de ton cours ({cours}) vers "{statut}".{suite:any}',
+    '',
+    'قام المكتب بتغيير حالة درسك ({cours}) إلى "{statut}". لن يُحتسب المبلغ في راتبك بعد الآن. إذا كان لديك سؤال، تواصل مع الدعم.',
+  ],
+  [
+    'يمكنك الآن تأكيد حصة {cours} خلال 48 ساعة.⟨ ⟩—⟨ ⟩Vous pouvez confirmer le cours {suite:any}',
+    '',
+    'يمكنك الآن تأكيد حصة {cours} خلال 48 ساعة.',
+  ],
+];
+
+/** The office's warning after repeated absences, one paragraph a row. */
+export const AVERTISSEMENT_ABSENCES: readonly Rule[] = [
+  [
+    'Nous avons constaté plusieurs absences à vos cours.',
+    'We have noticed several absences from your lessons.',
+    'لاحظنا عدة غيابات عن دروسك.',
+    'Мы заметили несколько пропусков ваших уроков.',
+    'Hemos constatado varias ausencias en tus clases.',
+  ],
+  [
+    'Nous vous rappelons que toute absence doit impérativement être signalée et justifiée dans les meilleurs délais.',
+    'Please remember that any absence must be reported and justified as soon as possible.',
+    'نذكّرك بأن أي غياب يجب الإبلاغ عنه وتبريره في أقرب الآجال.',
+    'Напоминаем, что о любом отсутствии необходимо сообщать и подтверждать его причину как можно скорее.',
+    'Te recordamos que toda ausencia debe avisarse y justificarse lo antes posible.',
+  ],
+  [
+    'Merci de nous indiquer la raison de vos absences afin que nous puissions assurer un bon suivi de votre formation.',
+    'Please let us know the reason for your absences so that we can follow your progress properly.',
+    'يرجى إخبارنا بسبب غياباتك حتى نتمكن من متابعة تكوينك على نحو جيد.',
+    'Пожалуйста, сообщите нам причину ваших пропусков, чтобы мы могли правильно сопровождать ваше обучение.',
+    'Indícanos el motivo de tus ausencias para que podamos hacer un buen seguimiento de tu formación.',
+  ],
+  [
+    "Si vous rencontrez une difficulté particulière, n'hésitez pas à nous en informer afin que nous puissions trouver une solution adaptée.",
+    'If you are facing a particular difficulty, do not hesitate to tell us so that we can find a suitable solution.',
+    'إن واجهتك صعوبة خاصة، فلا تتردد في إعلامنا حتى نجد حلًا مناسبًا.',
+    'Если у вас возникли какие-либо трудности, не стесняйтесь сообщить нам, чтобы мы нашли подходящее решение.',
+    'Si tienes alguna dificultad particular, no dudes en decírnoslo para que podamos encontrar una solución adecuada.',
+  ],
+  [
+    'Nous vous remercions de votre retour dans les plus brefs délais.',
+    'Thank you for getting back to us as soon as possible.',
+    'نشكرك على ردك في أقرب وقت.',
+    'Благодарим вас за скорый ответ.',
+    'Gracias por responder lo antes posible.',
+  ],
+];
+
+/** The warning, or the beginning of it that was stored; a paragraph that was cut comes out whole. */
+export function traduireAvertissementAbsences(corps: string, lang: LangueTraduite): string | null {
+  const paragraphes = AVERTISSEMENT_ABSENCES.map(([fr]) => fr!);
+  const francais = paragraphes.join('\n\n');
+  if (!corps.startsWith(paragraphes[0]!) || !francais.startsWith(corps)) return null;
+  return AVERTISSEMENT_ABSENCES.filter(([fr]) => corps.length > francais.indexOf(fr!))
+    .map((paragraphe) => paragraphe[LANGUES_APPLI.indexOf(lang)])
+    .join('\n\n');
+}
+
+/** The sentences of a schedule change, which the office sends in many combinations. */
+const FRAGMENTS_HORAIRE: readonly Rule[] = [
+  [
+    'Ancien horaire : {ancien}. Nouvel horaire : {nouveau}.',
+    'Old schedule: {ancien}. New schedule: {nouveau}.',
+    'الموعد القديم: {ancien}. الموعد الجديد: {nouveau}.',
+    'Прежнее время: {ancien}. Новое время: {nouveau}.',
+    'Horario anterior: {ancien}. Nuevo horario: {nouveau}.',
+  ],
+  [
+    'À partir du {jour:number}⟨er⟩ {mois:word} {annee:number}.',
+    'From {jour} {mois} {annee}.',
+    'ابتداءً من {jour} {mois} {annee}.',
+    'С {jour} {mois} {annee}.',
+    'A partir del {jour} {mois} {annee}.',
+  ],
+  [
+    "{n:number} cours ont été replacés sur tes nouveaux créneaux. Aucun cours n'a été perdu.",
+    '{n} [lesson|lessons] moved to your new slots. No lesson was lost.',
+    'نُقل {n} درسًا إلى مواعيدك الجديدة. لم يُفقد أي درس.',
+    'Перенесено уроков на новое время: {n}. Ни один урок не потерян.',
+    '{n} [clase se ha trasladado|clases se han trasladado] a tus nuevos horarios. No se ha perdido ninguna clase.',
+  ],
+  [
+    "1 cours prévu dans les 24 prochaines heures reste à l'ancien horaire (délai de 24 h).",
+    '1 lesson planned in the next 24 hours stays at the old time (24-hour notice).',
+    'درس واحد مبرمج خلال الـ24 ساعة القادمة يبقى في موعده القديم (مهلة 24 ساعة).',
+    '1 урок в ближайшие 24 часа остаётся в прежнее время (срок 24 ч).',
+    '1 clase prevista en las próximas 24 horas se mantiene en el horario anterior (plazo de 24 h).',
+  ],
+  [
+    "{n:number} cours prévus dans les 24 prochaines heures restent à l'ancien horaire (délai de 24 h).",
+    '{n} lessons planned in the next 24 hours stay at the old time (24-hour notice).',
+    '{n} دروس مبرمجة خلال الـ24 ساعة القادمة تبقى في موعدها القديم (مهلة 24 ساعة).',
+    'Уроков в ближайшие 24 часа, оставшихся в прежнее время: {n} (срок 24 ч).',
+    '{n} clases previstas en las próximas 24 horas se mantienen en el horario anterior (plazo de 24 h).',
+  ],
+  [
+    "Ta session n'avait pas encore commencé ni été réglée : elle est refaite sur 4 semaines à ton nouveau rythme, soit {n:number} cours⟨, au tarif de {prix:word} € pour la session⟩.",
+    'Your session had not started or been paid yet: it is rebuilt over 4 weeks at your new pace, i.e. {n} lessons⟨, at a price of €{prix} for the session⟩.',
+    'لم تكن جلستك قد بدأت ولا سُدّدت بعد: أُعيد بناؤها على 4 أسابيع بإيقاعك الجديد، أي {n} درسًا⟨، بسعر {prix} € للجلسة⟩.',
+    'Ваша сессия ещё не началась и не была оплачена: она пересоздана на 4 недели в новом ритме — уроков: {n}⟨, стоимость {prix} € за сессию⟩.',
+    'Tu sesión aún no había empezado ni se había pagado: se rehace en 4 semanas a tu nuevo ritmo, es decir {n} clases⟨, con una tarifa de {prix} € por la sesión⟩.',
+  ],
+];
+// Each is looked for inside the body; what stands around it is kept.
+const FRAGMENTS = FRAGMENTS_HORAIRE.map(([fr, ...traductions]): Rule => [
+  `{avant:any}${fr}{apres:any}`,
+  ...traductions.map((traduction) => `{avant}${traduction}{apres}`),
+]);
+
+export function traduireFragmentsHoraire(corps: string, lang: LangueTraduite): string | null {
+  let traduit = corps.replace(
+    /^(Langue arabe|Coran|Tajw[iî]d) — (?=Ancien horaire)/i,
+    (_, matiere: string) => `${traduireMatiere(matiere, lang)} — `,
+  );
+  for (const fragment of FRAGMENTS) traduit = translate([fragment], traduit, lang) ?? traduit;
+  return traduit === corps ? null : traduireMotsDate(traduit, lang);
+}
+
+/** The stored French body of a notice in the reader's language, or as stored; null when there is none. */
+export function traduireCorpsNotification(
+  corps: string | null | undefined,
+  lang: string,
+  titre: string | null | undefined,
+): string | null {
+  if (!corps || !estLangueTraduite(lang)) return corps ?? null;
+  const texte = corps.trim().replace(/ {2,}/g, ' ');
+  const titreExact = titre?.trim();
+  const envoi = titreExact === 'Nouveau devoir' || titreExact === 'Nouvel examen';
+  return (
+    (envoi ? traduireCorpsDevoir(texte, lang) : null) ??
+    (lang === 'ar' ? translate(CORPS_ARABES_PROFESSEUR, texte.replace(/\s+/g, ' '), lang) : null) ??
+    traduireHoraires(texte, lang) ??
+    translate(MOTIFS_CORPS, texte, lang, MOTS_DU_CORPS) ??
+    traduireAvertissementAbsences(texte, lang) ??
+    (titreExact === '📝 Nouveau test à faire' ? traduireLibelle(texte, lang) : null) ??
+    traduireFragmentsHoraire(texte, lang) ??
+    corps
+  );
+}

@@ -1,0 +1,103 @@
+import type { Rule } from './forms';
+
+/** Payments, subscriptions, and who pays for a shared session. */
+export const CORPS_PAIEMENTS: readonly Rule[] = [
+  [
+    'Votre session ⟨{matiere} ⟩a été renouvelée ({montant:word}). Réglez par PayPal ou virement — les instructions vous ont été envoyées par email.',
+    'Your {matiere:session} has been renewed ({montant}). Pay by PayPal or bank transfer — the instructions were sent to you by e-mail.',
+    'جُددت {matiere:session} ({montant}). ادفع عبر PayPal أو التحويل البنكي — أُرسلت التعليمات إلى بريدك.',
+    'Ваша {matiere:session} продлена ({montant}). Оплатите через PayPal или банковским переводом — инструкции отправлены вам по e-mail.',
+    'Tu {matiere:session} ha sido renovada ({montant}). Paga por PayPal o por transferencia — te hemos enviado las instrucciones por correo electrónico.',
+  ],
+  [
+    "Votre session ⟨{matiere} ⟩a été renouvelée ({montant:word}), mais le prélèvement automatique a été refusé : votre carte n'a pas pu être débitée. Merci de régulariser — réessayez votre carte ou changez de moyen de paiement.",
+    'Your {matiere:session} has been renewed ({montant}), but the automatic charge was declined: your card could not be debited. Please settle — retry your card or change payment method.',
+    'جُددت {matiere:session} ({montant})، لكن رُفض الخصم التلقائي: تعذّر الخصم من بطاقتك. يرجى التسوية — أعد المحاولة أو غيّر وسيلة الدفع.',
+    'Ваша {matiere:session} продлена ({montant}), но автосписание отклонено: карту не удалось списать. Пожалуйста, оплатите — повторите с картой или смените способ оплаты.',
+    'Tu {matiere:session} ha sido renovada ({montant}), pero el cargo automático ha sido rechazado: no se ha podido cobrar tu tarjeta. Regulariza el pago — vuelve a intentarlo con tu tarjeta o cambia de método de pago.',
+  ],
+  [
+    "Votre session ⟨{matiere} ⟩est suspendue jusqu'à réception du paiement. Vos cours à venir sont gelés et votre créneau n'est plus réservé. Régularisez pour reprendre.",
+    'Your {matiere:session} is suspended until the payment is received. Your upcoming lessons are frozen and your slot is no longer reserved. Settle to resume.',
+    '{matiere:session} موقوفة حتى استلام الدفع. دروسك القادمة مجمّدة وموعدك لم يعد محجوزًا. سوِّ الوضع للاستئناف.',
+    'Ваша {matiere:session} приостановлена до получения оплаты. Предстоящие уроки заморожены, ваше время больше не забронировано. Оплатите, чтобы возобновить.',
+    'Tu {matiere:session} está suspendida hasta que se reciba el pago. Tus próximas clases están congeladas y tu horario ya no está reservado. Regulariza el pago para reanudarla.',
+  ],
+  [
+    "Votre session a été suspendue en raison du non-paiement. Conformément au règlement intérieur, la session reste due lorsque son arrêt n'a pas été demandé dans les conditions et délais prévus. Cette dette ne sera pas annulée et devra être réglée. En cas de difficulté financière, contactez l'Institut : un échéancier de paiement peut être étudié. Tant que la situation n'est pas régularisée, aucune nouvelle session ne pourra être souscrite.",
+    "Your session has been suspended for non-payment. Under the institute's rules, a session remains due when its stop was not requested under the conditions and within the time set. This debt will not be cancelled and will have to be paid. If you are in financial difficulty, contact the institute: a payment plan can be considered. Until this is settled, no new session can be booked.",
+    'أُوقفت جلستك بسبب عدم الدفع. وفقًا للنظام الداخلي، تبقى الجلسة مستحقة الدفع إذا لم يُطلب إيقافها وفق الشروط وفي الآجال المحددة. لن يُلغى هذا الدين ويجب تسديده. إن واجهتك صعوبة مالية، فتواصل مع المعهد: يمكن دراسة جدول للدفع على أقساط. ما لم يُسوَّ الوضع، لا يمكنك الاشتراك في أي جلسة جديدة.',
+    'Ваша сессия приостановлена из-за неоплаты. Согласно внутренним правилам, сессия подлежит оплате, если её прекращение не было запрошено на установленных условиях и в установленный срок. Этот долг не будет аннулирован, и его необходимо погасить. При финансовых трудностях свяжитесь с институтом: можно рассмотреть график платежей. Пока вопрос не урегулирован, оформить новую сессию нельзя.',
+    'Tu sesión ha sido suspendida por impago. Según el reglamento interno, la sesión se sigue debiendo cuando su baja no se ha pedido en las condiciones y plazos previstos. Esta deuda no se anulará y deberá pagarse. Si tienes dificultades económicas, contacta con el instituto: se puede estudiar un calendario de pagos. Mientras no se regularice la situación, no podrás contratar ninguna sesión nueva.',
+  ],
+  [
+    "Votre session reste en pause, mais le paiement resté dû n'a toujours pas été réglé malgré les relances envoyées. Cette dette ne sera pas annulée et devra être réglée.",
+    'Your session remains paused, but the payment due has still not been made despite the reminders sent. This debt will not be cancelled and will have to be paid.',
+    'لا تزال جلستك موقوفة مؤقتًا، لكن المبلغ المستحق لم يُسدَّد بعد رغم التذكيرات المرسلة. لن يُلغى هذا الدين ويجب تسديده.',
+    'Ваша сессия остаётся на паузе, но задолженность всё ещё не оплачена, несмотря на отправленные напоминания. Этот долг не будет аннулирован, и его необходимо погасить.',
+    'Tu sesión sigue en pausa, pero el pago pendiente aún no se ha realizado a pesar de los recordatorios enviados. Esta deuda no se anulará y deberá pagarse.',
+  ],
+  [
+    "Merci, le paiement de votre session ⟨{matiere} ⟩est bien reçu. Elle reste suspendue tant que vous n'en demandez pas la reprise : rendez-vous ⟨dans « Mes sessions »|sur votre accueil⟩, bouton « Demander la reprise ».",
+    'Thank you, the payment for your {matiere:session} has been received. It stays suspended until you request its resumption: go to your home page, button “Request resumption”.',
+    'شكرًا، تم استلام دفع {matiere:session}. تبقى موقوفة حتى تطلب استئنافها: من صفحتك الرئيسية، زر «طلب الاستئناف».',
+    'Спасибо, оплата вашей сессии⟨ ({matiere})⟩ получена. Она остаётся приостановленной, пока вы не запросите возобновление: на главной странице, кнопка «Запросить возобновление».',
+    'Gracias, hemos recibido el pago de tu {matiere:session}. Seguirá suspendida hasta que pidas su reanudación: ve a tu inicio, botón «Pedir la reanudación».',
+  ],
+  [
+    "Ta demande de modification d'abonnement a été acceptée.",
+    'Your subscription change request has been accepted.',
+    'قُبل طلب تعديل اشتراكك.',
+    'Ваш запрос на изменение подписки принят.',
+    'Tu solicitud de cambio de suscripción ha sido aceptada.',
+  ],
+  [
+    "Une session déjà effectuée n'a pas encore été prélevée : {montant} seront prélevés le {date}, à la date prévue. Votre abonnement s'arrêtera ensuite.",
+    'A session already completed has not been charged yet: {montant} will be charged on {date}, on the scheduled date. Your subscription will then stop.',
+    'جلسة منجزة لم يُخصم ثمنها بعد: سيُخصم {montant} يوم {date}، في الموعد المحدد. ثم يتوقف اشتراكك.',
+    'Уже проведённая сессия ещё не оплачена: {montant} будет списано {date}, в запланированную дату. Затем ваша подписка остановится.',
+    'Una sesión ya realizada aún no se ha cobrado: se cobrarán {montant} el {date}, en la fecha prevista. Después tu suscripción se detendrá.',
+  ],
+  [
+    "Votre abonnement s'arrête en même temps que votre session : aucun prélèvement supplémentaire ne sera effectué.",
+    'Your subscription stops at the same time as your session: no further charge will be made.',
+    'يتوقف اشتراكك في الوقت نفسه مع جلستك: لن يُجرى أي خصم إضافي.',
+    'Ваша подписка прекращается вместе с сессией: новых списаний не будет.',
+    'Tu suscripción se detiene al mismo tiempo que tu sesión: no se hará ningún cargo más.',
+  ],
+  [
+    "Vous avez jusqu'au {limite:word} pour régler {montant:word} {devise:word}⟨ (session {matiere})⟩⟨. Vos cours reprennent normalement⟩.⟨ {suite:lines}⟩",
+    'You have until {limite} to pay {montant} {devise}⟨ ({matiere} session)⟩.⟨ Your lessons resume normally.⟩⟨ {suite}⟩',
+    'أمامك حتى {limite} لتسديد {montant} {devise}⟨ (جلسة {matiere})⟩.⟨ تُستأنف دروسك بشكل عادي.⟩⟨ {suite}⟩',
+    'У вас есть время до {limite}, чтобы оплатить {montant} {devise}⟨ (сессия: {matiere})⟩.⟨ Ваши уроки возобновляются как обычно.⟩⟨ {suite}⟩',
+    'Tienes hasta el {limite} para pagar {montant} {devise}⟨ (sesión {matiere:matiereAvecDe})⟩.⟨ Tus clases se reanudan con normalidad.⟩⟨ {suite}⟩',
+  ],
+  [
+    'Votre paiement de {montant:word} {devise:word} est en retard. Régularisez pour éviter la suspension de votre session.',
+    'Your payment of {montant} {devise} is late. Please settle it to avoid the suspension of your session.',
+    'دفعتك البالغة {montant} {devise} متأخرة. سوِّ الوضع لتجنّب إيقاف جلستك.',
+    'Ваш платёж {montant} {devise} просрочен. Оплатите, чтобы избежать приостановки сессии.',
+    'Tu pago de {montant} {devise} está atrasado. Regularízalo para evitar la suspensión de tu sesión.',
+  ],
+  [
+    'Le bureau vous a désigné responsable de la session {ref:word} ({matiere}). Pour que les prochains prélèvements soient effectués sur votre compte, souscrivez votre abonnement depuis « Mes paiements ». {responsable:lines}',
+    'The office has made you the payer for session {ref} ({matiere}). For the next charges to be made on your account, subscribe from “My payments”. {responsable}',
+    'عيّنك المكتب مسؤولًا عن دفع الجلسة {ref} ({matiere}). لكي تُخصم الدفعات القادمة من حسابك، اشترك من «مدفوعاتي». {responsable}',
+    'Офис назначил вас ответственным за сессию {ref} ({matiere}). Чтобы следующие списания проводились с вашего счёта, оформите подписку в разделе «Мои платежи». {responsable}',
+    'La secretaría te ha designado responsable de la sesión {ref} ({matiere}). Para que los próximos cobros se hagan en tu cuenta, contrata tu suscripción desde «Mis pagos». {responsable}',
+  ],
+  [
+    'Votre abonnement est actif : les prochains prélèvements de la session {ref:word} seront effectués sur votre compte.',
+    'Your subscription is active: the next charges for session {ref} will be made on your account.',
+    'اشتراكك نشط: ستُخصم الدفعات القادمة للجلسة {ref} من حسابك.',
+    'Ваша подписка активна: следующие списания по сессии {ref} будут проводиться с вашего счёта.',
+    'Tu suscripción está activa: los próximos cobros de la sesión {ref} se harán en tu cuenta.',
+  ],
+  [
+    '{nom} a souscrit son abonnement et prend le relais pour la session ⟨{ref:word}⟩. Les prochains prélèvements ne vous concernent plus.',
+    '{nom} has subscribed and takes over for session {ref}. The next charges no longer concern you.',
+    'اشترك {nom} وتولّى الدفع عن الجلسة {ref}. الدفعات القادمة لم تعد تعنيك.',
+    '{nom} оформил(а) подписку и берёт на себя оплату сессии {ref}. Следующие списания вас больше не касаются.',
+    '{nom} ha contratado su suscripción y toma el relevo de la sesión {ref}. Los próximos cobros ya no te afectan.',
+  ],
+];
