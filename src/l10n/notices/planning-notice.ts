@@ -14,7 +14,7 @@ import {
 type Facultatif<T> = { [Cle in keyof T]?: T[Cle] | null };
 
 /** One lesson of a change. Dates are ISO instants, durations minutes. */
-export type PlanningNoticeItem = Facultatif<{
+type PlanningNoticeItem = Facultatif<{
   op: 'moved' | 'added' | 'removed' | 'replacement';
   old_date: string;
   new_date: string;
@@ -70,7 +70,7 @@ export interface NoticeDetail {
   value: string;
 }
 
-export interface PlanningNotice {
+interface PlanningNotice {
   title: string;
   /** Lines are separated by line feeds. */
   body: string;
@@ -96,7 +96,7 @@ function texte(valeur: unknown): string {
   return String(valeur).trim();
 }
 
-function liste<T = unknown>(valeur: readonly T[] | unknown): readonly T[] {
+function liste<T = unknown>(valeur: unknown): readonly T[] {
   return Array.isArray(valeur) ? valeur : [];
 }
 
