@@ -8,7 +8,7 @@ export function LogoAppli({ className = 'size-9' }: { className?: string }) {
 export function NomMarque({ arabe = '', latin = '' }: { arabe?: string; latin?: string }) {
   return (
     <>
-      <span lang="fr" dir="ltr" className={`tracking-[0.2em] ${latin}`}>
+      <span lang="fr" dir="ltr" className={`tracking-widest ${latin}`}>
         NUVREL
       </span>
       <span lang="ar" dir="rtl" className={arabe}>

@@ -1,4 +1,5 @@
 import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto';
+import { renderSVG } from 'uqr';
 
 // RFC 6238 as every authenticator app speaks it: SHA-1, six digits, steps of 30 seconds.
 const STEP_MS = 30_000;
@@ -28,8 +29,8 @@ export function totpUri(secret: string, email: string): string {
 
 /** The address as an image for the authenticator app's camera. */
 export function totpPicture(uri: string): string {
-  const shown = uri.replaceAll('&', '&amp;');
-  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 200 200"><text x="4" y="20" font-size="8">${shown}</text></svg>`;
+  // The client library puts the text into a data address, where a "#" would end it.
+  return renderSVG(uri, { whiteColor: 'white', blackColor: 'black' });
 }
 
 function codeOfStep(secret: string, step: number): string {
