@@ -102,9 +102,11 @@ create table courses (
   session_id uuid references sessions,
   course_date timestamptz not null, -- start of the lesson
   duration_min integer, -- missing or 0 counts as 60
-  status text not null default 'scheduled', -- scheduled, done, absent_unjustified, absent_justified, cancelled, platform_issue, reported, paused
-  note text, -- prefixes with a meaning: [Professeur absent], [Erreur du bureau], [Report exceptionnel], Report en fin de session
-  original_date timestamptz, -- on a moved or compensating lesson: course_date of the lesson it replaces; the two are compared as text
+  -- scheduled, done, absent_unjustified, absent_justified, cancelled, platform_issue, reported, paused
+  status text not null default 'scheduled',
+  -- Beginnings with a meaning: [Professeur absent], [Erreur du bureau], [Report exceptionnel], Report en fin de session.
+  note text,
+  original_date timestamptz, -- course_date of the lesson that this one replaces
   original_duration integer,
   absence_kind text check (absence_kind in ('teacher', 'student')),
   cancelled_counted boolean default false, -- cancelled, yet counted in the session
@@ -187,7 +189,8 @@ create table course_reports (
   id uuid primary key default gen_random_uuid(),
   course_id uuid not null references courses,
   student_id uuid not null references profiles,
-  type text not null check (type in ('teacher_absent', 'teacher_late', 'student_absence_advance')), -- the last one counts in the absence quota
+  -- The last one counts in the absence quota.
+  type text not null check (type in ('teacher_absent', 'teacher_late', 'student_absence_advance')),
   late_minutes integer,
   comment text,
   status text not null default 'pending' check (status in ('pending', 'handled', 'dismissed')),

@@ -196,7 +196,7 @@ create table attestation_requests (
   type text not null check (type in ('etudes', 'niveau', 'scolarite', 'suivi_formation', 'langue_arabe', 'coran')),
   language text not null check (language in ('fr', 'ar', 'en')), -- language of the document
   motif text, -- reason
-  message text, -- details
+  message text,
   status text not null default 'pending' check (status in ('pending', 'done', 'rejected', 'cancelled')),
   attestation_id uuid, -- the document made
   reject_reason text,

@@ -65,7 +65,7 @@ create table corrected_exams (
 create table document_corrections (
   id uuid primary key default gen_random_uuid(),
   kind text not null check (kind in ('homework', 'exam')), -- book_homeworks says devoir and examen
-  source_id uuid references book_homework_submissions, -- the submission
+  source_id uuid references book_homework_submissions,
   student_id uuid not null references profiles,
   teacher_id uuid not null references profiles,
   teacher_name text,
@@ -85,7 +85,7 @@ create table document_corrections (
 -- Saved marks of a correction under way, one row a work.
 create table correction_drafts (
   kind text not null,
-  source_id uuid not null, -- id of the work
+  source_id uuid not null,
   annotations jsonb, -- object: page index → list of marks; old rows hold a list
   rotations jsonb, -- object: page index → degrees
   updated_by uuid references profiles,

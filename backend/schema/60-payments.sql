@@ -5,7 +5,8 @@ create table payments (
   session_id uuid references sessions,
   amount numeric not null,
   currency text default 'EUR',
-  status text not null check (status in ('paid', 'pending', 'scheduled', 'late', 'failed', 'debt', 'waived', 'suspended', 'refunded', 'partially_refunded', 'cancelled')),
+  status text not null check (status in ('paid', 'pending', 'scheduled', 'late', 'failed', 'debt', 'waived',
+    'suspended', 'refunded', 'partially_refunded', 'cancelled')),
   due_date date,
   paid_date date,
   method text,
@@ -47,7 +48,7 @@ create table subscription_change_requests (
   id uuid primary key default gen_random_uuid(),
   subscription_id uuid not null references subscriptions,
   student_id uuid not null references profiles,
-  request_type text not null check (request_type in ('frequency_change', 'billing_date_change', 'cancellation')), -- the app makes the first only
+  request_type text not null check (request_type in ('frequency_change', 'billing_date_change', 'cancellation')),
   status text not null default 'pending',
   request_data jsonb, -- {new_plan_type, billing_day}; older rows plan_type
   reason text,

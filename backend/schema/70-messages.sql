@@ -62,7 +62,7 @@ create table support_threads (
   closed_at timestamptz,
   closed_by uuid references profiles,
   created_at timestamptz not null default now(),
-  updated_at timestamptz default now() -- sent by the app on replies
+  updated_at timestamptz default now()
 );
 
 create function rules.thread_status() returns trigger language plpgsql set search_path = public as $$

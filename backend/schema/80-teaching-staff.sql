@@ -128,7 +128,7 @@ create table teacher_absence_requests (
   kind text not null check (kind in ('full_day', 'course')),
   absence_date date not null,
   course_id uuid references courses,
-  reason text not null, -- at least 3 characters
+  reason text not null check (char_length(reason) >= 3),
   status text not null default 'pending' check (status in ('pending', 'approved', 'rejected')),
   reviewer_id uuid references profiles,
   reviewer_note text,

@@ -168,7 +168,7 @@ insert into access.rights (side, verb, name, rows, columns, becomes) values
   and session_id in (select access.sessions()) and status = 'pending_payment'$$,
   'session_id|student_id|plan_.*|billing_day|status|requested_at', null),
 ('student', 'insert', 'subscription_change_requests', $$student_id in (select access.people())
-  and subscription_id in (select id from subscriptions)$$, null, null),
+  and subscription_id in (select id from subscriptions where student_id in (select access.people()))$$, null, null),
 ('student', 'delete', 'subscription_change_requests', $$student_id in (select access.people()) and status = 'pending'$$,
   null, null);
 

@@ -345,3 +345,15 @@ describe('writes', () => {
     expect(outcome).toBe(expected);
   });
 });
+
+it('lets a new account make its own profile, as a student', async () => {
+  const sub = id('person', 99);
+  const claims = { sub, role: 'authenticated' as const, aal: 'aal1' as const, session_id: '', exp: 0 };
+  const make = (who: string, role: string) =>
+    school.db.as(claims, (tx) =>
+      tx.query('insert into public.profiles (id, first_name, role) values ($1, $2, $3) returning id', [who, 'N', role]),
+    );
+  await expect(make(sub, 'admin')).rejects.toMatchObject({ code: '42501' });
+  await expect(make(id('person', 98), 'student')).rejects.toMatchObject({ code: '42501' });
+  expect(await make(sub, 'student')).toEqual([{ id: sub }]);
+});
