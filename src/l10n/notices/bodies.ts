@@ -13,7 +13,7 @@ const ENVOI: Rule = [
 ];
 
 /** The body of a homework or exam that was given: its title, the pages to do, and how many files come with it. */
-export function traduireCorpsDevoir(corps: string, lang: LangueTraduite): string | null {
+function traduireCorpsDevoir(corps: string, lang: LangueTraduite): string | null {
   return translate([ENVOI], corps, lang, MOTS_DU_CORPS);
 }
 
@@ -76,7 +76,7 @@ export const AVERTISSEMENT_ABSENCES: readonly Rule[] = [
 ];
 
 /** The warning, or the beginning of it that was stored; a paragraph that was cut comes out whole. */
-export function traduireAvertissementAbsences(corps: string, lang: LangueTraduite): string | null {
+function traduireAvertissementAbsences(corps: string, lang: LangueTraduite): string | null {
   const paragraphes = AVERTISSEMENT_ABSENCES.map(([fr]) => fr!);
   const francais = paragraphes.join('\n\n');
   if (!corps.startsWith(paragraphes[0]!) || !francais.startsWith(corps)) return null;
@@ -86,7 +86,7 @@ export function traduireAvertissementAbsences(corps: string, lang: LangueTraduit
 }
 
 /** The sentences of a schedule change, which the office sends in many combinations. */
-const FRAGMENTS_HORAIRE: readonly Rule[] = [
+export const FRAGMENTS_HORAIRE: readonly Rule[] = [
   [
     'Ancien horaire : {ancien}. Nouvel horaire : {nouveau}.',
     'Old schedule: {ancien}. New schedule: {nouveau}.',
@@ -136,7 +136,7 @@ const FRAGMENTS = FRAGMENTS_HORAIRE.map(([fr, ...traductions]): Rule => [
   ...traductions.map((traduction) => `{avant}${traduction}{apres}`),
 ]);
 
-export function traduireFragmentsHoraire(corps: string, lang: LangueTraduite): string | null {
+function traduireFragmentsHoraire(corps: string, lang: LangueTraduite): string | null {
   let traduit = corps.replace(
     /^(Langue arabe|Coran|Tajw[iî]d) — (?=Ancien horaire)/i,
     (_, matiere: string) => `${traduireMatiere(matiere, lang)} — `,

@@ -23,7 +23,7 @@ const LIGNE_HORAIRE: Rule = [
 const LECON = coursOuMatiere(['cours', 'Lesson', 'درس', 'Урок', 'Clase']);
 
 /** One lesson of a day: "14h00 — Coran avec Ahmad". */
-export function traduireLigneHoraire(ligne: string, lang: LangueTraduite): string {
+function traduireLigneHoraire(ligne: string, lang: LangueTraduite): string {
   return translate([LIGNE_HORAIRE], ligne, lang, { lecon: LECON }) ?? ligne;
 }
 
@@ -43,7 +43,7 @@ const COMPTES: readonly Rule[] = [
 ];
 
 /** The figures of a week: "1 absence(s) · 0 reporté(s) · moyenne 15.5". */
-export function traduireFragmentsComptes(comptes: string, lang: LangueTraduite): string {
+function traduireFragmentsComptes(comptes: string, lang: LangueTraduite): string {
   return comptes
     .split(' · ')
     .map((compte) => translate(COMPTES, compte, lang) ?? compte)
@@ -61,7 +61,7 @@ const REMARQUES_NOTE: readonly Rule[] = [
   ],
 ];
 
-export function traduireRemarqueNote(remarque: string, lang: LangueTraduite): string {
+function traduireRemarqueNote(remarque: string, lang: LangueTraduite): string {
   const texte = remarque.trim();
   return texte && ` ${translate(REMARQUES_NOTE, texte, lang) ?? texte}`;
 }

@@ -36,7 +36,8 @@ type Step = { fixed: string } | { slot: string; kind: Kind } | { to: number[]; p
 
 interface Form {
   steps: Step[];
-  /** The fixed texts that always stand: most texts are told apart by them alone. */
+  /** How every text of the form begins, and the fixed texts that it always holds: most texts are told apart by them. */
+  start: string;
   always: string[];
 }
 
@@ -51,19 +52,18 @@ function compile(form: string): Form {
   const always: string[] = [];
   const open: { fork: number[]; ends: number[][] }[] = [];
   let part = 0;
-  const leave = () => {
-    const end: number[] = [];
-    steps.push({ to: end });
-    open.at(-1)!.ends.push(end);
-  };
   for (const piece of form.split(/([⟨|⟩]|\{[^}]+\})/)) {
     if (piece === '⟨') {
       const fork = [steps.length + 1];
       steps.push({ to: fork, part: part++ });
       open.push({ fork, ends: [] });
     } else if (piece === '|') {
-      leave();
-      open.at(-1)!.fork.push(steps.length);
+      // An alternative ends with a step to behind the "⟩", which is filled in there.
+      const { fork, ends } = open.at(-1)!;
+      const end: number[] = [];
+      steps.push({ to: end });
+      ends.push(end);
+      fork.push(steps.length);
     } else if (piece === '⟩') {
       const { fork, ends } = open.pop()!;
       if (fork.length === 1) fork.push(steps.length);
@@ -76,7 +76,7 @@ function compile(form: string): Form {
       if (open.length === 0) always.push(piece);
     }
   }
-  return { steps, always };
+  return { steps, start: form.split(/[⟨{]/, 1)[0]!, always };
 }
 
 const compiled = new Map<string, Form>();
@@ -88,27 +88,24 @@ function formOf(source: string): Form {
 }
 
 /**
- * Reads a whole text by a French form. Not with a regular expression: that would try every way of sharing a long text
- * among the slots. Here each step learns once, from the end of the text to its start, where the rest can follow.
+ * For each step, from which places of the text the steps from there on can take all that follows. Each step learns it
+ * once, from the last to the first: a regular expression would try every way of sharing a long text among the slots.
  */
-function read({ steps, always }: Form, text: string, typed: string): Match | null {
-  if (!always.every((fixed) => text.includes(fixed))) return null;
+function placesOf(steps: Step[], text: string): Uint8Array[] {
   const length = text.length;
-
-  // fits[i][p]: the steps from i on can take the whole text from p on.
-  const fits = Array.from({ length: steps.length + 1 }, () => new Uint8Array(length + 2));
-  fits[steps.length]![length] = 1;
+  const places = Array.from({ length: steps.length + 1 }, () => new Uint8Array(length + 2));
+  places[steps.length]![length] = 1;
   for (let i = steps.length - 1; i >= 0; i--) {
     const step = steps[i]!;
-    const here = fits[i]!;
-    const next = fits[i + 1]!;
+    const here = places[i]!;
+    const next = places[i + 1]!;
     if ('fixed' in step) {
       for (let p = text.indexOf(step.fixed); p >= 0; p = text.indexOf(step.fixed, p + 1)) {
         here[p] = next[p + step.fixed.length]!;
       }
     } else if ('to' in step) {
       for (const to of step.to) {
-        const there = fits[to]!;
+        const there = places[to]!;
         for (let p = 0; p <= length; p++) here[p]! |= there[p]!;
       }
     } else {
@@ -119,15 +116,21 @@ function read({ steps, always }: Form, text: string, typed: string): Match | nul
       }
     }
   }
-  if (!fits[0]![0]) return null;
+  return places;
+}
+
+/** Reads a whole text by a French form. */
+function read({ steps, start, always }: Form, text: string, typed: string): Match | null {
+  if (!text.startsWith(start) || !always.every((fixed) => text.includes(fixed))) return null;
+  const places = placesOf(steps, text);
+  if (!places[0]![0]) return null;
 
   const match: Match = { slots: {}, parts: [] };
   let p = 0;
-  let i = 0;
-  while (i < steps.length) {
+  for (let i = 0; i < steps.length;) {
     const step = steps[i]!;
     if ('to' in step) {
-      const rank = step.to.findIndex((to) => fits[to]![p]);
+      const rank = step.to.findIndex((to) => places[to]![p]);
       if (step.part !== undefined) match.parts[step.part] = rank;
       i = step.to[rank]!;
       continue;
@@ -138,10 +141,10 @@ function read({ steps, always }: Form, text: string, typed: string): Match | nul
       continue;
     }
     const { takes, least, longest } = step.kind;
-    const next = fits[i]!;
+    const next = places[i]!;
     let end = p + least;
     while (!next[end]) end++;
-    for (let e = end; longest && takes(text.charAt(e));) if (next[++e]) end = e;
+    for (let e = end + 1; longest && takes(text.charAt(e - 1)); e++) if (next[e]) end = e;
     match.slots[step.slot] = typed.slice(p, end);
     p = end;
   }
@@ -149,12 +152,12 @@ function read({ steps, always }: Form, text: string, typed: string): Match | nul
 }
 
 /** English takes the plural above one. */
-export function accordEn(count: string | number, singular: string, plural: string): string {
+function accordEn(count: string | number, singular: string, plural: string): string {
   return Number(count) > 1 ? plural : singular;
 }
 
 /** Spanish takes the singular for exactly one. */
-export function accordEs(count: string | number, singular: string, plural: string): string {
+function accordEs(count: string | number, singular: string, plural: string): string {
   return Number(count) === 1 ? singular : plural;
 }
 
@@ -191,9 +194,9 @@ export function translate(
   treatments: Treatments = {},
   typed = text,
 ): string | null {
-  for (const [form, ...renderings] of rules) {
-    const match = read(formOf(form!), text, typed);
-    if (match) return render(renderings[LANGUES_APPLI.indexOf(lang) - 1]!, match, lang, treatments);
+  for (const rule of rules) {
+    const match = read(formOf(rule[0]!), text, typed);
+    if (match) return render(rule[LANGUES_APPLI.indexOf(lang)]!, match, lang, treatments);
   }
   return null;
 }

@@ -4,11 +4,11 @@ import { MOTS_DES_NOTICES } from './vocabulary';
 // The office writes to Arabic, English and Russian readers in their language; Spanish readers get the French.
 type LangueBureau = Exclude<LangueTraduite, 'es'>;
 
-export function langueBureauTraduite(lang: string): lang is LangueBureau {
+function langueBureauTraduite(lang: string): lang is LangueBureau {
   return lang === 'en' || lang === 'ar' || lang === 'ru';
 }
 
-const REGLES_TITRE_BUREAU: readonly Rule[] = [
+export const REGLES_TITRE_BUREAU: readonly Rule[] = [
   [
     "Changement exceptionnel d'horaire",
     'Exceptional schedule change',
@@ -45,7 +45,7 @@ const REGLES_TITRE_BUREAU: readonly Rule[] = [
   ],
 ];
 
-const REGLES_CORPS_BUREAU: readonly Rule[] = [
+export const REGLES_CORPS_BUREAU: readonly Rule[] = [
   ['As salam alaykom,', 'As salam alaykom,', 'السلام عليكم ورحمة الله،', 'Ас-саляму алейкум,'],
   ["L'équipe de l'Institut Nuvrel", 'The Nuvrel Institute team', 'فريق معهد نوفريل', 'Команда института Нуврел'],
   ['BarakAllahu fikom.', 'BarakAllahu fikom.', 'بارك الله فيكم.', 'БаракАллаху фикум.'],

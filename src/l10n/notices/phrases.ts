@@ -73,17 +73,18 @@ const PHRASES: readonly Rule[] = [
   phrase('Coran', TRADUCTION_MATIERES.coran),
   phrase('Tajw[iî]d', TRADUCTION_MATIERES.tajwid),
 ];
-const PHRASES_LIBELLES = PHRASES.map(([motif, ...traductions]) => ({ motif: regexMotEntier(motif!), traductions }));
+// Whole words are slow to prepare, so only for the phrases that a title holds.
+const PHRASES_LIBELLES = PHRASES.map((regle) => ({ regle, presente: new RegExp(regle[0]!, 'iu') }));
 
 /** A stored book, homework or exam title, with the French phrases that it holds in the reader's language. */
 export function traduireLibelle(texte: string | null | undefined, lang: string | null | undefined): string {
   const libelle = (texte ?? '').trim();
   if (!libelle || !estLangueTraduite(lang)) return libelle;
-  const rang = LANGUES_APPLI.indexOf(lang) - 1;
-  return PHRASES_LIBELLES.reduce((t, { motif, traductions }) => t.replace(motif, traductions[rang]!), libelle).replace(
-    /\.\s+\(/g,
-    ' (',
-  );
+  const rang = LANGUES_APPLI.indexOf(lang);
+  return PHRASES_LIBELLES.reduce(
+    (t, { regle, presente }) => (presente.test(t) ? t.replace(regexMotEntier(regle[0]!), regle[rang]!) : t),
+    libelle,
+  ).replace(/\.\s+\(/g, ' (');
 }
 
 /** The instructions of an exam that the app itself gives to a student. */

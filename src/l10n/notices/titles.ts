@@ -12,7 +12,7 @@ const TITRES_ARABES_EXACTS: readonly Rule[] = [
   ['فتح استثنائي لتأكيد حصة — Déverrouillage de confirmation', '', '🔓 فتح استثنائي لتأكيد حصة'],
 ];
 
-const MOTIFS_TITRES: readonly Rule[] = [
+export const MOTIFS_TITRES: readonly Rule[] = [
   [
     '📝 Nouveau test à faire',
     '📝 New test to do',

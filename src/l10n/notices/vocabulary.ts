@@ -14,7 +14,7 @@ const MATIERES_NOTICES: readonly Rule[] = [
   ['tajwîd', 'Tajwid', 'التجويد', 'таджвид', 'Taywid'],
 ];
 
-export const JOURS_SEMAINE: readonly Rule[] = [
+const JOURS_SEMAINE: readonly Rule[] = [
   ['lundi', 'Monday', 'الاثنين', 'понедельник', 'lunes'],
   ['mardi', 'Tuesday', 'الثلاثاء', 'вторник', 'martes'],
   ['mercredi', 'Wednesday', 'الأربعاء', 'среда', 'miércoles'],
@@ -25,7 +25,7 @@ export const JOURS_SEMAINE: readonly Rule[] = [
 ];
 
 /** In Russian as after the day's number. */
-export const MOIS_ANNEE: readonly Rule[] = [
+const MOIS_ANNEE: readonly Rule[] = [
   ['janvier', 'January', 'يناير', 'января', 'enero'],
   ['février', 'February', 'فبراير', 'февраля', 'febrero'],
   ['mars', 'March', 'مارس', 'марта', 'marzo'],
@@ -55,7 +55,7 @@ export function coursOuMatiere(cours: Rule) {
 }
 
 /** "de Corán"; a subject that has no Spanish name stands without "de". */
-export function matiereAvecDe(matiere: string): string {
+function matiereAvecDe(matiere: string): string {
   const nom = traduireMot(MATIERES_NOTICES, matiere, 'es');
   return nom ? `de ${nom}` : matiere;
 }
