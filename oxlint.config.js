@@ -34,6 +34,10 @@ export default defineConfig({
     'no-unused-vars': ['error', { argsIgnorePattern: '^_', ignoreRestSiblings: true }],
     'react/rules-of-hooks': 'error',
     'react/exhaustive-deps': 'error',
+    // It takes an answer that comes later for one set at once.
+    'react/set-state-in-effect': 'off',
+    // It can't follow addresses that the bundler resolves ("?url").
+    'import/default': 'off',
   },
   ignorePatterns: ['dist', '.data', '.cache'],
   overrides: layers,

@@ -5,7 +5,15 @@ export default defineConfig({
     // A run must not depend on the zone of the machine that it happens on.
     env: { TZ: 'America/New_York' },
     projects: [
-      { extends: true, test: { name: 'rules and calls', include: ['{src,backend}/**/*.test.{ts,tsx}'] } },
+      {
+        extends: true,
+        test: {
+          name: 'rules and calls',
+          include: ['{src,backend}/**/*.test.{ts,tsx}'],
+          globalSetup: 'backend/schema/prepare.ts',
+          hookTimeout: 60_000,
+        },
+      },
       {
         extends: true,
         test: {

@@ -1,4 +1,5 @@
 import { chromium, type Browser, type BrowserContextOptions, type Page } from 'playwright-core';
+import { findChromium } from '../scripts/install.mjs';
 import { afterAll, beforeAll, inject } from 'vitest';
 
 export const PASSWORD = 'nuvrel-demo';
@@ -32,7 +33,7 @@ export function phones(): (options?: PhoneOptions) => Promise<Page> {
 }
 
 export function openBrowser(): Promise<Browser> {
-  return chromium.launch({ executablePath: process.env.CHROMIUM_PATH || 'chromium' });
+  return chromium.launch({ executablePath: findChromium() });
 }
 
 export async function signIn(page: Page, email: string, password = PASSWORD): Promise<void> {

@@ -15,9 +15,10 @@ export interface Queryable {
 export interface Database {
   /**
    * With the rights of the caller, as row access has them. Read a table by its bare name ("from profiles"): columns that
-   * the caller may not see are then empty. Write to it as "public.profiles".
+   * the caller may not see are then empty. Write to it as "public.profiles". The database reads the authorisations of a
+   * forced rule among the request's headers.
    */
-  as<T>(caller: Caller, work: (tx: Queryable) => Promise<T>): Promise<T>;
+  as<T>(caller: Caller, work: (tx: Queryable) => Promise<T>, headers?: Record<string, string>): Promise<T>;
   /** With full rights: for the site and the sign-in service, which check by themselves. */
   full<T>(work: (tx: Queryable) => Promise<T>): Promise<T>;
   /** Notices raised with pg_notify; gives a remover. */
@@ -37,18 +38,20 @@ export function databaseOf(engine: PGlite, clock: () => number): Database {
     path: string,
     claims: object,
     work: (tx: Queryable) => Promise<T>,
+    headers: Record<string, string> = {},
   ) =>
     engine.transaction(async (tx) => {
       await tx.query(
         `select set_config('role', $1, true), set_config('request.jwt.claims', $2, true), set_config('local.now', $3, true),
-           set_config('search_path', $4, true)`,
-        [role, JSON.stringify(claims), new Date(clock()).toISOString(), path],
+           set_config('search_path', $4, true), set_config('request.headers', $5, true)`,
+        [role, JSON.stringify(claims), new Date(clock()).toISOString(), path, JSON.stringify(headers)],
       );
       return work(queryable(tx));
     });
   return {
     engine,
-    as: (caller, work) => run(caller ? 'authenticated' : 'anon', READER, caller ?? { role: 'anon' }, work),
+    as: (caller, work, headers) =>
+      run(caller ? 'authenticated' : 'anon', READER, caller ?? { role: 'anon' }, work, headers),
     full: (work) => run('service_role', EVERYTHING, { role: 'service_role' }, work),
     listen: (channel, hear) => engine.listen(channel, hear),
   };

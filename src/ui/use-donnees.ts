@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
+import { useRegulierement } from './use-regularly';
 
 /** How often a screen that is left open reads its data again. */
 export const PERIODE_DONNEES = 180_000;
@@ -44,16 +45,7 @@ export function useDonnees<T>(charger: () => Promise<T>, deps: readonly Dependan
     );
   }, [cle]);
 
-  useEffect(() => {
-    recharger();
-    const minuteur = setInterval(recharger, PERIODE_DONNEES);
-    const evenements = ['focus', 'online', 'data-refreshed'];
-    for (const nom of evenements) window.addEventListener(nom, recharger);
-    return () => {
-      clearInterval(minuteur);
-      for (const nom of evenements) window.removeEventListener(nom, recharger);
-    };
-  }, [recharger]);
+  useRegulierement(recharger, PERIODE_DONNEES, 'focus', 'online', 'data-refreshed');
 
   const present = etat.cle === cle ? etat : { donnees: null, erreur: false };
   return { donnees: present.donnees, erreur: present.erreur, recharger };

@@ -7,8 +7,8 @@ import { type Preferences, readPreferences } from './preferences';
 import { readNames, readSelection, type Selection } from './query';
 import { refusalOf } from './refusals';
 import { callOf, routineFor } from './routines';
-import { Rows, tableOf } from './rows';
-import { type Answer, type Statement, Values } from './statement';
+import { Rows } from './rows';
+import { type Answer, quoted, type Statement, Values } from './statement';
 
 interface Call {
   method: string;
@@ -28,8 +28,13 @@ export const rest: Service = async (request, url, caller, { db }) => {
     };
     const name = url.pathname.replace(/^.*?\/rest\/v1\//, '');
     const attempt = (catalogue: Catalogue) =>
-      db.as(caller, (tx) =>
-        name.startsWith('rpc/') ? useRoutine(tx, catalogue, name.slice(4), call) : useTable(tx, catalogue, name, call),
+      db.as(
+        caller,
+        (tx) =>
+          name.startsWith('rpc/')
+            ? useRoutine(tx, catalogue, name.slice(4), call)
+            : useTable(tx, catalogue, name, call),
+        Object.fromEntries(request.headers),
       );
     const catalogue = await catalogueOf(db);
     return await attempt(catalogue).catch(async (error: unknown) => {
@@ -51,7 +56,7 @@ async function useTable(tx: Queryable, catalogue: Catalogue, name: string, call:
     cut(selection, preferences);
     const values = new Values();
     const wishes = { count: preferences.count, withBody: method === 'GET' };
-    const sql = new Rows(catalogue, values).answer(relation, tableOf(relation), selection, wishes);
+    const sql = new Rows(catalogue, values).answer(relation, quoted(relation.name), selection, wishes);
     return listed(await ask(tx, { sql, values: values.list }), selection, call);
   }
   return changed(await ask(tx, changeOf(catalogue, relation, selection, call)), call);

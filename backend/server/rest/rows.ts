@@ -66,7 +66,7 @@ export class Rows {
 
   #join(table: string, relation: Relation, embedding: Embedding, value: string): string {
     const { to, many, pairs } = this.catalogue.relationship(relation, embedding.target, embedding.hint);
-    const rows = this.select(to, tableOf(to), embedding, (inner) =>
+    const rows = this.select(to, quoted(to.name), embedding, (inner) =>
       pairs.map(([here, there]) => `${inner}.${quoted(there)} = ${table}.${quoted(here)}`),
     );
     if (!many) {

@@ -1,8 +1,9 @@
 import { FlaskConical, type LucideIcon, MonitorPlay } from 'lucide-react';
-import { useCallback, useEffect, useState, type ReactNode } from 'react';
+import { useCallback, useState, type ReactNode } from 'react';
 import { formatDateHeure } from '../../l10n/dates';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { boutonSecond, carreIcone, carte } from '../../ui/classes';
+import { useRegulierement } from '../../ui/use-regularly';
 import { chargerClassesTest, finEssai, ID_ESSAI_LIBRE, idCoursEssai, type ClasseTest } from './classroom-service';
 import { BoutonRejoindre } from './join-button';
 
@@ -37,15 +38,7 @@ function useEssais(): ClasseTest[] {
     const liste = await chargerClassesTest();
     setEssais(liste.filter((essai) => finEssai(essai) > Date.now()));
   }, []);
-  useEffect(() => {
-    void charger();
-    const minuteur = setInterval(charger, PERIODE_ESSAIS);
-    window.addEventListener('focus', charger);
-    return () => {
-      clearInterval(minuteur);
-      window.removeEventListener('focus', charger);
-    };
-  }, [charger]);
+  useRegulierement(charger, PERIODE_ESSAIS, 'focus');
   return essais;
 }
 

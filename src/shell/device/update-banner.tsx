@@ -1,8 +1,9 @@
 import { Download } from 'lucide-react';
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
 import { useTextesAppli } from '../../l10n/shell/langue-appli';
 import { LIEN_MISE_A_JOUR, pontNatif, type EtatMiseAJour } from '../../phone/pont-natif';
 import { boutonPrincipal, carte } from '../../ui/classes';
+import { useRegulierement } from '../../ui/use-regularly';
 
 const PERIODE_MISE_A_JOUR = 300_000;
 const CLE_ANNONCEE = 'appli_maj_notifiee';
@@ -26,28 +27,15 @@ function aAnnoncer(version: string): boolean {
 export function BandeauMiseAJour() {
   const t = useTextesAppli();
   const [etat, setEtat] = useState<EtatMiseAJour | null>(null);
-  const textes = useRef(t.appareil);
-  useEffect(() => {
-    textes.current = t.appareil;
-  });
+  const { majTitre, majCorpsAndroid } = t.appareil;
+  const verifier = useCallback(async () => setEtat(await pontNatif.etatMiseAJour()), []);
+  useRegulierement(verifier, PERIODE_MISE_A_JOUR, 'focus');
 
-  const verifier = useCallback(async () => {
-    const lu = await pontNatif.etatMiseAJour();
-    setEtat(lu);
-    if (lu?.statut !== 'prete' || !aAnnoncer(lu.version)) return;
-    const { majTitre, majCorpsAndroid } = textes.current;
-    pontNatif.notifier({ titre: `${majTitre} ${lu.version}`, corps: majCorpsAndroid, lien: LIEN_MISE_A_JOUR });
-  }, []);
-
+  const prete = etat?.statut === 'prete' ? etat.version : null;
   useEffect(() => {
-    void verifier();
-    const minuteur = setInterval(verifier, PERIODE_MISE_A_JOUR);
-    window.addEventListener('focus', verifier);
-    return () => {
-      clearInterval(minuteur);
-      window.removeEventListener('focus', verifier);
-    };
-  }, [verifier]);
+    if (!prete || !aAnnoncer(prete)) return;
+    pontNatif.notifier({ titre: `${majTitre} ${prete}`, corps: majCorpsAndroid, lien: LIEN_MISE_A_JOUR });
+  }, [prete, majTitre, majCorpsAndroid]);
 
   if (etat?.statut !== 'prete' || etat.enCours) return null;
   return (

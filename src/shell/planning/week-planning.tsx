@@ -1,5 +1,5 @@
 import { ChevronLeft, ChevronRight, type LucideIcon } from 'lucide-react';
-import { useMemo, useState } from 'react';
+import { useState } from 'react';
 import type { Course } from '../../core/lessons/course';
 import { intlLocale } from '../../l10n/dates';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
@@ -19,7 +19,7 @@ export function WeekPlanning({ mode, personneId }: { mode: ModePlanning; personn
   const locale = intlLocale(useLangueAppli());
   const maintenant = useMaintenant(20_000);
   const [decalage, setDecalage] = useState(0);
-  const debut = useMemo(() => ajouterJours(debutSemaine(new Date()), 7 * decalage), [decalage]);
+  const debut = ajouterJours(debutSemaine(new Date(maintenant)), 7 * decalage);
   const { donnees: cours, erreur } = useDonnees(
     () => chargerCours(personneId, mode === 'professeur', debut, ajouterJours(debut, 7)),
     [mode, personneId, debut.toISOString()],
