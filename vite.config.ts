@@ -37,7 +37,23 @@ function contentSecurityPolicy(): Plugin {
   };
 }
 
+/** The page names the app's code at once, which the small entry would only ask for after its own arrival. */
+function preloadApp(): Plugin {
+  return {
+    name: 'preload-app',
+    apply: 'build',
+    transformIndexHtml: (_, { bundle = {} }) => {
+      const app = Object.values(bundle).find((file) => file.type === 'chunk' && file.name === 'app');
+      const files = app?.type === 'chunk' ? [app.fileName, ...app.imports] : [];
+      return files.map((file) => ({
+        tag: 'link',
+        attrs: { rel: 'modulepreload', crossorigin: true, href: `/${file}` },
+      }));
+    },
+  };
+}
+
 export default defineConfig({
-  plugins: [react(), tailwindcss(), contentSecurityPolicy()],
-  build: { target: 'es2022' },
+  plugins: [react(), tailwindcss(), preloadApp(), contentSecurityPolicy()],
+  build: { target: 'es2022', chunkSizeWarningLimit: 2000 },
 });

@@ -76,7 +76,8 @@ async function measure(on: Browser, folder: string): Promise<Cost> {
     });
     await page.goto(`http://127.0.0.1:${site.port}/`);
     await page.waitForFunction(() => performance.getEntriesByName('usable').length > 0);
-    await page.waitForLoadState('networkidle');
+    await page.evaluate(() => document.fonts.ready);
+    await page.waitForTimeout(500); // what the page fetches after its first screen
     times.push(await page.evaluate(() => performance.getEntriesByName('usable')[0]!.startTime));
     await context.close();
   }

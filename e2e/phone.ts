@@ -1,21 +1,23 @@
 import { chromium, type Browser, type BrowserContextOptions, type Page } from 'playwright-core';
+import { afterAll, afterEach, beforeAll, expect, inject } from 'vitest';
 import { findChromium } from '../scripts/install.mjs';
-import { afterAll, beforeAll, inject } from 'vitest';
 
 export const PASSWORD = 'nuvrel-demo';
 
-export interface PhoneOptions extends BrowserContextOptions {
-  /** The device's language; French unless told. */
-  locale?: string;
-}
-
-/** A browser for the file's journeys; each phone is a fresh one, as if just bought. */
-export function phones(): (options?: PhoneOptions) => Promise<Page> {
+/** A browser for the journeys of a file; each phone is a fresh one, as if just bought. */
+export function phones(): (options?: BrowserContextOptions) => Promise<Page> {
   let browser: Browser;
+  let complaints: string[] = [];
   beforeAll(async () => {
     browser = await openBrowser();
   });
   afterAll(() => browser.close());
+  afterEach(() => {
+    // Whatever the journey was about: the page broke nothing of its own and kept to its policy.
+    const heard = complaints;
+    complaints = [];
+    expect(heard).toEqual([]);
+  });
   return async (options = {}) => {
     const context = await browser.newContext({
       baseURL: inject('address'),
@@ -27,6 +29,10 @@ export function phones(): (options?: PhoneOptions) => Promise<Page> {
     });
     context.setDefaultTimeout(15_000);
     const page = await context.newPage();
+    page.on('pageerror', (error) => complaints.push(String(error)));
+    page.on('console', (message) => {
+      if (message.text().includes('Content Security Policy')) complaints.push(message.text());
+    });
     await page.goto('/');
     return page;
   };
@@ -36,8 +42,15 @@ export function openBrowser(): Promise<Browser> {
   return chromium.launch({ executablePath: findChromium() });
 }
 
-export async function signIn(page: Page, email: string, password = PASSWORD): Promise<void> {
-  await page.getByRole('textbox', { name: 'E-mail' }).fill(email);
-  await page.getByLabel('Mot de passe', { exact: true }).fill(password);
-  await page.getByRole('button', { name: 'Se connecter' }).click();
+/** From the sign-in screen, in whatever language it stands, to the shell. */
+export async function signIn(page: Page, account: string): Promise<void> {
+  await page.locator('input[type=email]').fill(`${account}@nuvrel.test`);
+  await page.locator('input[type=password]').fill(PASSWORD);
+  await page.keyboard.press('Enter');
+  await page.getByRole('banner').waitFor();
+}
+
+/** The bar of sections. */
+export function bar(page: Page) {
+  return page.getByRole('navigation').first();
 }

@@ -25,14 +25,17 @@ export function EnTete({ utilisateur, bureau, ouvrirProfil, sortir }: Props) {
   const rond = 'grid size-9 place-items-center rounded-full bg-blue-soft text-sm font-semibold text-blue-ink';
   return (
     <header className="sticky top-0 z-10 border-b border-line bg-surface pt-[env(safe-area-inset-top)]">
-      <div className="mx-auto flex min-h-15 max-w-4xl items-center gap-2 px-4 py-1.5">
+      <div className="mx-auto flex min-h-15 max-w-4xl flex-wrap items-center justify-end gap-2 px-4 py-1.5">
         <LogoAppli />
-        <div className="min-w-0 flex-1">
+        <div className="min-w-0 flex-1 basis-24">
           <p className="flex items-baseline gap-2 truncate text-xs text-muted">
             <NomMarque latin="font-medium" />
           </p>
-          <p className="truncate">
-            <b dir="auto">{nom}</b> <span className="text-sm text-muted">{roleLabel}</span>
+          <p className="flex flex-wrap items-baseline gap-x-1.5">
+            <b dir="auto" className="max-w-full truncate">
+              {nom}
+            </b>
+            <span className="text-sm text-muted">{roleLabel}</span>
           </p>
         </div>
         {!bureau && role !== 'teacher' && (
@@ -46,8 +49,11 @@ export function EnTete({ utilisateur, bureau, ouvrirProfil, sortir }: Props) {
             {initiales}
           </span>
         ) : (
-          <button type="button" title={t.profil} aria-label={t.profil} onClick={ouvrirProfil} className={boutonIcone}>
-            <span className={rond}>{initiales}</span>
+          <button type="button" title={t.profil} onClick={ouvrirProfil} className={boutonIcone}>
+            <span aria-hidden className={rond}>
+              {initiales}
+            </span>
+            <span className="sr-only">{t.profil}</span>
           </button>
         )}
         <button

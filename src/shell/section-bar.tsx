@@ -40,6 +40,7 @@ export function BarreSections({ sections, ouverte, nonLues, ouvrir }: Props) {
         {sections.map((section) => {
           const Icone = ICONES_SECTIONS[section];
           const actif = section === active;
+          const compte = section === 'notifications' && nonLues > 0 && (nonLues > 99 ? '99+' : String(nonLues));
           return (
             <button
               key={section}
@@ -56,15 +57,19 @@ export function BarreSections({ sections, ouverte, nonLues, ouvrir }: Props) {
               )}
               <span className="relative">
                 <Icone className="size-6" strokeWidth={1.6} aria-hidden />
-                {section === 'notifications' && nonLues > 0 && (
+                {compte && (
                   <span
+                    aria-hidden
                     className={`${compteur} absolute -end-2.5 -top-1.5 min-w-4.5 px-1 text-2xs leading-4.5 ring-2 ring-surface`}
                   >
-                    {nonLues > 99 ? '99+' : nonLues}
+                    {compte}
                   </span>
                 )}
               </span>
-              <span className="w-full text-center lg:w-auto">{t.sections[section]}</span>
+              <span className="w-full text-center lg:w-auto">
+                {t.sections[section]}
+                {compte && <span className="sr-only"> ({compte})</span>}
+              </span>
             </button>
           );
         })}

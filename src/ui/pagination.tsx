@@ -1,5 +1,6 @@
 import { ChevronLeft, ChevronRight, ChevronsLeft, ChevronsRight, type LucideIcon } from 'lucide-react';
 import { useMemo, useState } from 'react';
+import { Isole } from './isolated';
 import { useLang } from '../l10n/site/lang-provider';
 
 export const PER_PAGE_OPTIONS = [10, 20, 50, 100];
@@ -69,9 +70,11 @@ export function Pagination(props: Props) {
     <div className="flex flex-wrap items-center justify-between gap-3">
       <div className="flex flex-wrap items-center gap-3 text-sm text-muted">
         <span>
-          <bdi dir="ltr" className="font-semibold text-ink">
-            {premier}–{dernier}
-          </bdi>{' '}
+          <b className="text-ink">
+            <Isole>
+              {premier}–{dernier}
+            </Isole>
+          </b>{' '}
           {t.of} <b className="text-ink">{totalItems}</b> {t.items}
         </span>
         {!compact && (

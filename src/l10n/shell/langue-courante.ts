@@ -40,6 +40,11 @@ export function langueInitiale(stockee: string | null, langueAppareil: string | 
   return estLangue(appareil) ? appareil : 'fr';
 }
 
+/** Fetches the texts that the first screen will need. */
+export function chargerPremiersTextes(): Promise<unknown> {
+  return DICTIONNAIRES_APPLI[langueInitiale(lireLangueStockee('appli_langue'), navigator.language)]();
+}
+
 /** The page follows the language: its language attribute and direction, and the choice of the next start. */
 export function marquerPage(langue: Langue): void {
   document.documentElement.lang = langue;

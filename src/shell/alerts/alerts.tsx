@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { useTextesAppli } from '../../l10n/shell/langue-appli';
 import { boutonPrincipal } from '../../ui/classes';
 import { Dialogue } from '../../ui/dialog';
+import { TexteChiffre } from '../../ui/isolated';
 
 interface Alerte {
   message: string;
@@ -37,7 +38,7 @@ export function Alertes() {
       }
     >
       <p dir="auto" className="whitespace-pre-line">
-        {alerte.message}
+        <TexteChiffre>{alerte.message}</TexteChiffre>
       </p>
     </Dialogue>
   );

@@ -31,7 +31,7 @@ export function BandeauCours({ personneId, professeur }: { personneId: string; p
       <section className="headpiece flex flex-col gap-3 p-5 lg:flex-row lg:items-center lg:justify-between">
         <div className="min-w-0">
           <h2 className="flex items-center gap-2.5 text-lg font-semibold">
-            {commence && <span aria-hidden className="size-2.5 animate-now rounded-full bg-gold" />}
+            {commence && <span aria-hidden className="size-2.5 shrink-0 animate-now rounded-full bg-gold" />}
             {commence ? t.bandeauPret[qui] : t.bandeauAttente[qui](minutes)}
           </h2>
           <LigneCours cours={direct} professeur={professeur} className="text-blue-line" />

@@ -69,7 +69,10 @@ export function GrilleAccueil({ groupes, pastilles, professeur = false }: Props)
 
 function Tuiles({ nom, children }: { nom: string; children: ReactNode }) {
   return (
-    <nav aria-label={nom} className="grid grid-cols-4 gap-x-2 gap-y-4 lg:grid-cols-8">
+    <nav
+      aria-label={nom}
+      className="grid grid-cols-[repeat(auto-fill,minmax(max(4rem,20%),1fr))] gap-x-2 gap-y-4 lg:grid-cols-8"
+    >
       {children}
     </nav>
   );

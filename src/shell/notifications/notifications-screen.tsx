@@ -13,6 +13,7 @@ import { presenterNotification } from '../../l10n/notices/presentation';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { boutonTexte } from '../../ui/classes';
 import { GlypheCloche } from '../../ui/glyphs';
+import { TexteChiffre } from '../../ui/isolated';
 import { EtatListe } from '../../ui/list-state';
 import { useDonnees } from '../../ui/use-donnees';
 import { chargerNonLues } from './unread-count';
@@ -106,13 +107,13 @@ function CarteNotification({ n, nonLue, ouvrir }: { n: UserNotification; nonLue:
       <span className="min-w-0 flex-1">
         <span className="flex items-start justify-between gap-3">
           <span dir="auto" className={`min-w-0 flex-1 font-semibold ${nonLue ? '' : 'text-muted'}`}>
-            {titre}
+            <TexteChiffre>{titre}</TexteChiffre>
           </span>
           <span className="shrink-0 text-sm text-muted">{formatDateHeure(n.createdAt, langue)}</span>
         </span>
         {corps && (
           <span dir="auto" className="mt-1 block whitespace-pre-line text-muted">
-            {corps}
+            <TexteChiffre>{corps}</TexteChiffre>
           </span>
         )}
         {details.map(({ label, value }) => (
@@ -120,7 +121,7 @@ function CarteNotification({ n, nonLue, ouvrir }: { n: UserNotification; nonLue:
             {label}
             {langue === 'fr' ? ' : ' : ': '}
             <b dir="auto" className="text-ink">
-              {value}
+              <TexteChiffre>{value}</TexteChiffre>
             </b>
           </span>
         ))}

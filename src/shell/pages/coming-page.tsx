@@ -1,8 +1,7 @@
-import { Hammer } from 'lucide-react';
 import { fiveLangs } from '../../l10n/langue';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
-import { EmptyState } from '../../ui/empty-state';
-import { menuLabelFor } from '../home/menus';
+import { PageHeader } from '../../ui/page-header';
+import { APPARENCE_TUILES, menuLabelFor } from '../home/menus';
 
 const PAS_ENCORE = fiveLangs(
   "Cette page n'est pas encore dans l'application.",
@@ -15,5 +14,11 @@ const PAS_ENCORE = fiveLangs(
 /** Stands where a page will be. */
 export function PageAVenir({ chemin }: { chemin: string }) {
   const langue = useLangueAppli();
-  return <EmptyState icon={Hammer} title={menuLabelFor(chemin, langue) ?? ''} description={PAS_ENCORE[langue]} />;
+  return (
+    <PageHeader
+      icon={APPARENCE_TUILES[chemin]?.image}
+      title={menuLabelFor(chemin, langue) ?? ''}
+      subtitle={PAS_ENCORE[langue]}
+    />
+  );
 }

@@ -1,4 +1,5 @@
 import { lazy, type ComponentType } from 'react';
+import { PageAVenir } from './coming-page';
 
 type Module = { default: ComponentType };
 
@@ -34,7 +35,6 @@ const PAGES: Readonly<Record<string, (chemin: string) => Promise<Module>>> = {
 };
 
 async function aVenir(chemin: string): Promise<Module> {
-  const { PageAVenir } = await import('./coming-page');
   return { default: () => <PageAVenir chemin={chemin} /> };
 }
 

@@ -75,7 +75,7 @@ export function ParentSections({ utilisateur, vue, personne, choisir }: Props) {
         <StudentView vue={vue} eleve={utilisateur} parent />
       ) : (
         <>
-          <p className="py-2 text-muted">{t.choisirEnfant}</p>
+          <h1 className="py-2 text-muted">{t.choisirEnfant}</h1>
           {vue.section === 'accueil' && <GrilleAccueil groupes={PARENT_MENU} pastilles={{}} />}
         </>
       )}

@@ -5,6 +5,7 @@ import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { coursTermine, dansFenetreCours, dureeCours, finCours } from '../../sessions/classroom/lesson-window';
 import { badge, carte } from '../../ui/classes';
+import { Isole } from '../../ui/isolated';
 import { BoutonRejoindre } from '../classroom/join-button';
 import { etatCarteCours, type EtatCarte } from './week';
 
@@ -25,17 +26,19 @@ export function CourseCard({ c, mode, maintenant }: { c: Course; mode: ModePlann
   return (
     <li className={`${carte} relative flex flex-col gap-3 p-4 ps-5`}>
       <span aria-hidden className="absolute inset-y-3 start-0 w-1 rounded-e-full" style={couleur} />
-      <div className="flex gap-4">
+      <div className="flex flex-wrap gap-x-4 gap-y-2">
         <div className="min-w-24 shrink-0">
-          <bdi dir="ltr" className="font-semibold tabular-nums">
-            {heureMinute(new Date(c.date))} – {heureMinute(new Date(finCours(c.date, duree)))}
-          </bdi>
+          <p className="font-semibold tabular-nums">
+            <Isole>
+              {heureMinute(new Date(c.date))} – {heureMinute(new Date(finCours(c.date, duree)))}
+            </Isole>
+          </p>
           <p className="flex items-center gap-1.5 text-sm text-muted">
             <Clock size={16} strokeWidth={1.6} aria-hidden />
             {t.minutes(duree)}
           </p>
         </div>
-        <div className="min-w-0 flex-1">
+        <div className="min-w-0 flex-1 basis-32">
           <p className="font-semibold">{matiere(c.subject)}</p>
           <Personnes c={c} mode={mode} />
           <div className="mt-1.5 flex flex-wrap items-center gap-x-2 gap-y-1 text-sm">

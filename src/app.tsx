@@ -1,4 +1,3 @@
-import './ui/style.css';
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
 import { createRoot } from 'react-dom/client';
 import { AuthProvider } from './core/auth/auth-provider';

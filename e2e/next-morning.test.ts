@@ -1,0 +1,53 @@
+import type { Page, Route } from 'playwright-core';
+import { expect, it } from 'vitest';
+import { bar, phones, signIn } from './phone';
+
+const phone = phones();
+const OUTSIDE = /\/(rest|auth|storage|realtime|api)\//;
+
+/** The app is closed in the evening and opened the next morning; its own files are on the phone. */
+async function nextMorning(page: Page, network: (route: Route) => unknown): Promise<Page> {
+  const context = page.context();
+  await page.waitForTimeout(1000);
+  const now = await page.evaluate(() => Date.now());
+  await page.close();
+  await context.route(OUTSIDE, network);
+  const morning = await context.newPage();
+  await morning.clock.install({ time: now + 20 * 3_600_000 });
+  await morning.goto('/');
+  return morning;
+}
+
+it.each([
+  ['unreachable', (route: Route) => route.abort()],
+  ['silent', () => {}],
+])('shows what it knew when the backend is %s', async (_how, network) => {
+  const evening = await phone();
+  await signIn(evening, 'parent');
+  await evening.getByRole('button', { name: 'Adam Benali' }).click();
+  await bar(evening).getByRole('button', { name: 'Planning' }).click();
+  await evening.getByText('avec Ahmad Mansour').first().waitFor();
+  const lessons = await evening.getByRole('listitem').count();
+  await bar(evening).getByRole('button', { name: 'Notifications' }).click();
+  await evening.getByText('Étudiant ajouté à ton compte').waitFor();
+
+  const morning = await nextMorning(evening, network);
+  const opened = Date.now();
+  await morning.getByRole('button', { name: 'Adam Benali' }).click();
+  await bar(morning).getByRole('button', { name: 'Notifications (' }).waitFor();
+  await bar(morning).getByRole('button', { name: 'Planning' }).click();
+  await morning.getByText('avec Ahmad Mansour').first().waitFor();
+  // Each thing waits 2.5 s at most for a network that doesn't answer.
+  expect(Date.now() - opened).toBeLessThan(6000);
+  expect(await morning.getByRole('listitem').count()).toBeGreaterThan(0);
+  expect(lessons).toBeGreaterThan(0);
+  await bar(morning).getByRole('button', { name: 'Notifications' }).click();
+  await morning.getByText('Étudiant ajouté à ton compte').waitFor();
+
+  // The network returns: everything is fresh, and nobody has to sign in.
+  await morning.context().unroute(OUTSIDE);
+  await morning.evaluate(() => window.dispatchEvent(new Event('online')));
+  await bar(morning).getByRole('button', { name: 'Planning' }).click();
+  await morning.getByText('avec Ahmad Mansour').first().waitFor();
+  expect(await morning.getByText('Nouvel essai automatique').count()).toBe(0);
+});

@@ -1,0 +1,82 @@
+import { expect, it } from 'vitest';
+import { bar, phones, signIn } from './phone';
+
+const phone = phones();
+const WEEK = { name: /^\d+ \S+ – \d+/ };
+
+it.each([
+  ['eleve', 'Élève', ['Accueil', 'Planning', 'Devoirs', 'Notifications', 'Support'], 'Mes sessions'],
+  ['parent', 'Parent', ['Accueil', 'Planning', 'Devoirs', 'Notifications', 'Support'], 'Choisissez un enfant.'],
+  ['parent.eleve', 'Parent', ['Accueil', 'Planning', 'Devoirs', 'Notifications', 'Support'], 'Mon espace'],
+  ['prof', 'أستاذ', ['الرئيسية', 'الجدول', 'الواجبات', 'الإشعارات', 'الدعم'], 'تجربة القاعة'],
+  ['agent', 'Secrétariat', [], "Ouvrir l'espace du bureau"],
+])('%s finds a shell of their own', async (account, role, sections, content) => {
+  const page = await phone();
+  await signIn(page, account);
+  await page.getByText(content).waitFor();
+  expect(await page.getByRole('banner').textContent()).toContain(role);
+  const buttons = sections.length > 0 ? await bar(page).getByRole('button').allTextContents() : [];
+  expect(buttons.map((text) => text.replace(/^\d+\+?/, ''))).toEqual(sections);
+  expect(await page.locator('html').getAttribute('dir')).toBe(account === 'prof' ? 'rtl' : 'ltr');
+});
+
+it('leads from a section to pages and back, and out again', async () => {
+  const page = await phone();
+  await signIn(page, 'eleve');
+  await bar(page).getByRole('button', { name: 'Planning' }).click();
+  await page.getByRole('heading', WEEK).waitFor();
+
+  await page.getByRole('button', { name: 'Mon profil' }).click();
+  await page.getByRole('heading', { name: 'Mon profil' }).waitFor();
+  expect(await bar(page).locator('[aria-current]').textContent()).toContain('Accueil');
+  await page.getByRole('button', { name: 'Retour' }).click();
+  await page.getByRole('heading', WEEK).waitFor();
+
+  await page.getByRole('button', { name: 'Se déconnecter' }).click();
+  await page.getByRole('button', { name: 'Se connecter' }).waitFor();
+});
+
+it('shows a parent one child at a time', async () => {
+  const page = await phone();
+  await signIn(page, 'parent');
+  await page.getByRole('button', { name: 'Lina Benali' }).click();
+  await page.getByRole('link', { name: 'Mes sessions' }).waitFor();
+
+  // The parent's own page hands its choice to the shell.
+  await page.getByRole('link', { name: 'Mes enfants' }).click();
+  await page.getByRole('button', { name: /Adam Benali.*session/ }).click();
+  await page.getByRole('button', { name: 'Adam Benali', pressed: true }).waitFor();
+
+  // Leaving that page by the bar doesn't bring an older choice back.
+  await page.getByRole('button', { name: 'Lina Benali' }).click();
+  await page.getByRole('link', { name: 'Mes enfants' }).click();
+  await page.getByRole('heading', { name: 'Mes enfants' }).waitFor();
+  await bar(page).getByRole('button', { name: 'Accueil' }).click();
+  await page.getByRole('button', { name: 'Lina Benali', pressed: true }).waitFor();
+});
+
+it('asks the office for another child, and keeps what was typed when that fails', async () => {
+  const page = await phone();
+  await signIn(page, 'parent');
+  await page.getByRole('link', { name: 'Mes enfants' }).click();
+  await page.getByRole('button', { name: "Demander l'ajout d'un étudiant" }).click();
+  const dialog = page.getByRole('dialog');
+  await dialog.getByLabel('Prénom').fill('Yanis');
+  await dialog.getByRole('button', { name: 'Ajouter' }).click();
+  await dialog.getByText('Prénom, nom et genre sont obligatoires.').waitFor();
+  await dialog.getByLabel('Nom', { exact: true }).fill('Benali');
+  await dialog.getByRole('button', { name: 'Garçon / Homme' }).click();
+  await dialog.getByRole('button', { name: 'Ajouter' }).click();
+  await page.getByText('Yanis Benali').waitFor();
+  await page.getByText("Ta demande d'ajout a été envoyée au bureau ✅").waitFor();
+});
+
+it('keeps a link that was tapped while signed out for the next shell', async () => {
+  const page = await phone();
+  await signIn(page, 'eleve');
+  await page.getByRole('button', { name: 'Se déconnecter' }).click();
+  await page.getByRole('button', { name: 'Se connecter' }).waitFor();
+  await page.evaluate(() => window.dispatchEvent(new CustomEvent('appli:aller', { detail: '/fr/my-planning' })));
+  await signIn(page, 'eleve');
+  await page.getByRole('heading', WEEK).waitFor();
+});

@@ -1,0 +1,48 @@
+import { expect, inject, it } from 'vitest';
+import { phones, signIn } from './phone';
+
+const phone = phones();
+
+it('refuses a wrong password, and says when there is no network', async () => {
+  const page = await phone();
+  await page.getByLabel('E-mail').fill('eleve@nuvrel.test');
+  await page.getByLabel('Mot de passe').fill('faux');
+  await page.getByRole('button', { name: 'Se connecter' }).click();
+  await page.getByText('E-mail ou mot de passe incorrect.').waitFor();
+  expect(await page.getByLabel('E-mail').inputValue()).toBe('eleve@nuvrel.test');
+
+  await page.context().setOffline(true);
+  await page.getByRole('button', { name: 'Se connecter' }).click();
+  await page.getByText('Pas de connexion internet. Vérifiez le réseau puis réessayez.').waitFor();
+});
+
+it('speaks the language that is chosen', async () => {
+  const page = await phone({ locale: 'de-DE' });
+  await page.getByRole('combobox', { name: 'Langue' }).selectOption('ar');
+  await page.getByRole('button', { name: 'تسجيل الدخول' }).waitFor();
+  expect(await page.locator('html').getAttribute('dir')).toBe('rtl');
+});
+
+it('leads to a new password with the link of the e-mail', async () => {
+  const page = await phone();
+  await page.getByRole('button', { name: 'Mot de passe oublié ?' }).click();
+  await page.getByRole('textbox', { name: 'E-mail', exact: true }).fill(' Adulte@nuvrel.test ');
+  await page.getByRole('button', { name: 'Envoyer' }).click();
+  await page.getByText('✅ Email envoyé').waitFor();
+
+  const sent = (await (await fetch(`${inject('address')}/local/sent`)).json()) as { to: string; data: unknown }[];
+  const mail = sent.find((thing) => thing.to === 'adulte@nuvrel.test');
+  const link = /https?:[^"\s]*reset=[\w-]+/.exec(JSON.stringify(mail?.data))?.[0];
+  await page.getByLabel('Lien reçu par e-mail').fill(link ?? '');
+  await page.getByRole('button', { name: 'Continuer' }).click();
+
+  await page.getByLabel('Nouveau mot de passe').fill('nuvrel-demo');
+  await page.getByLabel('Confirmez le mot de passe').fill('nuvrel-dem');
+  await page.getByRole('button', { name: 'Enregistrer' }).click();
+  await page.getByText('Les deux mots de passe ne sont pas identiques.').waitFor();
+  await page.getByLabel('Confirmez le mot de passe').fill('nuvrel-demo');
+  await page.getByRole('button', { name: 'Enregistrer' }).click();
+  await page.getByText('✅ Mot de passe enregistré.').waitFor();
+  expect(await page.getByLabel('E-mail').inputValue()).toBe('adulte@nuvrel.test');
+  await signIn(page, 'adulte');
+});

@@ -1,0 +1,20 @@
+import type { ReactNode } from 'react';
+
+/** Keeps a time range, a mark or a phone number in its own order, whatever the text around it. */
+export function Isole({ children }: { children: ReactNode }) {
+  return <bdi dir="ltr">{children}</bdi>;
+}
+
+/** "16/20", "17:30 – 18:30", "+33 6 12 34 56 78", "14h00-15h30". */
+const CHIFFRES = /\+?\d[\d:h]*(?:\s?[–/-]\s?\d[\d:h]*|[ .\u00a0]\d{1,3}(?!\d))+/g;
+
+/** A running text whose figures keep their order, also in an Arabic line. */
+export function TexteChiffre({ children: texte }: { children: string }) {
+  const morceaux: ReactNode[] = [];
+  let suite = 0;
+  for (const trouve of texte.matchAll(CHIFFRES)) {
+    morceaux.push(texte.slice(suite, trouve.index), <Isole key={trouve.index}>{trouve[0]}</Isole>);
+    suite = trouve.index + trouve[0].length;
+  }
+  return [...morceaux, texte.slice(suite)];
+}
