@@ -4,6 +4,7 @@ export default defineConfig({
   test: {
     // A run must not depend on the zone of the machine that it happens on.
     env: { TZ: 'America/New_York' },
+    silent: 'passed-only',
     projects: [
       {
         extends: true,

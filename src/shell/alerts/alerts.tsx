@@ -1,8 +1,10 @@
 import { useEffect, useState } from 'react';
-import { useTextesAppli } from '../../l10n/shell/langue-appli';
+import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
+import type { OfflineSyncDetail } from '../../core/offline/replay';
 import { boutonPrincipal } from '../../ui/classes';
 import { Dialogue } from '../../ui/dialog';
 import { TexteChiffre } from '../../ui/isolated';
+import { alerteNonEnregistre } from './unsaved';
 
 interface Alerte {
   message: string;
@@ -12,6 +14,7 @@ interface Alerte {
 /** What services have to say to the user, one at a time. */
 export function Alertes() {
   const t = useTextesAppli();
+  const langue = useLangueAppli();
   const [file, setFile] = useState<Alerte[]>([]);
 
   useEffect(() => {
@@ -22,6 +25,16 @@ export function Alertes() {
     window.addEventListener('nuvrel:alert-modal', entendre);
     return () => window.removeEventListener('nuvrel:alert-modal', entendre);
   }, []);
+
+  useEffect(() => {
+    const entendre = (evenement: Event) => {
+      const { unsaved } = (evenement as CustomEvent<OfflineSyncDetail>).detail;
+      const alerte = alerteNonEnregistre(unsaved, langue);
+      if (alerte) setFile((avant) => [...avant, alerte]);
+    };
+    window.addEventListener('offline-sync', entendre);
+    return () => window.removeEventListener('offline-sync', entendre);
+  }, [langue]);
 
   const alerte = file[0];
   if (!alerte) return null;
