@@ -5,9 +5,10 @@ import { createBackend } from '../backend/server/backend';
 import { serve } from '../backend/server/server';
 import { openBrowser } from '../e2e/phone';
 import { builtApp, compress } from '../scripts/built-app';
+import { nextMorning } from './morning';
+import { outboxTrial } from './outbox-trial';
+import { asOnAPhone, median } from './phone';
 
-/** A cheap phone on a passable network. */
-const PHONE = { slowdown: 4, mbits: 10, latencyMs: 70 };
 const VISITS = 9;
 
 interface Cost {
@@ -25,8 +26,12 @@ const backend = await createBackend({ demo: true });
 const browser = await openBrowser();
 const bare = await measure(browser, folders.bare);
 const app = await measure(browser, folders.app);
+const site = await serve(backend, { port: 0, fallback: builtApp(folders.app) });
+const morning = await nextMorning(browser, `http://127.0.0.1:${site.port}/`);
+await site.close();
 await browser.close();
 await backend.close();
+const outbox = await outboxTrial();
 
 const round = (n: number) => Math.round(n * 100) / 100;
 const ratio = { bytes: round((app.bytes - app.fonts) / (bare.bytes - bare.fonts)), time: round(app.ms / bare.ms) };
@@ -35,7 +40,10 @@ for (const [name, cost] of Object.entries({ bare, app })) {
   console.log(`${name}: fonts ${kb(cost.fonts)}`);
 }
 console.log(`ratio: ${ratio.bytes} in bytes without fonts, ${ratio.time} in time`);
-console.log(JSON.stringify({ bare, app, ratio }));
+console.log(`next morning without network: what was known stands after ${Math.round(morning.ms)} ms`);
+console.log(`a tap is answered after ${Math.round(morning.tapMs)} ms`);
+console.log(`${outbox.runs} trials of the outbox: ${outbox.lost} lost, ${outbox.doubled} doubled`);
+console.log(JSON.stringify({ bare, app, ratio, morning, outbox }));
 process.exit(0);
 
 /** First visits with an empty cache: what they transfer, and the median time until the form stands. */
@@ -48,23 +56,14 @@ async function measure(on: Browser, folder: string): Promise<Cost> {
   for (let visit = 0; visit < VISITS; visit += 1) {
     const context = await on.newContext({ viewport: { width: 390, height: 844 }, locale: 'fr-FR' });
     const page = await context.newPage();
-    const devtools = await context.newCDPSession(page);
+    const devtools = await asOnAPhone(page);
     const types = new Map<string, string>();
     bytes = 0;
     fonts = 0;
-    await devtools.send('Network.enable');
     devtools.on('Network.responseReceived', ({ requestId, type }) => types.set(requestId, type));
     devtools.on('Network.loadingFinished', ({ requestId, encodedDataLength }) => {
       bytes += encodedDataLength;
       if (types.get(requestId) === 'Font') fonts += encodedDataLength;
-    });
-    await devtools.send('Emulation.setCPUThrottlingRate', { rate: PHONE.slowdown });
-    const throughput = (PHONE.mbits * 1_000_000) / 8;
-    await devtools.send('Network.emulateNetworkConditions', {
-      offline: false,
-      latency: PHONE.latencyMs,
-      downloadThroughput: throughput,
-      uploadThroughput: throughput,
     });
     await page.addInitScript(() => {
       new MutationObserver((_, observer) => {
@@ -82,7 +81,7 @@ async function measure(on: Browser, folder: string): Promise<Cost> {
     await context.close();
   }
   await site.close();
-  return { bytes, fonts, ms: times.sort((a, b) => a - b)[VISITS >> 1]! };
+  return { bytes, fonts, ms: median(times) };
 }
 
 function kb(bytes: number): string {
