@@ -55,7 +55,7 @@ async function askForToken(): Promise<Renewal> {
     saveSession({ ...answer, user: answer.user ?? session.user });
     return 'done';
   }
-  if (![400, 401, 403].includes(status)) return 'unreached';
+  if (!isRefusal(status, answer)) return 'unreached';
   console.warn('[auth] session refusée par le serveur');
   removeSession();
   return 'refused';
@@ -64,6 +64,12 @@ async function askForToken(): Promise<Renewal> {
 function isSession(answer: unknown): answer is Session {
   const session = answer as Partial<Session> | null;
   return Boolean(session?.access_token && session.refresh_token && session.expires_in);
+}
+
+/** The sign-in service names its reason. Others on the way, such as a school's filter, also answer 403. */
+function isRefusal(status: number, answer: unknown): boolean {
+  const reason = answer as { error_code?: unknown; error?: unknown } | null;
+  return status >= 400 && status < 500 && status !== 429 && Boolean(reason?.error_code || reason?.error);
 }
 
 /** True while no request can be sent before a new token has come. */

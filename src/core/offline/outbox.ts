@@ -45,6 +45,7 @@ export async function addOutboxItem(write: Write, base: Row | null): Promise<Out
       createdAt: new Date(createdAt).toISOString(),
       base,
       status: 'pending',
+      told: false,
       attempts: 0,
       lastError: null,
       conflicts: null,

@@ -55,11 +55,10 @@ async function sendWaiting(reason: string): Promise<void> {
   if (!isIdbSupported() || isBrowserOffline()) return;
   const userId = storedUserId();
   const waiting = (await loadOutbox()).filter((item) => item.status === 'pending');
-  if (!userId || waiting.length === 0) return;
+  if (!userId) return;
 
-  setOfflineStatus({ syncing: true, lastError: null });
   const sent: OutboxItem[] = [];
-  const unsaved: OutboxItem[] = [];
+  if (waiting.length > 0) setOfflineStatus({ syncing: true, lastError: null });
   const held: OutboxItem[] = [];
   for (const item of waiting) {
     if (isBrowserOffline()) break;
@@ -76,23 +75,29 @@ async function sendWaiting(reason: string): Promise<void> {
       } else if (result.state === 'later') {
         held.push(item);
       } else {
-        const kept = unsavedItem(item, result);
-        await saveOutboxItem(kept);
-        unsaved.push(kept);
+        await saveOutboxItem(unsavedItem(item, result));
       }
     } catch (failure) {
-      const signedOut = storedUserId() !== userId;
-      const lastError = signedOut ? 'session expirée : reconnectez-vous' : 'connexion interrompue pendant l’envoi';
-      setOfflineStatus({ lastError });
-      if (!signedOut && !isNetworkFailure(failure)) throw failure;
-      break;
+      if (storedUserId() !== userId) {
+        setOfflineStatus({ lastError: 'session expirée : reconnectez-vous' });
+        break;
+      }
+      if (isNetworkFailure(failure)) {
+        setOfflineStatus({ lastError: 'connexion interrompue pendant l’envoi' });
+        break;
+      }
+      const error = (failure instanceof Error && failure.message) || 'erreur inconnue';
+      await saveOutboxItem(unsavedItem(item, { state: 'failed', error }));
     }
   }
   setOfflineStatus({
     syncing: false,
     ...(sent.length > 0 && { lastSyncAt: Date.now(), lastSyncCount: sent.length }),
   });
+  // Also what an earlier run, ended by the phone, had no time to tell.
+  const unsaved = (await loadOutbox()).filter((item) => item.status !== 'pending' && !item.told);
   announce(reason, sent, unsaved);
+  for (const item of unsaved) await saveOutboxItem({ ...item, told: true });
 }
 
 /**
@@ -118,11 +123,12 @@ async function sendOnce(item: OutboxItem): Promise<ReplayResult> {
 
 function unsavedItem(item: OutboxItem, result: Extract<ReplayResult, { state: 'failed' | 'conflict' }>): OutboxItem {
   const attempts = item.attempts + 1;
-  if (result.state === 'failed') return { ...item, status: 'failed', attempts, lastError: result.error };
+  if (result.state === 'failed') return { ...item, status: 'failed', told: false, attempts, lastError: result.error };
   const { conflicts, reason: conflictReason } = result;
   const fields = conflicts.map((conflict) => conflict.field);
   const body = JSON.stringify(Object.fromEntries(conflicts.map(({ field, mine }) => [field, mine])));
-  return { ...item, status: 'conflict', attempts, lastError: null, conflicts, conflictReason, fields, body };
+  const outcome = { status: 'conflict', told: false, attempts, lastError: null } as const;
+  return { ...item, ...outcome, conflicts, conflictReason, fields, body };
 }
 
 function announce(reason: string, sent: OutboxItem[], unsaved: OutboxItem[]): void {

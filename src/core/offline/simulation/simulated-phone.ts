@@ -1,3 +1,5 @@
+import '@supabase/supabase-js'; // loaded here, not in a page: it keeps the window that it first sees
+import { setMaxListeners } from 'node:events';
 import 'fake-indexeddb/auto';
 import { IDBFactory } from 'fake-indexeddb';
 import { createServer, createServerModuleRunner } from 'vite';
@@ -13,6 +15,8 @@ const ADDRESS = 'http://127.0.0.1:5180';
 export interface Page {
   /** Does something in the page while the clock runs. */
   run<T>(work: (app: App) => Promise<T>): Promise<T>;
+  /** Begins something and leaves it. */
+  start(work: (app: App) => Promise<unknown>): void;
   /** What the user was told could not be saved. */
   told: OfflineSyncDetail['unsaved'];
   /** Ends it at once, as when the phone clears its memory. */
@@ -25,6 +29,14 @@ interface PageScope extends Scope {
   end: AbortController;
 }
 
+/** Trouble with the requests whose method and path match. */
+export interface Fault {
+  match: string;
+  times: number;
+  status?: number;
+  drop?: 'before' | 'after' | 'silent';
+}
+
 export interface Phone {
   backend: Backend;
   time: SimulatedTime<PageScope>;
@@ -32,7 +44,7 @@ export interface Phone {
   /** "none": the phone knows that it has no network; "dead": it believes to have one, and no request gets out. */
   setNetwork(network: 'good' | 'none' | 'dead'): void;
   /** Asks the backend for trouble: see backend/server/local/faults.ts. */
-  fault(asked: object | null): Promise<void>;
+  fault(asked: Fault | null): Promise<void>;
   /** Forgets everything that was kept on the phone. */
   wipe(): void;
   end(): Promise<void>;
@@ -52,11 +64,20 @@ export async function createPhone(start = Date.parse('2027-01-04T18:00:00Z')): P
   const pages = new Set<PageScope>();
   const kept = new Map<string, string>();
   let network: Parameters<Phone['setNetwork']>[0] = 'good';
+  let silence: { match: RegExp; times: number } | null = null;
+
+  /** Requests that never reach the backend. Those without an answer are no work to wait for: the clock runs on. */
+  function swallowed(sent: Request): Promise<Response> | null {
+    if (network === 'none') return Promise.reject(new TypeError('Failed to fetch'));
+    const silent = silence && silence.match.test(`${sent.method} ${new URL(sent.url).pathname}`);
+    if (silent && (silence!.times -= 1) === 0) silence = null;
+    return network === 'dead' || silent ? new Promise(() => {}) : null;
+  }
 
   const request: typeof fetch = (input, init) => {
     const page = time.scope.getStore()!;
     const sent = new Request(input instanceof Request ? input : new URL(input, ADDRESS), init);
-    const answer = network === 'good' ? time.outside(() => backend.handle(sent)) : lost(network, sent.signal);
+    const answer = swallowed(sent) ?? time.outside(() => backend.handle(sent));
     return new Promise((resolve, reject) => {
       const cancel = () => reject(sent.signal.reason);
       sent.signal.addEventListener('abort', cancel);
@@ -86,6 +107,7 @@ export async function createPhone(start = Date.parse('2027-01-04T18:00:00Z')): P
   const locks = {
     request<T>(name: string, work: () => Promise<T>): Promise<T> {
       const page = time.scope.getStore()!;
+      if (page.closed) return new Promise(() => {});
       const ended = new Promise((resolve) => page.end.signal.addEventListener('abort', resolve));
       const turn = (waiting.get(name) ?? Promise.resolve()).then(() =>
         page.closed ? new Promise<T>(() => {}) : work(),
@@ -125,6 +147,7 @@ export async function createPhone(start = Date.parse('2027-01-04T18:00:00Z')): P
         document: Object.assign(new EventTarget(), { visibilityState: 'visible' }),
         end: new AbortController(),
       };
+      setMaxListeners(0, page.end.signal);
       pages.add(page);
       const told: Page['told'] = [];
       page.window.addEventListener('offline-sync', (event) => {
@@ -135,6 +158,7 @@ export async function createPhone(start = Date.parse('2027-01-04T18:00:00Z')): P
       return {
         told,
         run: (work) => time.until(time.scope.run(page, () => work(app))),
+        start: (work) => void time.scope.run(page, () => work(app)).catch(() => undefined),
         close() {
           page.closed = true;
           page.end.abort();
@@ -150,6 +174,8 @@ export async function createPhone(start = Date.parse('2027-01-04T18:00:00Z')): P
       for (const page of pages) time.scope.run(page, () => page.window.dispatchEvent(new Event(event)));
     },
     async fault(asked) {
+      if (!asked) silence = null;
+      if (asked?.drop === 'silent') return void (silence = { match: new RegExp(asked.match), times: asked.times });
       const method = asked ? 'PUT' : 'DELETE';
       const body = asked && JSON.stringify(asked);
       await backend.handle(new Request(`${ADDRESS}/local/faults`, { method, body }));
@@ -169,9 +195,4 @@ export async function createPhone(start = Date.parse('2027-01-04T18:00:00Z')): P
       await backend.close();
     },
   };
-}
-
-/** No network at all fails at once; a dead one takes the request and never answers. */
-function lost(network: 'none' | 'dead', _signal: AbortSignal): Promise<Response> {
-  return network === 'none' ? Promise.reject(new TypeError('Failed to fetch')) : new Promise(() => {});
 }

@@ -20,6 +20,7 @@ export class SimulatedTime<S extends Scope> {
   #timers = new Map<number, Timer>();
   #lastId = 0;
   #busy = 0;
+  #outside = 0;
   #real = { setTimeout, setInterval, clearTimeout, clearInterval, setImmediate, Date };
 
   constructor(public now: number) {}
@@ -71,11 +72,11 @@ export class SimulatedTime<S extends Scope> {
 
   /** Real work, such as the backend's, during which the clock stands still. */
   async outside<T>(work: () => Promise<T>): Promise<T> {
-    this.#busy += 1;
+    this.#outside += 1;
     try {
       return await this.scope.exit(work);
     } finally {
-      this.#busy -= 1;
+      this.#outside -= 1;
     }
   }
 
@@ -98,6 +99,14 @@ export class SimulatedTime<S extends Scope> {
     this.now = end;
   }
 
+  /** Lets work go on for a few steps, and leaves it in the middle. */
+  async turns(count: number): Promise<void> {
+    for (let i = 0; i < count;) {
+      await new Promise((resolve) => this.#real.setImmediate(resolve));
+      if (this.#outside === 0) i += 1; // how long the backend takes must not change the run
+    }
+  }
+
   #fireNext(end: number): boolean {
     let next: [number, Timer] | null = null;
     for (const entry of this.#timers) if (!next || entry[1].at < next[1].at) next = entry;
@@ -112,7 +121,7 @@ export class SimulatedTime<S extends Scope> {
 
   /** Waits until nothing moves any more. */
   async #quiet(): Promise<void> {
-    for (let still = 0; still < 3; still = this.#busy === 0 ? still + 1 : 0) {
+    for (let still = 0; still < 3; still = this.#busy + this.#outside === 0 ? still + 1 : 0) {
       await new Promise((resolve) => this.#real.setImmediate(resolve));
     }
   }
