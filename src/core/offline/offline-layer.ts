@@ -1,4 +1,4 @@
-import { tokenHasExpired, userIdOfToken } from '../auth/session';
+import { jetonAcces, tokenHasExpired, userIdOfToken } from '../auth/session';
 import { isNetworkFailure, PasEnvoye } from '../client/network-failure';
 import { type Fetch, isNetworkDegraded } from '../client/timed-request';
 import { MARQUE_IMMEDIATE } from '../client/write-now';
@@ -184,7 +184,7 @@ async function write(request: RestRequest): Promise<Response> {
 
 async function sendOrKeep(request: RestRequest, asked: Write, limit: AbortSignal): Promise<Response> {
   request.signal?.throwIfAborted();
-  if (!isBrowserOffline() && (await earlierOnesAreSent(asked, limit))) {
+  if (!isBrowserOffline() && (await hasToken(request)) && (await earlierOnesAreSent(asked, limit))) {
     try {
       const response = await request.send({ body: asked.body, signal: limit }, asked.url);
       if (response.ok) await afterSuccess(request, asked, response.clone());
@@ -198,6 +198,12 @@ async function sendOrKeep(request: RestRequest, asked: Write, limit: AbortSignal
   const item = await addOutboxItem(asked, await lastKnownRow(asked));
   if (!item) throw notKept('not stored');
   return syntheticResponse(item);
+}
+
+/** A write that may wait on the device doesn't keep the user waiting for a new access token. */
+async function hasToken(request: RestRequest): Promise<boolean> {
+  if (tokenHasExpired() && !request.immediate) await Promise.race([jetonAcces(), wait(PATIENCE)]);
+  return request.immediate || !tokenHasExpired();
 }
 
 function notKept(reason: string): TypeError {

@@ -1,8 +1,11 @@
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
+import { estPanneReseau } from '../client/network-failure';
+import { runTrial } from './simulation/outbox-trial';
 import { createPhone, type Page, type Phone } from './simulation/simulated-phone';
 
 const PASSWORD = 'nuvrel-demo';
-const NIGHT = 14 * 3_600_000;
+const STUDENT = 'eleve@nuvrel.test';
+const HOUR = 3_600_000;
 
 let phone: Phone;
 beforeAll(async () => {
@@ -14,6 +17,7 @@ beforeEach(() => {
   for (const level of ['info', 'warn', 'error'] as const) vi.spyOn(console, level).mockReturnValue();
 });
 afterEach(async () => {
+  vi.restoreAllMocks();
   phone.setNetwork('good');
   await phone.fault(null);
   phone.wipe();
@@ -38,69 +42,163 @@ const threads = (page: Page) =>
     return error ? error.message : data.map((row) => row.subject);
   });
 
-const open = (page: Page, subject: string) =>
+const write = (page: Page, subject: string) =>
   page.run(async ({ backendClient, storedUserId }) =>
     backendClient.from('support_threads').insert({ student_id: storedUserId(), subject }),
   );
 
-const onBackend = async (subject: string) =>
-  (await phone.backend.db.full((tx) => tx.query('select id from support_threads where subject = $1', [subject])))
-    .length;
+const sql = (text: string, params: unknown[]) => phone.backend.db.full((tx) => tx.query(text, params));
+const countOf = async (subject: string) =>
+  (await sql('select id from support_threads where subject = $1', [subject])).length;
 
 it('keeps what is written without network over a restart and sends it once', async () => {
-  const evening = await launch('eleve@nuvrel.test');
+  const evening = await launch(STUDENT);
   const known = await threads(evening);
   expect(known).toContain('Problème de connexion');
 
   phone.setNetwork('none');
   expect(await threads(evening)).toEqual(known);
-  expect(await open(evening, 'Écrit dans le métro')).toMatchObject({ error: null });
+  expect(await write(evening, 'Écrit dans le métro')).toMatchObject({ error: null });
   evening.close();
 
   const later = await launch();
-  expect(later.user()).toBe('eleve@nuvrel.test');
+  expect(later.user()).toBe(STUDENT);
   expect(await threads(later)).toEqual([...known, 'Écrit dans le métro']);
-  expect(await onBackend('Écrit dans le métro')).toBe(0);
+  expect(await countOf('Écrit dans le métro')).toBe(0);
 
   phone.setNetwork('good');
   await phone.time.pass(5_000);
-  expect(await onBackend('Écrit dans le métro')).toBe(1);
+  expect(await countOf('Écrit dans le métro')).toBe(1);
   expect(await threads(later)).toEqual([...known, 'Écrit dans le métro']);
-  later.close();
 });
 
 describe('the next morning', () => {
   it.each([
     ['without network', () => phone.setNetwork('none')],
     ['with a network that swallows everything', () => phone.setNetwork('dead')],
+    ['with a very slow network', () => phone.setNetwork('slow')],
     ['with a backend that cuts every connection', () => phone.fault({ match: '.', times: 99, drop: 'before' })],
     ['with a backend out of order', () => phone.fault({ match: '.', times: 99, status: 503 })],
-  ])('%s, the user and the data are there within 2.5 s, and fresh later without a sign-in', async (_case, trouble) => {
-    const evening = await launch('eleve@nuvrel.test');
+  ])('%s, the user and the data are there within 2.5 s, and fresh later without a sign-in', async (name, trouble) => {
+    const evening = await launch(STUDENT);
     const known = await threads(evening);
     evening.close();
-    await phone.time.pass(NIGHT);
+    await phone.time.pass(14 * HOUR);
+    const news = `Pendant la nuit, ${name}`;
+    const student = `select student_id, $1 from support_threads where subject = 'Problème de connexion'`;
+    await sql(`insert into support_threads (student_id, subject) ${student}`, [news]);
 
     await trouble();
     const opened = phone.time.now;
     const morning = await launch();
-    expect(morning.user()).toBe('eleve@nuvrel.test');
+    expect(morning.user()).toBe(STUDENT);
     expect(await threads(morning)).toEqual(known);
     expect(phone.time.now - opened).toBeLessThanOrEqual(2_500);
 
-    const subject = `Pendant la nuit ${_case}`;
-    await phone.backend.db.full((tx) =>
-      tx.query(
-        `insert into support_threads (student_id, subject) select student_id, $1 from support_threads
-         where subject = 'Problème de connexion'`,
-        [subject],
-      ),
-    );
     phone.setNetwork('good');
     await phone.fault(null);
     await phone.time.pass(60_000);
-    expect(await threads(morning)).toEqual([...known, subject]);
-    expect(morning.user()).toBe('eleve@nuvrel.test');
-    morning.close();
+    expect(await threads(morning)).toEqual([...known, news]);
+    expect(morning.user()).toBe(STUDENT);
   });
+
+  it('tells the screens when a late answer says more than the copy they show', async () => {
+    const evening = await launch(STUDENT);
+    await threads(evening);
+    evening.close();
+    await sql(`update support_threads set subject = subject || ' !' where subject = 'Problème de connexion'`, []);
+
+    phone.setNetwork('slow');
+    const morning = await launch();
+    const told = vi.fn();
+    await morning.run(async () =>
+      window.addEventListener('data-mutated', (event) => told((event as CustomEvent).detail)),
+    );
+    expect(await threads(morning)).toContain('Problème de connexion');
+    await phone.time.pass(10_000);
+    expect(told).toHaveBeenCalledWith({ table: 'support_threads', rpc: null });
+    await sql(`update support_threads set subject = rtrim(subject, ' !')`, []);
+  });
+});
+
+describe('a write', () => {
+  it('whose answer is lost is accepted and stands on the backend once', async () => {
+    const page = await launch(STUDENT);
+    await phone.fault({ match: 'POST /rest', times: 1, drop: 'after' });
+    expect(await write(page, 'Réponse perdue')).toMatchObject({ error: null });
+    expect(await threads(page)).toContain('Réponse perdue');
+    await phone.time.pass(60_000);
+    expect(await countOf('Réponse perdue')).toBe(1);
+    expect(page.told).toEqual([]);
+  });
+
+  it('that could happen twice, or must be true now, fails without an answer and is not kept', async () => {
+    const page = await launch(STUDENT);
+    const sent = vi.spyOn(phone.backend, 'handle');
+    await phone.fault({ match: 'POST /rest', times: 1, drop: 'after' });
+    const call = await page.run(async ({ backendClient }) =>
+      backendClient.rpc('enregistrer_appareil_push', { p_jeton: 'jeton' }),
+    );
+    await phone.fault({ match: 'PATCH /rest', times: 1, drop: 'before' });
+    const now = await page.run(async ({ backendClient, ecritureImmediate }) =>
+      ecritureImmediate(backendClient.from('support_threads').update({ unread_for_student: false }).neq('subject', '')),
+    );
+    expect([call, now].map(({ error }) => estPanneReseau(error?.message))).toEqual([true, true]);
+    expect(await page.run(({ readOutbox }) => readOutbox())).toEqual([]);
+    expect(sent.mock.calls.some(([request]) => request.headers.has('x-ecriture-immediate'))).toBe(false);
+  });
+
+  it('that the phone has no room for fails', async () => {
+    const page = await launch(STUDENT);
+    phone.setNetwork('none');
+    vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
+      throw new DOMException('full', 'QuotaExceededError');
+    });
+    const { error } = await write(page, 'Sans place');
+    expect(estPanneReseau(error?.message)).toBe(true);
+  });
+
+  it('gives way, field by field, to what somebody else has saved since, and the user hears of it', async () => {
+    const page = await launch('admin@nuvrel.test');
+    const id = await page.run(async ({ backendClient }) => {
+      const { data } = await backendClient.from('support_threads').select().limit(1).single();
+      return data.id as string;
+    });
+    phone.setNetwork('none');
+    await page.run(async ({ backendClient }) =>
+      backendClient.from('support_threads').update({ priority: 'mine', category_other: 'mine' }).eq('id', id),
+    );
+    await sql(`update support_threads set priority = 'theirs' where id = $1`, [id]);
+    phone.setNetwork('good');
+    await phone.time.pass(5_000);
+
+    const [row] = await sql('select priority, category_other from support_threads where id = $1', [id]);
+    expect(row).toEqual({ priority: 'theirs', category_other: 'mine' });
+    const conflicts = [{ field: 'priority', mine: 'mine', theirs: 'theirs', base: null }];
+    expect(page.told).toMatchObject([{ rowId: id, status: 'conflict', conflicts }]);
+  });
+
+  it('stays with its user when somebody else signs in on the phone', async () => {
+    const first = await launch(STUDENT);
+    await threads(first);
+    phone.setNetwork('none');
+    await write(first, 'Pour plus tard');
+    await first.run(() => first.signIn.logout());
+    expect(first.user()).toBeUndefined();
+    phone.setNetwork('good');
+    await first.run(() => first.signIn.login('adulte@nuvrel.test', PASSWORD));
+    await phone.time.pass(60_000);
+    expect(await threads(first)).not.toContain('Pour plus tard');
+    expect(await countOf('Pour plus tard')).toBe(0);
+
+    await first.run(() => first.signIn.logout());
+    await first.run(() => first.signIn.login(STUDENT, PASSWORD));
+    await phone.time.pass(60_000);
+    expect(await countOf('Pour plus tard')).toBe(1);
+  });
+});
+
+it.each([1, 2, 3, 4, 5, 6])('loses and doubles nothing in random use (seed %i)', async (seed) => {
+  const { lost, doubled, log } = await runTrial(phone, seed);
+  expect({ lost, doubled }, log.join('\n')).toEqual({ lost: [], doubled: [] });
 });

@@ -1,4 +1,5 @@
 /** The modules that a simulated page loads, each page its own copy of them. */
+export { jetonAcces } from '../../auth/session';
 export { storedUserId } from '../../auth/stored-session';
 export { createSignIn } from '../../auth/sign-in';
 export { backendClient } from '../../client/backend-client';

@@ -41,11 +41,14 @@ export interface Phone {
   backend: Backend;
   time: SimulatedTime<PageScope>;
   openPage(): Promise<Page>;
-  /** "none": the phone knows that it has no network; "dead": it believes to have one, and no request gets out. */
-  setNetwork(network: 'good' | 'none' | 'dead'): void;
+  /**
+   * "none": the phone knows that it has no network; "dead": it believes to have one, and no request gets out;
+   * "slow": each answer takes 4 s.
+   */
+  setNetwork(network: 'good' | 'none' | 'dead' | 'slow'): void;
   /** Asks the backend for trouble: see backend/server/local/faults.ts. */
   fault(asked: Fault | null): Promise<void>;
-  /** Forgets everything that was kept on the phone. */
+  /** Ends every page and forgets everything that was kept on the phone. */
   wipe(): void;
   end(): Promise<void>;
 }
@@ -77,7 +80,8 @@ export async function createPhone(start = Date.parse('2027-01-04T18:00:00Z')): P
   const request: typeof fetch = (input, init) => {
     const page = time.scope.getStore()!;
     const sent = new Request(input instanceof Request ? input : new URL(input, ADDRESS), init);
-    const answer = swallowed(sent) ?? time.outside(() => backend.handle(sent));
+    const road = new Promise((resolve) => (network === 'slow' ? setTimeout(resolve, 4_000) : resolve(null)));
+    const answer = swallowed(sent) ?? road.then(() => time.outside(() => backend.handle(sent)));
     return new Promise((resolve, reject) => {
       const cancel = () => reject(sent.signal.reason);
       sent.signal.addEventListener('abort', cancel);
@@ -137,6 +141,12 @@ export async function createPhone(start = Date.parse('2027-01-04T18:00:00Z')): P
   Object.defineProperties(globalThis, stubs);
   time.install();
 
+  function close(page: PageScope): void {
+    page.closed = true;
+    page.end.abort();
+    pages.delete(page);
+  }
+
   return {
     backend,
     time,
@@ -154,16 +164,13 @@ export async function createPhone(start = Date.parse('2027-01-04T18:00:00Z')): P
         told.push(...(event as CustomEvent<OfflineSyncDetail>).detail.unsaved);
       });
       const runner = createServerModuleRunner(vite.environments.ssr, { hmr: false, sourcemapInterceptor: false });
+      page.end.signal.addEventListener('abort', () => void runner.close());
       const app = await time.scope.run(page, () => runner.import<App>('/src/core/offline/simulation/app.ts'));
       return {
         told,
         run: (work) => time.until(time.scope.run(page, () => work(app))),
         start: (work) => void time.scope.run(page, () => work(app)).catch(() => undefined),
-        close() {
-          page.closed = true;
-          page.end.abort();
-          pages.delete(page);
-        },
+        close: () => close(page),
       };
     },
     setNetwork(next) {
@@ -181,11 +188,12 @@ export async function createPhone(start = Date.parse('2027-01-04T18:00:00Z')): P
       await backend.handle(new Request(`${ADDRESS}/local/faults`, { method, body }));
     },
     wipe() {
+      pages.forEach(close);
       kept.clear();
       globalThis.indexedDB = new IDBFactory();
     },
     async end() {
-      for (const page of pages) page.closed = true;
+      pages.forEach(close);
       time.uninstall();
       for (const name of Object.keys(stubs)) {
         Reflect.deleteProperty(globalThis, name);
