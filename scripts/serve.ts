@@ -39,7 +39,10 @@ const backend = await createBackend({
 });
 if (reason) writeFileSync(MADE, JSON.stringify({ sources: sourcesHash(), at: Date.now() }));
 
-const vite = await createVite({ server: { middlewareMode: true }, appType: 'spa' });
+const vite = await createVite({
+  server: { middlewareMode: true, ws: { port: port + 2000 }, hmr: { port: port + 2000 } },
+  appType: 'spa',
+});
 const site = await serve(backend, { port, fallback: vite.middlewares });
 const postgres = await servePostgres(backend, Number(process.env.PGPORT || port + 1000));
 writeFileSync(RUNNING, JSON.stringify({ pid: process.pid, address }));
