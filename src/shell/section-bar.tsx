@@ -55,21 +55,19 @@ export function BarreSections({ sections, ouverte, nonLues, ouvrir }: Props) {
                   className="absolute inset-x-1/5 top-0 h-0.75 rounded-b-full bg-gold lg:inset-x-3 lg:top-auto lg:bottom-0"
                 />
               )}
-              <span className="relative">
-                <Icone className="size-6" strokeWidth={1.6} aria-hidden />
-                {compte && (
-                  <span
-                    aria-hidden
-                    className={`${compteur} absolute -end-2.5 -top-1.5 min-w-4.5 px-1 text-2xs leading-4.5 ring-2 ring-surface`}
-                  >
-                    {compte}
-                  </span>
-                )}
-              </span>
+              <Icone className="size-6" strokeWidth={1.6} aria-hidden />
               <span className="w-full text-center lg:w-auto">
                 {t.sections[section]}
                 {compte && <span className="sr-only"> ({compte})</span>}
               </span>
+              {compte && (
+                <span
+                  aria-hidden
+                  className={`${compteur} absolute start-[calc(50%+0.25rem)] top-1.5 min-w-4.5 px-1 text-2xs leading-4.5 ring-2 ring-surface lg:static`}
+                >
+                  {compte}
+                </span>
+              )}
             </button>
           );
         })}

@@ -8,7 +8,7 @@ interface Props {
   fermer: () => void;
   /** The buttons, which stay at the foot while the content scrolls. */
   pied?: ReactNode;
-  /** A question that must be answered: a tap outside doesn't close it. */
+  /** Must be answered by a button: nothing else closes it but Escape. */
   question?: boolean;
   children: ReactNode;
 }
@@ -39,9 +39,11 @@ export function Dialogue({ titre, fermer, pied, question = false, children }: Pr
     >
       <div className={panneau}>
         <header className="flex items-start gap-2 ps-5 pe-2 pt-3">
-          <h2 id={`${id}-titre`} className="min-w-0 flex-1 pt-2 text-xl font-semibold">
-            {titre}
-          </h2>
+          {titre && (
+            <h2 id={`${id}-titre`} className="min-w-0 flex-1 pt-2 text-xl font-semibold">
+              {titre}
+            </h2>
+          )}
           {!question && (
             <button type="button" aria-label={t.mdp.close} onClick={fermer} className={boutonIcone}>
               <X size={20} strokeWidth={1.6} aria-hidden />

@@ -44,6 +44,7 @@ export function Alertes() {
       key={file.length}
       titre={alerte.title}
       fermer={fermer}
+      question
       pied={
         <button type="button" onClick={fermer} className={`${boutonPrincipal} w-full`}>
           {t.mdp.close}
