@@ -145,8 +145,9 @@ async function followUp(request: RestRequest, shown: CachedResponse, asking: Ret
     (result) => result.fresh,
     () => undefined,
   );
-  const news = fresh && (fresh.body !== shown.body || fresh.contentRange !== shown.contentRange);
-  if (news) announceMutation(tableReadBy(request.target), null);
+  if (!fresh || (fresh.body === shown.body && fresh.contentRange === shown.contentRange)) return;
+  const said = ({ body, contentRange }: CachedResponse) => JSON.stringify([contentRange, rowsOfBody(body)]);
+  if (said(fresh) !== said(shown)) announceMutation(tableReadBy(request.target), null);
 }
 
 /** An answer to a read, with the user's waiting writes laid over it. */

@@ -86,15 +86,26 @@ export function changedRow(changes: readonly Change[], row: Row): Row | null {
   return result;
 }
 
+/** The same, with the columns that the read has asked for and no others. */
+function changedAnswer(changes: readonly Change[], row: Row): Row | null {
+  const changed = changedRow(changes, row);
+  return changed && changed !== row
+    ? Object.fromEntries(Object.keys(row).map((column) => [column, changed[column]]))
+    : changed;
+}
+
 /** Lays the changes of a table over the answer to a read of it. */
 export function applyPendingChanges(changes: readonly Change[], query: URLSearchParams, body: string): string {
   const relevant = changes.filter((change) => change.kind !== 'rpc');
   const answer = relevant.length > 0 ? parse(body) : undefined;
-  if (isRow(answer)) return JSON.stringify(changedRow(relevant, answer) ?? answer);
+  if (isRow(answer)) {
+    const row = changedAnswer(relevant, answer) ?? answer;
+    return row === answer ? body : JSON.stringify(row);
+  }
   if (!Array.isArray(answer)) return body;
 
   const there = answer.filter(isRow);
-  const rows = answer.flatMap((row: unknown) => (isRow(row) ? (changedRow(relevant, row) ?? []) : [row]));
+  const rows = answer.flatMap((row: unknown) => (isRow(row) ? (changedAnswer(relevant, row) ?? []) : [row]));
   relevant.forEach((change, place) => {
     if (change.kind !== 'insert' && change.kind !== 'upsert') return;
     for (const sent of rowsOfBody(change.body)) {
@@ -105,5 +116,6 @@ export function applyPendingChanges(changes: readonly Change[], query: URLSearch
       if (added && rowMatchesFilters(added, query)) rows.push(added);
     }
   });
-  return JSON.stringify(rows);
+  const same = rows.length === answer.length && rows.every((row, i) => row === answer[i]);
+  return same ? body : JSON.stringify(rows);
 }

@@ -54,7 +54,9 @@ export function settleInResponses(change: Change & { table: string; userId: stri
   return withDb(undefined, async (db) => {
     const tx = db.transaction(STORE_RESPONSES, 'readwrite');
     for (const found of (await tx.store.index('table').getAll(change.table)) as CachedResponse[]) {
-      if (found.userId !== change.userId) continue;
+      const elsewhere =
+        change.kind !== 'upsert' && change.kind !== 'insert' && !found.body.includes(change.rowId ?? '');
+      if (found.userId !== change.userId || elsewhere) continue;
       const query = new URL(addressOfKey(found.key)).searchParams;
       const body = applyPendingChanges([change], query, found.body);
       if (body !== found.body) await tx.store.put({ ...found, body });

@@ -83,9 +83,11 @@ export async function createPhone(start = Date.parse('2027-01-04T18:00:00Z')): P
     const road = new Promise((resolve) => (network === 'slow' ? setTimeout(resolve, 4_000) : resolve(null)));
     const answer = swallowed(sent) ?? road.then(() => time.outside(() => backend.handle(sent)));
     return new Promise((resolve, reject) => {
-      const cancel = () => reject(sent.signal.reason);
-      sent.signal.addEventListener('abort', cancel);
-      if (sent.signal.aborted) cancel();
+      // Not the signal of `sent`: it follows this one only until it is collected as garbage.
+      const signal = init?.signal;
+      const cancel = () => reject(signal?.reason);
+      signal?.addEventListener('abort', cancel);
+      if (signal?.aborted) cancel();
       // A page that is gone hears of nothing any more.
       answer.then(
         (response) => page.closed || resolve(response),
@@ -113,10 +115,11 @@ export async function createPhone(start = Date.parse('2027-01-04T18:00:00Z')): P
       const page = time.scope.getStore()!;
       if (page.closed) return new Promise(() => {});
       const ended = new Promise((resolve) => page.end.signal.addEventListener('abort', resolve));
-      const turn = (waiting.get(name) ?? Promise.resolve()).then(() =>
-        page.closed ? new Promise<T>(() => {}) : work(),
-      );
-      waiting.set(name, Promise.race([turn.catch(() => undefined), ended]));
+      const previous = waiting.get(name) ?? Promise.resolve();
+      const turn = previous.then(() => (page.closed ? new Promise<T>(() => {}) : work()));
+      // The next one's turn comes after this work, or after the end of its page.
+      const over = () => Promise.race([turn.catch(() => undefined), ended]);
+      waiting.set(name, previous.then(over));
       return turn;
     },
   };

@@ -1,0 +1,52 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { isNetworkDegraded, timedFetch } from './timed-request';
+
+const TABLE = 'https://backend.test/rest/v1/courses';
+const FILE = 'https://backend.test/storage/v1/object/homework';
+
+/** Takes every request and never answers. */
+const silent = () =>
+  vi.stubGlobal('fetch', (_input: unknown, { signal }: { signal: AbortSignal }) => {
+    if (signal.aborted) return Promise.reject(signal.reason);
+    return new Promise((_resolve, reject) => signal.addEventListener('abort', () => reject(signal.reason)));
+  });
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.spyOn(console, 'warn').mockReturnValue();
+  silent();
+});
+afterEach(async () => {
+  vi.stubGlobal('fetch', async () => new Response());
+  await timedFetch(TABLE);
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+  vi.restoreAllMocks();
+});
+
+/** How long the request waits for an answer that never comes. */
+async function patience(address: string, init?: RequestInit): Promise<number> {
+  const start = Date.now();
+  const ended = timedFetch(address, init).catch(() => Date.now() - start);
+  await vi.runAllTimersAsync();
+  return (await ended) as number;
+}
+
+it('waits less after two failures in a row, until anything answers', async () => {
+  expect([await patience(TABLE), await patience('https://backend.test/auth/v1/token')]).toEqual([20_000, 18_000]);
+  expect([await patience(TABLE), isNetworkDegraded()]).toEqual([6_000, true]);
+  vi.stubGlobal('fetch', async () => new Response(null, { status: 500 }));
+  await timedFetch(TABLE);
+  silent();
+  expect([isNetworkDegraded(), await patience(TABLE), isNetworkDegraded()]).toEqual([false, 20_000, false]);
+});
+
+it('gives a file ten minutes, and counts neither that nor a cancelled request as a bad network', async () => {
+  const file = { method: 'POST', body: new Blob(['page']) };
+  expect([await patience(FILE, file), await patience(FILE, file)]).toEqual([600_000, 600_000]);
+  const reason = new Error('moved on');
+  for (let i = 0; i < 2; i += 1) {
+    await expect(timedFetch(TABLE, { signal: AbortSignal.abort(reason) })).rejects.toBe(reason);
+  }
+  expect(isNetworkDegraded()).toBe(false);
+});
