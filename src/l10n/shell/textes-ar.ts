@@ -14,7 +14,7 @@ export const ar: TextesAppli = {
   mdp: {
     forgotTitle: 'نسيت كلمة المرور؟',
     forgotText: 'أدخل بريدك الإلكتروني وسيصلك رابط لإعادة تعيين كلمة المرور.',
-    sentTitle: '✅ أُرسل البريد',
+    sentTitle: '✅ أُرسلت الرسالة',
     sentText:
       'تحقّق من بريدك الوارد (ومن الرسائل غير المرغوب فيها). إذا لم يصلك شيء، فتأكّد من أن العنوان هو المرتبط بحسابك.',
     forgotErr: 'تعذّر إرسال البريد. تحقّق من العنوان ثم أعد المحاولة.',
@@ -33,7 +33,7 @@ export const ar: TextesAppli = {
     resetDone: '✅ حُفظت كلمة المرور. سجّل الدخول الآن بكلمة المرور الجديدة.',
     collerLien: 'وصلني الرابط: لصقه هنا',
     lienLibelle: 'الرابط الوارد في البريد',
-    lienInvalide: 'هذا الرابط غير معروف. انسخ الرابط كاملًا من البريد الإلكتروني.',
+    lienInvalide: 'هذا الرابط غير صحيح. انسخ الرابط كاملًا من البريد الإلكتروني.',
     continuer: 'متابعة',
     close: 'إغلاق',
   },
@@ -42,7 +42,7 @@ export const ar: TextesAppli = {
   seDeconnecter: 'تسجيل الخروج',
   version: (version) => `الإصدار ${version}`,
   bureauTitre: 'فضاء الإدارة',
-  bureauTexte: 'تبقى الإدارة والأمانة على الموقع بكل وظائفهما.',
+  bureauTexte: 'تعمل الإدارة والأمانة على الموقع، بكل وظائفه.',
   bureauBouton: 'فتح فضاء الإدارة',
 
   roles: {
@@ -143,8 +143,8 @@ export const ar: TextesAppli = {
   rejoindreReseau: 'لا يوجد اتصال بالموقع. تحقّق من الإنترنت ثم أعد المحاولة.',
   raisons: {
     forbidden: 'هذه الحصة ليست لك.',
-    missing_auth: 'انتهت الجلسة، سجّل الدخول من جديد.',
-    invalid_token: 'انتهت الجلسة، سجّل الدخول من جديد.',
+    missing_auth: 'انتهت صلاحية دخولك، سجّل الدخول من جديد.',
+    invalid_token: 'انتهت صلاحية دخولك، سجّل الدخول من جديد.',
     course_not_found: 'هذه الحصة لم تعد موجودة.',
     course_cancelled: 'هذه الحصة ملغاة أو متوقفة مؤقتًا.',
     course_incomplete: 'لا يوجد طالب أو أستاذ مسجَّل لهذه الحصة.',
@@ -153,7 +153,7 @@ export const ar: TextesAppli = {
     cours_reporte: 'أُجِّلت هذه الحصة.',
     hors_horaire: 'لا تُفتح القاعة إلا في وقت الحصة.',
     base_indisponible: 'الموقع لا يستطيع قراءة قاعدة بياناته.',
-    didazoz_non_configuree: 'قاعة الدرس غير مهيّأة.',
+    didazoz_non_configuree: 'قاعة الحصص غير مهيّأة.',
   },
 
   suiviTitre: 'متابعة الحصص',
@@ -169,7 +169,7 @@ export const ar: TextesAppli = {
   assiduite: 'نسبة الحضور',
   aucuneAbsence: 'لا توجد غيابات في هذه الفترة.',
   absenceNonJustifiee: 'غياب غير مبرَّر',
-  rattrapeLe: (date) => `عُوِّض في ${date}`,
+  rattrapeLe: (date) => `عُوِّض يوم ${date}`,
 
   nonLuesSeules: 'غير المقروءة فقط',
   toutAfficher: 'عرض الكل',

@@ -94,7 +94,7 @@ export const es: TextesAppli = {
   essai: {
     titre: 'Clase de prueba — 30 minutos',
     texte:
-      'Preparada por la oficina para probar el aula: pulsa «Entrar al aula» como en una clase de verdad. Sin alumnos, no se cuenta nada.',
+      'Preparada por la secretaría para que pruebes el aula: pulsa «Entrar al aula» como en una clase de verdad. Sin alumnos, no se cuenta nada.',
   },
 
   photo: {
@@ -143,11 +143,11 @@ export const es: TextesAppli = {
   rejoindreProf: 'Entrar al aula',
   ouverture: 'Abriendo…',
   rejoindreEchec: 'No se pudo abrir el aula. Inténtalo de nuevo.',
-  rejoindreReseau: 'Sin conexión con el sitio. Comprueba internet e inténtalo de nuevo.',
+  rejoindreReseau: 'Sin conexión con el sitio web. Comprueba tu conexión a internet e inténtalo de nuevo.',
   raisons: {
     forbidden: 'Esta clase no es la tuya.',
-    missing_auth: 'La sesión ha caducado, vuelve a iniciarla.',
-    invalid_token: 'La sesión ha caducado, vuelve a iniciarla.',
+    missing_auth: 'La sesión ha caducado, vuelve a iniciar sesión.',
+    invalid_token: 'La sesión ha caducado, vuelve a iniciar sesión.',
     course_not_found: 'Esta clase ya no existe.',
     course_cancelled: 'Esta clase está cancelada o en pausa.',
     course_incomplete: 'Esta clase no tiene alumno o profesor registrado.',
@@ -155,7 +155,7 @@ export const es: TextesAppli = {
     creneau_reserve: 'Este horario está reservado, pero la clase aún no se ha creado.',
     cours_reporte: 'Esta clase se ha aplazado.',
     hors_horaire: 'El aula solo está abierta a la hora de la clase.',
-    base_indisponible: 'El sitio no consigue leer su base de datos.',
+    base_indisponible: 'El sitio web no consigue leer su base de datos.',
     didazoz_non_configuree: 'El aula no está configurada.',
   },
 

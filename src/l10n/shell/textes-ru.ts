@@ -2,11 +2,11 @@ import type { TextesAppli } from './textes-fr';
 
 export const ru: TextesAppli = {
   chargement: 'Загрузка…',
-  connexionInvite: 'Войдите с аккаунтом вашего пространства Nuvrel.',
+  connexionInvite: 'Войдите в свой аккаунт Nuvrel.',
   email: 'Эл. почта',
   motDePasse: 'Пароль',
   pasDeReseau: 'Нет подключения к интернету. Проверьте сеть и попробуйте ещё раз.',
-  identifiantsFaux: 'Неверная почта или пароль.',
+  identifiantsFaux: 'Неверный адрес почты или пароль.',
   connexionEnCours: 'Вход…',
   seConnecter: 'Войти',
   langue: 'Язык',
@@ -41,7 +41,7 @@ export const ru: TextesAppli = {
   seDeconnecter: 'Выйти',
   version: (version) => `Версия ${version}`,
   bureauTitre: 'Пространство офиса',
-  bureauTexte: 'Администрация и секретариат работают на сайте, со всеми его функциями.',
+  bureauTexte: 'Администрация и секретариат работают на сайте: там доступны все функции.',
   bureauBouton: 'Открыть пространство офиса',
 
   roles: {
@@ -105,7 +105,7 @@ export const ru: TextesAppli = {
     annuler: 'Отменить',
     retirer: 'Удалить',
     conseil: 'Одно фото на страницу, ровно и разборчиво.',
-    cameraRefusee: 'Камера недоступна. Проверьте, что она подключена и разрешена, и попробуйте ещё раз.',
+    cameraRefusee: 'Камера недоступна. Проверьте, что она подключена и доступ к ней разрешён, и попробуйте ещё раз.',
     formulaireAbsent: 'Форма отправки ещё не появилась: подождите немного и попробуйте снова.',
     ajoutees: (nombre) => `Добавлено снимков: ${nombre}. Выберите предмет и нажмите «Отправить».`,
   },

@@ -262,7 +262,7 @@ export const nonLus: Readonly<Record<string, readonly string[]>> = {
     'Reply from the office',
     'ردّ المكتب',
     'Ответ офиса',
-    'Respuesta de la oficina',
+    'Respuesta de la secretaría',
   ],
   'stu.sup.openHours': ["Heures d'ouverture", 'Opening hours', 'ساعات العمل', 'Часы работы', 'Horario de apertura'],
   'stu.sup.closedWeekend': [

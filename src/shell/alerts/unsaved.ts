@@ -35,7 +35,7 @@ const TEXTES: Record<Langue, Textes> = {
     debut: 'What you wrote without a connection could not be saved:',
     fin: 'Please check, and do it again if needed.',
     devoir: 'Homework',
-    suivi: 'Class tracking',
+    suivi: 'Class report',
     message: 'Message',
     profil: 'Profile',
     autre: 'Change',
