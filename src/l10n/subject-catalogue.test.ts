@@ -1,5 +1,9 @@
 import { afterAll, expect, it, vi } from 'vitest';
 
+// The backend client asks for a socket as soon as it is loaded, and loading it takes longer than a test may.
+vi.stubGlobal('WebSocket', class {});
+const { loadSubjectsOnce } = await import('./subject-catalogue');
+
 afterAll(() => vi.unstubAllGlobals());
 
 it('reads the catalogue once, and again after a read that failed', async () => {
@@ -9,9 +13,7 @@ it('reads the catalogue once, and again after a read that failed', async () => {
   ];
   const reseau = vi.fn(async () => reponses.shift()!());
   vi.stubGlobal('fetch', reseau);
-  vi.stubGlobal('WebSocket', class {});
   vi.spyOn(console, 'warn').mockImplementationOnce(() => {});
-  const { loadSubjectsOnce } = await import('./subject-catalogue');
 
   expect(await loadSubjectsOnce()).toEqual([]);
   const [premier, second] = await Promise.all([loadSubjectsOnce(), loadSubjectsOnce()]);
