@@ -1,4 +1,4 @@
-import { parisDateParts } from '../core/time/paris';
+import { jourParis } from '../core/time/paris';
 import { estLangue, type FiveLangLabel, type Langue } from './langue';
 
 export type PartieExamen = 'first_half' | 'second_half' | 'level_exam';
@@ -92,12 +92,6 @@ export function libelleExamen(niveau: Niveau, partie?: string | null, lang = 'fr
   return estMoitie(partie) ? `${base} — ${LIBELLES_MOITIES[partie][langue]}` : base;
 }
 
-/** The Paris day of an instant, as a number that grows with the days. */
-function jourParis(instant: Date): number {
-  const { year, month, day } = parisDateParts(instant);
-  return Date.UTC(year, month - 1, day);
-}
-
 /** An exam is to be taken from the morning of its lesson's day, in Paris. */
 export function etatExamen({
   etape,
@@ -110,9 +104,8 @@ export function etatExamen({
 }): EtatExamen {
   if (etape === 'corrige') return 'corrige';
   if (etape === 'rendu') return 'copie_envoyee';
-  const cours = new Date(courseAt ?? '');
-  // An unreadable date gives NaN, which is never later.
-  return jourParis(cours) > jourParis(maintenant) ? 'programme' : 'a_passer';
+  // An unreadable date has no day, which is never later.
+  return jourParis(new Date(courseAt ?? '')) > jourParis(maintenant) ? 'programme' : 'a_passer';
 }
 
 /** A copy may be sent from the exam's day on, and again until it is marked. */

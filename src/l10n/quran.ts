@@ -1,3 +1,4 @@
+import { normalizeSearchText } from '../core/text/search-match';
 import type { FiveLangLabel } from './langue';
 
 const numerotes = (mot: string, nombre: number) => Array.from({ length: nombre }, (_, rang) => `${mot} ${rang + 1}`);
@@ -82,15 +83,10 @@ export const OBJECTIFS_CORAN: readonly (FiveLangLabel & { id: string })[] = [
   },
 ];
 
-const FRAGMENTS = ['قرآن', 'قران', 'coran', 'quran', 'تجويد', 'tajwid', 'tajweed'];
+const FRAGMENTS = ['قرآن', 'قران', 'coran', 'quran', 'تجويد', 'tajwid', 'tajweed'].map(normalizeSearchText);
 
 /** Whether a lesson's subject is the Quran, whatever the language and spelling of its name. */
 export function estMatiereCoran(matiere: string | null | undefined): boolean {
-  // Put together again without the Latin accents: some Arabic letters come apart too.
-  const texte = (matiere ?? '')
-    .normalize('NFD')
-    .replace(/[\u0300-\u036f]/g, '')
-    .normalize('NFC')
-    .toLowerCase();
-  return FRAGMENTS.some((fragment) => texte.includes(fragment));
+  const cherchee = normalizeSearchText(matiere);
+  return FRAGMENTS.some((fragment) => cherchee.includes(fragment));
 }
