@@ -26,8 +26,8 @@ import {
 } from './rest-target';
 import { withWebLock } from './web-lock';
 
-/** How long a screen waits for news while the device has a copy to show. */
-const PATIENCE = 2_500;
+/** How long a read waits for news while the device has a copy: the screen shall stand after 2.5 s, drawing included. */
+const PATIENCE = 2_000;
 /** Services give up after 15 s and say so: by then it must be settled whether a write was sent or is kept. */
 const WRITE_LIMIT = 12_000;
 
@@ -45,6 +45,8 @@ interface RestRequest {
 
 /** False until the backend has answered in this run: who opens the app in a tunnel isn't kept waiting. */
 let backendHasAnswered = false;
+/** Since when the backend owes an answer: screens that read one thing after another wait once, not each time. */
+let unansweredSince: number | null = null;
 
 /**
  * Lets the app go on without network: reads are answered from the device's copies, writes are kept and sent later.
@@ -71,7 +73,9 @@ export function withOfflineLayer(next: Fetch): Fetch {
     if (!reading && passesThrough(target)) return pass();
 
     const send = async (change?: RequestInit, to?: string) => {
+      unansweredSince ??= Date.now();
       const response = await next(to ?? input, { ...init, headers, ...change });
+      unansweredSince = null;
       backendHasAnswered = true;
       return response;
     };
@@ -105,7 +109,8 @@ async function read(request: RestRequest): Promise<Response> {
       () => null,
       () => null,
     );
-    const found = await Promise.race([settled, wait(PATIENCE).then(copy)]);
+    const left = (unansweredSince ?? Date.now()) + PATIENCE - Date.now();
+    const found = await Promise.race([settled, wait(left).then(copy)]);
     if (found) {
       void followUp(request, found, asking);
       return serve(found);

@@ -92,7 +92,7 @@ describe('the next morning', () => {
     const opened = phone.time.now;
     const morning = await launch();
     expect(morning.user()).toBe(STUDENT);
-    expect(await threads(morning)).toEqual(known);
+    for (const _ of ['one read', 'after another']) expect(await threads(morning)).toEqual(known);
     expect(phone.time.now - opened).toBeLessThanOrEqual(2_500);
 
     phone.setNetwork('good');
