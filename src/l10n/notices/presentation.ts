@@ -1,7 +1,8 @@
 import type { UserNotification } from '../../core/notifications/notifications-service';
 import { fuseauAppareil } from '../../core/time/display-timezone';
 import { traduireCorpsNotification } from './bodies';
-import { type NoticeDetail, composerNotificationPlanning, estNotificationStructuree } from './planning-notice';
+import { estNotificationStructuree } from './planning/metadata';
+import { composerNotificationPlanning, type NoticeDetail } from './planning/planning-notice';
 import { traduireTitreNotification } from './titles';
 
 /** What a screen or the phone shows of a notification. */

@@ -1,9 +1,6 @@
 import { expect, it } from 'vitest';
-import {
-  categorieNotificationPlanning,
-  composerNotificationPlanning,
-  type PlanningNoticeMetadata,
-} from './planning-notice';
+import type { PlanningNoticeMetadata } from './metadata';
+import { categorieNotificationPlanning, composerNotificationPlanning } from './planning-notice';
 
 const MAINTENANT = new Date('2026-03-17T10:00:00Z');
 
@@ -164,6 +161,7 @@ it.each<[string, PlanningNoticeMetadata, string, string[], string[]]>([
         study_frequency: 'chaque soir',
         tajwid_studied: true,
         tajwid_books: 'Tuhfa',
+        tajwid_ijaza: false,
         goals: ['tajwid', 'autre'],
         goals_other: 'Lire à la mosquée',
         memo_started: true,

@@ -1,0 +1,84 @@
+import { FUSEAU_REFERENCE, type HoraireHebdo, creneauParisVersLocal } from '../../../core/time/paris';
+import { type CreneauStocke, liste } from './metadata';
+import { JOURS_NOTICE, type LangueNotice, TEXTES_NOTICE_PLANNING } from './planning-texts';
+
+/** Where nothing can be said. */
+export const RIEN = '—';
+
+export function instant(valeur: string | null | undefined): Date | null {
+  const date = new Date(valeur || Number.NaN);
+  return Number.isNaN(date.getTime()) ? null : date;
+}
+
+export interface Lecteur {
+  langue: LangueNotice;
+  zone: string;
+  maintenant: Date;
+}
+
+export function langueNotice(lang: string): LangueNotice {
+  return lang === 'ar' || lang === 'en' ? lang : 'fr';
+}
+
+/** Digits stay Latin in Arabic, as in the weekly times beside them. */
+const LOCALES_NOTICE: Record<LangueNotice, string> = { fr: 'fr-FR', en: 'en-GB', ar: 'ar-EG-u-nu-latn' };
+
+const JOUR: Intl.DateTimeFormatOptions = { weekday: 'long', day: 'numeric', month: 'long' };
+const DATE_HEURE: Intl.DateTimeFormatOptions = { ...JOUR, hour: '2-digit', minute: '2-digit', hourCycle: 'h23' };
+
+const formats = new Map<string, Intl.DateTimeFormat>();
+
+function formatDe(langue: LangueNotice, zone: string, options: Intl.DateTimeFormatOptions): Intl.DateTimeFormat {
+  const cle = [langue, zone, options.hour].join();
+  let format = formats.get(cle);
+  if (!format) {
+    try {
+      format = new Intl.DateTimeFormat(LOCALES_NOTICE[langue], { ...options, timeZone: zone });
+    } catch {
+      format = formatDe(langue, FUSEAU_REFERENCE, options); // a zone that this device doesn't know
+    }
+    formats.set(cle, format);
+  }
+  return format;
+}
+
+export function formatDateHeureNotice(valeur: string | null | undefined, { langue, zone }: Lecteur): string {
+  const date = instant(valeur);
+  return date ? formatDe(langue, zone, DATE_HEURE).format(date) : RIEN;
+}
+
+export function formatJourNotice(valeur: string | null | undefined, { langue, zone }: Lecteur): string {
+  const date = instant(valeur);
+  return date ? formatDe(langue, zone, JOUR).format(date) : RIEN;
+}
+
+export const virgule = (langue: LangueNotice) => (langue === 'ar' ? '، ' : ', ');
+
+/** The first `max` dates in order of time, and how many there are besides. */
+export function listeDatesNotice(valeurs: (string | null | undefined)[], max: number, lecteur: Lecteur): string {
+  const dates = valeurs.filter(Boolean).sort();
+  const ecrites = dates.slice(0, max).map((date) => formatDateHeureNotice(date, lecteur));
+  const reste = dates.length - ecrites.length;
+  const suite = reste > 0 ? TEXTES_NOTICE_PLANNING[lecteur.langue].listMore(reste) : '';
+  return ecrites.join(virgule(lecteur.langue)) + suite || RIEN;
+}
+
+/** "mardi 17:30" */
+export function libelleHebdo({ dow, hour, minute }: HoraireHebdo, langue: LangueNotice): string {
+  return `${JOURS_NOTICE[langue][dow]} ${[hour, minute].map((n) => String(n).padStart(2, '0')).join(':')}`;
+}
+
+/** A weekly time on the reader's clock, as it stands in the week of a date, else at its next occurrence. */
+function libelleCreneauNotice(creneau: CreneauStocke, lecteur: Lecteur, reference?: string | null): string {
+  const { dow, hour, minute } = creneau;
+  if (![dow, hour, minute].every(Number.isInteger)) throw new TypeError('créneau illisible');
+  const { langue, zone, maintenant } = lecteur;
+  const prochain = new Date(maintenant.getTime() + ((dow - maintenant.getDay() + 7) % 7) * 86_400_000);
+  return libelleHebdo(creneauParisVersLocal(dow % 7, hour, minute, zone, instant(reference) ?? prochain), langue);
+}
+
+export function libelleCreneauxNotice(creneaux: unknown, lecteur: Lecteur, reference?: string | null): string {
+  return liste<CreneauStocke>(creneaux)
+    .map((creneau) => libelleCreneauNotice(creneau, lecteur, reference))
+    .join(virgule(lecteur.langue));
+}
