@@ -69,7 +69,7 @@ function isSession(answer: unknown): answer is Session {
 /** The sign-in service names its reason. Others on the way, such as a school's filter, also answer 403. */
 function isRefusal(status: number, answer: unknown): boolean {
   const reason = answer as { error_code?: unknown; error?: unknown } | null;
-  return status >= 400 && status < 500 && status !== 429 && Boolean(reason?.error_code || reason?.error);
+  return [400, 401, 403].includes(status) && Boolean(reason?.error_code || reason?.error === 'invalid_grant');
 }
 
 /** True while no request can be sent before a new token has come. */

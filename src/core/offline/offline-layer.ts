@@ -226,10 +226,14 @@ async function earlierOnesAreSent(asked: Write, limit: AbortSignal): Promise<boo
 }
 
 async function afterSuccess(request: RestRequest, asked: Write, response: Response): Promise<void> {
-  const rows = await response.text();
-  const added = asked.kind === 'insert' || asked.kind === 'upsert';
+  const answered = await response.text();
+  const rows = rowsOfBody(answered);
   // The backend's own rows are complete: they have the columns that it fills in.
-  await settleInResponses(added && rowsOfBody(rows).length > 0 ? { ...asked, body: rows } : asked);
+  if (asked.kind === 'insert' || asked.kind === 'upsert') {
+    await settleInResponses(rows.length > 0 ? { ...asked, body: answered } : asked);
+  } else if (rows.length > 0 || answered === '') {
+    await settleInResponses(asked, { certain: false }); // an empty list says that no row was changed
+  }
   const table = announcedTable(request.target);
   if (table) announceMutation(table, request.target.kind === 'rpc' ? request.target.name : null);
 }

@@ -122,6 +122,33 @@ describe('the next morning', () => {
 });
 
 describe('a write', () => {
+  it('that was sent shows in what is read without network afterwards, unless it changed nothing', async () => {
+    const page = await launch(STUDENT);
+    const unread = () =>
+      page.run(async ({ backendClient }) => {
+        const { data } = await backendClient.from('support_threads').select('id, unread_for_student, status').limit(1);
+        return data![0]!;
+      });
+    const before = await unread();
+    const change = (status: string) =>
+      page.run(async ({ backendClient }) =>
+        backendClient
+          .from('support_threads')
+          .update({ unread_for_student: !before.unread_for_student })
+          .eq('id', before.id)
+          .eq('status', status),
+      );
+    for (const [status, expected] of [
+      ['closed', before.unread_for_student],
+      [before.status, !before.unread_for_student],
+    ]) {
+      await change(status);
+      phone.setNetwork('none');
+      expect((await unread()).unread_for_student).toBe(expected);
+      phone.setNetwork('good');
+    }
+  });
+
   it('whose answer is lost is accepted and stands on the backend once', async () => {
     const page = await launch(STUDENT);
     await phone.fault({ match: 'POST /rest', times: 1, drop: 'after' });

@@ -117,5 +117,6 @@ export function applyPendingChanges(changes: readonly Change[], query: URLSearch
     }
   });
   const same = rows.length === answer.length && rows.every((row, i) => row === answer[i]);
-  return same ? body : JSON.stringify(rows);
+  const most = Number(query.get('limit')) || rows.length;
+  return same ? body : JSON.stringify(rows.slice(0, most));
 }

@@ -49,8 +49,15 @@ export async function getCachedResponse(key: string, userId: string): Promise<Ca
   return found?.userId === userId && found.savedAt >= Date.now() - KEPT_FOR ? found : null;
 }
 
-/** Brings the stored answers up to date with a change that the backend has accepted. */
-export function settleInResponses(change: Change & { table: string; userId: string }): Promise<void> {
+/**
+ * Brings the stored answers up to date with a change that the backend has accepted. Unless it is certain that the row
+ * was changed, the other filters of the write must hold for it too.
+ */
+export function settleInResponses(
+  change: Change & { table: string; userId: string },
+  { certain = true } = {},
+): Promise<void> {
+  const applied = certain ? change : { ...change, rowId: null };
   return withDb(undefined, async (db) => {
     const tx = db.transaction(STORE_RESPONSES, 'readwrite');
     for (const found of (await tx.store.index('table').getAll(change.table)) as CachedResponse[]) {
@@ -58,7 +65,7 @@ export function settleInResponses(change: Change & { table: string; userId: stri
         change.kind !== 'upsert' && change.kind !== 'insert' && !found.body.includes(change.rowId ?? '');
       if (found.userId !== change.userId || elsewhere) continue;
       const query = new URL(addressOfKey(found.key)).searchParams;
-      const body = applyPendingChanges([change], query, found.body);
+      const body = applyPendingChanges([applied], query, found.body);
       if (body !== found.body) await tx.store.put({ ...found, body });
     }
     await tx.done;
