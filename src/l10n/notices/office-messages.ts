@@ -161,6 +161,7 @@ export const REGLES_CORPS_BUREAU: readonly Rule[] = [
 /** One line of a message: as the rule that is the whole line says, else as written. */
 function traduireLigneBureau(ligne: string, lang: LangueBureau, regles: readonly Rule[]): string {
   const texte = ligne.trim();
+  if (!texte) return ligne;
   // Both apostrophes are typed; what the slots hold keeps its own.
   return translate(regles, texte.replaceAll('’', "'"), lang, MOTS_DES_NOTICES, texte) ?? ligne;
 }
