@@ -29,12 +29,11 @@ export function AuthProvider({ children }: { children: ReactNode }) {
   useEffect(() => {
     if (!userId || !isAgent) return;
     const refresh = () => void signIn.refreshUser();
-    const own = { event: 'UPDATE', schema: 'public', table: 'profiles', filter: `id=eq.${userId}` } as const;
-    const channel = backendClient.channel(`profile-self-${userId}`).on('postgres_changes', own, refresh).subscribe();
     const stopResume = onAppResume(refresh);
+    const stopChannel = followOwnProfile(userId, refresh);
     return () => {
       stopResume();
-      void backendClient.removeChannel(channel);
+      stopChannel();
     };
   }, [signIn, userId, isAgent]);
 
@@ -43,6 +42,19 @@ export function AuthProvider({ children }: { children: ReactNode }) {
     [user, isLoading, signIn],
   );
   return <AuthContext.Provider value={value}>{children}</AuthContext.Provider>;
+}
+
+/** Hears of changes to the user's own profile: the office may give an agent other rights during the day. */
+function followOwnProfile(userId: string, changed: () => void): () => void {
+  const own = { event: 'UPDATE', schema: 'public', table: 'profiles', filter: `id=eq.${userId}` } as const;
+  const channel = backendClient.channel(`profile-self-${userId}`).on('postgres_changes', own, changed);
+  let stopped = false;
+  // A channel joined without the user's token hears nothing.
+  void backendClient.realtime.setAuth().finally(() => stopped || channel.subscribe());
+  return () => {
+    stopped = true;
+    void backendClient.removeChannel(channel);
+  };
 }
 
 /** Shows its subtree as another user sees it: a parent's chosen child. Signing in and out stay the parent's. */
