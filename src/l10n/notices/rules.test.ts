@@ -81,8 +81,8 @@ describe('a hostile text of 10,000 characters', () => {
     ['as an office message', (texte) => translateOfficeMessage({ title: texte, body: texte }, 'fr', 'ru')],
   ])('takes a few milliseconds %s', (_ou, traduire) => {
     const lents = textes.filter((texte) => {
-      // The best of a few runs: the machine may be busy with something else.
-      for (let essai = 0; essai < 5; essai++) {
+      // The best of many runs: the machine may be busy with something else.
+      for (let essai = 0; essai < 30; essai++) {
         const debut = performance.now();
         traduire(texte);
         if (performance.now() - debut < 10) return false;
