@@ -1,4 +1,4 @@
-import { lazy, Suspense, useEffect, useRef, useState } from 'react';
+import { Suspense, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useAuth } from '../core/auth/auth-context';
 import { ROLES_BUREAU, type AuthUser } from '../core/auth/auth-user';
 import { estEspaceEleve } from '../core/parents/student-space';
@@ -7,6 +7,7 @@ import { suivreLesLiens } from '../phone/navigation';
 import { pontNatif } from '../phone/pont-natif';
 import { boutonPrincipal, carte } from '../ui/classes';
 import { Chargement } from '../ui/list-state';
+import { surDemande } from '../ui/on-demand';
 import { Alertes } from './alerts/alerts';
 import { resolveAppLink } from './app-links';
 import { BandeauCours } from './classroom/lesson-banner';
@@ -20,12 +21,12 @@ import { ecrireProfilActif, personneChoisie } from './parents/active-profile';
 import { ParentSections } from './parents/parent-sections';
 import { lieuInitial, ouvrirSection, PERSONNE_MOI, suivreLien, type Lieu } from './place';
 import { BarreSections } from './section-bar';
-import { sectionsDuRole } from './sections';
+import { sectionsDuRole, type ShellSection } from './sections';
 import type { ShellView } from './shell-view';
 import { StudentView } from './student-view';
 import { TeacherSections } from './teacher-sections';
 
-const EcranNotifications = lazy(() => import('./notifications/notifications-screen'));
+const EcranNotifications = surDemande(() => import('./notifications/notifications-screen'));
 
 /** Everything a signed-in user sees; built anew for another user. */
 export default function AppShell({ utilisateur }: { utilisateur: AuthUser }) {
@@ -34,10 +35,16 @@ export default function AppShell({ utilisateur }: { utilisateur: AuthUser }) {
   const professeur = role === 'teacher';
   const t = useTextesAppli();
   const { logout } = useAuth();
-  const { lieu, naviguer, changer } = useLieu(utilisateur);
+  const { lieu, naviguer, ouvrir, choisir } = useLieu(utilisateur);
   const nonLues = useNotificationsNonLues(id, role);
   useAppliquerLangueDuCompte(utilisateur);
   useAlertesAppareil(id, role);
+
+  useEffect(() => {
+    if (bureau) return;
+    const minuteur = setTimeout(EcranNotifications.precharger, 1000); // once the first screen stands
+    return () => clearTimeout(minuteur);
+  }, [bureau]);
 
   async function sortir() {
     await retirerAppareil();
@@ -47,7 +54,7 @@ export default function AppShell({ utilisateur }: { utilisateur: AuthUser }) {
   const vue: ShellView = {
     section: lieu.section,
     page: lieu.page,
-    revenir: () => changer((avant) => ouvrirSection(avant, avant.retour)),
+    revenir: () => ouvrir(lieu.retour),
     notifications: nonLues.nombre,
   };
 
@@ -62,43 +69,31 @@ export default function AppShell({ utilisateur }: { utilisateur: AuthUser }) {
     }
     if (professeur) return <TeacherSections professeur={utilisateur} vue={vue} />;
     if (role !== 'parent') return <StudentView vue={vue} eleve={utilisateur} />;
-    return (
-      <ParentSections
-        utilisateur={utilisateur}
-        vue={vue}
-        personne={lieu.personne}
-        choisir={(personne) => changer((avant) => ({ ...avant, personne }))}
-      />
-    );
+    return <ParentSections utilisateur={utilisateur} vue={vue} personne={lieu.personne} choisir={choisir} />;
   }
 
   return (
-    <>
-      <EnTete
-        utilisateur={utilisateur}
-        bureau={bureau}
-        ouvrirProfil={() => naviguer('/my-profile')}
-        sortir={() => void sortir()}
-      />
+    <div className="flex min-h-dvh flex-col">
+      <EnTete utilisateur={utilisateur} bureau={bureau} ouvrirProfil={() => naviguer('/my-profile')} sortir={sortir} />
       {!bureau && (
         <BarreSections
           sections={sectionsDuRole(role)}
           ouverte={lieu.section}
           nonLues={nonLues.nombre}
-          ouvrir={(section) => changer((avant) => ouvrirSection(avant, section))}
+          ouvrir={ouvrir}
         />
       )}
-      <main className="mx-auto flex max-w-4xl flex-col gap-4 px-4 pt-4">
+      <main className="mx-auto flex w-full max-w-4xl flex-1 flex-col gap-4 px-4 pt-4">
         <BandeauMiseAJour />
-        {(professeur || estEspaceEleve(utilisateur)) && lieu.section !== 'page' && (
-          <BandeauCours personneId={id} professeur={professeur} />
+        {(professeur || estEspaceEleve(utilisateur)) && (
+          <BandeauCours personneId={id} professeur={professeur} masque={lieu.section === 'page'} />
         )}
         {professeur && (lieu.section === 'accueil' || lieu.section === 'planning') && <CoursEssai />}
         {contenu()}
       </main>
       <footer className="px-4 pt-6 pb-24 text-center text-xs text-muted">{t.version(pontNatif.version())}</footer>
       <Alertes />
-    </>
+    </div>
   );
 }
 
@@ -108,18 +103,28 @@ function useLieu({ id, role }: AuthUser) {
   const langue = useLangueAppli();
   const [lieu, setLieu] = useState(() => lieuInitial(parent));
   const present = useRef(lieu);
+  const arrivee = useRef(false);
 
   function changer(suite: (avant: Lieu) => Lieu) {
     const avant = present.current;
     const apres = suite(avant);
     present.current = apres;
     setLieu(apres);
-    if (apres.section !== avant.section || apres.page !== avant.page) window.scrollTo(0, 0);
     // Written with every choice, so that leaving the parent's page later can't bring an older one back.
     if (parent && apres.personne && apres.personne !== avant.personne) {
       ecrireProfilActif(id, apres.personne === PERSONNE_MOI ? id : apres.personne);
     }
   }
+
+  /** Every place is seen from its top, also the one that was open already. */
+  function aller(suite: (avant: Lieu) => Lieu) {
+    arrivee.current = true;
+    changer(suite);
+  }
+  useLayoutEffect(() => {
+    if (arrivee.current) window.scrollTo(0, 0);
+    arrivee.current = false;
+  }, [lieu]);
 
   function naviguer(chemin: string) {
     // The parent's page stores whom the parent chose there.
@@ -127,7 +132,7 @@ function useLieu({ id, role }: AuthUser) {
     if (choisie) changer((avant) => ({ ...avant, personne: choisie }));
     const cible = resolveAppLink(chemin);
     if (cible.type === 'site') pontNatif.ouvrirSite(`/${langue}${cible.chemin}`);
-    else changer((avant) => suivreLien(avant, cible, { parent, sections: sectionsDuRole(role) }));
+    else aller((avant) => suivreLien(avant, cible, { parent, sections: sectionsDuRole(role) }));
   }
 
   const naviguerActuel = useRef(naviguer);
@@ -136,7 +141,12 @@ function useLieu({ id, role }: AuthUser) {
   });
   useEffect(() => suivreLesLiens((chemin) => naviguerActuel.current(chemin)), []);
 
-  return { lieu, naviguer, changer };
+  return {
+    lieu,
+    naviguer,
+    ouvrir: (section: ShellSection) => aller((avant) => ouvrirSection(avant, section)),
+    choisir: (personne: string) => changer((avant) => ({ ...avant, personne })),
+  };
 }
 
 /** The office works on its own site. */

@@ -1,4 +1,5 @@
-import { LogOut } from 'lucide-react';
+import { LoaderCircle, LogOut } from 'lucide-react';
+import { useState } from 'react';
 import type { AuthUser } from '../core/auth/auth-user';
 import { NOMS_LANGUES } from '../l10n/langue';
 import { useChangerLangue, useLangueAppli, useTextesAppli } from '../l10n/shell/langue-appli';
@@ -11,7 +12,7 @@ interface Props {
   utilisateur: AuthUser;
   bureau: boolean;
   ouvrirProfil: () => void;
-  sortir: () => void;
+  sortir: () => Promise<void>;
 }
 
 export function EnTete({ utilisateur, bureau, ouvrirProfil, sortir }: Props) {
@@ -27,8 +28,8 @@ export function EnTete({ utilisateur, bureau, ouvrirProfil, sortir }: Props) {
     <header className="sticky top-0 z-10 border-b border-line bg-surface pt-[env(safe-area-inset-top)]">
       <div className="mx-auto flex min-h-15 max-w-4xl flex-wrap items-center justify-end gap-2 px-4 py-1.5">
         <LogoAppli />
-        <div className="min-w-0 flex-1 basis-24">
-          <p className="flex items-baseline gap-2 truncate text-xs text-muted">
+        <div className="min-w-0 flex-1 basis-20">
+          <p className="flex max-h-lh flex-wrap items-baseline gap-x-2 overflow-hidden text-xs text-muted">
             <NomMarque latin="font-medium" />
           </p>
           <p className="flex flex-wrap items-baseline gap-x-1.5">
@@ -56,16 +57,36 @@ export function EnTete({ utilisateur, bureau, ouvrirProfil, sortir }: Props) {
             <span className="sr-only">{t.profil}</span>
           </button>
         )}
-        <button
-          type="button"
-          title={t.seDeconnecter}
-          aria-label={t.seDeconnecter}
-          onClick={sortir}
-          className={`${boutonIcone} -me-2`}
-        >
-          <LogOut size={20} strokeWidth={1.6} className="rtl:-scale-x-100" aria-hidden />
-        </button>
+        <Sortie sortir={sortir} />
       </div>
     </header>
+  );
+}
+
+/** What still waits is sent first: on a slow network that takes some seconds. */
+function Sortie({ sortir }: { sortir: () => Promise<void> }) {
+  const t = useTextesAppli();
+  const [occupe, setOccupe] = useState(false);
+
+  async function quitter() {
+    setOccupe(true);
+    await sortir().finally(() => setOccupe(false));
+  }
+
+  return (
+    <button
+      type="button"
+      title={t.seDeconnecter}
+      aria-label={t.seDeconnecter}
+      disabled={occupe}
+      onClick={quitter}
+      className={`${boutonIcone} -me-2`}
+    >
+      {occupe ? (
+        <LoaderCircle size={20} strokeWidth={1.6} className="animate-spin" aria-hidden />
+      ) : (
+        <LogOut size={20} strokeWidth={1.6} className="rtl:-scale-x-100" aria-hidden />
+      )}
+    </button>
   );
 }

@@ -1,17 +1,17 @@
-import { lazy, Suspense } from 'react';
+import { Suspense } from 'react';
 import { useAuth } from '../core/auth/auth-context';
 import { useTextesAppli } from '../l10n/shell/langue-appli';
+import { surDemande } from '../ui/on-demand';
 import { LogoAppli } from './brand';
 import { LoginScreen } from './sign-in/login-screen';
 
-const chargerShell = () => import('./app-shell');
-const AppShell = lazy(chargerShell);
+const AppShell = surDemande(() => import('./app-shell'));
 
 /** The splash while the user is being restored, then the shell of that user, or the way in. */
 export function RootSwitch() {
   const { user, isLoading } = useAuth();
   if (isLoading) return <EcranChargement />;
-  if (!user) return <LoginScreen prete={chargerShell} />;
+  if (!user) return <LoginScreen preparer={AppShell.precharger} />;
   return (
     <Suspense fallback={<EcranChargement />}>
       <AppShell key={user.id} utilisateur={user} />

@@ -4,11 +4,15 @@ import { useTextesAppli } from '../l10n/shell/langue-appli';
 import { EmptyState } from './empty-state';
 import type { EtatDonnees } from './use-donnees';
 
-/** Something is on its way; the words say what. */
+/** Something is on its way; the words say what. What comes within a moment comes without them. */
 export function Chargement({ texte }: { texte?: string }) {
   const t = useTextesAppli();
   return (
-    <p role="status" className="flex items-center gap-2.5 py-4 text-muted">
+    <p
+      role="status"
+      className="flex animate-fade items-center gap-2.5 py-4 text-muted"
+      style={{ animationDelay: '300ms' }}
+    >
       <LoaderCircle size={20} strokeWidth={1.6} className="shrink-0 animate-spin text-blue" aria-hidden />
       {texte ?? t.chargement}
     </p>

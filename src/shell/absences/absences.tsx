@@ -10,6 +10,7 @@ import { GlypheAlerte } from '../../ui/glyphs';
 import { EtatListe } from '../../ui/list-state';
 import { PageHeader } from '../../ui/page-header';
 import { useDonnees } from '../../ui/use-donnees';
+import { autresPersonnes } from '../classroom/lesson-people';
 import { absencesDe, assiduiteDe } from './attendance';
 
 async function chargerAbsences(eleveId: string): Promise<Course[]> {
@@ -66,8 +67,12 @@ function LigneAbsence({ c }: { c: Course }) {
         )}
       </div>
       <p className="text-sm text-muted">
-        {t.avec(c.teacherName)}
-        {c.rescheduledToDate && ` · ${t.rattrapeLe(formatDateHeure(c.rescheduledToDate, langue))}`}
+        {[
+          autresPersonnes(c, false, t),
+          c.rescheduledToDate && t.rattrapeLe(formatDateHeure(c.rescheduledToDate, langue)),
+        ]
+          .filter(Boolean)
+          .join(' · ')}
       </p>
     </li>
   );

@@ -1,5 +1,5 @@
 import { jetonAcces } from '../../core/auth/session';
-import type { TextesAppli } from '../../l10n/shell/textes-fr';
+import { timedFetch } from '../../core/client/timed-request';
 
 export interface ClasseTest {
   id: string;
@@ -7,6 +7,12 @@ export interface ClasseTest {
   debut: string;
   dureeMin: number;
 }
+
+/** On a poor network too, there is no other way into the lesson. */
+const LIMITE_SALLE_MS = 20_000;
+
+/** The site could not be reached. */
+export const RAISON_RESEAU = 'reseau';
 
 /** The course id that opens the teacher's own trial room. */
 export const ID_ESSAI_LIBRE = 'essai-libre';
@@ -19,23 +25,22 @@ export function finEssai(essai: ClasseTest): number {
   return Date.parse(essai.debut) + essai.dureeMin * 60_000;
 }
 
-type Raison = keyof TextesAppli['raisons'] | 'reseau' | 'echec';
-
-/** Asks the site for the room of a lesson: its address, or why there is none. */
-export async function demanderSalle(courseId: string): Promise<{ url: string } | { raison: Raison | string }> {
+/** Asks the site for the room of a lesson: its address, or the code of the reason why there is none ("" without one). */
+export async function demanderSalle(courseId: string): Promise<{ url: string } | { raison: string }> {
   try {
     const jeton = await jetonAcces();
     if (!jeton) return { raison: 'missing_auth' };
-    const reponse = await fetch('/api/didazoz/rejoindre', {
+    const demande = {
       method: 'POST',
       headers: { 'Content-Type': 'application/json', Authorization: `Bearer ${jeton}` },
       body: JSON.stringify({ courseId }),
-    });
+    };
+    const reponse = await timedFetch('/api/didazoz/rejoindre', demande, LIMITE_SALLE_MS);
     const corps = (await reponse.json().catch(() => ({}))) as { url?: unknown; error?: string } | null;
     if (reponse.ok && typeof corps?.url === 'string' && corps.url) return { url: corps.url };
-    return { raison: corps?.error || 'echec' };
+    return { raison: corps?.error ?? '' };
   } catch {
-    return { raison: 'reseau' };
+    return { raison: RAISON_RESEAU };
   }
 }
 
@@ -44,7 +49,7 @@ export async function chargerClassesTest(): Promise<ClasseTest[]> {
   try {
     const jeton = await jetonAcces();
     if (!jeton) return [];
-    const reponse = await fetch('/api/classes-test', {
+    const reponse = await timedFetch('/api/classes-test', {
       headers: { Authorization: `Bearer ${jeton}` },
       cache: 'no-store',
     });

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { useTextesAppli } from '../../l10n/shell/langue-appli';
 import { pontNatif } from '../../phone/pont-natif';
 import { boutonPrincipal } from '../../ui/classes';
-import { demanderSalle } from './classroom-service';
+import { demanderSalle, RAISON_RESEAU } from './classroom-service';
 
 interface Props {
   coursId: string;
@@ -31,7 +31,7 @@ export function BoutonRejoindre({ coursId, professeur, libelle, className = bout
   }
 
   const texteRaison = (code: string) => {
-    if (code === 'reseau') return t.rejoindreReseau;
+    if (code === RAISON_RESEAU) return t.rejoindreReseau;
     return Object.hasOwn(t.raisons, code) ? t.raisons[code as keyof typeof t.raisons] : t.rejoindreEchec;
   };
 
@@ -41,7 +41,7 @@ export function BoutonRejoindre({ coursId, professeur, libelle, className = bout
         <Video size={20} strokeWidth={1.6} aria-hidden />
         {occupe ? t.ouverture : (libelle ?? (professeur ? t.rejoindreProf : t.rejoindreEleve))}
       </button>
-      {raison && (
+      {raison !== null && (
         <p role="alert" className={`mt-2 flex items-start gap-1.5 text-sm ${surLapis ? 'text-white' : 'text-alert'}`}>
           <CircleAlert size={16} strokeWidth={1.6} className="mt-px shrink-0" aria-hidden />
           {texteRaison(raison)}

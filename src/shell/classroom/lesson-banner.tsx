@@ -5,9 +5,11 @@ import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { coursEnDirect, prochainCours } from '../../sessions/classroom/lesson-window';
 import { boutonOr } from '../../ui/classes';
+import { Chargement } from '../../ui/list-state';
 import { useDonnees } from '../../ui/use-donnees';
 import { useMaintenant } from '../../ui/use-maintenant';
 import { BoutonRejoindre } from './join-button';
+import { autresPersonnes } from './lesson-people';
 import { chargerCours } from './lessons-loader';
 
 const HEURE = 3_600_000;
@@ -17,11 +19,27 @@ function chargerCoursProches(personneId: string, professeur: boolean): Promise<C
   return chargerCours(personneId, professeur, new Date(maintenant - 24 * HEURE), new Date(maintenant + 8 * 24 * HEURE));
 }
 
+interface Props {
+  personneId: string;
+  professeur: boolean;
+  /** Out of sight while a page is open; what it knows stays. */
+  masque: boolean;
+}
+
 /** The lesson to join now, else the next one, above everything else in the shell. */
-export function BandeauCours({ personneId, professeur }: { personneId: string; professeur: boolean }) {
+export function BandeauCours({ personneId, professeur, masque }: Props) {
   const t = useTextesAppli();
   const maintenant = useMaintenant(20_000);
-  const { donnees } = useDonnees(() => chargerCoursProches(personneId, professeur), [personneId, professeur]);
+  const { donnees, erreur } = useDonnees(() => chargerCoursProches(personneId, professeur), [personneId, professeur]);
+  if (masque) return null;
+  // Keeps its place, so that nothing moves away under the finger when the lesson arrives.
+  if (!donnees && !erreur) {
+    return (
+      <section className="headpiece-quiet flex min-h-30 items-center p-4">
+        <Chargement />
+      </section>
+    );
+  }
   const direct = coursEnDirect(donnees ?? [], maintenant);
   if (direct) {
     const commence = maintenant >= Date.parse(direct.date);
@@ -58,11 +76,12 @@ function LigneCours({ cours, professeur, className }: { cours: Course; professeu
   const t = useTextesAppli();
   const langue = useLangueAppli();
   const matiere = useSubjectLabel(langue);
-  const eleves = cours.allStudentNames.length > 0 ? cours.allStudentNames.join(', ') : cours.studentName;
+  const personnes = autresPersonnes(cours, professeur, t);
   return (
     <p className={className}>
-      {matiere(cours.subject)} · {formatDateHeure(cours.date, langue)} ·{' '}
-      <bdi>{professeur ? eleves : t.avec(cours.teacherName)}</bdi>
+      {matiere(cours.subject)} · {formatDateHeure(cours.date, langue)}
+      {personnes && ' · '}
+      <bdi>{personnes}</bdi>
     </p>
   );
 }

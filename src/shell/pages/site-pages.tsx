@@ -1,4 +1,5 @@
-import { lazy, type ComponentType } from 'react';
+import type { ComponentType } from 'react';
+import { surDemande } from '../../ui/on-demand';
 import { PageAVenir } from './coming-page';
 
 type Module = { default: ComponentType };
@@ -52,7 +53,7 @@ export function composantPageDuSite(chemin: string): ComponentType | null {
   if (!estPageDuSite(chemin)) return null;
   let composant = composants.get(chemin);
   if (!composant) {
-    composant = lazy(() => PAGES[chemin]!(chemin));
+    composant = surDemande(() => PAGES[chemin]!(chemin));
     composants.set(chemin, composant);
   }
   return composant;

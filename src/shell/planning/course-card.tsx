@@ -7,6 +7,7 @@ import { coursTermine, dansFenetreCours, dureeCours, finCours } from '../../sess
 import { badge, carte } from '../../ui/classes';
 import { Isole } from '../../ui/isolated';
 import { BoutonRejoindre } from '../classroom/join-button';
+import { autresPersonnes } from '../classroom/lesson-people';
 import { etatCarteCours, type EtatCarte } from './week';
 
 export type ModePlanning = 'eleve' | 'parent' | 'professeur';
@@ -17,6 +18,7 @@ export function CourseCard({ c, mode, maintenant }: { c: Course; mode: ModePlann
   const t = useTextesAppli();
   const langue = useLangueAppli();
   const matiere = useSubjectLabel(langue);
+  const personnes = autresPersonnes(c, mode === 'professeur', t);
   const duree = dureeCours(c);
   const etat = etatCarteCours(c);
   const couleur = { backgroundColor: COULEURS_STATUT[etat] };
@@ -40,13 +42,16 @@ export function CourseCard({ c, mode, maintenant }: { c: Course; mode: ModePlann
         </div>
         <div className="min-w-0 flex-1 basis-32">
           <p className="font-semibold">{matiere(c.subject)}</p>
-          <Personnes c={c} mode={mode} />
+          {personnes && <p className="text-sm text-muted">{personnes}</p>}
           <div className="mt-1.5 flex flex-wrap items-center gap-x-2 gap-y-1 text-sm">
-            <span className={`${badge} text-ink`} style={couleur}>
-              {t.statuts[etat]}
+            <span>
+              <span className={`${badge} text-ink`} style={couleur}>
+                {t.statuts[etat]}
+              </span>
+              {c.rescheduledToDate && ' ·'}
             </span>
             {c.rescheduledToDate && (
-              <span>· {t.reporteAu(new Date(c.rescheduledToDate).toLocaleDateString(intlLocale(langue)))}</span>
+              <span>{t.reporteAu(new Date(c.rescheduledToDate).toLocaleDateString(intlLocale(langue)))}</span>
             )}
             {aVenir && !ouvert && !coursTermine(c.date, duree, maintenant) && (
               <span className="ms-auto text-muted">{t.ouvre15}</span>
@@ -59,17 +64,6 @@ export function CourseCard({ c, mode, maintenant }: { c: Course; mode: ModePlann
   );
 }
 
-function Personnes({ c, mode }: { c: Course; mode: ModePlanning }) {
-  const t = useTextesAppli();
-  const eleves = c.allStudentNames.length > 0 ? c.allStudentNames.join(', ') : c.studentName;
-  const texte = mode === 'professeur' ? eleves : c.teacherName && t.avec(c.teacherName);
-  return texte ? <p className="text-sm text-muted">{texte}</p> : null;
-}
-
 function heureMinute(date: Date): string {
-  return `${deuxChiffres(date.getHours())}:${deuxChiffres(date.getMinutes())}`;
-}
-
-function deuxChiffres(nombre: number): string {
-  return String(nombre).padStart(2, '0');
+  return date.toTimeString().slice(0, 5);
 }

@@ -11,8 +11,8 @@ import { Message } from '../../ui/message';
 import { LogoAppli, NomMarque } from '../brand';
 import { PasswordReset } from './password-reset';
 
-/** `prete` loads what comes after the sign-in, while the user types. */
-export function LoginScreen({ prete }: { prete: () => Promise<unknown> }) {
+/** `preparer` loads what comes after the sign-in, while the user types. */
+export function LoginScreen({ preparer }: { preparer: () => void }) {
   const { login } = useAuth();
   const t = useTextesAppli();
   const langue = useLangueAppli();
@@ -46,7 +46,7 @@ export function LoginScreen({ prete }: { prete: () => Promise<unknown> }) {
     <main className="mx-auto flex min-h-dvh max-w-md flex-col px-6 pt-[calc(1.5rem+env(safe-area-inset-top))] pb-[calc(1rem+env(safe-area-inset-bottom))]">
       <div className="headpiece khatam flex flex-col items-center px-6 pt-14 pb-10">
         <LogoAppli className="size-16" />
-        <h1 className="mt-5 flex flex-col-reverse items-center gap-1.5">
+        <h1 className="mt-5 flex flex-col-reverse items-center gap-1.5 text-center">
           <NomMarque arabe="text-2xl font-semibold" latin="text-sm font-semibold text-blue-line" />
         </h1>
       </div>
@@ -54,7 +54,7 @@ export function LoginScreen({ prete }: { prete: () => Promise<unknown> }) {
       {oubli ? (
         <PasswordReset fermer={() => setOubli(false)} termine={termine} />
       ) : (
-        <form onSubmit={entrer} onFocus={() => void prete()} className="mt-8 flex flex-col gap-5">
+        <form onSubmit={entrer} onFocus={preparer} className="mt-8 flex flex-col gap-5">
           <p className="text-center text-balance text-muted">{t.connexionInvite}</p>
           <Champ
             libelle={t.email}

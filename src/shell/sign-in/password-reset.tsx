@@ -1,4 +1,5 @@
 import { useState, type FormEvent, type ReactNode } from 'react';
+import { timedFetch } from '../../core/client/timed-request';
 import { useTextesAppli } from '../../l10n/shell/langue-appli';
 import type { TextesAppli } from '../../l10n/shell/textes-fr';
 import { BoutonOccupe } from '../../ui/busy-button';
@@ -8,6 +9,7 @@ import { Message } from '../../ui/message';
 import { lireJetonReinitialisation } from './reset-link';
 
 const LONGUEUR_MINIMALE = 8;
+const LIMITE_MS = 20_000;
 
 interface Props {
   fermer: () => void;
@@ -145,7 +147,7 @@ const REFUS: Readonly<Record<string, keyof TextesAppli['mdp'] | undefined>> = {
 
 function envoyer(chemin: string, corps: object): Promise<Response | null> {
   const options = { method: 'POST', headers: { 'Content-Type': 'application/json' }, body: JSON.stringify(corps) };
-  return fetch(chemin, options).catch(() => null);
+  return timedFetch(chemin, options, LIMITE_MS).catch(() => null);
 }
 
 function Titre({ children, gras, texte }: { children: ReactNode; gras?: string; texte: string }) {
