@@ -16,6 +16,7 @@ export function Alertes() {
   const t = useTextesAppli();
   const langue = useLangueAppli();
   const [file, setFile] = useState<Alerte[]>([]);
+  const [lues, setLues] = useState(0);
 
   useEffect(() => {
     const entendre = (evenement: Event) => {
@@ -36,12 +37,12 @@ export function Alertes() {
     return () => window.removeEventListener('offline-sync', entendre);
   }, [langue]);
 
-  const alerte = file[0];
+  const alerte = file[lues];
   if (!alerte) return null;
-  const fermer = () => setFile((avant) => avant.slice(1));
+  const fermer = () => setLues(lues + 1);
   return (
     <Dialogue
-      key={file.length}
+      key={lues}
       titre={alerte.title}
       fermer={fermer}
       question
