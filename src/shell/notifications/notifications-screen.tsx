@@ -49,16 +49,15 @@ export default function EcranNotifications({ utilisateurId, role, aller, surLect
     surLecture();
   }
 
-  async function ouvrir(n: UserNotification) {
-    const marque = nonLue(n) ? marquer([n.id], () => markNotificationRead(n.id)) : null;
+  function ouvrir(n: UserNotification) {
+    if (nonLue(n)) void marquer([n.id], () => markNotificationRead(n.id));
     const cible = lienCibleDeNotification(n.link, n.metadata);
     if (cible) aller(cible);
-    await marque;
   }
 
   async function toutLire() {
     await marquer(
-      liste.map((n) => n.id),
+      liste.filter(nonLue).map((n) => n.id),
       () => markAllNotificationsRead(utilisateurId),
     );
     etat.recharger();
@@ -85,7 +84,7 @@ export default function EcranNotifications({ utilisateurId, role, aller, surLect
         <ul className="flex flex-col gap-3">
           {liste.map((n) => (
             <li key={n.id}>
-              <CarteNotification n={n} nonLue={nonLue(n)} ouvrir={() => void ouvrir(n)} />
+              <CarteNotification n={n} nonLue={nonLue(n)} ouvrir={() => ouvrir(n)} />
             </li>
           ))}
         </ul>
@@ -105,11 +104,11 @@ function CarteNotification({ n, nonLue, ouvrir }: { n: UserNotification; nonLue:
     >
       {nonLue && <span aria-hidden className="mt-1.5 size-2 shrink-0 rounded-full bg-blue" />}
       <span className="min-w-0 flex-1">
-        <span className="flex items-start justify-between gap-3">
-          <span dir="auto" className={`min-w-0 flex-1 font-semibold ${nonLue ? '' : 'text-muted'}`}>
+        <span className="flex flex-wrap items-start gap-x-3">
+          <span dir="auto" className={`min-w-0 flex-1 basis-36 font-semibold ${nonLue ? '' : 'text-muted'}`}>
             <TexteChiffre>{titre}</TexteChiffre>
           </span>
-          <span className="shrink-0 text-sm text-muted">{formatDateHeure(n.createdAt, langue)}</span>
+          <span className="text-sm text-muted">{formatDateHeure(n.createdAt, langue)}</span>
         </span>
         {corps && (
           <span dir="auto" className="mt-1 block whitespace-pre-line text-muted">
