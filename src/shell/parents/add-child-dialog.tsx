@@ -7,10 +7,20 @@ import { Champ } from '../../ui/field';
 import { Message } from '../../ui/message';
 import type { TextesParent } from './parent-dashboard-texts';
 
-const VIDE = { prenom: '', nom: '', genre: '', naissance: '', email: '', telephone: '', pays: '' };
+export const ENFANT_VIDE = { prenom: '', nom: '', genre: '', naissance: '', email: '', telephone: '', pays: '' };
+type Brouillon = typeof ENFANT_VIDE;
+
+interface Props {
+  tr: TextesParent;
+  /** The page keeps it: a tap beside the dialog closes it, and loses nothing. */
+  enfant: Brouillon;
+  modifier: (enfant: Brouillon) => void;
+  onClose: () => void;
+  onRequested: () => void;
+}
 
 /** The contacts that have no column of their own travel in the request's note, for the office to read. */
-function noteDuBureau({ email, telephone, pays }: typeof VIDE): string {
+function noteDuBureau({ email, telephone, pays }: Brouillon): string {
   return Object.entries({ email, tél: telephone, pays })
     .filter(([, valeur]) => valeur.trim())
     .map(([nom, valeur]) => `${nom} : ${valeur.trim()}`)
@@ -18,14 +28,12 @@ function noteDuBureau({ email, telephone, pays }: typeof VIDE): string {
 }
 
 /** Asks the office to create a student and link it to the parent. */
-export function AddChildRequestDialog(props: { tr: TextesParent; onClose: () => void; onRequested: () => void }) {
-  const { tr, onClose, onRequested } = props;
-  const [enfant, setEnfant] = useState(VIDE);
+export function AddChildRequestDialog({ tr, enfant, modifier, onClose, onRequested }: Props) {
   const [occupe, setOccupe] = useState(false);
   const [erreur, setErreur] = useState<string | null>(null);
-  const champ = (nom: keyof typeof VIDE) => ({
+  const champ = (nom: keyof Brouillon) => ({
     value: enfant[nom],
-    onChange: (e: { target: { value: string } }) => setEnfant({ ...enfant, [nom]: e.target.value }),
+    onChange: (e: { target: { value: string } }) => modifier({ ...enfant, [nom]: e.target.value }),
   });
 
   async function demander() {
@@ -49,9 +57,14 @@ export function AddChildRequestDialog(props: { tr: TextesParent; onClose: () => 
   return (
     <Dialogue
       titre={tr.addStudentTitle}
-      fermer={onClose}
+      fermer={() => !occupe && onClose()}
       pied={
         <>
+          {erreur && (
+            <div className="w-full">
+              <Message ton="rose">{erreur}</Message>
+            </div>
+          )}
           <button type="button" disabled={occupe} onClick={onClose} className={boutonTexte}>
             {tr.cancel}
           </button>
@@ -76,7 +89,7 @@ export function AddChildRequestDialog(props: { tr: TextesParent; onClose: () => 
                 key={genre}
                 type="button"
                 aria-pressed={enfant.genre === genre}
-                onClick={() => setEnfant({ ...enfant, genre })}
+                onClick={() => modifier({ ...enfant, genre })}
                 className={`${puce} flex-1`}
               >
                 {genre === 'male' ? tr.fMale : tr.fFemale}
@@ -90,7 +103,6 @@ export function AddChildRequestDialog(props: { tr: TextesParent; onClose: () => 
           <Champ libelle={tr.fPhone} type="tel" autoComplete="off" className="flex-1" {...champ('telephone')} />
           <Champ libelle={tr.fCountry} autoComplete="off" className="flex-1" {...champ('pays')} />
         </div>
-        {erreur && <Message ton="rose">{erreur}</Message>}
       </div>
     </Dialogue>
   );

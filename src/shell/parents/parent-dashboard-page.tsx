@@ -14,7 +14,7 @@ import { PageHeader } from '../../ui/page-header';
 import { useDonnees } from '../../ui/use-donnees';
 import { initialsOf } from '../initials';
 import { useActiveProfile } from './active-profile-context';
-import { AddChildRequestDialog } from './add-child-dialog';
+import { AddChildRequestDialog, ENFANT_VIDE } from './add-child-dialog';
 import { PARENT_DASHBOARD_TEXTS, type TextesParent } from './parent-dashboard-texts';
 
 const DUREE_SUCCES_MS = 6_000;
@@ -30,6 +30,7 @@ export default function ParentDashboardPage() {
   const demandes = useDonnees(() => (userId ? fetchParentAddRequests(userId) : Promise.resolve([])), [userId]);
   const enAttente = (demandes.donnees ?? []).filter((demande) => demande.status === 'pending');
   const [ajout, setAjout] = useState(false);
+  const [enfant, setEnfant] = useState(ENFANT_VIDE);
   const [envoyee, setEnvoyee] = useState(false);
 
   useEffect(() => {
@@ -46,6 +47,7 @@ export default function ParentDashboardPage() {
 
   function demandeEnvoyee() {
     setAjout(false);
+    setEnfant(ENFANT_VIDE);
     setEnvoyee(true);
     demandes.recharger();
     profil.refreshChildren();
@@ -100,14 +102,22 @@ export default function ParentDashboardPage() {
       {profil.children.map((enfant) => (
         <Entree
           key={enfant.id}
-          signe={initialsOf(enfant.firstName, enfant.lastName)}
+          signe={initialsOf(enfant.firstName.trim() || '?', enfant.lastName)}
           titre={`${enfant.firstName} ${enfant.lastName}`}
           details={<DetailsEnfant enfant={enfant} tr={tr} />}
           ouvrir={tr.open}
           entrer={() => entrer(enfant.id)}
         />
       ))}
-      {ajout && <AddChildRequestDialog tr={tr} onClose={() => setAjout(false)} onRequested={demandeEnvoyee} />}
+      {ajout && (
+        <AddChildRequestDialog
+          tr={tr}
+          enfant={enfant}
+          modifier={setEnfant}
+          onClose={() => setAjout(false)}
+          onRequested={demandeEnvoyee}
+        />
+      )}
     </div>
   );
 }

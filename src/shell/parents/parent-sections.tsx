@@ -1,5 +1,6 @@
-import { useEffect } from 'react';
+import { useEffect, useMemo } from 'react';
 import type { AuthUser } from '../../core/auth/auth-user';
+import { invalidateDedupe } from '../../core/cache/query-cache';
 import { estEspaceEleve } from '../../core/parents/student-space';
 import type { ChildSummary } from '../../core/parents/parent-service';
 import { useTextesAppli } from '../../l10n/shell/langue-appli';
@@ -23,23 +24,29 @@ interface Props {
 }
 
 /** A parent sees the space of one child at a time, or the own one when the parent studies too. */
-export function ParentSections({ utilisateur, vue, personne, choisir }: Props) {
+export function ParentSections({ utilisateur, vue, personne: choisie, choisir }: Props) {
   const t = useTextesAppli();
   const etudie = estEspaceEleve(utilisateur);
   const { donnees: enfants, erreur, recharger } = useEnfants(utilisateur);
-  const enfant = enfants?.find(({ id }) => id === personne);
 
   // With one space alone there is nothing to choose.
-  const seule = personne === null && enfants ? espaceUnique(enfants, etudie) : null;
+  const personne = choisie ?? (enfants && espaceUnique(enfants, etudie));
   useEffect(() => {
-    if (seule) choisir(seule);
-  }, [seule, choisir]);
+    if (personne !== null && personne !== choisie) choisir(personne);
+  }, [personne, choisie, choisir]);
+
+  const enfant = enfants?.find(({ id }) => id === personne);
+  // One record for as long as the child is the same: hosted pages load anew for another user.
+  const eleve = useMemo(() => enfant && childAsStudentUser(enfant), [enfant]);
 
   // A link may name a child that was linked after the list was read.
   const inconnue = enfants !== null && !enfant && personne !== null && personne !== PERSONNE_MOI ? personne : null;
   useEffect(() => {
-    if (inconnue) recharger();
-  }, [inconnue, recharger]);
+    if (!inconnue) return;
+    // The shared list may be a minute old, and the child newer. Without network it is all there is.
+    if (navigator.onLine) invalidateDedupe(`students:children:${utilisateur.id}`);
+    recharger();
+  }, [inconnue, utilisateur.id, recharger]);
 
   if (vue.section === 'page' && vue.page === '/parent-dashboard') {
     return <HostedPageScreen chemin={vue.page} revenir={vue.revenir} />;
@@ -69,8 +76,8 @@ export function ParentSections({ utilisateur, vue, personne, choisir }: Props) {
           />
         ))}
       </div>
-      {enfant ? (
-        <StudentView key={enfant.id} vue={vue} eleve={childAsStudentUser(enfant)} enfant parent />
+      {eleve ? (
+        <StudentView key={eleve.id} vue={vue} eleve={eleve} enfant parent />
       ) : personne === PERSONNE_MOI && etudie ? (
         <StudentView vue={vue} eleve={utilisateur} parent />
       ) : (
