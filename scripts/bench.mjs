@@ -1,4 +1,9 @@
-import { findChromium, installPackages, run } from './install.mjs';
+import { findChromium, installPackages, NO_CHROMIUM, run } from './install.mjs';
 
 installPackages();
-run(process.execPath, ['--import', 'tsx', 'bench/bench.ts'], { env: { CHROMIUM_PATH: findChromium() } });
+const chromium = findChromium();
+if (!chromium) {
+  console.error(NO_CHROMIUM);
+  process.exit(1);
+}
+run(process.execPath, ['--import', 'tsx', 'bench/bench.ts'], { env: { CHROMIUM_PATH: chromium } });

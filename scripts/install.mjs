@@ -12,27 +12,23 @@ export function installPackages() {
   const installed = join(root, 'node_modules/.package-lock.json');
   if (existsSync(installed) && statSync(installed).mtimeMs >= statSync(lock).mtimeMs) return;
   console.log('Installing packages…');
-  run('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error']);
+  run('npm', ['ci', '--include=dev', '--no-audit', '--no-fund', '--loglevel=error']);
 }
+
+export const NO_CHROMIUM =
+  'The browser tests need Chromium. Install it (for example: sudo apt install chromium), or name it in the setting CHROMIUM_PATH.';
 
 /** The Chromium of the setting CHROMIUM_PATH, of PATH, or one that the system's package manager brings. */
 export function findChromium() {
   const found = chromiumOnThisMachine();
-  if (found) return found;
-  if (process.platform === 'linux' && process.getuid?.() === 0 && onPath('apt-get')) {
-    console.log('Installing Chromium…');
-    spawnSync('apt-get', ['update', '-qq'], { stdio: 'ignore' });
-    spawnSync('apt-get', ['install', '-y', '-qq', 'chromium'], {
-      stdio: ['ignore', 'ignore', 'inherit'],
-      env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
-    });
-  }
-  const installed = chromiumOnThisMachine();
-  if (installed) return installed;
-  console.error(
-    'The browser tests need Chromium. Install it (for example: sudo apt install chromium), or name it in the setting CHROMIUM_PATH.',
-  );
-  process.exit(1);
+  if (found || process.platform !== 'linux' || process.getuid?.() !== 0 || !onPath('apt-get')) return found;
+  console.log('Installing Chromium…');
+  spawnSync('apt-get', ['update', '-qq'], { stdio: 'ignore' });
+  spawnSync('apt-get', ['install', '-y', '-qq', 'chromium'], {
+    stdio: ['ignore', 'ignore', 'inherit'],
+    env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
+  });
+  return chromiumOnThisMachine();
 }
 
 function chromiumOnThisMachine() {

@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
 import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
-import { createServer } from 'node:net';
+import { createServer, type ServerResponse } from 'node:http';
 import { join } from 'node:path';
 import { createServer as createVite } from 'vite';
 import { DEMO_ACCOUNTS } from '../backend/demo/demo';
@@ -8,51 +8,55 @@ import { createBackend } from '../backend/server/backend';
 import { listen } from '../backend/server/listen';
 import { servePostgres } from '../backend/server/postgres-address';
 import { serve } from '../backend/server/server';
+import { RUNNING, runningAddress } from './running.mjs';
 
 const THREE_DAYS = 3 * 86_400_000;
 const DATA = '.data';
-const RUNNING = join(DATA, 'running.json');
+const POSTGRES = join(DATA, 'postgres');
 const MADE = join(DATA, 'made.json');
+const demoPassword = process.env.DEMO_PASSWORD || 'nuvrel-demo';
 
-const other = readJson<{ pid: number; address: string }>(RUNNING);
-if (other && (await answers(other.address))) {
-  console.log(`\nThe app of this folder is running already: ${other.address}\n`);
+const other = await runningAddress();
+if (other) {
+  console.log(`\nThe app of this folder is running already: ${other}\n`);
   process.exit(0);
 }
 
+// The port comes first: the demo stores addresses of files, and a second start finds this one while it is still busy.
+const server = createServer();
+const wait = (_: unknown, response: ServerResponse) => response.writeHead(503, { refresh: '2' }).end('Un instant…');
+server.on('request', wait);
+const port = await listen(server, Number(process.env.PORT || 5180));
+const address = `http://127.0.0.1:${port}`;
+mkdirSync(DATA, { recursive: true });
+writeFileSync(RUNNING, JSON.stringify({ pid: process.pid, address }));
+
+const sources = sourcesHash();
 const reason = whyToStartAnew();
 if (reason) {
-  rmSync(DATA, { recursive: true, force: true });
   if (reason !== 'first') console.log(`The demo data is made anew: ${reason}.`);
+  rmSync(MADE, { force: true });
+  rmSync(POSTGRES, { recursive: true, force: true });
 }
-mkdirSync(DATA, { recursive: true });
-
-// The demo stores addresses of files, so the port is settled first.
-const port = await freePort(Number(process.env.PORT || 5180));
-const address = `http://127.0.0.1:${port}`;
-const settings = { demoPassword: process.env.DEMO_PASSWORD || 'nuvrel-demo' };
 const backend = await createBackend({
-  dataDir: join(DATA, 'postgres'),
+  dataDir: POSTGRES,
   origin: address,
   demo: reason !== null,
-  settings,
+  settings: { demoPassword },
 });
-if (reason) writeFileSync(MADE, JSON.stringify({ sources: sourcesHash(), at: Date.now() }));
+if (reason) writeFileSync(MADE, JSON.stringify({ sources, at: Date.now() }));
 
-const vite = await createVite({
-  server: { middlewareMode: true, ws: { port: port + 2000 }, hmr: { port: port + 2000 } },
-  appType: 'spa',
-});
-const site = await serve(backend, { port, fallback: vite.middlewares });
-const postgres = await servePostgres(backend, Number(process.env.PGPORT || port + 1000));
-writeFileSync(RUNNING, JSON.stringify({ pid: process.pid, address }));
+const vite = await createVite({ server: { middlewareMode: true, ws: { server } }, appType: 'spa' });
+server.off('request', wait);
+const site = await serve(backend, { server, port, fallback: vite.middlewares });
+const postgres = await servePostgres(backend, Number(process.env.PGPORT || 6180));
 
 console.log(`
   Nuvrel         ${address}
   Postgres       ${postgres.address}
   What was sent  ${address}/local/sent
 
-  Accounts, each with the password ${settings.demoPassword}:
+  Accounts, each with the password ${demoPassword}:
 ${DEMO_ACCOUNTS.map(({ email, who }) => `    ${email.padEnd(28)} ${who}`).join('\n')}
 
   Ctrl+C ends it.
@@ -77,42 +81,19 @@ async function end(): Promise<void> {
 }
 
 function whyToStartAnew(): string | null {
-  const made = readJson<{ sources: string; at: number }>(MADE);
-  if (!made) return existsSync(DATA) ? 'its making was cut short' : 'first';
-  if (made.sources !== sourcesHash()) return 'the tables or the demo have changed';
+  if (!existsSync(MADE)) return existsSync(POSTGRES) ? 'its making was cut short' : 'first';
+  const made = JSON.parse(readFileSync(MADE, 'utf8')) as { sources: string; at: number };
+  if (made.sources !== sources) return 'the tables, the demo or its password have changed';
   return Date.now() - made.at > THREE_DAYS ? 'it is older than three days' : null;
 }
 
-/** Changes when the tables or the demo change. */
+/** Changes when the tables, the demo or the password of its accounts change. */
 function sourcesHash(): string {
-  const hash = createHash('sha256');
+  const hash = createHash('sha256').update(demoPassword);
   for (const folder of ['backend/schema', 'backend/demo', 'backend/site']) {
     for (const name of readdirSync(folder, { recursive: true, encoding: 'utf8' }).sort()) {
-      if (/\.(sql|ts|json)$/.test(name) && !name.includes('.test.')) hash.update(readFileSync(join(folder, name)));
+      if (/\.(sql|ts)$/.test(name) && !name.includes('.test.')) hash.update(readFileSync(join(folder, name)));
     }
   }
   return hash.digest('hex');
-}
-
-async function freePort(wanted: number): Promise<number> {
-  const server = createServer();
-  const port = await listen(server, wanted);
-  await new Promise((closed) => server.close(closed));
-  return port;
-}
-
-function readJson<T>(file: string): T | null {
-  try {
-    return JSON.parse(readFileSync(file, 'utf8')) as T;
-  } catch {
-    return null;
-  }
-}
-
-async function answers(address: string): Promise<boolean> {
-  try {
-    return (await fetch(`${address}/local/sent`, { signal: AbortSignal.timeout(2000) })).ok;
-  } catch {
-    return false;
-  }
 }

@@ -1,6 +1,11 @@
 import { readFileSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
-import { findChromium, installPackages, root, run } from './install.mjs';
+import { findChromium, installPackages, NO_CHROMIUM, root, run } from './install.mjs';
+
+// Whatever ends this process, its last line is this one.
+let passed = 0;
+let failed = 1;
+process.on('exit', () => console.log(`\n${passed} passed, ${failed} failed`));
 
 installPackages();
 const chromium = findChromium();
@@ -8,20 +13,23 @@ const report = join(root, '.cache/tests.json');
 rmSync(report, { force: true });
 
 const checked = run('npm', ['run', '--silent', 'check'], { mayFail: true });
-run('npx', ['vitest', 'run', '--reporter=default', '--reporter=json', `--outputFile.json=${report}`], {
+const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${report}`];
+const succeeded = run('npx', ['vitest', 'run', ...reporters, ...(chromium ? [] : ['--project=!journeys'])], {
   env: { CHROMIUM_PATH: chromium },
   mayFail: true,
 });
+if (!chromium) console.error(NO_CHROMIUM);
 
-let passed = checked ? 1 : 0;
-let failed = checked ? 0 : 1;
-try {
-  const { numPassedTests, numFailedTests, success, numFailedTestSuites } = JSON.parse(readFileSync(report, 'utf8'));
-  passed += numPassedTests;
-  // A file that could not even be loaded has no test to count.
-  failed += numFailedTests || (success ? 0 : Math.max(1, numFailedTestSuites));
-} catch {
-  failed += 1;
+const counted = readReport();
+passed = counted.numPassedTests + (checked ? 1 : 0);
+// A file that could not even be loaded has no test to count, nor has an error outside all tests.
+failed = Math.max(counted.numFailedTests, succeeded ? 0 : 1) + (checked ? 0 : 1) + (chromium ? 0 : 1);
+process.exitCode = failed === 0 ? 0 : 1;
+
+function readReport() {
+  try {
+    return JSON.parse(readFileSync(report, 'utf8'));
+  } catch {
+    return { numPassedTests: 0, numFailedTests: 1 };
+  }
 }
-console.log(`\n${passed} passed, ${failed} failed`);
-process.exit(failed === 0 ? 0 : 1);

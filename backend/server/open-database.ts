@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
 import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
+import { readFile } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
-import { setTimeout as sleep } from 'node:timers/promises';
 import { fileURLToPath } from 'node:url';
 import { PGlite } from '@electric-sql/pglite';
 import { databaseOf, type Database } from './database';
@@ -36,40 +36,22 @@ export async function openDatabase({ dataDir, clock }: { dataDir?: string; clock
   return databaseOf(engine, clock);
 }
 
-/**
- * Making a Postgres with the schema takes seconds, copying one does not: it is made once for each state of the SQL.
- * Several processes may ask at once (tests do): one makes it, the others wait.
- */
+/** Making a Postgres with the schema takes seconds, copying one does not: it is made once for each state of the SQL. */
 export async function freshSchema(): Promise<Blob> {
   const snapshot = join(CACHE, `${schemaHash()}.tar`);
-  const making = `${snapshot}.making`;
-  mkdirSync(CACHE, { recursive: true });
-  // Whoever was stopped while making it leaves its mark: nobody waits longer than a minute.
-  for (let waited = 0; waited < 60_000 && !existsSync(snapshot) && !claim(making); waited += 100) await sleep(100);
-  if (existsSync(snapshot)) {
-    rmSync(making, { recursive: true, force: true });
-    return new Blob([readFileSync(snapshot)]);
-  }
-
+  const kept = await readFile(snapshot).catch(() => null);
+  if (kept) return new Blob([kept]);
+  const copy = await loadSchema();
   try {
-    const copy = await loadSchema();
-    writeFileSync(`${making}/copy`, new Uint8Array(await copy.arrayBuffer()));
-    for (const name of readdirSync(CACHE)) if (name.endsWith('.tar')) rmSync(join(CACHE, name), { force: true });
-    renameSync(`${making}/copy`, snapshot);
-    return copy;
-  } finally {
-    rmSync(making, { recursive: true, force: true });
-  }
-}
-
-/** A folder is made by one process only. */
-function claim(folder: string): boolean {
-  try {
-    mkdirSync(folder);
-    return true;
+    mkdirSync(CACHE, { recursive: true });
+    for (const old of readdirSync(CACHE)) rmSync(join(CACHE, old), { recursive: true, force: true });
+    // The name appears with the whole copy behind it, whoever else does the same or is stopped in the middle.
+    writeFileSync(`${snapshot}.${process.pid}`, new Uint8Array(await copy.arrayBuffer()));
+    renameSync(`${snapshot}.${process.pid}`, snapshot);
   } catch {
-    return false;
+    // Somebody else has tidied up at the same moment: the next start keeps one.
   }
+  return copy;
 }
 
 async function loadSchema(): Promise<Blob> {

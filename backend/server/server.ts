@@ -1,4 +1,4 @@
-import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
+import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
 import { Readable } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
 import { WebSocketServer } from 'ws';
@@ -9,6 +9,8 @@ import { moveAddresses } from './storage/addresses';
 export interface ServeOptions {
   /** The next free one is taken when it is in use; 0 takes any. */
   port: number;
+  /** One that may listen already; else a new one. */
+  server?: Server;
   /** Answers what is not the backend's: the app. */
   fallback?: (request: IncomingMessage, response: ServerResponse) => void;
 }
@@ -16,9 +18,9 @@ export interface ServeOptions {
 /** Puts the backend on an address of this machine, which no other machine reaches. */
 export async function serve(
   backend: Backend,
-  { port, fallback }: ServeOptions,
+  { port, server = createServer(), fallback }: ServeOptions,
 ): Promise<{ port: number; close(): Promise<void> }> {
-  const server = createServer((incoming, outgoing) => {
+  server.on('request', (incoming, outgoing) => {
     if (isBackendPath(incoming.url ?? '')) void answer(backend, incoming, outgoing);
     else if (fallback) fallback(incoming, outgoing);
     else outgoing.writeHead(404).end();
@@ -26,6 +28,8 @@ export async function serve(
 
   const sockets = new WebSocketServer({ noServer: true });
   server.on('upgrade', async (incoming, socket, head) => {
+    // The app's own, while it is being written: it tells the page of changed code.
+    if (incoming.headers['sec-websocket-protocol']?.startsWith('vite-')) return;
     socket.on('error', () => socket.destroy());
     try {
       // The faults that were asked for meet the feed as well: "426" is the backend's word for "go on with the upgrade".
