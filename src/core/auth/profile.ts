@@ -73,6 +73,7 @@ export function forgetProfile(): void {
   for (const storage of ['localStorage', 'sessionStorage'] as const) {
     try {
       window[storage].removeItem(CACHE_KEY);
+      window[storage].removeItem('nuvrel-user'); // left by earlier versions
     } catch {
       // Nothing was kept there.
     }
