@@ -1,5 +1,5 @@
 import type { Row } from '../server/database';
-import { AVERTISSEMENT_ABSENCES } from '../site/absence-warning';
+import { avertissementAbsences } from '../site/teachers';
 import { homeworkId } from './homework';
 import { lessonId } from './lessons';
 import { threadId } from './office';
@@ -147,7 +147,7 @@ function written(times: Times): Partial<Record<Name, Notice[]>> {
       ["Demande d'ajout refusée", 'Motif du bureau : non précisé', '/parent-dashboard'],
     ],
     sarah: [
-      ['📩 Deux absences consécutives — Coran', AVERTISSEMENT_ABSENCES, '/my-tracking'],
+      ['📩 Deux absences consécutives — Coran', avertissementAbsences, '/my-tracking'],
       [
         "Assiduité : trop d'absences sans prévenir sur votre session NVR-1096",
         "Sur les 8 cours prévus de votre session de Coran, vous avez été absent(e) sans prévenir le bureau à 2 cours (25 %). Merci de prévenir le bureau avant chaque absence : c'est la condition pour qu'un cours puisse être rattrapé.",

@@ -1,8 +1,11 @@
-import { AVERTISSEMENT_ABSENCES } from './absence-warning';
+import { AVERTISSEMENT_ABSENCES } from '../../src/l10n/notices/absence-warning';
 import { writeNotices } from './notices';
 import { personOf } from './rights';
 import { REFUS, Refused, type Route } from './route';
 import { siteWork } from './store';
+
+/** The office's warning as it is stored: in French, which the app finds again word for word. */
+export const avertissementAbsences = AVERTISSEMENT_ABSENCES.map(([francais]) => francais).join('\n\n');
 
 /** Sessions whose two latest lessons were both missed without a word, and not yet warned of. */
 const MISSED_TWICE = `
@@ -71,7 +74,7 @@ export const teacherRoutes: Route[] = [
             category: 'course',
             severity: 'warning',
             title: `📩 Deux absences consécutives${subject ? ` — ${subject}` : ''}`,
-            body: AVERTISSEMENT_ABSENCES,
+            body: avertissementAbsences,
             link: '/my-tracking',
             metadata: { attendance_alert: lesson },
           };

@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest';
-import { AVERTISSEMENT_ABSENCES, traduireCorpsNotification } from './bodies';
+import { AVERTISSEMENT_ABSENCES } from './absence-warning';
+import { traduireCorpsNotification } from './bodies';
 
 const ANNULEE = "a été annulée par le bureau. Aucun paiement n'est dû pour cette session.";
 const FIN = 'vient de se terminer. Votre évaluation nous aide à maintenir un enseignement de qualité.';
