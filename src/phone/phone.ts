@@ -36,11 +36,6 @@ export function leTelephone(): Promise<Telephone> {
   return telephone;
 }
 
-/** For tests: the app then runs on this phone. */
-export function brancherTelephone(autre: Telephone): void {
-  telephone = Promise.resolve(autre);
-}
-
 function surTelephone(): boolean {
   const pont = (window as { Capacitor?: { isNativePlatform?: () => boolean } }).Capacitor;
   return pont?.isNativePlatform?.() === true;
