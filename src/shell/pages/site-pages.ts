@@ -1,11 +1,10 @@
-import type { ComponentType } from 'react';
+import { createElement, type ComponentType } from 'react';
 import { surDemande } from '../../ui/on-demand';
-import { PageAVenir } from './coming-page';
 
 type Module = { default: ComponentType };
 
 /** The pages that the shell hosts; each is loaded when it is first shown. */
-const PAGES: Readonly<Record<string, (chemin: string) => Promise<Module>>> = {
+const pagesDuSite: Readonly<Record<string, (chemin: string) => Promise<Module>>> = {
   '/my-sessions': aVenir,
   '/eval-test': aVenir,
   '/my-grades': aVenir,
@@ -36,7 +35,8 @@ const PAGES: Readonly<Record<string, (chemin: string) => Promise<Module>>> = {
 };
 
 async function aVenir(chemin: string): Promise<Module> {
-  return { default: () => <PageAVenir chemin={chemin} /> };
+  const { PageAVenir } = await import('./coming-page');
+  return { default: () => createElement(PageAVenir, { chemin }) };
 }
 
 /** The pages whose screen can choose the child that the shell shows. */
@@ -45,7 +45,7 @@ export const PAGES_AVEC_PROFIL_ACTIF: ReadonlySet<string> = new Set(['/parent-da
 const composants = new Map<string, ComponentType>();
 
 export function estPageDuSite(chemin: string): boolean {
-  return Object.hasOwn(PAGES, chemin);
+  return Object.hasOwn(pagesDuSite, chemin);
 }
 
 /** The screen of a path, loaded once; null for a path that the shell doesn't host. */
@@ -53,7 +53,7 @@ export function composantPageDuSite(chemin: string): ComponentType | null {
   if (!estPageDuSite(chemin)) return null;
   let composant = composants.get(chemin);
   if (!composant) {
-    composant = surDemande(() => PAGES[chemin]!(chemin));
+    composant = surDemande(() => pagesDuSite[chemin]!(chemin));
     composants.set(chemin, composant);
   }
   return composant;

@@ -1,0 +1,36 @@
+import { expect, it } from 'vitest';
+import { resolveAppLink, safeReturnPath } from './app-links';
+
+it.each([
+  ['https://site.test/ar/my-tracking?focus=7', { type: 'ecran', section: 'suivi' }],
+  ['/my-planning/week', { type: 'ecran', section: 'planning' }],
+  ['/my-planningweek', { type: 'site', chemin: '/my-planningweek' }],
+  ['/my-payments?focus=7#bas', { type: 'page', chemin: '/my-payments' }],
+  ['/my-payments/extra', { type: 'site', chemin: '/my-payments/extra' }],
+  ['/my-boards?id=7', { type: 'site', chemin: '/my-boards?id=7' }],
+  ['/en', { type: 'site', chemin: '/' }],
+  ['', { type: 'site', chemin: '/' }],
+  ['/parent-dashboard?enfant=e1&vers=/my-homework', { type: 'ecran', section: 'devoirs', enfantId: 'e1' }],
+  [
+    '/parent-dashboard?enfant=e1&vers=%2Fmy-payments%3Ffocus%3D7',
+    { type: 'page', chemin: '/my-payments', enfantId: 'e1' },
+  ],
+  ['/parent-dashboard?enfant=e1&vers=//ailleurs.test', { type: 'ecran', section: 'accueil', enfantId: 'e1' }],
+  ['/parent-dashboard?enfant=e1#bas', { type: 'ecran', section: 'accueil', enfantId: 'e1' }],
+  ['/parent-dashboard?enfant=e1&vers=/my-boards', { type: 'page', chemin: '/parent-dashboard' }],
+  ['/parent-dashboard?tab=planning', { type: 'ecran', section: 'planning' }],
+  ['/parent-dashboard?tab=constructor', { type: 'page', chemin: '/parent-dashboard' }],
+])('%s', (lien, cible) => {
+  expect(resolveAppLink(lien)).toEqual(cible);
+});
+
+it.each([
+  [' /my-payments/receipt?id=7 ', '/my-payments/receipt?id=7'],
+  ['/my-paymentsreceipt', '/dashboard'],
+  ['/my-students', '/dashboard'],
+  ['//my-payments', '/dashboard'],
+  ['   ', '/dashboard'],
+  [null, '/dashboard'],
+])('returns from %j to %s', (chemin, sur) => {
+  expect(safeReturnPath(chemin)).toBe(sur);
+});

@@ -1,0 +1,34 @@
+import { expect, it } from 'vitest';
+import { lieuInitial, ouvrirSection, suivreLien, type Lieu } from './place';
+import { SECTIONS_ELEVE, SECTIONS_PROFESSEUR } from './sections';
+
+const PARENT = { parent: true, sections: SECTIONS_ELEVE };
+const ELEVE = { parent: false, sections: SECTIONS_ELEVE };
+const PROFESSEUR = { parent: false, sections: SECTIONS_PROFESSEUR };
+
+const planning = ouvrirSection(lieuInitial(false), 'planning');
+const paiements: Lieu = { ...planning, section: 'page', page: '/my-payments', retour: 'planning' };
+const suivi = { type: 'ecran', section: 'suivi' } as const;
+
+it.each([
+  ['a page remembers where it was opened', planning, { type: 'page', chemin: '/my-payments' }, ELEVE, paiements],
+  [
+    'a page from a page keeps the way back',
+    paiements,
+    { type: 'page', chemin: '/my-profile' },
+    ELEVE,
+    { ...paiements, page: '/my-profile' },
+  ],
+  ['a section closes the page', paiements, suivi, ELEVE, { ...paiements, section: 'suivi', page: null }],
+  ['a section that the role lacks is the home', planning, suivi, PROFESSEUR, { ...planning, section: 'accueil' }],
+  [
+    'a parent follows into the space of the child',
+    lieuInitial(true),
+    { ...suivi, enfantId: 'e1' },
+    PARENT,
+    { ...lieuInitial(true), section: 'suivi', personne: 'e1' },
+  ],
+  ['nobody else does', planning, { ...suivi, enfantId: 'e1' }, ELEVE, { ...planning, section: 'suivi' }],
+] as const)('%s', (_cas, avant, cible, role, apres) => {
+  expect(suivreLien(avant, cible, role)).toEqual(apres);
+});
