@@ -5,8 +5,8 @@ export function Isole({ children }: { children: ReactNode }) {
   return <bdi dir="ltr">{children}</bdi>;
 }
 
-/** "16/20", "17:30 – 18:30", "+33 6 12 34 56 78", "14h00-15h30". */
-const CHIFFRES = /\+?\d[\d:h]*(?:\s?[–/-]\s?\d[\d:h]*|[ .\u00a0]\d{1,3}(?!\d))+/g;
+/** "+966 50 123 4567", "16/20", "17:30 – 18:30", "14h00-15h30", "06 12 34 56 78". */
+const CHIFFRES = /\+\d[\d .()\u00a0-]*\d|\d[\d:h]*(?:\s?[–/-]\s?\d[\d:h]*|[ .\u00a0]\d{1,3}(?!\d))+/g;
 
 /** A running text whose figures keep their order, also in an Arabic line. */
 export function TexteChiffre({ children: texte }: { children: string }) {

@@ -1,0 +1,24 @@
+import { isValidElement, type ReactNode } from 'react';
+import { expect, it } from 'vitest';
+import { TexteChiffre } from './isolated';
+
+/** The text with what keeps its own order in brackets. */
+const marque = (texte: string) =>
+  (TexteChiffre({ children: texte }) as ReactNode[])
+    .map((morceau) => (isValidElement<{ children: string }>(morceau) ? `[${morceau.props.children}]` : morceau))
+    .join('');
+
+it.each([
+  'النتيجة [16/20]',
+  'النتيجة [14.5/20] في الامتحان',
+  'الحصة [17:30 – 18:30] يوم الاثنين',
+  'من [14h00-15h30]',
+  'اتصل بالرقم [+33 6 12 34 56 78]',
+  'اتصل بالرقم [+966 50 123 4567]',
+  'اتصل بالرقم [06 12 34 56 78].',
+  'الفترة [12/12/2026 – 19/12/2026]',
+  'الصفحتان 14 و15',
+  '3 حصص',
+])('%s', (attendu) => {
+  expect(marque(attendu.replace(/[[\]]/g, ''))).toBe(attendu);
+});
