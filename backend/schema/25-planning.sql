@@ -91,7 +91,8 @@ language sql stable security definer set search_path = public as $$
     where coalesce(c.teacher_id, s.teacher_id) = p_teacher_id and r.status = 'pending')
   select start, duration, kind, id from busy
   where start between p_from and p_to
-    and (p_teacher_id = auth.uid() or access.side() = 'office' or p_teacher_id in (select access.teachers()))
+    and (p_teacher_id = auth.uid() or access.side() = 'office'
+      or access.side() = 'student' and p_teacher_id in (select access.teachers()))
   order by start
 $$;
 

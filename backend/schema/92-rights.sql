@@ -104,7 +104,7 @@ insert into access.rights (side, verb, name, rows, columns, becomes) values
   'student_id in (select access.students()) and recorded_by = (select auth.uid())', null, null),
 ('teacher', 'select', 'student_evaluations', 'student_id in (select access.students())', null, null),
 ('teacher', 'insert', 'student_evaluations',
-  'student_id in (select access.students()) and teacher_id = (select auth.uid())', '(?!score$|level_validated$).*', null),
+  'student_id in (select access.students()) and teacher_id = (select auth.uid())', '(?!(score|level_validated|created_at)$).*', null),
 ('teacher', 'update', 'student_evaluations', 'teacher_id = (select auth.uid())',
   'program_.*|level|exam_date|exam_part|written_score|oral_score|comment|is_level_exam|session_id', null),
 ('teacher', 'delete', 'student_evaluations', 'teacher_id = (select auth.uid())', null, null),

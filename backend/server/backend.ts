@@ -126,6 +126,9 @@ function preflight(request: Request): Response {
 
 function failure(error: unknown): Response {
   if (error instanceof Refusal) return error.toResponse();
+  // Postgres class 22: a value that is no id or date, or holds a zero character.
+  const { code } = error as { code?: unknown };
+  if (typeof code === 'string' && code.startsWith('22')) return json({ code, message: 'Demande invalide' }, 400);
   console.error('[backend]', error);
   return json({ code: 'XX000', message: 'The backend failed', details: null, hint: null }, 500);
 }

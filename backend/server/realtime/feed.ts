@@ -57,10 +57,7 @@ export class Feed {
       joined.delete(topic);
     };
 
-    socket.on('message', (data) => {
-      const frame = frameOf(String(data));
-      if (!frame) return;
-      const [joinRef, ref, topic, event, payload] = frame;
+    const hear = ([joinRef, ref, topic, event, payload]: Frame) => {
       const reply = (status: 'ok' | 'error', response: object) =>
         socket.send(JSON.stringify([joinRef, ref, topic, 'phx_reply', { status, response }]));
 
@@ -82,6 +79,14 @@ export class Feed {
       }
       if (event === 'phx_leave') leave(topic);
       if (event === 'phx_leave' || event === 'heartbeat') reply('ok', {});
+    };
+    socket.on('message', (data) => {
+      const frame = frameOf(String(data));
+      try {
+        if (frame) hear(frame);
+      } catch {
+        socket.close(); // a frame of another form than the app's must not end the backend
+      }
     });
     socket.on('close', () => {
       for (const topic of joined.keys()) leave(topic);

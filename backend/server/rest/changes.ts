@@ -59,9 +59,9 @@ export function update(
   if (names.length === 0) {
     return changing(catalogue, relation, `select * from ${table} where false`, selection, wishes, values);
   }
-  const where = new Rows(catalogue, values).conditions('t0', relation, selection.where);
+  const where = chosen(catalogue, relation, selection, values);
   const change = `update ${table} t0 set ${names.map((name) => `${quoted(name)} = r.${quoted(name)}`).join(', ')}
-    from json_populate_record(null::${table}, ${values.add(body, 'json')}) r ${whereOf(where)} ${returning(wishes)}`;
+    from json_populate_record(null::${table}, ${values.add(body, 'json')}) r ${where} ${returning(wishes)}`;
   return changing(catalogue, relation, change, selection, wishes, values);
 }
 
@@ -72,12 +72,18 @@ export function deletion(
   wishes: ChangeWishes,
 ): Statement {
   const values = new Values();
-  const where = new Rows(catalogue, values).conditions('t0', relation, selection.where);
-  const change = `delete from ${tableOf(relation)} t0 ${whereOf(where)} ${returning(wishes)}`;
+  const where = chosen(catalogue, relation, selection, values);
+  const change = `delete from ${tableOf(relation)} t0 ${where} ${returning(wishes)}`;
   return changing(catalogue, relation, change, selection, wishes, values);
 }
 
-const whereOf = (conditions: string[]) => (conditions.length > 0 ? `where ${conditions.join(' and ')}` : '');
+function chosen(catalogue: Catalogue, relation: Relation, selection: Selection, values: Values): string {
+  const conditions = new Rows(catalogue, values).conditions('t0', relation, selection.where);
+  if (conditions.length === 0) return '';
+  const where = `where ${conditions.join(' and ')}`;
+  // A filter must not find out what a read would hide.
+  return relation.masked ? `where t0.id in (select t0.id from ${quoted(relation.name)} t0 ${where})` : where;
+}
 
 // Whoever may write a row but not read it can still write: only returned rows need the right to read.
 const returning = (wishes: ChangeWishes) => (wishes.returned ? 'returning t0.*' : 'returning 1');

@@ -72,7 +72,12 @@ export function callOf(
     return { sql, values: values.list };
   }
   const rows = new Rows(catalogue, values);
-  const relation: Relation = { name: routine.table ?? routine.name, columns: routine.columns, primaryKey: [] };
+  const relation: Relation = {
+    name: routine.table ?? routine.name,
+    columns: routine.columns,
+    primaryKey: [],
+    masked: false,
+  };
   const answer = rows.answer(relation, 'called', selection, wishes);
   return { sql: `with called as (select f.* from ${from}, lateral ${called} f) ${answer}`, values: values.list };
 }
