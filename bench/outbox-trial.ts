@@ -2,7 +2,7 @@ import { runTrial } from '../src/core/offline/simulation/outbox-trial';
 import { createPhone } from '../src/core/offline/simulation/simulated-phone';
 
 /** Random use of the app against a failing backend, hundreds of times: nothing may be lost or doubled. */
-export async function outboxTrial(runs = 200, first = 1): Promise<{ runs: number; lost: number; doubled: number }> {
+export async function outboxTrial(runs = 300, first = 1): Promise<{ runs: number; lost: number; doubled: number }> {
   const { info, warn, error } = console;
   const quiet = () => undefined;
   Object.assign(console, { info: quiet, warn: quiet, error: quiet });

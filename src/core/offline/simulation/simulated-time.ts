@@ -1,6 +1,7 @@
 import { AsyncLocalStorage } from 'node:async_hooks';
 
 interface Timer {
+  page: Scope;
   at: number;
   every: number | null;
   run: () => void;
@@ -32,12 +33,9 @@ export class SimulatedTime<S extends Scope> {
       const page = scope.getStore();
       if (!page) return every ? real.setInterval(run, ms) : real.setTimeout(run, ms);
       const id = (this.#lastId += 1);
-      const inPage = () => page.closed || scope.run(page, run);
-      this.#timers.set(id, {
-        at: this.now + Math.max(1, ms ?? 0),
-        every: every ? Math.max(1, ms ?? 0) : null,
-        run: inPage,
-      });
+      const delay = Math.max(1, ms ?? 0);
+      const inPage = () => scope.run(page, run);
+      this.#timers.set(id, { page, at: this.now + delay, every: every ? delay : null, run: inPage });
       return id;
     };
     const stop = (id: unknown) => {
@@ -109,7 +107,10 @@ export class SimulatedTime<S extends Scope> {
 
   #fireNext(end: number): boolean {
     let next: [number, Timer] | null = null;
-    for (const entry of this.#timers) if (!next || entry[1].at < next[1].at) next = entry;
+    for (const entry of this.#timers) {
+      if (entry[1].page.closed) this.#timers.delete(entry[0]);
+      else if (!next || entry[1].at < next[1].at) next = entry;
+    }
     if (!next || next[1].at > end) return false;
     const [id, timer] = next;
     this.now = Math.max(this.now, timer.at);
