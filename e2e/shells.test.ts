@@ -16,7 +16,7 @@ it.each([
   await page.getByText(content).waitFor();
   expect(await page.getByRole('banner').textContent()).toContain(role);
   const buttons = sections.length > 0 ? await bar(page).getByRole('button').allTextContents() : [];
-  expect(buttons.map((text) => text.replace(/^\d+\+?/, ''))).toEqual(sections);
+  expect(buttons.map((text) => text.replace(/ \(.*/, ''))).toEqual(sections);
   expect(await page.locator('html').getAttribute('dir')).toBe(account === 'prof' ? 'rtl' : 'ltr');
 });
 
