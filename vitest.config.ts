@@ -20,6 +20,8 @@ export default defineConfig({
         test: {
           name: 'journeys',
           include: ['e2e/**/*.test.ts'],
+          // After the others: a page has time limits of its own, which a busy machine would overrun.
+          sequence: { groupOrder: 1 },
           globalSetup: 'e2e/setup.ts',
           testTimeout: 60_000,
           hookTimeout: 60_000,
