@@ -1,6 +1,6 @@
 import { stripNotifLocale } from '../core/notifications/focus-links';
 import { STUDENT_ROUTES } from '../core/parents/student-space';
-import { estPageDuSite } from './pages/site-pages';
+import { estPageDuSite } from './pages/page-paths';
 import type { ShellSection } from './sections';
 
 /** What a path means in the app. */

@@ -1,15 +1,13 @@
-import { Suspense, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { Suspense, useEffect } from 'react';
 import { useAuth } from '../core/auth/auth-context';
 import { ROLES_BUREAU, type AuthUser } from '../core/auth/auth-user';
 import { estEspaceEleve } from '../core/parents/student-space';
 import { useAppliquerLangueDuCompte, useLangueAppli, useTextesAppli } from '../l10n/shell/langue-appli';
-import { suivreLesLiens } from '../phone/navigation';
 import { pontNatif } from '../phone/pont-natif';
 import { boutonPrincipal, carte } from '../ui/classes';
 import { Chargement } from '../ui/list-state';
 import { surDemande } from '../ui/on-demand';
 import { Alertes } from './alerts/alerts';
-import { resolveAppLink } from './app-links';
 import { BandeauCours } from './classroom/lesson-banner';
 import { CoursEssai } from './classroom/trial-lessons';
 import { useAlertesAppareil } from './device/device-alerts';
@@ -17,14 +15,13 @@ import { retirerAppareil } from './device/push-token';
 import { BandeauMiseAJour } from './device/update-banner';
 import { EnTete } from './header';
 import { useNotificationsNonLues } from './notifications/unread-count';
-import { ecrireProfilActif, personneChoisie } from './parents/active-profile';
 import { ParentSections } from './parents/parent-sections';
-import { lieuInitial, ouvrirSection, PERSONNE_MOI, suivreLien, type Lieu } from './place';
 import { BarreSections } from './section-bar';
-import { sectionsDuRole, type ShellSection } from './sections';
+import { sectionsDuRole } from './sections';
 import type { ShellView } from './shell-view';
 import { StudentView } from './student-view';
 import { TeacherSections } from './teacher-sections';
+import { useLieu } from './use-place';
 
 const EcranNotifications = surDemande(() => import('./notifications/notifications-screen'));
 
@@ -95,58 +92,6 @@ export default function AppShell({ utilisateur }: { utilisateur: AuthUser }) {
       <Alertes />
     </div>
   );
-}
-
-/** Where the user is, and the one way to go elsewhere. */
-function useLieu({ id, role }: AuthUser) {
-  const parent = role === 'parent';
-  const langue = useLangueAppli();
-  const [lieu, setLieu] = useState(() => lieuInitial(parent));
-  const present = useRef(lieu);
-  const arrivee = useRef(false);
-
-  function changer(suite: (avant: Lieu) => Lieu) {
-    const avant = present.current;
-    const apres = suite(avant);
-    present.current = apres;
-    setLieu(apres);
-    // Written with every choice, so that leaving the parent's page later can't bring an older one back.
-    if (parent && apres.personne && apres.personne !== avant.personne) {
-      ecrireProfilActif(id, apres.personne === PERSONNE_MOI ? id : apres.personne);
-    }
-  }
-
-  /** Every place is seen from its top, also the one that was open already. */
-  function aller(suite: (avant: Lieu) => Lieu) {
-    arrivee.current = true;
-    changer(suite);
-  }
-  useLayoutEffect(() => {
-    if (arrivee.current) window.scrollTo(0, 0);
-    arrivee.current = false;
-  }, [lieu]);
-
-  function naviguer(chemin: string) {
-    // The parent's page stores whom the parent chose there.
-    const choisie = parent && present.current.page === '/parent-dashboard' ? personneChoisie(id) : null;
-    if (choisie) changer((avant) => ({ ...avant, personne: choisie }));
-    const cible = resolveAppLink(chemin);
-    if (cible.type === 'site') pontNatif.ouvrirSite(`/${langue}${cible.chemin}`);
-    else aller((avant) => suivreLien(avant, cible, { parent, sections: sectionsDuRole(role) }));
-  }
-
-  const naviguerActuel = useRef(naviguer);
-  useEffect(() => {
-    naviguerActuel.current = naviguer;
-  });
-  useEffect(() => suivreLesLiens((chemin) => naviguerActuel.current(chemin)), []);
-
-  return {
-    lieu,
-    naviguer,
-    ouvrir: (section: ShellSection) => aller((avant) => ouvrirSection(avant, section)),
-    choisir: (personne: string) => changer((avant) => ({ ...avant, personne })),
-  };
 }
 
 /** The office works on its own site. */

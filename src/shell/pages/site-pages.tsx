@@ -1,0 +1,26 @@
+import type { ComponentType } from 'react';
+import { surDemande } from '../../ui/on-demand';
+import { PageAVenir } from './coming-page';
+import { estPageDuSite, type CheminDePage } from './page-paths';
+
+/** The screen of each hosted page, loaded when it is first shown. A page that isn't here yet says so. */
+const pagesDuSite: Partial<Record<CheminDePage, () => Promise<{ default: ComponentType }>>> = {
+  '/parent-dashboard': () => import('../parents/parent-dashboard-page'),
+};
+
+/** The pages whose screen can choose the child that the shell shows. */
+export const PAGES_AVEC_PROFIL_ACTIF: ReadonlySet<string> = new Set(['/parent-dashboard']);
+
+const composants = new Map<string, ComponentType>();
+
+/** The screen of a path, the same at each call; null for a path that the shell doesn't host. */
+export function composantPageDuSite(chemin: string): ComponentType | null {
+  if (!estPageDuSite(chemin)) return null;
+  let composant = composants.get(chemin);
+  if (!composant) {
+    const charger = pagesDuSite[chemin];
+    composant = charger ? surDemande(charger) : () => <PageAVenir chemin={chemin} />;
+    composants.set(chemin, composant);
+  }
+  return composant;
+}
