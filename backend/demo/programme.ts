@@ -6,10 +6,8 @@ import type { Times } from './times';
 
 const LEVELS = [-2, -1, ...Array.from({ length: 12 }, (_, i) => i + 1)];
 
-export const levelCode = (level: number) =>
-  level === -2 ? 'tamhidi_a' : level === -1 ? 'tamhidi_b' : `niveau_${level}`;
-export const levelLabel = (level: number) =>
-  level === -2 ? 'Tamhidi A' : level === -1 ? 'Tamhidi B' : `Niveau ${level}`;
+const levelCode = (level: number) => (level === -2 ? 'tamhidi_a' : level === -1 ? 'tamhidi_b' : `niveau_${level}`);
+const levelLabel = (level: number) => (level === -2 ? 'Tamhidi A' : level === -1 ? 'Tamhidi B' : `Niveau ${level}`);
 
 const SUBJECTS = [
   ['coran', 'Coran', 'Quran', 'القرآن الكريم', 'Коран', 'Corán'],

@@ -3,7 +3,7 @@ import { site } from '../site/site';
 import { auth } from './auth/auth';
 import { signingKey } from './auth/signing-key';
 import { readToken } from './auth/tokens';
-import type { Claims, Context, Sent, Service, Settings } from './context';
+import type { Context, Sent, Service, Settings } from './context';
 import type { Database } from './database';
 import { json, Refusal } from './http';
 import { Faults } from './local/faults';
@@ -43,8 +43,6 @@ export interface FeedSocket {
   on(event: 'message', hear: (data: unknown) => void): void;
   on(event: 'close', hear: () => void): void;
 }
-
-export type { Claims, Context };
 
 const DEFAULT_ORIGIN = 'http://127.0.0.1:5180';
 

@@ -22,7 +22,7 @@ function sqlFiles(): { name: string; sql: string }[] {
 }
 
 /** Changes with every change of the SQL: data made under another hash has to be made anew. */
-export function schemaHash(): string {
+function schemaHash(): string {
   const hash = createHash('sha256');
   for (const { name, sql } of sqlFiles()) hash.update(`${name}\0${sql}\0`);
   return hash.digest('hex').slice(0, 16);

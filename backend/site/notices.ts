@@ -39,7 +39,7 @@ export async function writeNotices(tx: Queryable, userIds: string[], notice: Not
 }
 
 /** "lundi 3 mars", on the centre's clock: the form that the app finds again in stored texts. */
-export function jourFrancais(instant: Date): string {
+function jourFrancais(instant: Date): string {
   return new Intl.DateTimeFormat('fr-FR', {
     timeZone: 'Europe/Paris',
     weekday: 'long',

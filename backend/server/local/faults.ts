@@ -11,7 +11,7 @@ interface Fault {
 }
 
 /** The connection was cut: what a caller of `fetch` sees when there is no answer. */
-export class ConnectionCut extends TypeError {
+class ConnectionCut extends TypeError {
   constructor() {
     super('fetch failed');
   }

@@ -64,12 +64,6 @@ export class Catalogue {
     throw new Refusal(404, 'PGRST205', `Could not find the table 'public.${name}' in the schema cache`);
   }
 
-  /** Which of the names are parameters of the function. */
-  argumentsAmong(routine: string, names: string[]): string[] {
-    const parameters = this.routines.filter(({ name }) => name === routine).flatMap((found) => found.parameters);
-    return names.filter((name) => parameters.some((parameter) => parameter.name === name));
-  }
-
   /** By table, by constraint (`profiles!teachers_id_fkey`) or by column (`profiles!student_id`, `student_id`). */
   relationship(from: Relation, target: string, hint: string | null): Relationship {
     const found: { relationship: Relationship; key: ForeignKey }[] = [];

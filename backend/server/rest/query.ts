@@ -65,11 +65,11 @@ export const IS_VALUES = new Map([
 /** Parameters that say how to write; they choose no rows. */
 const NOT_FILTERS = new Set(['select', 'columns', 'on_conflict']);
 
-/** What a request's address asks for; `skipped` names parameters that mean something else (arguments of a function). */
-export function readSelection(params: URLSearchParams, skipped: ReadonlySet<string> = new Set()): Selection {
+/** What a request's address asks for. */
+export function readSelection(params: URLSearchParams): Selection {
   const selection = blank(readItems(params.get('select') || '*'));
   for (const [key, value] of params) {
-    if (!NOT_FILTERS.has(key) && !skipped.has(key)) readParameter(selection, key, value);
+    if (!NOT_FILTERS.has(key)) readParameter(selection, key, value);
   }
   return selection;
 }

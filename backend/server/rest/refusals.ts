@@ -13,7 +13,6 @@ export const unknownColumn = (table: string, column: string) =>
 const STATUS_BY_STATE: [string, number][] = [
   ['23503', 409],
   ['23505', 409],
-  ['25006', 405],
   ['42883', 404],
   ['42P01', 404],
   ['42P17', 500],

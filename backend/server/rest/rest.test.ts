@@ -299,16 +299,14 @@ describe('functions', () => {
 
   const at = '2026-03-03T17:00:00+00:00';
 
-  it.each<[string, object | undefined, object, number, unknown]>([
-    ['try_value', { p_a: 1 }, {}, 200, { a: 1, b: 'b' }],
-    ['try_value', { p_b: '"', p_a: 1 }, { get: true }, 200, { a: 1, b: '"' }],
-    ['try_rows', { p_ids: [AMINA, BILAL], p_at: at }, {}, 200, [AMINA, BILAL].map((who) => ({ id: who, at }))],
-    ['try_rows', { p_ids: [AMINA], p_at: at }, { get: true }, 200, [{ id: AMINA, at }]],
-    ['try_list', undefined, {}, 200, [1, 2]],
-    ['try_pair', undefined, {}, 200, { x: 1, y: 'y' }],
-    ['try_nothing', { p_key: 'made' }, {}, 204, null],
-  ])('%s %j %j', async (name, args, options, status, data) => {
-    expect(await office.rpc(name, args, options)).toMatchObject({ status, data, error: null });
+  it.each<[string, object | undefined, number, unknown]>([
+    ['try_value', { p_a: 1 }, 200, { a: 1, b: 'b' }],
+    ['try_rows', { p_ids: [AMINA, BILAL], p_at: at }, 200, [AMINA, BILAL].map((who) => ({ id: who, at }))],
+    ['try_list', undefined, 200, [1, 2]],
+    ['try_pair', undefined, 200, { x: 1, y: 'y' }],
+    ['try_nothing', { p_key: 'made' }, 204, null],
+  ])('%s %j', async (name, args, status, data) => {
+    expect(await office.rpc(name, args)).toMatchObject({ status, data, error: null });
   });
 
   it('gives rows that can be filtered, ordered, embedded and counted', async () => {
@@ -332,7 +330,7 @@ describe('functions', () => {
 
   it('changes nothing by an address alone', async () => {
     const answer = await office.rpc('try_nothing', { p_key: 'by a link' }, { get: true });
-    expect(answer).toMatchObject({ status: 405, error: { code: '25006' } });
+    expect(answer).toMatchObject({ status: 405, error: { code: 'PGRST117' } });
   });
 });
 

@@ -91,19 +91,14 @@ function changeOf(catalogue: Catalogue, relation: Relation, selection: Selection
 
 async function useRoutine(tx: Queryable, catalogue: Catalogue, name: string, call: Call): Promise<Response> {
   const { method, params, body, preferences } = call;
-  const posted = method === 'POST';
-  if (!posted && method !== 'GET' && method !== 'HEAD') throw unsupported(method);
-  const json = body || '{}';
-  const given = posted ? Object.keys(readObject(json)) : catalogue.argumentsAmong(name, [...params.keys()]);
-  const routine = routineFor(catalogue, name, given);
-  const selection = readSelection(params, new Set(posted ? [] : given));
-  cut(selection, preferences);
-  const statement = callOf(catalogue, routine, posted ? { json } : { texts: params }, given, selection, {
-    count: preferences.count,
-    withBody: method !== 'HEAD',
-  });
   // A link must not be able to change anything.
-  if (!posted) await tx.query('set transaction read only');
+  if (method !== 'POST') throw unsupported(method);
+  const json = body || '{}';
+  const given = Object.keys(readObject(json));
+  const routine = routineFor(catalogue, name, given);
+  const selection = readSelection(params);
+  cut(selection, preferences);
+  const statement = callOf(catalogue, routine, json, given, selection, preferences.count);
   const answer = await ask(tx, statement);
   if (routine.returns === 'nothing') return new Response(null, { status: 204 });
   if (routine.returns === 'value') return respond(answer.body, 200, {}, method);

@@ -1,7 +1,7 @@
 import type { Catalogue, Relation, Routine } from './catalogue';
 import { Refusal } from '../http';
 import type { Selection } from './query';
-import { type ReadWishes, Rows } from './rows';
+import { Rows } from './rows';
 import { quoted, type Statement, Values } from './statement';
 
 /**
@@ -41,26 +41,21 @@ export function routineFor(catalogue: Catalogue, name: string, given: string[]):
   );
 }
 
-/** Arguments as a JSON object, or as texts from an address. */
-export type Given = { json: string } | { texts: URLSearchParams };
-
-/** Calls the function once, whatever is then asked of its rows. */
+/** Calls the function once with the arguments of a JSON object, whatever is then asked of its rows. */
 export function callOf(
   catalogue: Catalogue,
   routine: Routine,
-  given: Given,
+  json: string,
   names: string[],
   selection: Selection,
-  wishes: ReadWishes,
+  count: boolean,
 ): Statement {
   const values = new Values();
   const parameters = routine.parameters.filter((parameter) => names.includes(parameter.name));
-  const argument = ({ name, type }: Routine['parameters'][number]) =>
-    'json' in given ? `a.${quoted(name)}` : values.add(given.texts.get(name)!, type);
-  const called = `public.${quoted(routine.name)}(${parameters.map((p) => `${quoted(p.name)} => ${argument(p)}`).join(', ')})`;
+  const called = `public.${quoted(routine.name)}(${parameters.map(({ name }) => `${quoted(name)} => a.${quoted(name)}`).join(', ')})`;
   const from =
-    'json' in given && parameters.length > 0
-      ? `json_to_record(${values.add(given.json, 'json')}) a(${parameters.map((p) => `${quoted(p.name)} ${p.type}`).join(', ')})`
+    parameters.length > 0
+      ? `json_to_record(${values.add(json, 'json')}) a(${parameters.map((p) => `${quoted(p.name)} ${p.type}`).join(', ')})`
       : '(select) a';
 
   if (routine.returns === 'nothing') {
@@ -71,13 +66,12 @@ export function callOf(
     const sql = `select ${body}::text as body, count(*)::int as shown, null as total from (select ${called} as value from ${from}) f`;
     return { sql, values: values.list };
   }
-  const rows = new Rows(catalogue, values);
   const relation: Relation = {
     name: routine.table ?? routine.name,
     columns: routine.columns,
     primaryKey: [],
     masked: false,
   };
-  const answer = rows.answer(relation, 'called', selection, wishes);
+  const answer = new Rows(catalogue, values).answer(relation, 'called', selection, { count, withBody: true });
   return { sql: `with called as (select f.* from ${from}, lateral ${called} f) ${answer}`, values: values.list };
 }
