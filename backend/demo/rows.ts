@@ -1,7 +1,6 @@
 import { createHash } from 'node:crypto';
 import type { Row } from '../server/database';
 import type { Context } from '../server/context';
-import { siteWork } from '../site/store';
 
 /** The same name gives the same id in every demo, so that tests and bookmarks can rely on it. */
 export function demoId(name: string): string {
@@ -14,7 +13,7 @@ export type Rows = Record<string, Row[]>;
 
 /** One statement a table, in the order given: rows that others name come first. */
 export async function insertRows(context: Context, rows: Rows): Promise<void> {
-  await siteWork(context, async (tx) => {
+  await context.db.full(async (tx) => {
     for (const [table, list] of Object.entries(rows)) {
       const columns = [...new Set(list.flatMap((row) => Object.keys(row)))].join(', ');
       await tx.query(

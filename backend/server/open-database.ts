@@ -8,7 +8,6 @@ import { databaseOf, type Database } from './database';
 
 const SCHEMA = fileURLToPath(new URL('../schema', import.meta.url));
 const CACHE = fileURLToPath(new URL('../../.cache/database', import.meta.url));
-const LAST = 'hosted/finish.sql';
 
 /** What the hosted service brings by itself, then the schema in the order of its file names. */
 function sqlFiles(): { name: string; sql: string }[] {
@@ -17,8 +16,9 @@ function sqlFiles(): { name: string; sql: string }[] {
       .filter((name) => name.endsWith('.sql'))
       .sort()
       .map((name) => join(folder, name));
-  const hosted = ['hosted/roles.sql', 'hosted/clock.sql', 'hosted/auth.sql', 'hosted/storage.sql'];
-  return [...hosted, ...within('.'), LAST].map((name) => ({ name, sql: readFileSync(join(SCHEMA, name), 'utf8') }));
+  const before = ['roles', 'clock', 'auth', 'storage'].map((name) => `hosted/${name}.sql`);
+  const after = ['hosted/site.sql', 'hosted/finish.sql'];
+  return [...before, ...within('.'), ...after].map((name) => ({ name, sql: readFileSync(join(SCHEMA, name), 'utf8') }));
 }
 
 /** Changes with every change of the SQL: data made under another hash has to be made anew. */

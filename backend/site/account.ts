@@ -2,7 +2,6 @@ import { randomBytes } from 'node:crypto';
 import { findByEmail, setPassword } from '../server/auth/accounts';
 import { tokenHash } from '../server/auth/tokens';
 import { REFUS, Refused, text, type Route } from './route';
-import { siteWork } from './store';
 
 export const accountRoutes: Route[] = [
   {
@@ -11,7 +10,7 @@ export const accountRoutes: Route[] = [
       const account = await findByEmail(context.db, text(body.email));
       if (account) {
         const token = randomBytes(32).toString('base64url');
-        await siteWork(context, (tx) =>
+        await context.db.full((tx) =>
           tx.query(`insert into site.password_resets values ($1, $2, now() + interval '1 hour')`, [
             tokenHash(token),
             account.id,
@@ -29,7 +28,7 @@ export const accountRoutes: Route[] = [
     async anybody({ body, context }) {
       const password = typeof body.password === 'string' ? body.password : '';
       if (password.length < 8) return { ok: false, error: 'weak' };
-      const [link] = await siteWork(context, (tx) =>
+      const [link] = await context.db.full((tx) =>
         tx.query<{ user_id: string; expired: boolean; email: string }>(
           `with used as (delete from site.password_resets where token_hash = $1 returning user_id, expires_at),
              others as (delete from site.password_resets where user_id in (select user_id from used) and token_hash <> $1)
@@ -48,7 +47,7 @@ export const accountRoutes: Route[] = [
     async anybody({ body, caller, context }) {
       // A closing page may send no token; the tab's random id then stands for it.
       if (caller && caller.sub !== text(body.userId)) throw new Refused(403, REFUS);
-      await siteWork(context, (tx) =>
+      await context.db.full((tx) =>
         tx.query(`update user_presence set left_at = now() where user_id = $1 and tab_id = $2`, [
           text(body.userId),
           text(body.tabId),

@@ -1,6 +1,5 @@
 import { personOf } from './rights';
 import { REFUS, Refused, text, texts, type Route, type Visit } from './route';
-import { siteWork } from './store';
 
 /** The rows that a search names; days are days of the centre. */
 const SEARCHED = `
@@ -14,7 +13,7 @@ const filters = (from: (key: string) => unknown) =>
   ['search', 'dateFrom', 'dateTo', 'role'].map((key) => text(from(key)));
 
 async function asAdmin<T>({ caller, context }: Visit, sql: string, values: unknown[]): Promise<T[]> {
-  return siteWork(context, async (tx) => {
+  return context.db.full(async (tx) => {
     if ((await personOf(tx, caller.sub)).role !== 'admin') throw new Refused(403, REFUS);
     return tx.query<T>(sql, values);
   });

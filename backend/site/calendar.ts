@@ -1,5 +1,4 @@
 import type { Route } from './route';
-import { siteWork } from './store';
 
 /** Commas, semicolons and line ends have a meaning in the file. */
 const escaped = (value: string) => value.replace(/[\\;,]/g, '\\$&').replace(/\r?\n/g, '\\n');
@@ -9,7 +8,7 @@ export const calendarRoutes: Route[] = [
   {
     path: 'GET calendar/*',
     async anybody({ rest, context }) {
-      const found = await siteWork(context, async (tx) => {
+      const found = await context.db.full(async (tx) => {
         const [owner] = await tx.query<{ user_id: string }>(`select user_id from calendar_tokens where token = $1`, [
           rest,
         ]);

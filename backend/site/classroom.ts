@@ -2,7 +2,6 @@ import { json } from '../server/http';
 import type { Claims } from '../server/context';
 import type { Queryable } from '../server/database';
 import { text, type Route } from './route';
-import { siteWork } from './store';
 
 /** The virtual classroom is a service of its own; the default leads nowhere. */
 const CLASSROOM_URL = process.env.CLASSROOM_URL ?? 'https://classe.nuvrel.test';
@@ -75,7 +74,7 @@ export const classroomRoutes: Route[] = [
       if (!caller) return json({ error: 'missing_auth' }, 401);
       if (!CLASSROOM_URL.startsWith('https://')) return json({ error: 'didazoz_non_configuree' }, 503);
       const id = text(body.courseId);
-      const reason = await siteWork(context, (tx) =>
+      const reason = await context.db.full((tx) =>
         id === FREE_TRIAL || id.startsWith(TRIAL)
           ? trialRefusal(tx, caller, id)
           : lessonRefusal(tx, caller, id, context.clock()),
@@ -87,7 +86,7 @@ export const classroomRoutes: Route[] = [
   {
     path: 'GET classes-test',
     async signedIn({ caller, context }) {
-      const liste = await siteWork(context, (tx) =>
+      const liste = await context.db.full((tx) =>
         tx.query(
           `select id, starts_at as debut, duration_min as "dureeMin" from site.trial_lessons
            where teacher_id = $1 and starts_at + duration_min * interval '1 minute' > now() order by starts_at`,

@@ -1,7 +1,6 @@
 import type { Queryable } from '../server/database';
 import { OFFICE_ROLES, personOf } from './rights';
 import { REFUS, Refused, text, texts, type Route } from './route';
-import { siteWork } from './store';
 
 export interface Notice {
   category: string;
@@ -83,7 +82,7 @@ export const noticeRoutes: Route[] = [
       const notice = readNotice(body.payload);
       const roles = texts(body.roles);
       const userIds = [...new Set(texts(body.userIds))];
-      const count = await siteWork(context, async (tx) => {
+      const count = await context.db.full(async (tx) => {
         const { office } = await personOf(tx, caller.sub);
         if (!office && roles.some((role) => !OFFICE_ROLES.includes(role))) throw new Refused(403, REFUS);
         if (!office && !(await reachable(tx, caller.sub, userIds))) throw new Refused(403, REFUS);
@@ -96,7 +95,7 @@ export const noticeRoutes: Route[] = [
   {
     path: 'POST notify/dispatch-push',
     async signedIn({ context }) {
-      const waiting = await siteWork(context, (tx) =>
+      const waiting = await context.db.full((tx) =>
         tx.query<{ user_id: string }>(
           `with taken as (delete from site.waiting_pushes returning notification_id)
            select user_id, device, title, body, link from notifications join site.devices using (user_id)
@@ -111,7 +110,7 @@ export const noticeRoutes: Route[] = [
     path: 'POST push/send',
     async signedIn({ caller, body, context }) {
       const userIds = texts(body.userIds);
-      const devices = await siteWork(context, async (tx) => {
+      const devices = await context.db.full(async (tx) => {
         const { office } = await personOf(tx, caller.sub);
         if (!office && userIds.some((id) => id !== caller.sub)) throw new Refused(403, REFUS);
         return tx.query<{ user_id: string; device: string }>(
@@ -128,7 +127,7 @@ export const noticeRoutes: Route[] = [
     path: 'POST notify/new-tracking',
     async signedIn({ caller, body, context }) {
       const trackingId = text(body.trackingId);
-      const count = await siteWork(context, async (tx) => {
+      const count = await context.db.full(async (tx) => {
         const author = await personOf(tx, caller.sub);
         const [lesson] = await tx.query<{ student: string | null; session: string; subject: string; at: Date }>(
           `select d.student_id as student, s.id as session, coalesce(s.subject, 'cours') as subject, c.course_date as at

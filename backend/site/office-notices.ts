@@ -1,7 +1,6 @@
 import { writeNotices } from './notices';
 import { mayActFor, personOf } from './rights';
 import { REFUS, Refused, text, type Route } from './route';
-import { siteWork } from './store';
 
 interface Thread {
   student_id: string | null;
@@ -16,7 +15,7 @@ export const officeRoutes: Route[] = [
     async signedIn({ caller, body, context }) {
       const { skipEmail, ...request } = body;
       const asker = text(body.studentId) || text(body.teacherId);
-      if (!asker || !(await siteWork(context, (tx) => mayActFor(tx, caller.sub, asker)))) throw new Refused(403, REFUS);
+      if (!asker || !(await context.db.full((tx) => mayActFor(tx, caller.sub, asker)))) throw new Refused(403, REFUS);
       context.send({ kind: 'notice', to: 'bureau', data: request });
       if (skipEmail !== true) context.send({ kind: 'email', to: 'bureau', data: request });
       return { ok: true };
@@ -27,7 +26,7 @@ export const officeRoutes: Route[] = [
     async signedIn({ caller, body, context }) {
       const threadId = text(body.threadId);
       const preview = text(body.messagePreview);
-      await siteWork(context, async (tx) => {
+      await context.db.full(async (tx) => {
         const author = await personOf(tx, caller.sub);
         const [thread] = await tx.query<Thread>(
           `select t.student_id, t.teacher_id, t.subject, coalesce(t.scope_gender, p.gender) as side

@@ -1,5 +1,4 @@
 import type { Route } from './route';
-import { siteWork } from './store';
 
 /** An instalment is unpaid when it waits or failed; one in debt is the office's own file. */
 const UNPAID = ['pending', 'scheduled', 'suspended', 'late', 'failed'];
@@ -30,7 +29,7 @@ export const parentRoutes: Route[] = [
   {
     path: 'POST parent/my-children',
     async signedIn({ caller, context }) {
-      return { ok: true, children: await siteWork(context, (tx) => tx.query(CHILDREN, [caller.sub, UNPAID])) };
+      return { ok: true, children: await context.db.full((tx) => tx.query(CHILDREN, [caller.sub, UNPAID])) };
     },
   },
 ];

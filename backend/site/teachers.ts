@@ -2,7 +2,6 @@ import { AVERTISSEMENT_ABSENCES } from '../../src/l10n/notices/absence-warning';
 import { writeNotices } from './notices';
 import { personOf } from './rights';
 import { REFUS, Refused, type Route } from './route';
-import { siteWork } from './store';
 
 /** The office's warning as it is stored: in French, which the app finds again word for word. */
 export const avertissementAbsences = AVERTISSEMENT_ABSENCES.map(([francais]) => francais).join('\n\n');
@@ -62,7 +61,7 @@ export const teacherRoutes: Route[] = [
   {
     path: 'POST attendance/absences-consecutives',
     async signedIn({ caller, context }) {
-      const alerts = await siteWork(context, async (tx) => {
+      const alerts = await context.db.full(async (tx) => {
         const { office, role } = await personOf(tx, caller.sub);
         if (!office && role !== 'teacher') throw new Refused(403, REFUS);
         const missed = await tx.query<{ lesson: string; subject: string | null; students: string[] }>(MISSED_TWICE, [
@@ -88,7 +87,7 @@ export const teacherRoutes: Route[] = [
   {
     path: 'GET teacher/my-rank',
     async signedIn({ caller, context }) {
-      const [rank] = await siteWork(context, (tx) => tx.query(RANKING, [caller.sub]));
+      const [rank] = await context.db.full((tx) => tx.query(RANKING, [caller.sub]));
       if (!rank) throw new Refused(403, REFUS);
       return { ok: true, ...rank };
     },

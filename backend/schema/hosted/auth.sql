@@ -53,4 +53,10 @@ create table auth.challenges (
   verified_at timestamptz
 );
 
+-- One key, which signs the tokens.
+create table auth.signing_key (
+  one boolean primary key default true,
+  secret text not null
+);
+
 grant all on all tables in schema auth to service_role;

@@ -2,11 +2,12 @@ import { randomBytes } from 'node:crypto';
 import type { Database } from '../database';
 
 /** The key that signs tokens when no setting names one: made once, so that a restart signs nobody out. */
-export async function signingKey({ engine }: Database): Promise<string> {
-  await engine.exec(`create table if not exists auth.signing_key (one boolean primary key default true, secret text)`);
-  await engine.query('insert into auth.signing_key (secret) values ($1) on conflict do nothing', [
-    randomBytes(32).toString('base64url'),
-  ]);
-  const { rows } = await engine.query<{ secret: string }>('select secret from auth.signing_key');
-  return rows[0]!.secret;
+export async function signingKey(db: Database): Promise<string> {
+  const [key] = await db.full((tx) =>
+    tx.query<{ secret: string }>(
+      'insert into auth.signing_key (secret) values ($1) on conflict (one) do update set one = true returning secret',
+      [randomBytes(32).toString('base64url')],
+    ),
+  );
+  return key!.secret;
 }

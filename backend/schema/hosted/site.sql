@@ -1,0 +1,32 @@
+-- Loaded after the schema: what the web site keeps for itself, beside the tables that it shares with the app.
+create schema site;
+
+create table site.password_resets (
+  token_hash text primary key,
+  user_id uuid not null,
+  expires_at timestamptz not null
+);
+
+-- Lessons that a teacher gives to try out the virtual classroom.
+create table site.trial_lessons (
+  id uuid primary key,
+  teacher_id uuid not null,
+  starts_at timestamptz not null,
+  duration_min integer not null
+);
+
+-- Notices on their way to the phones.
+create table site.waiting_pushes (notification_id uuid primary key);
+
+create view site.members as
+  select id as session_id, student_id from public.sessions where student_id is not null
+  union select session_id, student_id from public.session_students;
+create view site.session_teachers as
+  select id as session_id, teacher_id from public.sessions where teacher_id is not null
+  union select session_id, teacher_id from public.courses where teacher_id is not null and session_id is not null;
+create view site.devices as
+  select user_id, jeton as device from public.appareils_push
+  union all select user_id, endpoint from public.push_subscriptions;
+
+grant usage on schema site to service_role;
+grant select, insert, update, delete on all tables in schema site to service_role;
