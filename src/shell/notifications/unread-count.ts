@@ -3,10 +3,13 @@ import { fetchUserNotificationsOrThrow, type UserNotification } from '../../core
 import { useDonnees } from '../../ui/use-donnees';
 
 /** One more than the counter can name, so that "99+" is true. */
-export const LIMITE_NON_LUES = 100;
+const LIMITE_NON_LUES = 100;
 
-export function chargerNonLues(utilisateurId: string, role: Role): Promise<UserNotification[]> {
-  return fetchUserNotificationsOrThrow(utilisateurId, { folder: 'unread', limit: LIMITE_NON_LUES, viewerRole: role });
+export async function chargerNonLues(utilisateurId: string, role: Role): Promise<UserNotification[]> {
+  const options = { folder: 'unread', limit: LIMITE_NON_LUES, viewerRole: role };
+  const lues = await fetchUserNotificationsOrThrow(utilisateurId, options);
+  // Without network the stored answer still holds those that were read since.
+  return lues.filter((n) => !n.isRead);
 }
 
 /** How many notifications wait; the last known number while they can't be read. */
