@@ -27,7 +27,7 @@ export function compress(folder: string): void {
 export function builtApp(folder: string) {
   const base = resolve(folder);
   return (request: IncomingMessage, response: ServerResponse): void => {
-    const path = decodeURIComponent(new URL(request.url ?? '/', 'http://app').pathname);
+    const path = (request.url ?? '/').split('?', 1)[0]!;
     let file = normalize(join(base, path));
     if (!file.startsWith(base + sep) || !extname(file) || !existsSync(file)) file = join(base, 'index.html');
     const type = extname(file);

@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { WebSocket } from 'ws';
 import { createBackend, type Backend } from '../backend';
 import { serve } from '../server';
 import { addPerson, insert, person, signedIn } from '../testing';
@@ -76,6 +77,22 @@ it('sends one profile to who asked for that one, and a deletion with its key alo
   await write(`delete from courses where id = '${LESSON}'`);
   await vi.waitFor(() => expect(lessons.heard).toEqual([['DELETE', LESSON, undefined]]));
   await lessons.client.removeAllChannels();
+});
+
+it('goes on when a listener sends what the app never would', async () => {
+  const odd = new WebSocket(`ws://127.0.0.1:${server.port}/realtime/v1/websocket`);
+  await new Promise((open) => odd.once('open', open));
+  const entry = { event: '*', schema: 'public', table: 'profiles' };
+  const join = (config: object) => odd.send(JSON.stringify(['1', '1', 'odd', 'phx_join', { access_token: 5, config }]));
+  join({ postgres_changes: [entry] });
+  await new Promise((reply) => odd.once('message', reply));
+
+  const { heard, client } = await listen('agent@x.test', 'profiles', `id=eq.${person(4)}`);
+  await write(`update profiles set phone = '3'`);
+  await vi.waitFor(() => expect(heard).toHaveLength(1));
+  join({ postgres_changes: [null] });
+  await new Promise((closed) => odd.once('close', closed));
+  await client.removeAllChannels();
 });
 
 it('leaves out of a record what the listener may not see', async () => {

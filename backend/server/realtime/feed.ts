@@ -21,7 +21,7 @@ interface Channel {
 }
 
 type Frame = [joinRef: string | null, ref: string | null, topic: string, event: string, payload: Payload];
-type Payload = { config?: { postgres_changes?: Omit<Entry, 'id'>[] }; access_token?: string } | null;
+type Payload = { config?: { postgres_changes?: Omit<Entry, 'id'>[] }; access_token?: unknown } | null;
 
 /** The change feed: tells each listener of the changes in the rows that this user may read. */
 export class Feed {
@@ -67,14 +67,14 @@ export class Feed {
         if (odd) return reply('error', { reason: `Unknown filter: ${odd.filter}` });
         leave(topic);
         const entries = asked.map((entry, i) => ({ ...entry, id: i + 1 })); // the client library takes 0 for none
-        const channel = { topic, socket, entries, token: payload?.access_token ?? '' };
+        const channel = { topic, socket, entries, token: String(payload?.access_token ?? '') };
         joined.set(topic, channel);
         this.#channels.add(channel);
         return reply('ok', { postgres_changes: entries });
       }
       if (event === 'access_token') {
         const channel = joined.get(topic);
-        if (channel) channel.token = payload?.access_token ?? '';
+        if (channel) channel.token = String(payload?.access_token ?? '');
         return;
       }
       if (event === 'phx_leave') leave(topic);
