@@ -2,6 +2,9 @@ import { CircleAlert } from 'lucide-react';
 import { useId, type InputHTMLAttributes } from 'react';
 import { champ } from './classes';
 
+/** Written from left to right in Arabic too, beginning below the label. */
+const LATINS = /email|url|tel/;
+
 interface Props extends InputHTMLAttributes<HTMLInputElement> {
   libelle: string;
   aide?: string;
@@ -21,7 +24,9 @@ export function Champ({ libelle, aide, erreur, className = '', ...champs }: Prop
         id={id}
         aria-invalid={erreur ? true : undefined}
         aria-describedby={erreur || aide ? `${id}-note` : undefined}
-        className={champ}
+        {...(LATINS.test(champs.type ?? '')
+          ? { dir: 'ltr', className: `${champ} rtl:text-end` }
+          : { className: champ })}
       />
       {(erreur || aide) && (
         <p id={`${id}-note`} className={`flex items-start gap-1.5 text-sm ${erreur ? 'text-alert' : 'text-muted'}`}>

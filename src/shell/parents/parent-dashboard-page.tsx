@@ -146,7 +146,7 @@ function Entree({ signe, titre, details, ouvrir, entrer }: EntreeProps) {
     <button type="button" onClick={entrer} className={`${carte} ${ligne}`}>
       <span className={`${carreIcone} rounded-full bg-blue-soft font-semibold text-blue-ink`}>{signe}</span>
       <span className="min-w-0 flex-1">
-        <span dir="auto" className="block truncate font-semibold">
+        <span dir="auto" className="block w-fit max-w-full truncate font-semibold">
           {titre}
         </span>
         {details}
