@@ -24,8 +24,7 @@ await build({ logLevel: 'warn', build: { outDir: folders.app, emptyOutDir: true 
 
 const backend = await createBackend({ demo: true });
 const browser = await openBrowser();
-const bare = await measure(browser, folders.bare);
-const app = await measure(browser, folders.app);
+const { bare, app } = await measure(browser);
 const site = await serve(backend, { port: 0, fallback: builtApp(folders.app) });
 const morning = await nextMorning(browser, `http://127.0.0.1:${site.port}/`);
 await site.close();
@@ -46,42 +45,51 @@ console.log(`${outbox.runs} trials of the outbox: ${outbox.lost} lost, ${outbox.
 console.log(JSON.stringify({ bare, app, ratio, morning, outbox }));
 process.exit(0);
 
-/** First visits with an empty cache: what they transfer, and the median time until the form stands. */
-async function measure(on: Browser, folder: string): Promise<Cost> {
-  compress(folder);
+/** Pages in turns, so that whatever else keeps the machine busy slows both down. */
+async function measure(on: Browser): Promise<{ bare: Cost; app: Cost }> {
+  compress(folders.bare);
+  compress(folders.app);
+  const visits: { bare: Cost; app: Cost }[] = [];
+  for (let i = 0; i < VISITS; i += 1) {
+    visits.push({ bare: await firstVisit(on, folders.bare), app: await firstVisit(on, folders.app) });
+  }
+  const typical = (page: 'bare' | 'app') => ({
+    ...visits[0]![page],
+    ms: median(visits.map((visit) => visit[page].ms)),
+  });
+  return { bare: typical('bare'), app: typical('app') };
+}
+
+/** What a visit with an empty cache transfers, and when the form stands. */
+async function firstVisit(on: Browser, folder: string): Promise<Cost> {
   const site = await serve(backend, { port: 0, fallback: builtApp(folder) });
-  const times: number[] = [];
+  const context = await on.newContext({ viewport: { width: 390, height: 844 }, locale: 'fr-FR' });
+  const page = await context.newPage();
+  const devtools = await asOnAPhone(page);
+  const types = new Map<string, string>();
   let bytes = 0;
   let fonts = 0;
-  for (let visit = 0; visit < VISITS; visit += 1) {
-    const context = await on.newContext({ viewport: { width: 390, height: 844 }, locale: 'fr-FR' });
-    const page = await context.newPage();
-    const devtools = await asOnAPhone(page);
-    const types = new Map<string, string>();
-    bytes = 0;
-    fonts = 0;
-    devtools.on('Network.responseReceived', ({ requestId, type }) => types.set(requestId, type));
-    devtools.on('Network.loadingFinished', ({ requestId, encodedDataLength }) => {
-      bytes += encodedDataLength;
-      if (types.get(requestId) === 'Font') fonts += encodedDataLength;
-    });
-    await page.addInitScript(() => {
-      new MutationObserver((_, observer) => {
-        if (!document.querySelector('input[type=password]')) return;
-        observer.disconnect();
-        // The next frame has painted the form, with its handlers in place.
-        requestAnimationFrame(() => setTimeout(() => performance.mark('usable')));
-      }).observe(document, { childList: true, subtree: true });
-    });
-    await page.goto(`http://127.0.0.1:${site.port}/`);
-    await page.waitForFunction(() => performance.getEntriesByName('usable').length > 0);
-    await page.evaluate(() => document.fonts.ready);
-    await page.waitForTimeout(500); // what the page fetches after its first screen
-    times.push(await page.evaluate(() => performance.getEntriesByName('usable')[0]!.startTime));
-    await context.close();
-  }
+  devtools.on('Network.responseReceived', ({ requestId, type }) => types.set(requestId, type));
+  devtools.on('Network.loadingFinished', ({ requestId, encodedDataLength }) => {
+    bytes += encodedDataLength;
+    if (types.get(requestId) === 'Font') fonts += encodedDataLength;
+  });
+  await page.addInitScript(() => {
+    new MutationObserver((_, observer) => {
+      if (!document.querySelector('input[type=password]')) return;
+      observer.disconnect();
+      // The next frame has painted the form, with its handlers in place.
+      requestAnimationFrame(() => setTimeout(() => performance.mark('usable')));
+    }).observe(document, { childList: true, subtree: true });
+  });
+  await page.goto(`http://127.0.0.1:${site.port}/`);
+  await page.waitForFunction(() => performance.getEntriesByName('usable').length > 0);
+  await page.evaluate(() => document.fonts.ready);
+  await page.waitForTimeout(500); // what the page fetches after its first screen
+  const ms = await page.evaluate(() => performance.getEntriesByName('usable')[0]!.startTime);
+  await context.close();
   await site.close();
-  return { bytes, fonts, ms: median(times) };
+  return { bytes, fonts, ms };
 }
 
 function kb(bytes: number): string {
