@@ -35,6 +35,17 @@ it.each([
   expect((await column('courses', 'id')).length).toBeGreaterThan(3);
 });
 
+it('lets a parent hand in for a child alone, and a teacher change no payment', async () => {
+  const parent = await signedIn(backend, 'parent@nuvrel.test');
+  const handIn = (student: string) =>
+    parent.from('book_homework_submissions').update({ content: 'Fait' }).eq('student_id', student).select('student_id');
+  expect((await handIn(eleve)).data).toContainEqual({ student_id: eleve });
+  expect(await handIn(adulte)).toMatchObject({ data: [], error: null });
+  const teacher = await signedIn(backend, 'prof@nuvrel.test');
+  const paid = await teacher.from('payments').update({ status: 'paid' }).eq('student_id', eleve).select();
+  expect(paid).toMatchObject({ data: [], error: null });
+});
+
 it('lets the office see everything', async () => {
   for (const { email } of DEMO_ACCOUNTS.slice(-2)) {
     const { count } = await (await signedIn(backend, email)).from('payments').select('id', { count: 'exact' });
