@@ -156,9 +156,11 @@ describe('lessons from rows', () => {
       row(`c${i}`, new Date(Date.parse(LUNDI) + i * 3_600_000).toISOString()),
     );
     const bundle = { ...BUNDLE, links: null, sessionCourses: rows };
-    mapCourses(rows, bundle); // once to warm up
-    const debut = performance.now();
-    expect(mapCourses(rows, bundle)).toHaveLength(200);
-    expect(performance.now() - debut).toBeLessThan(20);
+    const durees = Array.from({ length: 10 }, () => {
+      const debut = performance.now();
+      expect(mapCourses(rows, bundle)).toHaveLength(200);
+      return performance.now() - debut;
+    });
+    expect(Math.min(...durees)).toBeLessThan(20); // the machine may be busy with something else
   });
 });

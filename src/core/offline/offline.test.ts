@@ -92,7 +92,8 @@ describe('the next morning', () => {
     const opened = phone.time.now;
     const morning = await launch();
     expect(morning.user()).toBe(STUDENT);
-    for (const _ of ['one read', 'after another']) expect(await threads(morning)).toEqual(known);
+    expect(await threads(morning)).toEqual(known);
+    expect(await threads(morning)).toEqual(known); // one read after another: they don't each wait
     expect(phone.time.now - opened).toBeLessThanOrEqual(2_500);
 
     phone.setNetwork('good');
