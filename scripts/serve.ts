@@ -24,7 +24,7 @@ if (other) {
 
 // The port comes first: the demo stores addresses of files, and a second start finds this one while it is still busy.
 const server = createServer();
-const wait = (_: unknown, response: ServerResponse) => response.writeHead(503, { refresh: '2' }).end('Un instant…');
+const wait = (_: unknown, response: ServerResponse) => response.writeHead(503, { refresh: '2' }).end('Un instant.');
 server.on('request', wait);
 const port = await listen(server, Number(process.env.PORT || 5180));
 const address = `http://127.0.0.1:${port}`;
