@@ -28,7 +28,7 @@ it('signs in with the right password alone', async () => {
   expect((await client.from('profiles').select('id')).data).toEqual([{ id: person(1) }]);
 });
 
-it('takes a refresh token once, again for some seconds, and ends the session when it comes back late', async () => {
+it('takes a refresh token once, again when its answer was lost, and ends the session when it comes back after that', async () => {
   const client = clientOf(backend);
   const { data } = await client.auth.signInWithPassword({ email: EMAIL, password: PASSWORD });
   const first = data.session!.refresh_token;
@@ -37,10 +37,13 @@ it('takes a refresh token once, again for some seconds, and ends the session whe
   const second = (await renew(first)).data.session!.refresh_token;
   expect(second).not.toBe(first);
   now += 20_000;
-  expect((await renew(first)).data.session!.refresh_token).toBe(second); // another tab, or an answer that was lost
-  now += 20_000;
+  expect((await renew(first)).data.session!.refresh_token).toBe(second); // another tab
+  now += 3_600_000;
+  expect((await renew(first)).data.session!.refresh_token).toBe(second); // the answer was lost, then the network
+  const third = (await renew(second)).data.session!.refresh_token;
+  now += 40_000;
   expect((await renew(first)).error?.status).toBe(400);
-  expect((await renew(second)).error?.status).toBe(400); // one of the two was a thief
+  expect((await renew(third)).error?.status).toBe(400); // one of the two was a thief
 });
 
 it('refuses expired and forged tokens, and takes the public key for nobody', async () => {

@@ -25,7 +25,10 @@ export async function openSession(userId: string, context: Context) {
   });
 }
 
-/** Changes a refresh token for a new session; null when it is unknown, or used and past the grace. */
+/**
+ * Changes a refresh token for a new session; null when it is unknown, or used and past the grace. One whose next token
+ * was never used still serves: that answer was lost on its way.
+ */
 export async function renewSession(token: string, context: Context) {
   const { db, clock, settings } = context;
   return db.full(async (tx) => {
@@ -35,13 +38,13 @@ export async function renewSession(token: string, context: Context) {
       [tokenHash(token)],
     );
     if (!session) return null;
-    if (session.used_at && clock() - session.used_at.getTime() > GRACE_MS) {
+    // The next token follows from the used one, so that a repeated request gets the same answer.
+    const next = createHmac('sha256', settings.secret).update(`refresh:${token}`).digest('base64url');
+    if (session.used_at && clock() - session.used_at.getTime() > GRACE_MS && (await isUsed(tx, next))) {
       // Two hold the session, and one of them may have stolen it: it ends for both.
       await tx.query('delete from auth.sessions where id = $1', [session.id]);
       return null;
     }
-    // The next token follows from the used one, so that a repeated request gets the same answer.
-    const next = createHmac('sha256', settings.secret).update(`refresh:${token}`).digest('base64url');
     if (!session.used_at) {
       await tx.query('update auth.refresh_tokens set used_at = $2 where token_hash = $1', [
         tokenHash(token),
@@ -71,6 +74,13 @@ export async function endSessions(caller: Claims, scope: string, { db }: Context
       caller.sub,
     ]),
   );
+}
+
+async function isUsed(tx: Queryable, token: string): Promise<boolean> {
+  const [used] = await tx.query('select 1 from auth.refresh_tokens where token_hash = $1 and used_at is not null', [
+    tokenHash(token),
+  ]);
+  return used !== undefined;
 }
 
 async function newRefreshToken(tx: Queryable, sessionId: string): Promise<string> {
