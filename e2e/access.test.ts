@@ -54,12 +54,17 @@ it.each([
   expect(Object.entries(all).filter(([, found]) => found.length > 0)).toEqual([]);
 });
 
-it('keeps its width when the letters are twice as large', async () => {
-  const page = await phone();
+it('keeps its width, and everything within reach, when the letters are twice as large', async () => {
+  const page = await phone({ viewport: { width: 320, height: 640 } });
   await page.addStyleTag({ content: 'html { font-size: 200% }' });
   expect(await findings(page)).toEqual([]);
-  await signIn(page, 'eleve');
+  await signIn(page, 'parent.eleve');
   await everySection(page, async () => expect(await findings(page)).toEqual([]));
+  await bar(page).getByRole('button', { name: 'Accueil' }).click();
+  await page.getByRole('link', { name: 'Mes enfants' }).click();
+  await page.getByRole('button', { name: "Demander l'ajout d'un étudiant" }).click();
+  await page.getByLabel('Pays (facultatif)').fill('France');
+  await page.getByRole('button', { name: 'Annuler' }).click();
 });
 
 it('works by keyboard alone', async () => {

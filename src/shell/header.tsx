@@ -25,7 +25,8 @@ export function EnTete({ utilisateur, bureau, ouvrirProfil, sortir }: Props) {
   const initiales = initialsOf(firstName, lastName);
   const rond = 'grid size-9 place-items-center rounded-full bg-blue-soft text-sm font-semibold text-blue-ink';
   return (
-    <header className="sticky top-0 z-10 border-b border-line bg-surface pt-[env(safe-area-inset-top)]">
+    // Where the letters are large for the screen, it scrolls away with the page.
+    <header className="sticky top-[min(0px,calc((100dvh-34rem)*4))] z-10 border-b border-line bg-surface pt-[env(safe-area-inset-top)]">
       <div className="mx-auto flex min-h-15 max-w-4xl flex-wrap items-center justify-end gap-2 px-4 py-1.5">
         <LogoAppli />
         <div className="min-w-0 flex-1 basis-20">

@@ -37,7 +37,7 @@ export function Dialogue({ titre, fermer, pied, question = false, children }: Pr
       }}
       onClick={(e) => !question && e.target === e.currentTarget && fermer()}
     >
-      <div className={panneau}>
+      <div className={`${panneau} overflow-y-auto`}>
         <header className="flex items-start gap-2 ps-5 pe-2 pt-3">
           {titre && (
             <h2 id={`${id}-titre`} className="min-w-0 flex-1 pt-2 text-xl font-semibold">
@@ -50,7 +50,7 @@ export function Dialogue({ titre, fermer, pied, question = false, children }: Pr
             </button>
           )}
         </header>
-        <div id={`${id}-texte`} className="min-h-0 overflow-y-auto px-5 py-4">
+        <div id={`${id}-texte`} className={`overflow-y-auto px-5 py-4 ${question ? 'min-h-0' : 'min-h-32'}`}>
           {children}
         </div>
         {pied && (

@@ -67,7 +67,7 @@ export default function EcranNotifications({ utilisateurId, role, aller, surLect
     <section className="flex flex-col gap-3">
       <h1 className="flex items-center gap-3 text-xl font-semibold">
         <GlypheCloche className="size-7 text-blue" />
-        {t.sections.notifications}
+        <span className="min-w-0">{t.sections.notifications}</span>
       </h1>
       <div className="-mx-2 flex flex-wrap justify-between">
         <button type="button" onClick={() => setVoirTout(!voirTout)} className={boutonTexte}>
