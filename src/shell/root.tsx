@@ -5,7 +5,13 @@ import { surDemande } from '../ui/on-demand';
 import { LogoAppli } from './brand';
 import { LoginScreen } from './sign-in/login-screen';
 
-const AppShell = surDemande(() => import('./app-shell'));
+const REPRISE_MS = 3_000;
+
+/** Without its code there is no app: on a bad network it is asked for until it comes. */
+const chargerShell = (): Promise<typeof import('./app-shell')> =>
+  import('./app-shell').catch(() => new Promise((suite) => setTimeout(suite, REPRISE_MS)).then(chargerShell));
+
+const AppShell = surDemande(chargerShell);
 
 /** The splash while the user is being restored, then the shell of that user, or the way in. */
 export function RootSwitch() {
