@@ -7,9 +7,9 @@ const LIMITE_NON_LUES = 100;
 
 export async function chargerNonLues(utilisateurId: string, role: Role): Promise<UserNotification[]> {
   const options = { folder: 'unread', limit: LIMITE_NON_LUES, viewerRole: role };
-  const lues = await fetchUserNotificationsOrThrow(utilisateurId, options);
+  const notifications = await fetchUserNotificationsOrThrow(utilisateurId, options);
   // Without network the stored answer still holds those that were read since.
-  return lues.filter((n) => !n.isRead);
+  return notifications.filter((n) => !n.isRead);
 }
 
 /** How many notifications wait; the last known number while they can't be read. */

@@ -30,7 +30,7 @@ export default function ParentDashboardPage() {
   const demandes = useDonnees(() => (userId ? fetchParentAddRequests(userId) : Promise.resolve([])), [userId]);
   const enAttente = (demandes.donnees ?? []).filter((demande) => demande.status === 'pending');
   const [ajout, setAjout] = useState(false);
-  const [enfant, setEnfant] = useState(ENFANT_VIDE);
+  const [brouillon, setBrouillon] = useState(ENFANT_VIDE);
   const [envoyee, setEnvoyee] = useState(false);
 
   useEffect(() => {
@@ -47,7 +47,7 @@ export default function ParentDashboardPage() {
 
   function demandeEnvoyee() {
     setAjout(false);
-    setEnfant(ENFANT_VIDE);
+    setBrouillon(ENFANT_VIDE);
     setEnvoyee(true);
     demandes.recharger();
     profil.refreshChildren();
@@ -112,8 +112,8 @@ export default function ParentDashboardPage() {
       {ajout && (
         <AddChildRequestDialog
           tr={tr}
-          enfant={enfant}
-          modifier={setEnfant}
+          enfant={brouillon}
+          modifier={setBrouillon}
           onClose={() => setAjout(false)}
           onRequested={demandeEnvoyee}
         />
