@@ -64,6 +64,9 @@ it('asks the office for another child, and keeps what was typed when that fails'
   await dialog.getByLabel('Prénom').fill('Yanis');
   await dialog.getByRole('button', { name: 'Ajouter' }).click();
   await dialog.getByText('Prénom, nom et genre sont obligatoires.').waitFor();
+  await page.mouse.click(195, 20); // beside the dialog, which closes it
+  await page.getByRole('button', { name: "Demander l'ajout d'un étudiant" }).click();
+  expect(await dialog.getByLabel('Prénom').inputValue()).toBe('Yanis');
   await dialog.getByLabel('Nom', { exact: true }).fill('Benali');
   await dialog.getByRole('button', { name: 'Garçon / Homme' }).click();
   await dialog.getByRole('button', { name: 'Ajouter' }).click();
