@@ -1,5 +1,11 @@
 import type { TextesAppli } from './textes-fr';
 
+const regles = new Intl.PluralRules('ar');
+
+function minutesAr(nombre: number): string {
+  return `${nombre} ${regles.select(nombre) === 'few' ? 'دقائق' : 'دقيقة'}`;
+}
+
 export const ar: TextesAppli = {
   chargement: 'جارٍ التحميل…',
   connexionInvite: 'سجّل الدخول بحساب فضائك في نوفريل.',
@@ -117,7 +123,7 @@ export const ar: TextesAppli = {
   planningChargement: 'جارٍ تحميل الجدول…',
   aucunCours: 'لا توجد حصة',
   aujourdhui: 'اليوم',
-  minutes: (nombre) => `${nombre} دقيقة`,
+  minutes: minutesAr,
   avec: (nom) => `مع ${nom}`,
   reporteAu: (date) => `مؤجَّل إلى ${date}`,
   ouvre15: 'تُفتح قبل 15 دقيقة',
@@ -132,8 +138,8 @@ export const ar: TextesAppli = {
     professeur: 'حان وقت حصتك!',
   },
   bandeauAttente: {
-    eleve: (minutes) => `تبدأ حصتك بعد ${minutes} دقيقة`,
-    professeur: (minutes) => `تبدأ حصتك بعد ${minutes} دقيقة`,
+    eleve: (minutes) => `تبدأ حصتك بعد ${minutesAr(minutes)}`,
+    professeur: (minutes) => `تبدأ حصتك بعد ${minutesAr(minutes)}`,
   },
   prochainCours: 'الحصة التالية',
   rejoindreEleve: 'الالتحاق بالحصة',
@@ -158,7 +164,7 @@ export const ar: TextesAppli = {
 
   suiviTitre: 'متابعة الحصص',
   rienNote: 'لم يُسجَّل شيء.',
-  profEnRetard: (minutes) => `تأخّر الأستاذ ${minutes} دقيقة.`,
+  profEnRetard: (minutes) => `تأخّر الأستاذ ${minutesAr(minutes)}.`,
   cours: 'حصة',
   professeur: 'الأستاذ',
   nouveau: 'جديد',
