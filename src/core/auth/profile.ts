@@ -1,5 +1,6 @@
 import type { User } from '@supabase/supabase-js';
 import { backendClient } from '../client/backend-client';
+import { servedFromDeviceSince } from '../offline/offline-status';
 import { type AuthUser, ROLES_BUREAU, type Role } from './auth-user';
 import { endSession } from './session';
 
@@ -89,7 +90,7 @@ export function loadProfileMemo(userId: string, email: string, { force = false }
   memo = entry;
   void entry.load.then((user) => {
     if (memo !== entry) return;
-    memo = user && { ...entry, at: Date.now(), loading: false };
+    memo = user && !servedFromDeviceSince(entry.at) ? { ...entry, at: Date.now(), loading: false } : null;
   });
   return entry.load;
 }

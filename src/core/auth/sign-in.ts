@@ -61,10 +61,14 @@ export function createSignIn(beforeUser: (userId: string | null) => void) {
       unread = null;
       take(profile);
     } else if (state.user?.id !== account.id) {
-      console.warn('[auth] profil illisible : profil minimal.');
-      take(minimalUser(account, email));
-      void readLater(account);
+      standIn(account, email);
     }
+  }
+
+  function standIn(account: User, email?: string): void {
+    console.warn('[auth] profil illisible : profil minimal.');
+    take(minimalUser(account, email));
+    void readLater(account);
   }
 
   async function readLater(account: User): Promise<void> {
@@ -139,7 +143,7 @@ export function createSignIn(beforeUser: (userId: string | null) => void) {
       if (!state.isLoading) return;
       console.warn('[auth] hard timeout 10s — isLoading forcé à false (sécurité)');
       const current = storedSession();
-      if (current) take(minimalUser(current.user));
+      if (current) standIn(current.user);
       else set({ isLoading: false });
     }, LONGEST_SPLASH);
     const stopListening = subscribeSession(sessionChanged);

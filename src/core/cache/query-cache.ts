@@ -1,3 +1,4 @@
+import { servedFromDeviceSince } from '../offline/offline-status';
 import {
   AGE_GARDE,
   clesCopiees,
@@ -116,7 +117,7 @@ function empreinte(texte: string): string {
   return `${texte.length}:${hache >>> 0}`;
 }
 
-function ranger(cle: string, value: unknown, annoncerDifference: boolean): void {
+function ranger(cle: string, value: unknown, storedAt: number, annoncerDifference: boolean): void {
   const precedente = empreintes.get(cle);
   let texte: string | undefined;
   try {
@@ -131,7 +132,6 @@ function ranger(cle: string, value: unknown, annoncerDifference: boolean): void 
     valeurs.delete(cle);
     effacerCopie(cle);
   } else {
-    const storedAt = Date.now();
     valeurs.set(cle, { value, storedAt });
     if (texte !== undefined) ecrireCopie(cle, texte, storedAt);
   }
@@ -183,10 +183,15 @@ function lancer<T>(
   const estActuel = () => chargements.get(cle) === chargement;
   const promesse = avecLimite(load, limite, message).then(
     (value) => {
-      if (estActuel()) {
-        const at = Date.now();
+      if (!estActuel()) return value;
+      const at = Date.now();
+      if (servedFromDeviceSince(debut)) {
+        // Whoever asks next gets an answer of the backend, if there is one by then.
+        chargements.delete(cle);
+        ranger(cle, value, Math.min(at - AGE_SERVI, valeurs.get(cle)?.storedAt ?? at), chargement.annoncer);
+      } else {
         chargement.resultat = { value, at, jusqua: at + duree };
-        ranger(cle, value, chargement.annoncer);
+        ranger(cle, value, at, chargement.annoncer);
       }
       return value;
     },

@@ -47,7 +47,8 @@ export async function timedFetch(input: RequestInfo | URL, init: RequestInit = {
     return response;
   } catch (error) {
     if (label) console.warn(`[requête] ${label} ${Math.round(performance.now() - start)} ms :`, String(error));
-    if (kind !== 'upload' && !caller?.aborted && isNetworkFailure(error)) recordFailure();
+    const cancelled = caller?.aborted && !isNetworkFailure(caller.reason); // a caller's own time limit is no change of mind
+    if (kind !== 'upload' && !cancelled && isNetworkFailure(error)) recordFailure();
     throw error;
   } finally {
     clearTimeout(timer);

@@ -1,4 +1,5 @@
 import { backendClient } from '../client/backend-client';
+import { ecritureImmediate } from '../client/write-now';
 import { afficherAlerte } from './alerts';
 import { equiperRequetesDeLaPage, lireBlocage, sousForcage, type Blocage } from './forcing';
 
@@ -58,9 +59,9 @@ async function lireRegles(): Promise<Map<string, RegleForcable>> {
 }
 
 async function regleDeCode(code: string): Promise<RegleForcable | null> {
+  if (reglesConnues) return reglesConnues.get(code) ?? null;
   lectureDesRegles ??= lireRegles().finally(() => (lectureDesRegles = null));
-  const regles = reglesConnues ?? (await lectureDesRegles.catch(() => null));
-  return regles?.get(code) ?? null;
+  return (await lectureDesRegles).get(code) ?? null;
 }
 
 function demanderALHote(demande: Omit<DemandeForcage, 'repondre'>): Promise<ReponseForcage | null> {
@@ -119,7 +120,7 @@ async function autoriser(
   reponse: ReponseForcage,
   groupe: string | null,
 ): Promise<{ id: string; groupe: string } | null> {
-  const { data, error } = await backendClient.rpc('rpc_autoriser_forcage', {
+  const demande = backendClient.rpc('rpc_autoriser_forcage', {
     p_regle: regle.code,
     p_message: blocage.message || null,
     p_operation: contexte.operation,
@@ -130,6 +131,7 @@ async function autoriser(
     p_confirmation: motDeConfirmation(regle.niveau, reponse.motTape),
     p_groupe: groupe,
   });
+  const { data, error } = await ecritureImmediate(demande);
   if (!error && data) return data as { id: string; groupe: string };
   afficherAlerte(error?.message || "Le forçage n'a pas pu être autorisé.", { title: 'Forçage refusé', kind: 'error' });
   return null;

@@ -109,7 +109,8 @@ export async function updateCourse(
 
   if (cours.session_id) {
     const session = backendClient.from('sessions').select('status').eq('id', cours.session_id);
-    const { data } = await session.maybeSingle<{ status: string }>();
+    const { data, error } = await session.maybeSingle<{ status: string }>();
+    if (error) return { success: false, error: error.message, blocage: null };
     if (estFige(data?.status, cours, context?.actorRole)) return refus('session_terminee_figee', SESSION_TERMINEE);
   }
 

@@ -1,4 +1,5 @@
 import { jetonAcces, tokenHasExpired, userIdOfToken } from '../auth/session';
+import { storedUserId } from '../auth/stored-session';
 import { isNetworkFailure, PasEnvoye } from '../client/network-failure';
 import { type Fetch, isNetworkDegraded } from '../client/timed-request';
 import { MARQUE_IMMEDIATE } from '../client/write-now';
@@ -30,6 +31,7 @@ import { withWebLock } from './web-lock';
 const PATIENCE = 2_000;
 /** Services give up after 15 s and say so: by then it must be settled whether a write was sent or is kept. */
 const WRITE_LIMIT = 12_000;
+const WRITE_LIMIT_WHILE_DEGRADED = 6_000;
 
 interface RestRequest {
   target: RestTarget;
@@ -140,7 +142,7 @@ async function ask(request: RestRequest, key: string): Promise<{ response: Respo
     savedAt: Date.now(),
     userId: request.userId,
   };
-  void cacheResponse(fresh);
+  if (storedUserId() === request.userId) void cacheResponse(fresh); // signing out has cleared the copies
   return { response, fresh };
 }
 
@@ -174,7 +176,8 @@ async function waitingWrites(userId: string, table?: string) {
 async function write(request: RestRequest): Promise<Response> {
   const asked = buildWrite(request.target, { ...request });
   const limit = new AbortController();
-  const timer = setTimeout(() => limit.abort(new DOMException('write without answer', 'TimeoutError')), WRITE_LIMIT);
+  const timeIsUp = () => limit.abort(new DOMException('write without answer', 'TimeoutError'));
+  const timer = setTimeout(timeIsUp, isNetworkDegraded() ? WRITE_LIMIT_WHILE_DEGRADED : WRITE_LIMIT);
   const cancel = () => limit.abort(request.signal?.reason);
   request.signal?.addEventListener('abort', cancel, { once: true });
   try {
@@ -190,7 +193,8 @@ async function write(request: RestRequest): Promise<Response> {
 
 async function sendOrKeep(request: RestRequest, asked: Write, limit: AbortSignal): Promise<Response> {
   request.signal?.throwIfAborted();
-  if (!isBrowserOffline() && (await hasToken(request)) && (await earlierOnesAreSent(asked, limit))) {
+  const mayTry = !isBrowserOffline() && !limit.aborted; // the one before may have used up the time of both
+  if (mayTry && (await hasToken(request)) && (await earlierOnesAreSent(asked, limit))) {
     try {
       const response = await request.send({ body: asked.body, signal: limit }, asked.url);
       if (response.ok) await afterSuccess(request, asked, response.clone());

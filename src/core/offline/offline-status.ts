@@ -30,6 +30,11 @@ export function getOfflineSnapshot(): OfflineStatus {
   return status;
 }
 
+/** Whether what was loaded since then may be the device's own copies: they are shown, but they are no news. */
+export function servedFromDeviceSince(start: number): boolean {
+  return (status.servedFromCacheAt ?? 0) >= start;
+}
+
 export function subscribeOfflineStatus(listener: () => void): () => void {
   listeners.add(listener);
   return () => listeners.delete(listener);

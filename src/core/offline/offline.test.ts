@@ -27,7 +27,7 @@ afterEach(async () => {
 async function launch(email?: string) {
   const page = await phone.openPage();
   const signIn = await page.run(async (app) => {
-    const created = app.createSignIn(() => {});
+    const created = app.createSignIn(app.setDedupeOwner);
     created.start();
     if (email) await created.login(email, PASSWORD);
     app.bootOfflineSync();
@@ -103,6 +103,34 @@ describe('the next morning', () => {
     expect(morning.user()).toBe(STUDENT);
   });
 
+  it('shows the lessons, children and notifications of yesterday, and those of today once the network is back', async () => {
+    const all = (page: Page) =>
+      page.run(async (app) => {
+        const parent = app.storedUserId()!;
+        const children = await app.fetchMyChildrenOrThrow(parent);
+        const now = new Date().toISOString().slice(0, 10);
+        const lessons = await app.getCoursesInRangeOrThrow(`${now}T00:00:00Z`, `${now}T23:59:59Z`, children[0]!.id);
+        const notifications = await app.fetchUserNotificationsOrThrow(parent);
+        return [children[0]!.lastName, lessons[0]!.note, notifications[0]!.title];
+      });
+    const evening = await launch('parent@nuvrel.test');
+    const yesterday = await all(evening);
+    evening.close();
+    await phone.time.pass(5 * HOUR);
+    const today = ['Matin', 'Matin', 'Matin'];
+    await sql(
+      `with a as (update profiles set last_name = $1), b as (update courses set note = $1)
+               update notifications set title = $1`,
+      ['Matin'],
+    );
+
+    phone.setNetwork('none');
+    const morning = await launch();
+    expect(await all(morning)).toEqual(yesterday);
+    phone.setNetwork('good');
+    expect(await all(morning)).toEqual(today);
+  });
+
   it('tells the screens when a late answer says more than the copy they show', async () => {
     const evening = await launch(STUDENT);
     await threads(evening);
@@ -174,6 +202,21 @@ describe('a write', () => {
     expect([call, now].map(({ error }) => estPanneReseau(error?.message))).toEqual([true, true]);
     expect(await page.run(({ readOutbox }) => readOutbox())).toEqual([]);
     expect(sent.mock.calls.some(([request]) => request.headers.has('x-ecriture-immediate'))).toBe(false);
+  });
+
+  it('is sent or kept before its caller gives up, also behind another of the same row', async () => {
+    const page = await launch('admin@nuvrel.test');
+    phone.setNetwork('dead');
+    const started = phone.time.now;
+    const results = await page.run(async ({ backendClient }) =>
+      Promise.all(
+        ['a', 'b', 'c'].map((priority) =>
+          backendClient.from('support_threads').update({ priority }).eq('subject', 'Problème de connexion'),
+        ),
+      ),
+    );
+    expect(results.map(({ error }) => error)).toEqual([null, null, null]);
+    expect(phone.time.now - started).toBeLessThan(15_000);
   });
 
   it('that the phone has no room for fails', async () => {

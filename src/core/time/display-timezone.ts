@@ -57,11 +57,10 @@ export function resolveDisplayTimezone({
     source,
   });
   if (estBureau(role)) return fuseau(FUSEAU_REFERENCE, 'reference');
-  const sources = [
-    ['profile', fuseauUtilisable(profileTimezone)],
-    ['device', fuseauUtilisable(deviceTimezone)],
-  ] as const;
-  for (const [source, tz] of role === 'teacher' ? sources : sources.toReversed()) if (tz) return fuseau(tz, source);
+  const zones = { profile: fuseauUtilisable(profileTimezone), device: fuseauUtilisable(deviceTimezone) };
+  for (const source of role === 'teacher' ? (['profile', 'device'] as const) : (['device', 'profile'] as const)) {
+    if (zones[source]) return fuseau(zones[source], source);
+  }
   return fuseau(FUSEAU_REFERENCE, 'reference');
 }
 

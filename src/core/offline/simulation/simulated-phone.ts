@@ -96,11 +96,16 @@ export async function createPhone(start = Date.parse('2027-01-04T18:00:00Z')): P
     });
   };
 
-  const storage = {
+  const methods = Object.create({
     getItem: (key: string) => kept.get(key) ?? null,
     setItem: (key: string, value: string) => tellOthers(key, () => kept.set(key, value)),
     removeItem: (key: string) => kept.has(key) && tellOthers(key, () => kept.delete(key)),
-  };
+  }) as Storage;
+  // The app also lists what is kept, as Object.keys does.
+  const storage = new Proxy(methods, {
+    ownKeys: () => [...kept.keys()],
+    getOwnPropertyDescriptor: () => ({ enumerable: true, configurable: true }),
+  });
   function tellOthers(key: string, change: () => void): void {
     change();
     for (const page of pages) {
