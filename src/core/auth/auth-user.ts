@@ -2,6 +2,10 @@ export type Role = 'student' | 'parent' | 'teacher' | 'admin' | 'agent_male' | '
 
 export const ROLES_BUREAU: readonly Role[] = ['admin', 'agent_male', 'agent_female'];
 
+export function estDuBureau(role: string | null | undefined): boolean {
+  return (ROLES_BUREAU as readonly string[]).includes(role ?? '');
+}
+
 export interface AuthUser {
   id: string;
   email: string;

@@ -1,7 +1,8 @@
 import type { User } from '@supabase/supabase-js';
 import { backendClient } from '../client/backend-client';
+import { wait } from '../client/query';
 import { servedFromDeviceSince } from '../offline/offline-status';
-import { type AuthUser, ROLES_BUREAU, type Role } from './auth-user';
+import { type AuthUser, estDuBureau, type Role } from './auth-user';
 import { endSession } from './session';
 
 const CACHE_KEY = 'nuvrel_profile_cache';
@@ -117,7 +118,7 @@ export async function loadProfile(userId: string, email: string): Promise<AuthUs
     }
     if (error) console.warn('[auth] loadProfile error:', error.message);
     else console.warn('[auth] loadProfile: aucun profil trouvé pour', userId);
-    if (attempt < 3) await new Promise((resolve) => setTimeout(resolve, 250 * attempt));
+    if (attempt < 3) await wait(250 * attempt);
   }
   const cached = cachedProfile(userId);
   if (cached) console.warn('[auth] profil illisible : copie de l’appareil utilisée');
@@ -127,7 +128,7 @@ export async function loadProfile(userId: string, email: string): Promise<AuthUs
 
 /** The office's sign-ins and sign-outs are kept on record. */
 export async function logAuthEvent(user: AuthUser | null, actionType: string, details: object = {}): Promise<void> {
-  if (!user || !ROLES_BUREAU.includes(user.role)) return;
+  if (!user || !estDuBureau(user.role)) return;
   try {
     await backendClient.from('audit_log').insert({
       actor_id: user.id,

@@ -1,9 +1,10 @@
 import type { User } from '@supabase/supabase-js';
+import { wait } from '../client/query';
 import { SIGN_IN_EXPIRED } from '../client/timed-request';
 import { clearOfflineDataCache } from '../offline/response-cache';
 import { flushOutbox } from '../offline/replay';
 import { onAppResume } from './app-resume';
-import { type AuthUser, ROLES_BUREAU } from './auth-user';
+import { type AuthUser, estDuBureau } from './auth-user';
 import { cachedProfile, forgetProfile, loadProfileMemo, logAuthEvent, minimalUser } from './profile';
 import { authClient, endSession, renewAfterRefusal } from './session';
 import { storedSession, storedUserId, subscribeSession } from './stored-session';
@@ -46,8 +47,7 @@ export function createSignIn(beforeUser: (userId: string | null) => void) {
   /** Takes over a profile that was read by itself: it can't make a student of the office's staff. */
   function take(user: AuthUser): void {
     const now = state.user;
-    const isOffice = (someone: AuthUser) => ROLES_BUREAU.includes(someone.role);
-    if (now?.id === user.id && isOffice(now) && !isOffice(user)) {
+    if (now?.id === user.id && estDuBureau(now.role) && !estDuBureau(user.role)) {
       console.warn('[auth] downgrade ignoré :', now.role, '→', user.role);
       return set({ isLoading: false });
     }
@@ -177,8 +177,4 @@ function recoverFromRefusedTokens(): void {
   if (page.__authRecoverySetup) return;
   page.__authRecoverySetup = true;
   window.addEventListener(SIGN_IN_EXPIRED, () => void renewAfterRefusal());
-}
-
-function wait(ms: number): Promise<void> {
-  return new Promise((resolve) => setTimeout(resolve, ms));
 }

@@ -1,4 +1,5 @@
 import { servedFromDeviceSince } from '../offline/offline-status';
+import { hashOf } from '../text/text-hash';
 import {
   AGE_GARDE,
   clesCopiees,
@@ -111,11 +112,7 @@ export function valeurStockee<T>(convient: (cle: string) => boolean): T | undefi
 
 // --- Loads
 
-function empreinte(texte: string): string {
-  let hache = 5381;
-  for (let i = 0; i < texte.length; i += 1) hache = (hache * 33 + texte.charCodeAt(i)) | 0;
-  return `${texte.length}:${hache >>> 0}`;
-}
+const empreinte = (texte: string) => `${texte.length}:${hashOf(texte)}`;
 
 function ranger(cle: string, value: unknown, storedAt: number, annoncerDifference: boolean): void {
   const precedente = empreintes.get(cle);

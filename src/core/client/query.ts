@@ -3,6 +3,10 @@ export type QueryResult<T = unknown> = { success: true; data: T } | { success: f
 
 const TEXTE_DELAI = 'Délai dépassé. Réessayez ou rechargez la page.';
 
+export function wait(ms: number): Promise<void> {
+  return new Promise((resolve) => setTimeout(resolve, ms));
+}
+
 /** Settles like the value, or fails after the limit. The work itself goes on. */
 export function withTimeout<T>(value: PromiseLike<T> | T, ms: number, label: string): Promise<T> {
   return new Promise((resolve, reject) => {

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { Row } from '../../../backend/server/database';
-import { openTestDevice } from '../notifications/test-device';
+import { openTestDevice } from '../testing/test-device';
 
 const MAINTENANT = '2026-03-20T12:00:00Z'; // a Friday; Paris goes to summer time on the 29th
 const SESSION = '00000000-0000-4000-8000-000000000001';
@@ -144,6 +144,9 @@ describe('what the office changes', () => {
     await cours('2026-03-14T17:00:00Z', { status: 'done' });
     for (const jour of ['21', '28']) await cours(`2026-03-${jour}T17:00:00Z`);
     await device.signIn('admin@nuvrel.test');
+    const body = JSON.stringify({ match: 'GET /rest/v1/sessions', times: 1, status: 503 });
+    await device.backend.handle(new Request('http://127.0.0.1/local/faults', { method: 'PUT', body }));
+    expect(await preserveSessionQuota(SESSION)).toMatchObject({ added: 0, error: expect.any(String) });
     expect(await preserveSessionQuota(SESSION)).toMatchObject({ added: -1, quotaUsed: 2 });
     expect(await sql(`select course_date::date::text as jour from courses where status = 'cancelled'`)).toEqual([
       { jour: '2026-03-28' },

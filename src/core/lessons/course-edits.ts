@@ -1,4 +1,4 @@
-import { ROLES_BUREAU, type Role } from '../auth/auth-user';
+import { estDuBureau, type Role } from '../auth/auth-user';
 import { invalidateDedupe } from '../cache/query-cache';
 import { backendClient } from '../client/backend-client';
 import { ecritureImmediate } from '../client/write-now';
@@ -62,8 +62,6 @@ interface Cours {
 }
 
 type Valeurs = Record<string, unknown>;
-
-const estDuBureau = (role: Role | null | undefined) => Boolean(role && ROLES_BUREAU.includes(role));
 
 export function invalidateCourseCaches(): void {
   invalidateDedupe('courses:range:*');
@@ -184,9 +182,8 @@ async function suivreSession(cours: Cours, changes: Valeurs, context: CourseEdit
   if (changes.status === 'cancelled' && cours.status !== 'cancelled') {
     const reason = "Compensation suite à annulation manuelle d'un cours";
     const { actorId, actorRole } = context ?? {};
-    await preserveSessionQuota(sessionId, null, { actorId, actorRole, reason }).catch((erreur) =>
-      console.error('[quota] preserveSessionQuota failed:', erreur),
-    );
+    const { error } = await preserveSessionQuota(sessionId, null, { actorId, actorRole, reason });
+    if (error) console.error('[quota] preserveSessionQuota failed:', error);
   }
   if ('course_date' in changes || 'status' in changes) await recomputeSessionDates(sessionId);
 }

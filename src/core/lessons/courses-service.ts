@@ -1,6 +1,6 @@
 import { storedUserId } from '../auth/stored-session';
 import { dedupeFetchOrThrow, valeurStockee } from '../cache/query-cache';
-import { lignes, lignesOuEchec } from '../cache/read-rows';
+import { distincts, lignes, lignesOuEchec } from '../client/read-rows';
 import { backendClient } from '../client/backend-client';
 import { isMissingColumnError } from '../client/query';
 import { type Liberation, liberationOf, resolveStoppedSessions } from '../sessions/slot-release';
@@ -44,7 +44,7 @@ function plageStockee(personne: string, { debut, fin }: Plage): Course[] | undef
 let recentes: (Plage & { qui: string; at: number; cours: Promise<Course[]> })[] = [];
 
 if (typeof window !== 'undefined') {
-  window.addEventListener('data-mutated', () => (recentes = []));
+  for (const type of ['data-mutated', 'online']) window.addEventListener(type, () => (recentes = []));
   window.addEventListener('data-refreshed', (evenement) => {
     const cle = (evenement as CustomEvent<{ key?: string } | null>).detail?.key;
     if (!cle || cle.startsWith('courses:') || cle.startsWith('sessions:')) recentes = [];
@@ -63,7 +63,8 @@ export async function getCoursesInRangeOrThrow(
 ): Promise<Course[]> {
   const demandee = { debut: new Date(from), fin: new Date(to) };
   const personne = (studentId ? `:s:${studentId}` : '') + (teacherId ? `:t:${teacherId}` : '');
-  const cours = await (plageRecente(personne, demandee) ?? charger());
+  const lecteur = storedUserId() + personne;
+  const cours = await (plageRecente(lecteur, demandee) ?? charger());
   return cours.filter(({ date }) => {
     const instant = Date.parse(date);
     return instant >= demandee.debut.getTime() && instant <= demandee.fin.getTime();
@@ -77,7 +78,7 @@ export async function getCoursesInRangeOrThrow(
       DUREE_PARTAGE,
       () => plageStockee(personne, demandee),
     );
-    if (teacherId) retenir(personne, semaines, lecture);
+    if (teacherId) retenir(lecteur, semaines, lecture);
     return lecture;
   }
 }
@@ -166,8 +167,6 @@ async function sessionsDeLEleve(studentId: string): Promise<string[]> {
   ]);
   return distincts([...principales.map(({ id }) => id), ...partagees.map(({ session_id }) => session_id)]);
 }
-
-const distincts = (ids: readonly (string | null | undefined)[]) => [...new Set(ids.filter((id) => id != null))];
 
 /** Everything in one call, for the signed-in teacher or student; null when the backend could not give it. */
 export async function loadCoursesBundle(

@@ -1,5 +1,7 @@
 import { backendClient } from '../client/backend-client';
+import { isMissingColumnError } from '../client/query';
 import { ecritureImmediate } from '../client/write-now';
+import { JOURS_FRANCAIS } from '../time/paris';
 import { coursEffectifs, coursEnTrop, coursManquants, type CoursDeSession, type CoursPrevu } from './quota-plan';
 
 export interface QuotaContext {
@@ -20,8 +22,6 @@ interface Session {
   end_date: string | null;
   quota_courses?: number | null;
 }
-
-const JOURS = ['Dimanche', 'Lundi', 'Mardi', 'Mercredi', 'Jeudi', 'Vendredi', 'Samedi'];
 
 const MOTIFS = {
   quota_auto_cancel: 'Cours annulé automatiquement pour conserver le quota payé',
@@ -44,7 +44,7 @@ async function noter(
     details: {
       session_id: sessionId,
       course_date: c.course_date,
-      day_name: JOURS[new Date(c.course_date).getDay()],
+      day_name: JOURS_FRANCAIS[new Date(c.course_date).getDay()],
       duration_min: c.duration_min,
       reason: reason || MOTIFS[action],
     },
@@ -59,7 +59,7 @@ async function lireSession(sessionId: string) {
   const lire = (colonnes: string) =>
     backendClient.from('sessions').select(colonnes).eq('id', sessionId).single<Session>();
   const complete = await lire('id,start_date,end_date,quota_courses,status');
-  return complete.error ? lire('id,start_date,end_date,status') : complete;
+  return isMissingColumnError(complete.error) ? lire('id,start_date,end_date,status') : complete;
 }
 
 function ecrireSession(sessionId: string, valeurs: Partial<Session>) {

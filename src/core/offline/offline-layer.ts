@@ -1,6 +1,7 @@
 import { jetonAcces, tokenHasExpired, userIdOfToken } from '../auth/session';
 import { storedUserId } from '../auth/stored-session';
 import { isNetworkFailure, PasEnvoye } from '../client/network-failure';
+import { wait } from '../client/query';
 import { type Fetch, isNetworkDegraded } from '../client/timed-request';
 import { MARQUE_IMMEDIATE } from '../client/write-now';
 import { isBrowserOffline, setOfflineStatus } from './offline-status';
@@ -252,8 +253,4 @@ async function lastKnownRow({ kind, table, rowId, userId, fields }: Write) {
   const stored = await findBaseRow(table, rowId, userId);
   const row = stored && changedRow(await waitingWrites(userId, table), stored);
   return row && Object.fromEntries(fields.filter((field) => field in row).map((field) => [field, row[field]]));
-}
-
-function wait(ms: number): Promise<void> {
-  return new Promise((resolve) => setTimeout(resolve, ms));
 }

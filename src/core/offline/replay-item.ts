@@ -1,3 +1,4 @@
+import { BACKEND_PUBLIC_KEY, BACKEND_URL } from '../../settings';
 import { validTokenOf } from '../auth/session';
 import { timedFetch } from '../client/timed-request';
 import { LWW_FIELDS, mergeFields, sameValue } from './merge';
@@ -36,7 +37,10 @@ async function send(
 ): Promise<Response> {
   const { url, method, body } = { ...item, ...change };
   const authorization = `Bearer ${await validTokenOf(item.userId)}`;
-  return timedFetch(url, { method, headers: { ...item.headers, ...change.headers, authorization }, body }, LIMIT);
+  const headers = { ...item.headers, ...change.headers, apikey: BACKEND_PUBLIC_KEY, authorization };
+  // The item may have waited over an update of the app that knows another address.
+  const address = BACKEND_URL + url.slice(item.origin.length);
+  return timedFetch(address, { method, headers, body }, LIMIT);
 }
 
 /** The first sending arrived, only its answer was lost: the rows stand there under the ids given on this device. */

@@ -1,3 +1,5 @@
+import { hashOf } from '../text/text-hash';
+
 /** What a request to the backend asks for, read from its address. */
 export interface RestTarget {
   kind: 'table' | 'rpc';
@@ -79,9 +81,12 @@ export function passesThrough({ kind, name }: RestTarget): boolean {
 /** Writes that change nothing which the shared cache holds. */
 const NO_EVENT_TABLES = new Set(['notifications', 'info_message_recipients']);
 
+/** Every start of the app registers the phone: that must not make all screens load twice. */
+const NO_EVENT_RPCS = /_appareil_push$/;
+
 /** The table to name in "data-mutated" after a write; null when nothing is announced. */
 export function announcedTable({ kind, name }: RestTarget): string | null {
-  if (kind === 'rpc') return '*';
+  if (kind === 'rpc') return NO_EVENT_RPCS.test(name) ? null : '*';
   return NO_EVENT_TABLES.has(name) ? null : name;
 }
 
@@ -93,15 +98,9 @@ export function tableReadBy({ kind, name }: RestTarget): string {
 /** Names one read: the same request asked again has the same key. */
 export function readKey(method: string, address: string, headers: Headers, body: string | null): string {
   const asked = ['accept', 'range', 'prefer'].map((name) => headers.get(name) ?? '');
-  return [method, address, ...asked, body === null ? '' : hashOf(body)].join('|');
+  return [method, address, ...asked, body === null ? '' : hashOf(body).toString(16)].join('|');
 }
 
 export function addressOfKey(key: string): string {
   return key.split('|')[1] ?? '';
-}
-
-function hashOf(text: string): string {
-  let hash = 5381;
-  for (let i = 0; i < text.length; i += 1) hash = (Math.imul(hash, 33) + text.charCodeAt(i)) | 0;
-  return (hash >>> 0).toString(16);
 }

@@ -1,7 +1,7 @@
 import { jetonAcces } from '../auth/session';
 import { storedUserId } from '../auth/stored-session';
 import { dedupeFetchOrThrow } from '../cache/query-cache';
-import { lignes, lignesOuEchec } from '../cache/read-rows';
+import { lignes, lignesOuEchec } from '../client/read-rows';
 import { backendClient } from '../client/backend-client';
 import { safeQuery } from '../client/query';
 import { timedFetch } from '../client/timed-request';

@@ -2,7 +2,7 @@ import { STAFF_SITE_URL } from '../../settings';
 import { onAppResume } from '../auth/app-resume';
 import { jetonAcces } from '../auth/session';
 import { backendClient } from '../client/backend-client';
-import { newUuid } from '../client/query';
+import { newUuid, wait } from '../client/query';
 import {
   deviceKind,
   peopleOnline,
@@ -105,7 +105,7 @@ export async function markPresenceOffline(): Promise<void> {
   stopRunning?.();
   if (typeof navigator !== 'undefined' && navigator.onLine === false) return;
   const marked = Promise.resolve(backendClient.rpc('rpc_presence_offline')).catch(() => {});
-  await Promise.race([marked, new Promise((resolve) => setTimeout(resolve, OFFLINE_MARK_MS))]);
+  await Promise.race([marked, wait(OFFLINE_MARK_MS)]);
 }
 
 export async function fetchPresence(): Promise<PresenceEntry[]> {

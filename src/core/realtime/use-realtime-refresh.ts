@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { onAppResume } from '../auth/app-resume';
 import { invalidateDedupe } from '../cache/query-cache';
+import { isBrowserOffline } from '../offline/offline-status';
 import { cacheKeysForTables, getRealtimeState, subscribeRealtimeTables } from './realtime-manager';
 
 interface Ecran {
@@ -36,7 +37,9 @@ export function suivreTables(tables: readonly string[], ecran: () => Ecran): () 
 
   const recharger = () => void (async () => ecran().reload())().catch(() => {});
   const relire = () => {
-    for (const cle of [...prefixes, ...ecran().invalidateKeys]) invalidateDedupe(cle.endsWith('*') ? cle : `${cle}*`);
+    // Without network, what is stored is all there is.
+    const perimees = isBrowserOffline() ? [] : [...prefixes, ...ecran().invalidateKeys];
+    for (const cle of perimees) invalidateDedupe(cle.endsWith('*') ? cle : `${cle}*`);
     // After the other screens have dropped theirs too: they all share the new load.
     clearTimeout(relecture);
     relecture = setTimeout(recharger, 0);
@@ -65,6 +68,7 @@ export function suivreTables(tables: readonly string[], ecran: () => Ecran): () 
     ecouter('data-refreshed', surAnnonce),
     ecouter('app-resumed', siDeconnecte),
     ecouter('app-heartbeat', siDeconnecte),
+    ecouter('online', surChangement),
     onAppResume(() => {
       if (estCachee() || Date.now() - dernierRetour < ENTRE_RETOURS) return;
       dernierRetour = Date.now();

@@ -2,7 +2,7 @@ import 'fake-indexeddb/auto';
 import { afterAll, afterEach, beforeAll, describe, expect, it, vi } from 'vitest';
 import { DEMO } from '../../../backend/demo/demo';
 import type { Course } from '../lessons/course';
-import { openTestDevice } from '../notifications/test-device';
+import { openTestDevice } from '../testing/test-device';
 
 const SEMAINE = 7 * 86_400_000;
 const dans = (semaines: number) => new Date(Date.now() + semaines * SEMAINE).toISOString();
@@ -186,6 +186,8 @@ describe("a parent's children", () => {
     await enPanne('.');
     await expect(parents.fetchMyChildrenOrThrow(parent)).rejects.toThrow('fetchMyChildren');
     expect(await parents.fetchMyChildren(parent)).toEqual([]);
+    await expect(sessions.fetchStudentSessionsOrThrow(eleve)).rejects.toThrow('fetchStudentSessions');
+    expect(await sessions.fetchStudentSessions(eleve)).toEqual([]);
   });
 
   it.each([

@@ -1,5 +1,6 @@
 import { backendClient } from '../client/backend-client';
-import { jourParis } from '../time/paris';
+import { distincts, lignes, lignesOuEchec } from '../client/read-rows';
+import { JOURS_FRANCAIS, jourParis } from '../time/paris';
 
 /** A row of `sessions` with every stored column; those that the app reads here are named. */
 export interface SessionRow {
@@ -46,27 +47,23 @@ export interface TeacherStudent {
   mode: string | null;
 }
 
-/** A read that fails counts as no rows. */
-async function lignes<T>(requete: PromiseLike<{ data: unknown }>): Promise<T[]> {
-  const { data } = await requete;
-  return Array.isArray(data) ? data : [];
-}
-
-const distincts = (textes: readonly (string | null | undefined)[]) =>
-  [...new Set(textes.filter((texte) => !!texte))] as string[];
-
-/** All sessions that a student takes part in, the newest first, with their latest renewal and their teacher. */
-export async function fetchStudentSessions(studentId: string): Promise<StudentSessionWithRenewal[]> {
+/**
+ * All sessions that a student takes part in, the newest first, with their latest renewal and their teacher. Rejects
+ * when they could not be read.
+ */
+export async function fetchStudentSessionsOrThrow(studentId: string): Promise<StudentSessionWithRenewal[]> {
   const sessions = () => backendClient.from('sessions').select('*').order('created_at', { ascending: false });
   const [propres, liens] = await Promise.all([
-    lignes<SessionRow>(sessions().eq('student_id', studentId)),
-    lignes<{ session_id: string }>(
+    lignesOuEchec<SessionRow>(sessions().eq('student_id', studentId), 'fetchStudentSessions'),
+    lignesOuEchec<{ session_id: string }>(
       backendClient.from('session_students').select('session_id').eq('student_id', studentId),
+      'fetchStudentSessions',
     ),
   ]);
   const connues = new Set(propres.map(({ id }) => id));
   const partagees = distincts(liens.map(({ session_id }) => session_id)).filter((id) => !connues.has(id));
-  const autres = partagees.length > 0 ? await lignes<SessionRow>(sessions().in('id', partagees)) : [];
+  const autres =
+    partagees.length > 0 ? await lignesOuEchec<SessionRow>(sessions().in('id', partagees), 'fetchStudentSessions') : [];
   const toutes = [...propres, ...autres].sort((a, b) => creeeA(b) - creeeA(a));
   if (toutes.length === 0) return [];
 
@@ -106,6 +103,11 @@ export async function fetchStudentSessions(studentId: string): Promise<StudentSe
   });
 }
 
+/** The same, never failing: sessions that can't be read are none. */
+export function fetchStudentSessions(studentId: string): Promise<StudentSessionWithRenewal[]> {
+  return fetchStudentSessionsOrThrow(studentId).catch(() => []);
+}
+
 const creeeA = (session: SessionRow) => (session.created_at ? Date.parse(session.created_at) : 0);
 
 // --- A teacher's students
@@ -130,16 +132,17 @@ interface Profil {
 
 type SessionDuProf = Pick<SessionRow, 'id' | 'subject' | 'student_id' | 'start_date' | 'mode'>;
 
-/** The students of a teacher's current sessions, by name. */
-export async function fetchTeacherStudents(teacherId: string): Promise<TeacherStudent[]> {
+/** The students of a teacher's current sessions, by name. Rejects when they could not be read. */
+export async function fetchTeacherStudentsOrThrow(teacherId: string): Promise<TeacherStudent[]> {
   if (!teacherId) return [];
-  const { data, error } = await backendClient
-    .from('sessions')
-    .select('id, subject, status, student_id, start_date, mode')
-    .eq('teacher_id', teacherId)
-    .in('status', ['active', 'pending_payment']);
-  if (error) console.warn('fetchTeacherStudents sessions:', error.message);
-  const sessions: SessionDuProf[] = data ?? [];
+  const sessions = await lignesOuEchec<SessionDuProf>(
+    backendClient
+      .from('sessions')
+      .select('id, subject, status, student_id, start_date, mode')
+      .eq('teacher_id', teacherId)
+      .in('status', ['active', 'pending_payment']),
+    'fetchTeacherStudents sessions',
+  );
   if (sessions.length === 0) return [];
 
   const ids = sessions.map(({ id }) => id);
@@ -170,15 +173,21 @@ export async function fetchTeacherStudents(teacherId: string): Promise<TeacherSt
   }
   if (parEleve.size === 0) return [];
 
-  const profils = await lignes<Profil>(
+  const profils = await lignesOuEchec<Profil>(
     backendClient
       .from('profiles')
       .select('id, first_name, last_name, email, zoom_email, phone, status, created_at')
       .in('id', [...parEleve.keys()]),
+    'fetchTeacherStudents profiles',
   );
   return profils
     .map((profil) => eleveDuProf(profil, [...(parEleve.get(profil.id) ?? [])], cours))
     .sort((a, b) => `${a.firstName} ${a.lastName}`.localeCompare(`${b.firstName} ${b.lastName}`));
+}
+
+/** The same, never failing: students that can't be read are none. */
+export function fetchTeacherStudents(teacherId: string): Promise<TeacherStudent[]> {
+  return fetchTeacherStudentsOrThrow(teacherId).catch(() => []);
 }
 
 function eleveDuProf(profil: Profil, sessions: SessionDuProf[], tousLesCours: CoursPrevu[]): TeacherStudent {
@@ -199,15 +208,13 @@ function eleveDuProf(profil: Profil, sessions: SessionDuProf[], tousLesCours: Co
   };
 }
 
-const JOURS = ['Dimanche', 'Lundi', 'Mardi', 'Mercredi', 'Jeudi', 'Vendredi', 'Samedi'];
-
 export function creneauxDes(cours: readonly Pick<CoursPrevu, 'course_date'>[]): { day: string; time: string }[] {
   const vus = new Map<string, { day: string; time: string }>();
   for (const { course_date } of cours) {
     const debut = new Date(course_date);
     const deuxChiffres = (n: number) => String(n).padStart(2, '0');
     const time = `${deuxChiffres(debut.getHours())}:${deuxChiffres(debut.getMinutes())}`;
-    const day = JOURS[debut.getDay()]!;
+    const day = JOURS_FRANCAIS[debut.getDay()]!;
     if (!vus.has(day + time)) vus.set(day + time, { day, time });
   }
   return [...vus.values()].slice(0, 4);

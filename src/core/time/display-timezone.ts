@@ -1,4 +1,4 @@
-import { ROLES_BUREAU } from '../auth/auth-user';
+import { estDuBureau } from '../auth/auth-user';
 import { FUSEAU_REFERENCE, decalageUtcMinutes } from './paris';
 
 export interface DisplayTimezone {
@@ -35,14 +35,12 @@ function fuseauUtilisable(zone: string | null | undefined): string | null {
   return nom && fuseauConnu(nom) ? nom : null;
 }
 
-const estBureau = (role: string | null | undefined) => (ROLES_BUREAU as readonly string[]).includes(role ?? '');
-
 export function estFuseauReference(zone: string | null | undefined): boolean {
   return zone === FUSEAU_REFERENCE;
 }
 
 export function fuseauUtilisateur({ role, profileTimezone }: Personne): string {
-  return estBureau(role) ? FUSEAU_REFERENCE : (fuseauUtilisable(profileTimezone) ?? fuseauAppareil());
+  return estDuBureau(role) ? FUSEAU_REFERENCE : (fuseauUtilisable(profileTimezone) ?? fuseauAppareil());
 }
 
 /** The office sees Paris time; teachers the zone of their profile, everybody else that of the device. */
@@ -56,7 +54,7 @@ export function resolveDisplayTimezone({
     isReference: estFuseauReference(tz),
     source,
   });
-  if (estBureau(role)) return fuseau(FUSEAU_REFERENCE, 'reference');
+  if (estDuBureau(role)) return fuseau(FUSEAU_REFERENCE, 'reference');
   const zones = { profile: fuseauUtilisable(profileTimezone), device: fuseauUtilisable(deviceTimezone) };
   for (const source of role === 'teacher' ? (['profile', 'device'] as const) : (['device', 'profile'] as const)) {
     if (zones[source]) return fuseau(zones[source], source);

@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useState } from 'react';
 import { useAuth } from '../auth/auth-context';
 import { dedupeFetch } from '../cache/query-cache';
-import { lignes } from '../cache/read-rows';
+import { lignes } from '../client/read-rows';
 import { backendClient } from '../client/backend-client';
 import { type DisplayTimezone, fuseauAppareil, resolveDisplayTimezone } from './display-timezone';
 

@@ -1,4 +1,9 @@
-import { estPanneReseau } from '../client/network-failure';
+import { estPanneReseau } from './network-failure';
+
+/** Ids for a filter: each once, none empty. */
+export function distincts(ids: readonly (string | null | undefined)[]): string[] {
+  return [...new Set(ids.filter((id) => !!id))] as string[];
+}
 
 interface Reponse {
   data: unknown;
