@@ -1,8 +1,8 @@
-import { AuthClient, type Session } from '@supabase/supabase-js';
+import type { Session, User } from '@supabase/supabase-js';
 import { BACKEND_PUBLIC_KEY, BACKEND_URL } from '../../settings';
 import { PasEnvoye } from '../client/network-failure';
 import { type Fetch, timedFetch } from '../client/timed-request';
-import { libraryStorage, removeSession, saveSession, storedSession } from './stored-session';
+import { removeSession, saveSession, storedSession } from './stored-session';
 
 const RENEW_BEFORE_END = 90_000;
 const PAUSE_AFTER_ATTEMPT = 8_000;
@@ -32,25 +32,34 @@ export async function renewAfterRefusal(): Promise<Renewal> {
   return renewSession();
 }
 
+/** Opens a session on this device; fails with what the backend says. */
+export async function openSession(email: string, password: string): Promise<User> {
+  const { answer } = await askForSession('password', { email, password });
+  if (!isSession(answer) || !answer.user) throw new Error((answer as { msg?: string } | null)?.msg);
+  saveSession(answer);
+  return answer.user;
+}
+
+async function askForSession(grant: string, proof: object): Promise<{ status: number; answer: unknown }> {
+  const response = await timedFetch(`${BACKEND_URL}/auth/v1/token?grant_type=${grant}`, {
+    method: 'POST',
+    headers: { apikey: BACKEND_PUBLIC_KEY, 'content-type': 'application/json' },
+    body: JSON.stringify(proof),
+  });
+  return { status: response.status, answer: await response.json() };
+}
+
 async function askForToken(): Promise<Renewal> {
   const session = storedSession();
   if (!session) return 'refused';
-  let answer: unknown;
-  let status: number;
-  try {
-    const response = await timedFetch(`${BACKEND_URL}/auth/v1/token?grant_type=refresh_token`, {
-      method: 'POST',
-      headers: { apikey: BACKEND_PUBLIC_KEY, 'content-type': 'application/json' },
-      body: JSON.stringify({ refresh_token: session.refresh_token }),
-    });
-    status = response.status;
-    answer = await response.json(); // a hotel's or a school's own page is no answer of the backend
-  } catch {
-    return 'unreached';
-  }
+  const { refresh_token } = session;
+  // A hotel's or a school's own page is no answer of the backend.
+  const asked = await askForSession('refresh_token', { refresh_token }).catch(() => null);
+  if (!asked) return 'unreached';
+  const { status, answer } = asked;
   const now = storedSession();
   if (!now) return 'refused';
-  if (now.refresh_token !== session.refresh_token) return 'done'; // another tab was faster
+  if (now.refresh_token !== refresh_token) return 'done'; // another tab was faster
   if (isSession(answer)) {
     saveSession({ ...answer, user: answer.user ?? session.user });
     return 'done';
@@ -128,18 +137,6 @@ export function userIdOfToken(token: string | null | undefined): string | null {
     return null;
   }
 }
-
-/** The library's sign-in client: password, second factor, the account's own data. Tokens are renewed here instead. */
-export const authClient = new AuthClient({
-  url: `${BACKEND_URL}/auth/v1`,
-  headers: { apikey: BACKEND_PUBLIC_KEY, Authorization: `Bearer ${BACKEND_PUBLIC_KEY}` },
-  storageKey: 'nuvrel-auth',
-  storage: libraryStorage,
-  autoRefreshToken: false,
-  detectSessionInUrl: false,
-  flowType: 'implicit',
-  fetch: withValidToken(timedFetch),
-});
 
 /** Ends the session on this device, with or without network; the backend is told if it can be reached. */
 export function endSession(): void {

@@ -6,7 +6,7 @@ import { flushOutbox } from '../offline/replay';
 import { onAppResume } from './app-resume';
 import { type AuthUser, estDuBureau } from './auth-user';
 import { cachedProfile, forgetProfile, loadProfileMemo, logAuthEvent, minimalUser } from './profile';
-import { authClient, endSession, renewAfterRefusal } from './session';
+import { endSession, openSession, renewAfterRefusal } from './session';
 import { storedSession, storedUserId, subscribeSession } from './stored-session';
 
 const LONGEST_SPLASH = 10_000;
@@ -93,14 +93,14 @@ export function createSignIn(beforeUser: (userId: string | null) => void) {
   async function login(email: string, password: string): Promise<boolean> {
     signingIn = true;
     try {
-      const { data, error } = await authClient.signInWithPassword({ email, password });
-      if (error || !data.user) {
-        console.warn('[auth] login failed:', error?.message);
-        return false;
-      }
+      const account = await openSession(email, password).catch((failure: Error) => {
+        console.warn('[auth] login failed:', failure.message);
+        return null;
+      });
+      if (!account) return false;
       forgetProfile();
-      await adopt(data.user, email);
-      if (storedUserId() !== data.user.id) return false; // a suspended account has been signed out again
+      await adopt(account, email);
+      if (storedUserId() !== account.id) return false; // a suspended account has been signed out again
       void logAuthEvent(state.user, 'user_login');
       return true;
     } catch (failure) {

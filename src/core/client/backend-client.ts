@@ -1,32 +1,52 @@
-import { SupabaseClient } from '@supabase/supabase-js';
+import { PostgrestClient } from '@supabase/postgrest-js';
+import { type RealtimeChannel, RealtimeClient } from '@supabase/realtime-js';
+import { StorageClient } from '@supabase/storage-js';
 import { BACKEND_PUBLIC_KEY, BACKEND_URL } from '../../settings';
 import { jetonAcces, withValidToken } from '../auth/session';
 import { storedSession } from '../auth/stored-session';
 import { withForcingHeader } from '../forcing/forcing';
 import { withOfflineLayer } from '../offline/offline-layer';
-import { timedFetch } from './timed-request';
+import { type Fetch, timedFetch } from './timed-request';
 
 export { isMissingColumnError, withoutKeys } from './query';
 
-class Client extends SupabaseClient {
+/** Says at once for whom a request is made; the chain sees to it that the token is valid. */
+function withUser(next: Fetch): Fetch {
+  return (input, init) => {
+    const headers = new Headers(init?.headers);
+    headers.set('apikey', BACKEND_PUBLIC_KEY);
+    headers.set('authorization', `Bearer ${storedSession()?.access_token ?? BACKEND_PUBLIC_KEY}`);
+    return next(input, { ...init, headers });
+  };
+}
+
+const request = withUser(withForcingHeader(withOfflineLayer(withValidToken(timedFetch))));
+
+/** The library's parts for data. Put together here, because its own client brings its sign-in code to every start. */
+class BackendClient extends PostgrestClient {
+  readonly storage = new StorageClient(`${BACKEND_URL}/storage/v1`, {}, request);
+  readonly realtime = new RealtimeClient(`${BACKEND_URL.replace(/^http/, 'ws')}/realtime/v1`, {
+    params: { apikey: BACKEND_PUBLIC_KEY },
+    accessToken: jetonAcces,
+  });
+
   constructor() {
-    let built = false;
-    super(BACKEND_URL, BACKEND_PUBLIC_KEY, {
-      // Says at once for whom a request is made; the chain sees to it that the token is valid. The library hands the
-      // first answer to the change feed, which would keep that token for good: so the first answer is none.
-      accessToken: async () => (built ? (storedSession()?.access_token ?? null) : null),
-      realtime: { accessToken: jetonAcces },
-      global: { fetch: withForcingHeader(withOfflineLayer(withValidToken(timedFetch))) },
-    });
-    built = true;
     // The library would repeat a failed read for up to 7 s before the caller hears of it.
-    this.rest.retry = false;
+    super(`${BACKEND_URL}/rest/v1`, { fetch: request, retry: false });
+  }
+
+  channel(name: string): RealtimeChannel {
+    return this.realtime.channel(name);
+  }
+
+  removeChannel(channel: RealtimeChannel) {
+    return this.realtime.removeChannel(channel);
   }
 }
 
-export function createClient(): SupabaseClient {
-  return new Client();
+export function createClient(): BackendClient {
+  return new BackendClient();
 }
 
-/** The one client of the app: tables, functions, storage, change feed. Sign-in calls go through ../auth/session. */
+/** The one client of the app: tables, functions, storage, change feed. The account itself: ../auth/account-client. */
 export const backendClient = createClient();

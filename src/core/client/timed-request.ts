@@ -18,7 +18,7 @@ export function isNetworkDegraded(now = Date.now()): boolean {
   return degradedUntil > now;
 }
 
-/** One web request with a time limit, the whole answer included where it is data. */
+/** One web request with a time limit that holds for the whole answer, unless that is a file. */
 export async function timedFetch(input: RequestInfo | URL, init: RequestInit = {}, limit?: number): Promise<Response> {
   const address = input instanceof Request ? input.url : String(input);
   const kind = kindOf(address, init);
@@ -39,7 +39,7 @@ export async function timedFetch(input: RequestInfo | URL, init: RequestInit = {
   };
   try {
     const answer = await fetch(input, { ...init, signal: own.signal });
-    const response = address.includes('/rest/v1/') ? await withWholeBody(answer) : answer;
+    const response = address.includes('/storage/v1/') ? answer : await withWholeBody(answer);
     logIfSlow(response.status);
     if (response.status === 401 && kind !== 'auth') raiseSignInExpired();
     failuresInARow = 0;

@@ -30,14 +30,10 @@ export async function openTestDevice(): Promise<TestDevice> {
       backend.handle(new Request(input instanceof Request ? input : new URL(input, ADDRESS), init)),
     );
   reconnect();
-  const { authClient } = await import('../auth/session');
+  const { openSession } = await import('../auth/session');
   return {
     backend,
     reconnect,
-    async signIn(email) {
-      const { data, error } = await authClient.signInWithPassword({ email, password: 'nuvrel-demo' });
-      if (error) throw error;
-      return data.user.id;
-    },
+    signIn: async (email) => (await openSession(email, 'nuvrel-demo')).id,
   };
 }

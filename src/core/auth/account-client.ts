@@ -1,0 +1,41 @@
+import { AuthClient, type Session } from '@supabase/supabase-js';
+import { BACKEND_PUBLIC_KEY, BACKEND_URL } from '../../settings';
+import { timedFetch } from '../client/timed-request';
+import { withValidToken } from './session';
+import { removeSession, replaceSession, saveSession, SESSION_KEY, storedSession } from './stored-session';
+
+/**
+ * Where the library finds the session. It always sees one far from its end, because it would renew the token by itself
+ * otherwise, and drop the session when the backend is merely busy.
+ */
+const storage = {
+  getItem(key: string): string | null {
+    const session = key === SESSION_KEY ? storedSession() : null;
+    return session && JSON.stringify({ ...session, expires_at: Math.floor(Date.now() / 1000) + 86_400 });
+  },
+  setItem(key: string, value: string): void {
+    if (key !== SESSION_KEY) return;
+    const session = JSON.parse(value) as Session;
+    const before = storedSession();
+    if (before?.access_token !== session.access_token) saveSession(session);
+    else replaceSession({ ...session, expires_at: before.expires_at }); // only the account's own data changed
+  },
+  removeItem(key: string): void {
+    if (key === SESSION_KEY) removeSession();
+  },
+};
+
+/**
+ * The library's sign-in client, for the screens where users change their password or second factor. It is heavy: the
+ * start of the app does without it, and signs in and renews tokens with ./session.
+ */
+export const authClient = new AuthClient({
+  url: `${BACKEND_URL}/auth/v1`,
+  headers: { apikey: BACKEND_PUBLIC_KEY, Authorization: `Bearer ${BACKEND_PUBLIC_KEY}` },
+  storageKey: SESSION_KEY,
+  storage,
+  autoRefreshToken: false,
+  detectSessionInUrl: false,
+  flowType: 'implicit',
+  fetch: withValidToken(timedFetch),
+});
