@@ -62,12 +62,17 @@ export function cachedProfile(userId: string | undefined): AuthUser | null {
   }
 }
 
-function keepProfile(user: AuthUser): void {
+function keep(key: string, value: object): void {
   try {
-    localStorage.setItem(CACHE_KEY, JSON.stringify(user));
+    localStorage.setItem(key, JSON.stringify(value));
   } catch {
-    // The next start reads it from the backend.
+    // No room: the profile is read from the backend, the login is not noted.
   }
+}
+
+/** Tells whoever examines a phone who signed in on it last. */
+export function noteLogin(userId: string): void {
+  keep('nuvrel_last_login_log', { id: userId, at: Date.now() });
 }
 
 export function forgetProfile(): void {
@@ -112,7 +117,7 @@ export async function loadProfile(userId: string, email: string): Promise<AuthUs
     }
     if (data) {
       const user = toAuthUser(data, email);
-      keepProfile(user);
+      keep(CACHE_KEY, user);
       console.info('[auth] ✓ profil chargé — rôle :', user.role);
       return user;
     }

@@ -65,7 +65,7 @@ async function askForToken(): Promise<Renewal> {
     return 'done';
   }
   if (!isRefusal(status, answer)) return 'unreached';
-  console.warn('[auth] session refusée par le serveur');
+  console.warn('[auth-recovery] refresh impossible — session expirée :', status);
   removeSession();
   return 'refused';
 }

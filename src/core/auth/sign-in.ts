@@ -5,7 +5,7 @@ import { clearOfflineDataCache } from '../offline/response-cache';
 import { flushOutbox } from '../offline/replay';
 import { onAppResume } from './app-resume';
 import { type AuthUser, estDuBureau } from './auth-user';
-import { cachedProfile, forgetProfile, loadProfileMemo, logAuthEvent, minimalUser } from './profile';
+import { cachedProfile, forgetProfile, loadProfileMemo, logAuthEvent, minimalUser, noteLogin } from './profile';
 import { endSession, openSession, renewAfterRefusal } from './session';
 import { storedSession, storedUserId, subscribeSession } from './stored-session';
 
@@ -66,7 +66,7 @@ export function createSignIn(beforeUser: (userId: string | null) => void) {
   }
 
   function standIn(account: User, email?: string): void {
-    console.warn('[auth] profil illisible : profil minimal.');
+    console.warn('[auth] login : loadProfile a échoué — fallback profil minimal.');
     take(minimalUser(account, email));
     void readLater(account);
   }
@@ -102,6 +102,7 @@ export function createSignIn(beforeUser: (userId: string | null) => void) {
       await adopt(account, email);
       if (storedUserId() !== account.id) return false; // a suspended account has been signed out again
       void logAuthEvent(state.user, 'user_login');
+      if (!unread) noteLogin(account.id);
       return true;
     } catch (failure) {
       console.warn('[auth] login exception:', failure);
@@ -176,5 +177,7 @@ function recoverFromRefusedTokens(): void {
   const page = window as Window & { __authRecoverySetup?: boolean };
   if (page.__authRecoverySetup) return;
   page.__authRecoverySetup = true;
-  window.addEventListener(SIGN_IN_EXPIRED, () => void renewAfterRefusal());
+  window.addEventListener(SIGN_IN_EXPIRED, async () => {
+    if ((await renewAfterRefusal()) === 'done') console.info('[auth-recovery] ✓ session rafraîchie automatiquement');
+  });
 }

@@ -334,13 +334,20 @@ declare global {
 const aAnnoncer = new Set<string>();
 let annonce: ReturnType<typeof setTimeout> | undefined;
 
-function apresEcriture(table: string): void {
+interface DonneesChangees {
+  table?: string;
+  /** No write, but an answer of the backend that came after the screens had been given the device's copy. */
+  late?: boolean;
+}
+
+function apresChangement({ table = '*', late }: DonneesChangees): void {
   const prefixes = table === '*' ? ALL_TABLES_PREFIXES : TABLE_CACHE_PREFIXES[table];
-  if (!prefixes) return;
-  for (const prefixe of prefixes) {
+  if (!prefixes && !late) return;
+  for (const prefixe of prefixes ?? []) {
     invalidateDedupe(`${prefixe}*`);
     aAnnoncer.add(prefixe);
   }
+  if (!prefixes) aAnnoncer.add(''); // nothing is stored of it, but a screen shows it: without a key, all read again
   clearTimeout(annonce);
   annonce = setTimeout(() => {
     const prets = [...aAnnoncer];
@@ -352,7 +359,7 @@ function apresEcriture(table: string): void {
 if (fenetre && !fenetre.__dedupeMutationListener) {
   fenetre.__dedupeMutationListener = true;
   fenetre.addEventListener('data-mutated', (evenement) => {
-    apresEcriture((evenement as CustomEvent<{ table?: string } | null>).detail?.table ?? '*');
+    apresChangement((evenement as CustomEvent<DonneesChangees | null>).detail ?? {});
   });
 }
 

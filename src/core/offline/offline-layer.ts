@@ -8,7 +8,7 @@ import { isBrowserOffline, setOfflineStatus } from './offline-status';
 import { isIdbSupported } from './offline-store';
 import { addOutboxItem, readOutbox } from './outbox';
 import { buildWrite, canBeRepeated, mustFollow, syntheticResponse, type Write } from './outbox-item';
-import { applyPendingChanges, changedRow, rowsOfBody } from './pending-changes';
+import { applyPendingChanges, changedRow, parseJson, rowsOfBody } from './pending-changes';
 import { flushOutbox } from './replay';
 import {
   type CachedResponse,
@@ -154,8 +154,8 @@ async function followUp(request: RestRequest, shown: CachedResponse, asking: Ret
     () => undefined,
   );
   if (!fresh || (fresh.body === shown.body && fresh.contentRange === shown.contentRange)) return;
-  const said = ({ body, contentRange }: CachedResponse) => JSON.stringify([contentRange, rowsOfBody(body)]);
-  if (said(fresh) !== said(shown)) announceMutation(tableReadBy(request.target), null);
+  const said = ({ body, contentRange }: CachedResponse) => JSON.stringify([contentRange, parseJson(body)]);
+  if (said(fresh) !== said(shown)) announceMutation({ table: tableReadBy(request.target), rpc: null, late: true });
 }
 
 /** An answer to a read, with the user's waiting writes laid over it. */
@@ -240,11 +240,11 @@ async function afterSuccess(request: RestRequest, asked: Write, response: Respon
     await settleInResponses(asked, { certain: false }); // an empty list says that no row was changed
   }
   const table = announcedTable(request.target);
-  if (table) announceMutation(table, request.target.kind === 'rpc' ? request.target.name : null);
+  if (table) announceMutation({ table, rpc: request.target.kind === 'rpc' ? request.target.name : null });
 }
 
-function announceMutation(table: string, rpc: string | null): void {
-  window.dispatchEvent(new CustomEvent('data-mutated', { detail: { table, rpc } }));
+function announceMutation(detail: { table: string; rpc: string | null; late?: true }): void {
+  window.dispatchEvent(new CustomEvent('data-mutated', { detail }));
 }
 
 /** For an update: the values it starts from, so that a change by somebody else is noticed later. */

@@ -133,19 +133,25 @@ describe('the next morning', () => {
 
   it('tells the screens when a late answer says more than the copy they show', async () => {
     const evening = await launch(STUDENT);
+    const homeworks = (page: Page) =>
+      page.run(async ({ backendClient }) => backendClient.from('book_homeworks').select('id, title'));
     await threads(evening);
+    await homeworks(evening);
     evening.close();
     await sql(`update support_threads set subject = subject || ' !' where subject = 'Problème de connexion'`, []);
+    await sql(`update book_homeworks set title = title || ' !'`, []);
 
     phone.setNetwork('slow');
     const morning = await launch();
     const told = vi.fn();
     await morning.run(async () =>
-      window.addEventListener('data-mutated', (event) => told((event as CustomEvent).detail)),
+      window.addEventListener('data-refreshed', (event) => told((event as CustomEvent).detail.key)),
     );
+    await homeworks(morning);
     expect(await threads(morning)).toContain('Problème de connexion');
     await phone.time.pass(10_000);
-    expect(told).toHaveBeenCalledWith({ table: 'support_threads', rpc: null });
+    // The families of the conversations, and no key for what is not stored: then every screen reads again.
+    expect(told.mock.calls.flat().sort()).toEqual(['', 'support:', 'threads:']);
     await sql(`update support_threads set subject = rtrim(subject, ' !')`, []);
   });
 });

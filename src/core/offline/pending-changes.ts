@@ -12,7 +12,8 @@ function isRow(value: unknown): value is Row {
   return typeof value === 'object' && value !== null && !Array.isArray(value);
 }
 
-function parse(text: string | null): unknown {
+/** Undefined for what is no JSON. */
+export function parseJson(text: string | null): unknown {
   try {
     return JSON.parse(text ?? '');
   } catch {
@@ -22,7 +23,7 @@ function parse(text: string | null): unknown {
 
 /** The rows in a JSON body: those of a list, or the single one. */
 export function rowsOfBody(text: string | null): Row[] {
-  const body = parse(text);
+  const body = parseJson(text);
   return (Array.isArray(body) ? body : [body]).filter(isRow);
 }
 
@@ -97,7 +98,7 @@ function changedAnswer(changes: readonly Change[], row: Row): Row | null {
 /** Lays the changes of a table over the answer to a read of it. */
 export function applyPendingChanges(changes: readonly Change[], query: URLSearchParams, body: string): string {
   const relevant = changes.filter((change) => change.kind !== 'rpc');
-  const answer = relevant.length > 0 ? parse(body) : undefined;
+  const answer = relevant.length > 0 ? parseJson(body) : undefined;
   if (isRow(answer)) {
     const row = changedAnswer(relevant, answer) ?? answer;
     return row === answer ? body : JSON.stringify(row);

@@ -83,7 +83,7 @@ async function sendWaiting(reason: string): Promise<void> {
         break;
       }
       if (isNetworkFailure(failure)) {
-        setOfflineStatus({ lastError: 'connexion interrompue pendant l’envoi' });
+        setOfflineStatus({ lastError: "connexion interrompue pendant l'envoi" });
         break;
       }
       const error = (failure instanceof Error && failure.message) || 'erreur inconnue';

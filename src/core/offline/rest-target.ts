@@ -73,9 +73,11 @@ const NEVER_QUEUED_TABLES = new Set([
   'inscription_drafts',
 ]);
 
+const PASS_THROUGH_RPC_PREFIXES = /^(rpc_presence_|cleanup_expired_)/;
+
 /** Writes that are worth nothing later, and that no screen shows: sent straight on. */
 export function passesThrough({ kind, name }: RestTarget): boolean {
-  return kind === 'table' ? NEVER_QUEUED_TABLES.has(name) : /^(rpc_presence_|cleanup_expired_)/.test(name);
+  return kind === 'table' ? NEVER_QUEUED_TABLES.has(name) : PASS_THROUGH_RPC_PREFIXES.test(name);
 }
 
 /** Writes that change nothing which the shared cache holds. */
