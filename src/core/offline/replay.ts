@@ -190,7 +190,7 @@ export function bootOfflineSync(): void {
   document.addEventListener('visibilitychange', () => {
     if (document.visibilityState === 'visible') void flushOutbox('visible');
   });
-  subscribeSession(() => soon('session'));
+  subscribeSession(() => void loadOutbox().then(() => soon('session')));
   let before = getOfflineSnapshot().pending;
   subscribeOutbox(() => {
     const { pending } = getOfflineSnapshot();

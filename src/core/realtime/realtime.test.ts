@@ -98,4 +98,9 @@ it('reloads each watching screen once for a burst of changes, and none while the
   await attendre(50);
   expect(rechargements()).toEqual([2, 2, 1, 0]);
   await vi.waitFor(() => expect(getRealtimeState()).toBe('subscribed'), 5_000);
+
+  // What a screen was shown without network may be old.
+  window.dispatchEvent(new Event('online'));
+  await attendre(1_600);
+  expect(rechargements()).toEqual([3, 3, 2, 0]);
 }, 20_000);
