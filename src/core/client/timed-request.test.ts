@@ -41,6 +41,11 @@ it('waits less after two failures in a row, until anything answers', async () =>
   expect([isNetworkDegraded(), await patience(TABLE), isNetworkDegraded()]).toEqual([false, 20_000, false]);
 });
 
+it('takes a web page in the place of data for no answer', async () => {
+  vi.stubGlobal('fetch', async () => new Response('<html>', { headers: { 'content-type': 'text/html' } }));
+  await expect(timedFetch(TABLE, { method: 'POST', body: '{}' })).rejects.toThrow('Failed to fetch');
+});
+
 it('gives a file ten minutes, and counts neither that nor a cancelled request as a bad network', async () => {
   const file = { method: 'POST', body: new Blob(['page']) };
   expect([await patience(FILE, file), await patience(FILE, file)]).toEqual([600_000, 600_000]);

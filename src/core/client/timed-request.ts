@@ -40,6 +40,9 @@ export async function timedFetch(input: RequestInfo | URL, init: RequestInit = {
   try {
     const answer = await fetch(input, { ...init, signal: own.signal });
     const response = address.includes('/storage/v1/') ? answer : await withWholeBody(answer);
+    const isPage = response.headers.get('content-type')?.includes('text/html');
+    // A school's or a hotel's filter: to take its page for a success would lose what was written.
+    if (isPage && response.ok && address.includes('/rest/v1/')) throw new TypeError('Failed to fetch (a web page)');
     logIfSlow(response.status);
     if (response.status === 401 && kind !== 'auth') raiseSignInExpired();
     failuresInARow = 0;

@@ -19,6 +19,7 @@ interface Thread {
   subject: string;
   accepted: Partial<Record<Field, string>>;
   byOthers: Set<Field>;
+  deleted: boolean;
 }
 
 export interface TrialResult {
@@ -59,7 +60,7 @@ export async function runTrial(phone: Phone, seed: number): Promise<TrialResult>
       backendClient.from('support_threads').insert({ subject, category: run }).select('id').single(),
     );
     log.push(`insert ${subject}: ${error?.message ?? 'accepted'}`);
-    if (data) threads.push({ id: data.id, subject, accepted: {}, byOthers: new Set() });
+    if (data) threads.push({ id: data.id, subject, accepted: {}, byOthers: new Set(), deleted: false });
   }
 
   /** The phone may end the app at any moment: while it sends what waits, or before it has answered a write. */
@@ -95,6 +96,14 @@ export async function runTrial(phone: Phone, seed: number): Promise<TrialResult>
     });
   }
 
+  async function remove(page: Page, thread: Thread): Promise<void> {
+    const { error } = await page.run(async ({ backendClient }) =>
+      backendClient.from('support_threads').delete().eq('id', thread.id),
+    );
+    log.push(`delete ${thread.subject}: ${error?.message ?? 'accepted'}`);
+    thread.deleted = !error;
+  }
+
   async function updateByOther(thread: Thread, field: Field): Promise<void> {
     const value = `other${(written += 1)}`;
     const sql = `update support_threads set ${field} = $2 where id = $1 returning id`;
@@ -105,11 +114,13 @@ export async function runTrial(phone: Phone, seed: number): Promise<TrialResult>
 
   async function step(): Promise<void> {
     const page = pick(pages);
-    const thread = threads.length > 0 ? pick(threads) : null;
+    const there = threads.filter((one) => !one.deleted);
+    const thread = there.length > 0 ? pick(there) : null;
     const dice = below(100);
     if (dice < 15 || !thread) return insert(page);
     if (dice < 40) return update(page, thread, pick(FIELDS));
     if (dice < 50) return updateByOther(thread, pick(FIELDS));
+    if (dice < 53) return remove(page, thread);
     if (dice < 60) {
       await page.run(async ({ backendClient }) => backendClient.from('support_threads').select().eq('category', run));
       return void log.push('read');
@@ -155,10 +166,11 @@ export async function runTrial(phone: Phone, seed: number): Promise<TrialResult>
     tx.query<Found>('delete from support_threads where category = $1 returning *', [run]),
   );
   const unsaved = told.flat();
-  const lost = threads.flatMap(({ id, subject, accepted, byOthers }) => {
+  const lost = threads.flatMap(({ id, subject, accepted, byOthers, deleted }) => {
     const row = found.find((one) => one.id === id);
     const wasTold = (field?: Field) =>
       unsaved.some((item) => item.rowId === id && (!field || item.fields.includes(field) || item.kind === 'insert'));
+    if (deleted) return !row || wasTold() ? [] : [`the deletion of ${subject}`];
     if (!row) return wasTold() ? [] : [subject];
     return FIELDS.filter((field) => accepted[field] && row[field] !== accepted[field])
       .filter((field) => !byOthers.has(field) && !wasTold(field))
