@@ -235,7 +235,8 @@ async function afterSuccess(request: RestRequest, asked: Write, response: Respon
   const rows = rowsOfBody(answered);
   // The backend's own rows are complete: they have the columns that it fills in.
   if (asked.kind === 'insert' || asked.kind === 'upsert') {
-    await settleInResponses(rows.length > 0 ? { ...asked, body: answered } : asked);
+    const body = rows.length > 0 ? answered : asked.body;
+    await settleInResponses({ ...asked, body, createdAt: new Date().toISOString() });
   } else if (rows.length > 0 || answered === '') {
     await settleInResponses(asked, { certain: false }); // an empty list says that no row was changed
   }

@@ -6,6 +6,8 @@ export interface Change {
   url: string;
   rowId: string | null;
   body: string | null;
+  /** ISO time at which the user made it. */
+  createdAt?: string;
 }
 
 function isRow(value: unknown): value is Row {
@@ -105,6 +107,7 @@ export function applyPendingChanges(changes: readonly Change[], query: URLSearch
   }
   if (!Array.isArray(answer)) return body;
 
+  const newestFirst = query.get('order')?.startsWith('created_at.desc');
   const there = answer.filter(isRow);
   const rows = answer.flatMap((row: unknown) => (isRow(row) ? (changedAnswer(relevant, row) ?? []) : [row]));
   relevant.forEach((change, place) => {
@@ -113,8 +116,11 @@ export function applyPendingChanges(changes: readonly Change[], query: URLSearch
       const own = { ...change, body: JSON.stringify(sent) };
       if (there.some((row) => sentFor(own, row))) continue;
       there.push(sent);
-      const added = changedRow(relevant.slice(place + 1), sent);
-      if (added && rowMatchesFilters(added, query)) rows.push(added);
+      // The backend will fill in the time; screens can't do without one until then.
+      const added = changedRow(relevant.slice(place + 1), { created_at: change.createdAt, ...sent });
+      if (!added || !rowMatchesFilters(added, query)) continue;
+      if (newestFirst) rows.unshift(added);
+      else rows.push(added);
     }
   });
   const same = rows.length === answer.length && rows.every((row, i) => row === answer[i]);

@@ -37,6 +37,12 @@ describe('changes that wait, laid over a read', () => {
       'student_id=eq.adam',
       [...rows, { id: 'c', student_id: 'adam' }],
     ],
+    [
+      'a new row where the newest come first',
+      { ...change('insert', '', { id: 'c' }), createdAt: '2027-01-04T10:00:00Z' },
+      'order=created_at.desc&limit=2',
+      [{ id: 'c', created_at: '2027-01-04T10:00:00Z' }, a],
+    ],
     ['a new row, and no more than so many asked for', change('insert', '', { id: 'c' }), 'limit=2', rows],
     ['a new row of somebody else', change('insert', '', { id: 'c', student_id: 'lina' }), 'student_id=eq.adam', rows],
     ['a new row and a filter that can’t be judged', change('insert', '', { id: 'c' }), 'or=(id.eq.c)', rows],
