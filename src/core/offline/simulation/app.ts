@@ -5,11 +5,8 @@ export { createSignIn } from '../../auth/sign-in';
 export { backendClient } from '../../client/backend-client';
 export { ecritureImmediate } from '../../client/write-now';
 export { bootOfflineSync, flushOutbox } from '../replay';
-export { getOutbox, readOutbox } from '../outbox';
+export { readOutbox } from '../outbox';
 export { setDedupeOwner } from '../../cache/query-cache';
 export { getCoursesInRangeOrThrow } from '../../lessons/courses-service';
-export {
-  countUnreadNotificationsOrThrow,
-  fetchUserNotificationsOrThrow,
-} from '../../notifications/notifications-service';
+export { fetchUserNotificationsOrThrow } from '../../notifications/notifications-service';
 export { fetchMyChildrenOrThrow } from '../../parents/parent-service';
