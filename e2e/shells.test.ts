@@ -69,6 +69,10 @@ it('asks the office for another child, and keeps what was typed when that fails'
   expect(await dialog.getByLabel('Prénom').inputValue()).toBe('Yanis');
   await dialog.getByLabel('Nom', { exact: true }).fill('Benali');
   await dialog.getByRole('button', { name: 'Garçon / Homme' }).click();
+  await page.context().setOffline(true);
+  await dialog.getByRole('button', { name: 'Ajouter' }).click();
+  await dialog.getByText('Pas de connexion internet.').waitFor();
+  await page.context().setOffline(false);
   await dialog.getByRole('button', { name: 'Ajouter' }).click();
   await page.getByText('Yanis Benali').waitFor();
   await page.getByText("Ta demande d'ajout a été envoyée au bureau ✅").waitFor();

@@ -1,5 +1,6 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import type { AuthUser } from '../core/auth/auth-user';
+import { cheminDeLien } from '../core/notifications/focus-links';
 import { useLangueAppli } from '../l10n/shell/langue-appli';
 import { suivreLesLiens } from '../phone/navigation';
 import { pontNatif } from '../phone/pont-natif';
@@ -37,7 +38,9 @@ export function useLieu({ id, role }: AuthUser) {
     arrivee.current = false;
   }, [lieu]);
 
-  function naviguer(chemin: string) {
+  function naviguer(lien: string) {
+    const chemin = cheminDeLien(lien || '/');
+    if (!chemin) return;
     // The parent's page stores whom the parent chose there.
     const choisie = parent && present.current.page === '/parent-dashboard' ? personneChoisie(id) : null;
     if (choisie) changer((avant) => ({ ...avant, personne: choisie }));

@@ -5,6 +5,7 @@ import { lignes, lignesOuEchec } from '../client/read-rows';
 import { backendClient } from '../client/backend-client';
 import { safeQuery } from '../client/query';
 import { timedFetch } from '../client/timed-request';
+import { ecritureImmediate } from '../client/write-now';
 import { withFocus, withFocusMeta } from '../notifications/focus-links';
 import { notifyBureau } from '../notifications/notifications-service';
 import { jourParis } from '../time/paris';
@@ -198,8 +199,8 @@ interface AddRequestRow {
   created_at: string;
 }
 
-/** The newest first; none when they can't be read. */
-export async function fetchParentAddRequests(parentId: string): Promise<ParentAddRequest[]> {
+/** The newest first. Rejects when they can't be read. */
+export async function fetchParentAddRequestsOrThrow(parentId: string): Promise<ParentAddRequest[]> {
   const reponse = await safeQuery(
     backendClient
       .from('parent_add_requests')
@@ -208,7 +209,8 @@ export async function fetchParentAddRequests(parentId: string): Promise<ParentAd
       .order('created_at', { ascending: false }),
     { label: 'fetchParentAddRequests' },
   );
-  const rows: AddRequestRow[] = (reponse.success && reponse.data) || [];
+  if (!reponse.success) throw new Error(reponse.error);
+  const rows: AddRequestRow[] = reponse.data ?? [];
   return rows.map((row) => ({
     id: row.id,
     parentId: row.parent_id,
@@ -222,6 +224,10 @@ export async function fetchParentAddRequests(parentId: string): Promise<ParentAd
     handledAt: row.handled_at,
     createdAt: row.created_at,
   }));
+}
+
+export function fetchParentAddRequests(parentId: string): Promise<ParentAddRequest[]> {
+  return fetchParentAddRequestsOrThrow(parentId).catch(() => []);
 }
 
 export interface NewParentAddRequest {
@@ -242,18 +248,21 @@ export async function createParentAddRequest({
   const parentId = storedUserId();
   if (!parentId) return { ok: false, error: 'Session expirée. Reconnecte-toi.' };
   const reponse = await safeQuery<{ id: string } | null>(
-    backendClient
-      .from('parent_add_requests')
-      .insert({
-        parent_id: parentId,
-        first_name: firstName.trim(),
-        last_name: lastName.trim(),
-        gender,
-        birth_date: birthDate || null,
-        note: note?.trim() || null,
-      })
-      .select('id')
-      .single(),
+    // "Sent" must be true: the office hears of the request now or not at all.
+    ecritureImmediate(
+      backendClient
+        .from('parent_add_requests')
+        .insert({
+          parent_id: parentId,
+          first_name: firstName.trim(),
+          last_name: lastName.trim(),
+          gender,
+          birth_date: birthDate || null,
+          note: note?.trim() || null,
+        })
+        .select('id')
+        .single(),
+    ),
     { label: 'createParentAddRequest' },
   );
   if (!reponse.success) return { ok: false, error: reponse.error };

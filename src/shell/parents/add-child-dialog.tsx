@@ -1,5 +1,7 @@
 import { useState } from 'react';
+import { estPanneReseau } from '../../core/client/network-failure';
 import { createParentAddRequest } from '../../core/parents/parent-service';
+import { useTextesAppli } from '../../l10n/shell/langue-appli';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { boutonTexte, puce } from '../../ui/classes';
 import { Dialogue } from '../../ui/dialog';
@@ -29,6 +31,7 @@ function noteDuBureau({ email, telephone, pays }: Brouillon): string {
 
 /** Asks the office to create a student and link it to the parent. */
 export function AddChildRequestDialog({ tr, enfant, modifier, onClose, onRequested }: Props) {
+  const t = useTextesAppli();
   const [occupe, setOccupe] = useState(false);
   const [erreur, setErreur] = useState<string | null>(null);
   const champ = (nom: keyof Brouillon) => ({
@@ -51,6 +54,7 @@ export function AddChildRequestDialog({ tr, enfant, modifier, onClose, onRequest
     });
     setOccupe(false);
     if (res.ok) onRequested();
+    else if (estPanneReseau(res.error)) setErreur(t.pasDeReseau);
     else setErreur(res.error ? `${tr.addError} — ${res.error}` : tr.addError);
   }
 

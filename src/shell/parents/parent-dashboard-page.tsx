@@ -1,7 +1,7 @@
 import { ChevronRight, Clock, TriangleAlert, UserRound, UserRoundPlus } from 'lucide-react';
 import { useEffect, useState, type ReactNode } from 'react';
 import { useAuth } from '../../core/auth/auth-context';
-import { fetchParentAddRequests, type ChildSummary } from '../../core/parents/parent-service';
+import { fetchParentAddRequestsOrThrow, type ChildSummary } from '../../core/parents/parent-service';
 import { useLang } from '../../l10n/site/lang-provider';
 import { Badge } from '../../ui/badge';
 import { boutonSecond, carreIcone, carte, ligne } from '../../ui/classes';
@@ -27,7 +27,7 @@ export default function ParentDashboardPage() {
   const routeur = useRouteurAppli();
   const { locale } = useParametresRoute();
   const userId = user?.id ?? null;
-  const demandes = useDonnees(() => (userId ? fetchParentAddRequests(userId) : Promise.resolve([])), [userId]);
+  const demandes = useDonnees(() => (userId ? fetchParentAddRequestsOrThrow(userId) : Promise.resolve([])), [userId]);
   const enAttente = (demandes.donnees ?? []).filter((demande) => demande.status === 'pending');
   const [ajout, setAjout] = useState(false);
   const [brouillon, setBrouillon] = useState(ENFANT_VIDE);
