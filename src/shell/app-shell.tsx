@@ -6,7 +6,7 @@ import { useAppliquerLangueDuCompte, useLangueAppli, useTextesAppli } from '../l
 import { pontNatif } from '../phone/pont-natif';
 import { boutonPrincipal, carte } from '../ui/classes';
 import { Chargement } from '../ui/list-state';
-import { surDemande } from '../ui/on-demand';
+import { sansRelache, surDemande } from '../ui/on-demand';
 import { Alertes } from './alerts/alerts';
 import { BandeauCours } from './classroom/lesson-banner';
 import { CoursEssai } from './classroom/trial-lessons';
@@ -23,7 +23,7 @@ import { StudentView } from './student-view';
 import { TeacherSections } from './teacher-sections';
 import { useLieu } from './use-place';
 
-const EcranNotifications = surDemande(() => import('./notifications/notifications-screen'));
+const EcranNotifications = surDemande(sansRelache(() => import('./notifications/notifications-screen')));
 
 /** Everything a signed-in user sees; built anew for another user. */
 export default function AppShell({ utilisateur }: { utilisateur: AuthUser }) {

@@ -1,17 +1,11 @@
 import { Suspense } from 'react';
 import { useAuth } from '../core/auth/auth-context';
 import { useTextesAppli } from '../l10n/shell/langue-appli';
-import { surDemande } from '../ui/on-demand';
+import { sansRelache, surDemande } from '../ui/on-demand';
 import { LogoAppli } from './brand';
 import { LoginScreen } from './sign-in/login-screen';
 
-const REPRISE_MS = 3_000;
-
-/** Without its code there is no app: on a bad network it is asked for until it comes. */
-const chargerShell = (): Promise<typeof import('./app-shell')> =>
-  import('./app-shell').catch(() => new Promise((suite) => setTimeout(suite, REPRISE_MS)).then(chargerShell));
-
-const AppShell = surDemande(chargerShell);
+const AppShell = surDemande(sansRelache(() => import('./app-shell')));
 
 /** The splash while the user is being restored, then the shell of that user, or the way in. */
 export function RootSwitch() {

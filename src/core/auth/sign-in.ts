@@ -18,8 +18,6 @@ export interface SignInState {
   isLoading: boolean;
 }
 
-export type SignIn = ReturnType<typeof createSignIn>;
-
 /**
  * Who uses the app. The stored session says it at once and without network; the profile follows from the device's
  * copy, then from the backend. `beforeUser` runs before anybody sees the app as another user: the place to drop the

@@ -246,8 +246,11 @@ describe('a write', () => {
       backendClient.from('support_threads').update({ priority: 'mine', category_other: 'mine' }).eq('id', id),
     );
     await sql(`update support_threads set priority = 'theirs' where id = $1`, [id]);
+    page.hears = false; // the interface doesn't stand yet
     phone.setNetwork('good');
     await phone.time.pass(5_000);
+    page.hears = true;
+    await phone.time.pass(120_000);
 
     const [row] = await sql('select priority, category_other from support_threads where id = $1', [id]);
     expect(row).toEqual({ priority: 'theirs', category_other: 'mine' });

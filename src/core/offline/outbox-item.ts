@@ -31,7 +31,7 @@ export interface OutboxItem extends Write {
   /** For an update: what the backend last said of the fields it changes. */
   base: Row | null;
   status: 'pending' | 'failed' | 'conflict';
-  /** Whether "offline-sync" has named it among what could not be saved. */
+  /** Whether the user has been told that it could not be saved. */
   told: boolean;
   attempts: number;
   lastError: string | null;

@@ -13,7 +13,10 @@ const AFTER_CONNECTION = 1_500;
 const AFTER_START = 2_000;
 const ANSWER_LOST = 'réponse perdue : peut-être déjà enregistré';
 
-/** Detail of the window event "offline-sync", raised after a run that sent or lost something. */
+/**
+ * Detail of the window event "offline-sync", raised after a run that sent or lost something. Who shows `unsaved` to the
+ * user calls `preventDefault`; until then the next runs name the same items again.
+ */
 export interface OfflineSyncDetail {
   synced: number;
   failed: number;
@@ -96,8 +99,7 @@ async function sendWaiting(reason: string): Promise<void> {
   });
   // Also what an earlier run, ended by the phone, had no time to tell.
   const unsaved = (await loadOutbox()).filter((item) => item.status !== 'pending' && !item.told);
-  announce(reason, sent, unsaved);
-  for (const item of unsaved) await saveOutboxItem({ ...item, told: true });
+  if (announce(reason, sent, unsaved)) for (const item of unsaved) await saveOutboxItem({ ...item, told: true });
 }
 
 /**
@@ -131,16 +133,18 @@ function unsavedItem(item: OutboxItem, result: Extract<ReplayResult, { state: 'f
   return { ...item, ...outcome, conflicts, conflictReason, fields, body };
 }
 
-function announce(reason: string, sent: OutboxItem[], unsaved: OutboxItem[]): void {
-  if (sent.length + unsaved.length === 0) return;
+/** True when somebody tells the user what could not be saved: early in the start of the app nobody is there yet. */
+function announce(reason: string, sent: OutboxItem[], unsaved: OutboxItem[]): boolean {
+  if (sent.length + unsaved.length === 0) return false;
   const failed = unsaved.filter((item) => item.status === 'failed').length;
   const detail = { synced: sent.length, failed, conflicts: unsaved.length - failed, reason, unsaved };
-  window.dispatchEvent(new CustomEvent<OfflineSyncDetail>('offline-sync', { detail }));
-  if (sent.length === 0) return;
+  const heard = !window.dispatchEvent(new CustomEvent<OfflineSyncDetail>('offline-sync', { detail, cancelable: true }));
+  if (sent.length === 0) return heard;
   for (const table of new Set([...sent.map((item) => item.table), '*'])) {
     window.dispatchEvent(new CustomEvent('data-mutated', { detail: { table } }));
   }
   window.dispatchEvent(new Event('app-resumed'));
+  return heard;
 }
 
 async function itemOf(id: string): Promise<OutboxItem | undefined> {

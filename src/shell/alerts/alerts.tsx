@@ -29,6 +29,7 @@ export function Alertes() {
 
   useEffect(() => {
     const entendre = (evenement: Event) => {
+      evenement.preventDefault(); // the user is told
       const { unsaved } = (evenement as CustomEvent<OfflineSyncDetail>).detail;
       const alerte = alerteNonEnregistre(unsaved, langue);
       if (alerte) setFile((avant) => [...avant, alerte]);

@@ -19,6 +19,8 @@ export interface Page {
   start(work: (app: App) => Promise<unknown>): void;
   /** What the user was told could not be saved. */
   told: OfflineSyncDetail['unsaved'];
+  /** Whether an interface stands that can tell the user. */
+  hears: boolean;
   /** Ends it at once, as when the phone clears its memory. */
   close(): void;
 }
@@ -169,17 +171,21 @@ export async function createPhone(start = Date.parse('2027-01-04T18:00:00Z')): P
       pages.add(page);
       const told: Page['told'] = [];
       page.window.addEventListener('offline-sync', (event) => {
+        if (!handle.hears) return;
+        event.preventDefault();
         told.push(...(event as CustomEvent<OfflineSyncDetail>).detail.unsaved);
       });
       const runner = createServerModuleRunner(vite.environments.ssr, { hmr: false, sourcemapInterceptor: false });
       page.end.signal.addEventListener('abort', () => void runner.close());
       const app = await time.scope.run(page, () => runner.import<App>('/src/core/offline/simulation/app.ts'));
-      return {
+      const handle: Page = {
         told,
+        hears: true,
         run: (work) => time.until(time.scope.run(page, () => work(app))),
         start: (work) => void time.scope.run(page, () => work(app)).catch(() => undefined),
         close: () => close(page),
       };
+      return handle;
     },
     setNetwork(next) {
       const event = network === 'none' ? 'online' : next === 'none' ? 'offline' : null;
