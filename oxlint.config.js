@@ -8,7 +8,7 @@ const ORDER = [['core', 'phone'], ['l10n'], ['ui'], FEATURES, ['shell']];
 const layers = ORDER.slice(0, -1).flatMap((folders, rank) => {
   const forbidden = ORDER.slice(rank + 1).flat();
   // A relative import leaves the folder of src only with as many steps up as its file lies deep.
-  return [1, 2, 3].map((depth) => ({
+  return [1, 2, 3, 4, 5, 6].map((depth) => ({
     files: folders.map((folder) => `src/${folder}/${'*/'.repeat(depth - 1)}*.{ts,tsx}`),
     rules: {
       'no-restricted-imports': [

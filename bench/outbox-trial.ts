@@ -1,5 +1,5 @@
-import { runTrial } from '../src/core/offline/simulation/outbox-trial';
-import { createPhone } from '../src/core/offline/simulation/simulated-phone';
+import { runTrial } from '../testing/outbox-trial';
+import { createPhone } from '../testing/simulated-phone';
 
 /** Random use of the app against a failing backend, hundreds of times: nothing may be lost or doubled. */
 export async function outboxTrial(runs = 300, first = 1): Promise<{ runs: number; lost: number; doubled: number }> {

@@ -1,4 +1,3 @@
-import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
 import { createRoot } from 'react-dom/client';
 import { AuthProvider } from './core/auth/auth-provider';
 import { LangueAppliProvider } from './l10n/shell/langue-appli';
@@ -10,12 +9,10 @@ redirigerApiVersSite();
 const racine = document.getElementById('racine');
 if (racine) {
   createRoot(racine).render(
-    <QueryClientProvider client={new QueryClient()}>
-      <AuthProvider>
-        <LangueAppliProvider>
-          <RootSwitch />
-        </LangueAppliProvider>
-      </AuthProvider>
-    </QueryClientProvider>,
+    <AuthProvider>
+      <LangueAppliProvider>
+        <RootSwitch />
+      </LangueAppliProvider>
+    </AuthProvider>,
   );
 }

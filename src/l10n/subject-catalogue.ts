@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useState } from 'react';
-import { backendClient } from '../core/client/backend-client';
+import { backendClient } from '../core/backend-client';
 import { localizeSubject, type ManagedSubject } from './subjects';
 
 interface SubjectRow {

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { openTestDevice } from '../testing/test-device';
+import { openTestDevice } from '../../../testing/test-device';
 
 let device: Awaited<ReturnType<typeof openTestDevice>>;
 beforeAll(async () => {
@@ -9,16 +9,16 @@ afterAll(() => device.backend.close());
 
 it('changes the password and the second factor of the user who is signed in, and keeps the session', async () => {
   const { authClient } = await import('./account-client');
-  const { openSession } = await import('./session');
-  const { storedSession } = await import('./stored-session');
+  const { openSignIn } = await import('../client/access-token');
+  const { storedSignIn } = await import('../client/stored-sign-in');
   const id = await device.signIn('eleve@nuvrel.test');
-  const before = storedSession();
+  const before = storedSignIn();
   expect((await authClient.getUser()).data.user?.id).toBe(id);
 
   expect(await authClient.updateUser({ password: 'Un-autre-mot-2027' })).toMatchObject({ error: null });
-  expect(storedSession()).toMatchObject({ access_token: before!.access_token, expires_at: before!.expires_at });
-  await expect(openSession('eleve@nuvrel.test', 'nuvrel-demo')).rejects.toThrow('mot de passe');
-  expect((await openSession('eleve@nuvrel.test', 'Un-autre-mot-2027')).id).toBe(id);
+  expect(storedSignIn()).toMatchObject({ access_token: before!.access_token, expires_at: before!.expires_at });
+  await expect(openSignIn('eleve@nuvrel.test', 'nuvrel-demo')).rejects.toThrow('mot de passe');
+  expect((await openSignIn('eleve@nuvrel.test', 'Un-autre-mot-2027')).id).toBe(id);
 
   const { data } = await authClient.mfa.enroll({ factorType: 'totp', friendlyName: 'Téléphone' });
   expect(data).toMatchObject({ type: 'totp', totp: { secret: expect.any(String) } });

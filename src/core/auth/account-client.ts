@@ -1,8 +1,8 @@
 import { AuthClient, type Session } from '@supabase/supabase-js';
 import { BACKEND_PUBLIC_KEY, BACKEND_URL } from '../../settings';
 import { timedFetch } from '../client/timed-request';
-import { withValidToken } from './session';
-import { removeSession, replaceSession, saveSession, SESSION_KEY, storedSession } from './stored-session';
+import { withValidToken } from '../client/access-token';
+import { removeSignIn, replaceSignIn, saveSignIn, SIGN_IN_KEY, storedSignIn } from '../client/stored-sign-in';
 
 /**
  * Where the library finds the session. It always sees one far from its end, because it would renew the token by itself
@@ -10,18 +10,18 @@ import { removeSession, replaceSession, saveSession, SESSION_KEY, storedSession 
  */
 const storage = {
   getItem(key: string): string | null {
-    const session = key === SESSION_KEY ? storedSession() : null;
+    const session = key === SIGN_IN_KEY ? storedSignIn() : null;
     return session && JSON.stringify({ ...session, expires_at: Math.floor(Date.now() / 1000) + 86_400 });
   },
   setItem(key: string, value: string): void {
-    if (key !== SESSION_KEY) return;
+    if (key !== SIGN_IN_KEY) return;
     const session = JSON.parse(value) as Session;
-    const before = storedSession();
-    if (before?.access_token !== session.access_token) saveSession(session);
-    else replaceSession({ ...session, expires_at: before.expires_at }); // only the account's own data changed
+    const before = storedSignIn();
+    if (before?.access_token !== session.access_token) saveSignIn(session);
+    else replaceSignIn({ ...session, expires_at: before.expires_at }); // only the account's own data changed
   },
   removeItem(key: string): void {
-    if (key === SESSION_KEY) removeSession();
+    if (key === SIGN_IN_KEY) removeSignIn();
   },
 };
 
@@ -32,7 +32,7 @@ const storage = {
 export const authClient = new AuthClient({
   url: `${BACKEND_URL}/auth/v1`,
   headers: { apikey: BACKEND_PUBLIC_KEY, Authorization: `Bearer ${BACKEND_PUBLIC_KEY}` },
-  storageKey: SESSION_KEY,
+  storageKey: SIGN_IN_KEY,
   storage,
   autoRefreshToken: false,
   detectSessionInUrl: false,

@@ -1,21 +1,14 @@
-import { useQueryClient } from '@tanstack/react-query';
 import { type ReactNode, useEffect, useMemo, useState, useSyncExternalStore } from 'react';
 import { setDedupeOwner } from '../cache/query-cache';
-import { backendClient } from '../client/backend-client';
+import { backendClient } from '../backend-client';
 import { bootOfflineSync } from '../offline/replay';
-import { onAppResume } from './app-resume';
+import { onAppResume } from '../client/app-resume';
 import { AuthContext, useAuth } from './auth-context';
 import type { AuthUser } from './auth-user';
 import { createSignIn } from './sign-in';
 
 export function AuthProvider({ children }: { children: ReactNode }) {
-  const queryClient = useQueryClient();
-  const [signIn] = useState(() =>
-    createSignIn((userId) => {
-      setDedupeOwner(userId);
-      queryClient.clear();
-    }),
-  );
+  const [signIn] = useState(() => createSignIn(setDedupeOwner));
   const { user, isLoading } = useSyncExternalStore(signIn.subscribe, signIn.getState);
   const userId = user?.id;
   const isAgent = user?.role === 'agent_male' || user?.role === 'agent_female';

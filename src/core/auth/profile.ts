@@ -1,9 +1,9 @@
 import type { User } from '@supabase/supabase-js';
-import { backendClient } from '../client/backend-client';
+import { backendClient } from '../backend-client';
 import { wait } from '../client/query';
 import { servedFromDeviceSince } from '../offline/offline-status';
 import { type AuthUser, estDuBureau, type Role } from './auth-user';
-import { endSession } from './session';
+import { endSignIn } from '../client/access-token';
 
 const CACHE_KEY = 'nuvrel_profile_cache';
 const MEMO_MS = 60_000;
@@ -112,7 +112,7 @@ export async function loadProfile(userId: string, email: string): Promise<AuthUs
     if (data?.status === 'suspended') {
       console.warn('[auth] compte suspendu — déconnexion');
       forgetProfile();
-      endSession();
+      endSignIn();
       return null;
     }
     if (data) {

@@ -3,11 +3,11 @@ import { wait } from '../client/query';
 import { SIGN_IN_EXPIRED } from '../client/timed-request';
 import { clearOfflineDataCache } from '../offline/response-cache';
 import { flushOutbox } from '../offline/replay';
-import { onAppResume } from './app-resume';
+import { onAppResume } from '../client/app-resume';
 import { type AuthUser, estDuBureau } from './auth-user';
 import { cachedProfile, forgetProfile, loadProfileMemo, logAuthEvent, minimalUser, noteLogin } from './profile';
-import { endSession, openSession, renewAfterRefusal } from './session';
-import { storedSession, storedUserId, subscribeSession } from './stored-session';
+import { endSignIn, openSignIn, renewAfterRefusal } from '../client/access-token';
+import { storedSignIn, storedUserId, subscribeSignIn } from '../client/stored-sign-in';
 
 const LONGEST_SPLASH = 10_000;
 const PROFILE_RETRY = { every: 2_000, times: 15 };
@@ -24,7 +24,7 @@ export interface SignInState {
  * data of the one before.
  */
 export function createSignIn(beforeUser: (userId: string | null) => void) {
-  const session = storedSession();
+  const session = storedSignIn();
   const known = cachedProfile(session?.user.id);
   let state: SignInState = { user: known, isLoading: session !== null && known === null };
   /** The user whose profile has not been read yet. */
@@ -79,9 +79,9 @@ export function createSignIn(beforeUser: (userId: string | null) => void) {
     console.warn('[auth] Abandon retry loadProfile après 30s.'); // the next return to the app tries again
   }
 
-  function sessionChanged(): void {
+  function signInChanged(): void {
     if (signingIn) return;
-    const current = storedSession();
+    const current = storedSignIn();
     if (current) return void adopt(current.user);
     unread = null;
     forgetProfile();
@@ -91,7 +91,7 @@ export function createSignIn(beforeUser: (userId: string | null) => void) {
   async function login(email: string, password: string): Promise<boolean> {
     signingIn = true;
     try {
-      const account = await openSession(email, password).catch((failure: Error) => {
+      const account = await openSignIn(email, password).catch((failure: Error) => {
         console.warn('[auth] login failed:', failure.message);
         return null;
       });
@@ -121,13 +121,13 @@ export function createSignIn(beforeUser: (userId: string | null) => void) {
       // The backend notices by itself after some minutes.
     }
     await clearOfflineDataCache();
-    endSession();
-    sessionChanged();
+    endSignIn();
+    signInChanged();
   }
 
   /** Reads the profile anew; a changed role or right holds from now on. */
   async function refreshUser(): Promise<void> {
-    const current = storedSession();
+    const current = storedSignIn();
     if (!current) return;
     const user = await loadProfileMemo(current.user.id, current.user.email ?? '', { force: true });
     if (!user || storedUserId() !== user.id) return;
@@ -141,19 +141,19 @@ export function createSignIn(beforeUser: (userId: string | null) => void) {
     const splash = setTimeout(() => {
       if (!state.isLoading) return;
       console.warn('[auth] hard timeout 10s — isLoading forcé à false (sécurité)');
-      const current = storedSession();
+      const current = storedSignIn();
       if (current) standIn(current.user);
       else set({ isLoading: false });
     }, LONGEST_SPLASH);
-    const stopListening = subscribeSession(sessionChanged);
-    const stopResume = onAppResume(sessionChanged);
-    window.addEventListener('online', sessionChanged);
-    sessionChanged();
+    const stopListening = subscribeSignIn(signInChanged);
+    const stopResume = onAppResume(signInChanged);
+    window.addEventListener('online', signInChanged);
+    signInChanged();
     return () => {
       clearTimeout(splash);
       stopListening();
       stopResume();
-      window.removeEventListener('online', sessionChanged);
+      window.removeEventListener('online', signInChanged);
     };
   }
 

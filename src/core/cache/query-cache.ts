@@ -1,3 +1,4 @@
+import { pageHidden } from '../client/app-resume';
 import { servedFromDeviceSince } from '../offline/offline-status';
 import { hashOf } from '../text/text-hash';
 import {
@@ -79,7 +80,6 @@ const empreintes = new Map<string, string>();
 const reprises = new Map<string, { essais: number; minuteur?: ReturnType<typeof setTimeout> }>();
 
 const fenetre = typeof window === 'undefined' ? null : window;
-const estCachee = () => typeof document !== 'undefined' && document.visibilityState === 'hidden';
 const annoncer = (evenement: string, detail: object) => fenetre?.dispatchEvent(new CustomEvent(evenement, { detail }));
 
 // --- Stored values
@@ -223,7 +223,7 @@ function programmerReprise<T>(cle: string, load: () => Promise<T>): void {
     return;
   }
   const minuteur = setTimeout(() => {
-    if (estCachee() || globalThis.navigator?.onLine === false) programmerReprise(cle, load);
+    if (pageHidden() || globalThis.navigator?.onLine === false) programmerReprise(cle, load);
     else chargerEnFond(cle, load);
   }, attente);
   reprises.set(cle, { essais: essais + 1, minuteur });
@@ -253,7 +253,7 @@ export async function dedupeFetchOrThrow<T>(
   const maintenant = Date.now();
   const stockee = valeurDe(key) as Valeur<T> | undefined;
   const age = stockee ? maintenant - stockee.storedAt : Infinity;
-  if (stockee && age <= AGE_SERVI && estCachee()) return stockee.value;
+  if (stockee && age <= AGE_SERVI && pageHidden()) return stockee.value;
 
   let chargement = chargementActif(key);
   if (chargement?.resultat) {

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
-import { openTestDevice } from '../testing/test-device';
+import { openTestDevice } from '../../../testing/test-device';
 
 let device: Awaited<ReturnType<typeof openTestDevice>>;
 

@@ -1,4 +1,4 @@
-import { backendClient } from '../client/backend-client';
+import { backendClient } from '../backend-client';
 
 export const BUCKETS_PRIVES = ['support-attachments', 'homework-submissions', 'corrections'];
 export const SIGNATURE_TTL_S = 3600;

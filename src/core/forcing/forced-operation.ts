@@ -1,7 +1,7 @@
-import { backendClient } from '../client/backend-client';
+import { backendClient } from '../backend-client';
 import { ecritureImmediate } from '../client/write-now';
-import { afficherAlerte } from './alerts';
-import { equiperRequetesDeLaPage, lireBlocage, sousForcage, type Blocage } from './forcing';
+import { afficherAlerte } from '../alerts';
+import { equiperRequetesDeLaPage, lireBlocage, sousForcage, type Blocage } from '../client/forcing';
 
 export interface RegleForcable {
   code: string;

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { lireBlocage, regleForcee, sousForcage, withForcingHeader } from './forcing';
+import { lireBlocage, regleForcee, sousForcage, withForcingHeader } from '../client/forcing';
 
 it.each<[string, unknown, ReturnType<typeof lireBlocage>]>([
   ['not an object', 'FORCABLE:x', null],

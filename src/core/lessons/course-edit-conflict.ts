@@ -1,4 +1,4 @@
-import { backendClient } from '../client/backend-client';
+import { backendClient } from '../backend-client';
 import { FUSEAU_REFERENCE } from '../time/paris';
 import { creneauxGenants, type CreneauOccupe, type DemandeCreneau } from './course-edit-overlap';
 import { sessionsShareStudent } from './courses-service';

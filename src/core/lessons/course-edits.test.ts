@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { Row } from '../../../backend/server/database';
-import { openTestDevice } from '../testing/test-device';
+import { openTestDevice } from '../../../testing/test-device';
 
 const MAINTENANT = '2026-03-20T12:00:00Z'; // a Friday; Paris goes to summer time on the 29th
 const SESSION = '00000000-0000-4000-8000-000000000001';

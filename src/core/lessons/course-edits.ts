@@ -1,9 +1,9 @@
 import { estDuBureau, type Role } from '../auth/auth-user';
 import { invalidateDedupe } from '../cache/query-cache';
-import { backendClient } from '../client/backend-client';
+import { backendClient } from '../backend-client';
 import { ecritureImmediate } from '../client/write-now';
 import { avecForcage } from '../forcing/forced-operation';
-import { lireBlocage, regleForcee, type Blocage } from '../forcing/forcing';
+import { lireBlocage, regleForcee, type Blocage } from '../client/forcing';
 import { withFocusMeta } from '../notifications/focus-links';
 import { notifyUser } from '../notifications/notifications-service';
 import { notifyAuthHeaders } from '../notifications/office-notices';

@@ -1,7 +1,7 @@
-import { storedUserId } from '../auth/stored-session';
+import { storedUserId } from '../client/stored-sign-in';
 import { dedupeFetchOrThrow, valeurStockee } from '../cache/query-cache';
 import { distincts, lignes, lignesOuEchec } from '../client/read-rows';
-import { backendClient } from '../client/backend-client';
+import { backendClient } from '../backend-client';
 import { isMissingColumnError } from '../client/query';
 import { type Liberation, liberationOf, resolveStoppedSessions } from '../sessions/slot-release';
 import { jourParis, makeParisDate, parisDateParts, parisDayOfWeek } from '../time/paris';

@@ -1,4 +1,4 @@
-import { backendClient } from '../client/backend-client';
+import { backendClient } from '../backend-client';
 import { isMissingColumnError } from '../client/query';
 import { ecritureImmediate } from '../client/write-now';
 import { JOURS_FRANCAIS } from '../time/paris';

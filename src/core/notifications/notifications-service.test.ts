@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
 import type { Row } from '../../../backend/server/database';
-import { openTestDevice } from '../testing/test-device';
+import { openTestDevice } from '../../../testing/test-device';
 
 let device: Awaited<ReturnType<typeof openTestDevice>>;
 let service: typeof import('./notifications-service');

@@ -1,6 +1,6 @@
-import { jetonAcces } from '../auth/session';
+import { jetonAcces } from '../client/access-token';
 import { dedupeFetchOrThrow } from '../cache/query-cache';
-import { backendClient } from '../client/backend-client';
+import { backendClient } from '../backend-client';
 import type { Metadata } from './focus-links';
 import { notifyAuthHeaders } from './office-notices';
 

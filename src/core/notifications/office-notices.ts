@@ -1,4 +1,4 @@
-import { jetonAcces } from '../auth/session';
+import { jetonAcces } from '../client/access-token';
 
 /** Off only where this device says so. */
 export function emailsEnabled(): boolean {

@@ -1,5 +1,5 @@
-import { jetonAcces, tokenHasExpired, userIdOfToken } from '../auth/session';
-import { storedUserId } from '../auth/stored-session';
+import { jetonAcces, tokenHasExpired, userIdOfToken } from '../client/access-token';
+import { storedUserId } from '../client/stored-sign-in';
 import { isNetworkFailure, PasEnvoye } from '../client/network-failure';
 import { wait } from '../client/query';
 import { type Fetch, isNetworkDegraded } from '../client/timed-request';

@@ -1,7 +1,7 @@
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import { estPanneReseau } from '../client/network-failure';
-import { runTrial } from './simulation/outbox-trial';
-import { createPhone, type Page, type Phone } from './simulation/simulated-phone';
+import { runTrial } from '../../../testing/outbox-trial';
+import { createPhone, type Page, type Phone } from '../../../testing/simulated-phone';
 
 const PASSWORD = 'nuvrel-demo';
 const STUDENT = 'eleve@nuvrel.test';

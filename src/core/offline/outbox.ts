@@ -1,4 +1,4 @@
-import { storedUserId } from '../auth/stored-session';
+import { storedUserId } from '../client/stored-sign-in';
 import { newUuid } from '../client/query';
 import { runAll, setOfflineStatus } from './offline-status';
 import { idbDelete, idbGetAll, idbPut, STORE_OUTBOX, withDb } from './offline-store';

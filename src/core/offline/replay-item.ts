@@ -1,5 +1,5 @@
 import { BACKEND_PUBLIC_KEY, BACKEND_URL } from '../../settings';
-import { validTokenOf } from '../auth/session';
+import { validTokenOf } from '../client/access-token';
 import { timedFetch } from '../client/timed-request';
 import { LWW_FIELDS, mergeFields, sameValue } from './merge';
 import type { FieldConflict, OutboxItem } from './outbox-item';

@@ -1,4 +1,4 @@
-import { storedUserId, subscribeSession } from '../auth/stored-session';
+import { storedUserId, subscribeSignIn } from '../client/stored-sign-in';
 import { isNetworkFailure, PasEnvoye } from '../client/network-failure';
 import { getOfflineSnapshot, isBrowserOffline, setOfflineStatus } from './offline-status';
 import { isIdbSupported } from './offline-store';
@@ -194,7 +194,7 @@ export function bootOfflineSync(): void {
   document.addEventListener('visibilitychange', () => {
     if (document.visibilityState === 'visible') void flushOutbox('visible');
   });
-  subscribeSession(() => void loadOutbox().then(() => soon('session')));
+  subscribeSignIn(() => void loadOutbox().then(() => soon('session')));
   let before = getOfflineSnapshot().pending;
   subscribeOutbox(() => {
     const { pending } = getOfflineSnapshot();

@@ -1,8 +1,8 @@
-import { jetonAcces } from '../auth/session';
-import { storedUserId } from '../auth/stored-session';
+import { jetonAcces } from '../client/access-token';
+import { storedUserId } from '../client/stored-sign-in';
 import { dedupeFetchOrThrow } from '../cache/query-cache';
 import { lignes, lignesOuEchec } from '../client/read-rows';
-import { backendClient } from '../client/backend-client';
+import { backendClient } from '../backend-client';
 import { safeQuery } from '../client/query';
 import { timedFetch } from '../client/timed-request';
 import { ecritureImmediate } from '../client/write-now';

@@ -1,7 +1,7 @@
 import { STAFF_SITE_URL } from '../../settings';
-import { onAppResume } from '../auth/app-resume';
-import { jetonAcces } from '../auth/session';
-import { backendClient } from '../client/backend-client';
+import { onAppResume } from '../client/app-resume';
+import { jetonAcces } from '../client/access-token';
+import { backendClient } from '../backend-client';
 import { newUuid, wait } from '../client/query';
 import {
   deviceKind,

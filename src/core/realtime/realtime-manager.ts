@@ -1,7 +1,8 @@
+import { pageHidden } from '../client/app-resume';
 import type { RealtimeChannel } from '@supabase/supabase-js';
-import { storedSession, subscribeSession } from '../auth/stored-session';
+import { storedSignIn, subscribeSignIn } from '../client/stored-sign-in';
 import { TABLE_CACHE_PREFIXES } from '../cache/query-cache';
-import { backendClient } from '../client/backend-client';
+import { backendClient } from '../backend-client';
 
 /** One channel of the change feed for all screens. It only ever gains tables: screens come and go. */
 export type RealtimeState = 'idle' | 'pending' | 'subscribed' | 'error';
@@ -31,8 +32,6 @@ let lastRebuildAt = 0;
 let cooldownTimer: Minuteur | undefined;
 let rebuildTimer: Minuteur | undefined;
 let lastVisibleAt = 0;
-
-const estCachee = () => document.visibilityState === 'hidden';
 
 export function getRealtimeState(): RealtimeState {
   return state;
@@ -70,7 +69,7 @@ function planRealtimeRebuild(): void {
 }
 
 async function refreshRealtimeAuth(): Promise<void> {
-  if (!storedSession()) return;
+  if (!storedSignIn()) return;
   await backendClient.realtime.setAuth().catch(() => {}); // without a new token the present one stays
 }
 
@@ -86,7 +85,7 @@ async function rebuildRealtimeChannel(): Promise<void> {
   clearTimeout(cooldownTimer);
   cooldownTimer = undefined;
   lastRebuildAt = Date.now();
-  if (estCachee()) {
+  if (pageHidden()) {
     console.info('[rtmgr] skip rebuild — onglet caché');
     return;
   }
@@ -123,7 +122,7 @@ function suivreCanal(statut: string, erreur?: Error): void {
   if (statut !== 'CHANNEL_ERROR' && statut !== 'CLOSED') return;
   state = 'error';
   console.warn(`[rtmgr] ⚠️ ${statut} rtmgr-global (retry #${retryCount + 1}/${ESSAIS})`, erreur);
-  if (estCachee()) {
+  if (pageHidden()) {
     console.info('[rtmgr] retry annulé — onglet caché');
   } else if (retryCount < ESSAIS) {
     setTimeout(() => void rebuildRealtimeChannel(), 500 * 2 ** retryCount);
@@ -154,7 +153,7 @@ declare global {
 function attachRealtimeAuthListener(): void {
   if (window.__rtmgrAuthAttached) return;
   window.__rtmgrAuthAttached = true;
-  subscribeSession(() => void refreshRealtimeAuth());
+  subscribeSignIn(() => void refreshRealtimeAuth());
 }
 
 function attachVisibilityRebuild(): void {
@@ -164,7 +163,7 @@ function attachVisibilityRebuild(): void {
 }
 
 async function auRetour(): Promise<void> {
-  if (estCachee() || Date.now() - lastVisibleAt < RETOUR) return;
+  if (pageHidden() || Date.now() - lastVisibleAt < RETOUR) return;
   lastVisibleAt = Date.now();
   await refreshRealtimeAuth();
   if (registre.size > 0 && state !== 'subscribed') {
@@ -177,7 +176,7 @@ async function auRetour(): Promise<void> {
 
 function attachRealtimeHealthTimer(): void {
   window.__rtmgrHealthTimer ??= setInterval(() => {
-    if (estCachee() || registre.size === 0 || state === 'subscribed' || state === 'pending') return;
+    if (pageHidden() || registre.size === 0 || state === 'subscribed' || state === 'pending') return;
     console.info('[rtmgr] canal non abonné — reconstruction automatique');
     retryCount = 0;
     void rebuildRealtimeChannel();

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent } from 'react';
-import { onAppResume } from '../auth/app-resume';
+import { onAppResume, pageHidden } from '../client/app-resume';
 import { invalidateDedupe } from '../cache/query-cache';
 import { isBrowserOffline } from '../offline/offline-status';
 import { cacheKeysForTables, getRealtimeState, subscribeRealtimeTables } from './realtime-manager';
@@ -29,7 +29,6 @@ const ENTRE_RETOURS = 3000;
 export function suivreTables(tables: readonly string[], ecran: () => Ecran): () => void {
   const prefixes = cacheKeysForTables(tables);
   const suivis = [...prefixes, ...ecran().invalidateKeys].map((cle) => cle.replace(/\*$/, ''));
-  const estCachee = () => document.visibilityState === 'hidden';
   let changement: ReturnType<typeof setTimeout> | undefined;
   let annonce: ReturnType<typeof setTimeout> | undefined;
   let relecture: ReturnType<typeof setTimeout> | undefined;
@@ -45,16 +44,16 @@ export function suivreTables(tables: readonly string[], ecran: () => Ecran): () 
     relecture = setTimeout(recharger, 0);
   };
   const surChangement = () => {
-    if (estCachee()) return;
+    if (pageHidden()) return;
     clearTimeout(changement);
     changement = setTimeout(() => {
-      if (!estCachee()) relire();
+      if (!pageHidden()) relire();
     }, APRES_CHANGEMENT);
   };
   const surAnnonce = (evenement: Event) => {
     const cle = (evenement as CustomEvent<{ key?: string } | null>).detail?.key;
     const nousConcerne = !cle || suivis.length === 0 || suivis.some((debut) => cle.startsWith(debut));
-    if (estCachee() || !nousConcerne) return;
+    if (pageHidden() || !nousConcerne) return;
     clearTimeout(annonce);
     annonce = setTimeout(recharger, APRES_ANNONCE);
   };
@@ -70,7 +69,7 @@ export function suivreTables(tables: readonly string[], ecran: () => Ecran): () 
     ecouter('app-heartbeat', siDeconnecte),
     ecouter('online', surChangement),
     onAppResume(() => {
-      if (estCachee() || Date.now() - dernierRetour < ENTRE_RETOURS) return;
+      if (pageHidden() || Date.now() - dernierRetour < ENTRE_RETOURS) return;
       dernierRetour = Date.now();
       relire();
     }),

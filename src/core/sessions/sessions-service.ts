@@ -1,4 +1,4 @@
-import { backendClient } from '../client/backend-client';
+import { backendClient } from '../backend-client';
 import { distincts, lignes, lignesOuEchec } from '../client/read-rows';
 import { JOURS_FRANCAIS, jourParis } from '../time/paris';
 

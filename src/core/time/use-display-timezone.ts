@@ -2,7 +2,7 @@ import { useEffect, useMemo, useState } from 'react';
 import { useAuth } from '../auth/auth-context';
 import { dedupeFetch } from '../cache/query-cache';
 import { lignes } from '../client/read-rows';
-import { backendClient } from '../client/backend-client';
+import { backendClient } from '../backend-client';
 import { type DisplayTimezone, fuseauAppareil, resolveDisplayTimezone } from './display-timezone';
 
 /** The zone in which the signed-in user reads times. */

@@ -10,7 +10,7 @@ import {
 } from 'react';
 import type { ReactNode } from 'react';
 import type { AuthUser } from '../../core/auth/auth-user';
-import { backendClient } from '../../core/client/backend-client';
+import { backendClient } from '../../core/backend-client';
 import type { Langue } from '../langue';
 import {
   creerChoixLangue,

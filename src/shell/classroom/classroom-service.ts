@@ -1,4 +1,4 @@
-import { jetonAcces } from '../../core/auth/session';
+import { jetonAcces } from '../../core/client/access-token';
 import { timedFetch } from '../../core/client/timed-request';
 
 export interface ClasseTest {

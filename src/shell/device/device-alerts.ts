@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
 import type { Role } from '../../core/auth/auth-user';
-import { backendClient } from '../../core/client/backend-client';
+import { backendClient } from '../../core/backend-client';
 import { safeQuery } from '../../core/client/query';
 import { ecritureImmediate } from '../../core/client/write-now';
 import { lienCibleDeNotification } from '../../core/notifications/focus-links';

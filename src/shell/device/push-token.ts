@@ -1,4 +1,4 @@
-import { backendClient } from '../../core/client/backend-client';
+import { backendClient } from '../../core/backend-client';
 import { safeQuery } from '../../core/client/query';
 import { ecritureImmediate } from '../../core/client/write-now';
 

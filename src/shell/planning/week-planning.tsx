@@ -9,7 +9,8 @@ import { useDonnees } from '../../ui/use-donnees';
 import { useMaintenant } from '../../ui/use-maintenant';
 import { chargerCours } from '../classroom/lessons-loader';
 import { CourseCard, type ModePlanning } from './course-card';
-import { ajouterJours, debutSemaine, memeJour } from './week';
+import { ajouterJours, debutSemaine } from '../../core/time/week';
+import { memeJour } from './week';
 
 const JOUR_LONG = { day: 'numeric', month: 'long' } as const;
 

@@ -3,8 +3,8 @@ import { setMaxListeners } from 'node:events';
 import 'fake-indexeddb/auto';
 import { IDBFactory } from 'fake-indexeddb';
 import { createServer, createServerModuleRunner } from 'vite';
-import { type Backend, createBackend } from '../../../../backend/server/backend';
-import type { OfflineSyncDetail } from '../replay';
+import { type Backend, createBackend } from '../backend/server/backend';
+import type { OfflineSyncDetail } from '../src/core/offline/replay';
 import { type Scope, SimulatedTime } from './simulated-time';
 
 type App = typeof import('./app');
@@ -177,7 +177,7 @@ export async function createPhone(start = Date.parse('2027-01-04T18:00:00Z')): P
       });
       const runner = createServerModuleRunner(vite.environments.ssr, { hmr: false, sourcemapInterceptor: false });
       page.end.signal.addEventListener('abort', () => void runner.close());
-      const app = await time.scope.run(page, () => runner.import<App>('/src/core/offline/simulation/app.ts'));
+      const app = await time.scope.run(page, () => runner.import<App>('/testing/app.ts'));
       const handle: Page = {
         told,
         hears: true,

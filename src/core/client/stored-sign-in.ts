@@ -1,12 +1,12 @@
 import type { Session } from '@supabase/supabase-js';
 
-export const SESSION_KEY = 'nuvrel-auth';
+export const SIGN_IN_KEY = 'nuvrel-auth';
 const listeners = new Set<() => void>();
 /** Holds the session only where local storage refuses it. */
 let unsaved: string | null = null;
 
 /** The session kept on the device, its token valid or expired: it says who is signed in, without network. */
-export function storedSession(): Session | null {
+export function storedSignIn(): Session | null {
   try {
     const session = JSON.parse(read() ?? unsaved ?? 'null') as Session | null;
     return session?.access_token && session.refresh_token && session.user?.id ? session : null;
@@ -16,24 +16,24 @@ export function storedSession(): Session | null {
 }
 
 export function storedUserId(): string | null {
-  return storedSession()?.user.id ?? null;
+  return storedSignIn()?.user.id ?? null;
 }
 
 /** Keeps a session from the backend. Its end is reckoned on the device's clock, which may be wrong. */
-export function saveSession(session: Session, now = Date.now()): void {
-  replaceSession({ ...session, expires_at: Math.floor(now / 1000) + session.expires_in });
+export function saveSignIn(session: Session, now = Date.now()): void {
+  replaceSignIn({ ...session, expires_at: Math.floor(now / 1000) + session.expires_in });
 }
 
-export function replaceSession(session: Session): void {
+export function replaceSignIn(session: Session): void {
   const text = JSON.stringify(session);
   unsaved = save(text) || (makeRoom() && save(text)) ? null : text;
   announce();
 }
 
-export function removeSession(): void {
+export function removeSignIn(): void {
   unsaved = null;
   try {
-    localStorage.removeItem(SESSION_KEY);
+    localStorage.removeItem(SIGN_IN_KEY);
   } catch {
     // Nothing was kept there.
   }
@@ -41,9 +41,9 @@ export function removeSession(): void {
 }
 
 /** Runs the listener when somebody signs in or out or the token is renewed, in any tab; gives a remover. */
-export function subscribeSession(listener: () => void): () => void {
+export function subscribeSignIn(listener: () => void): () => void {
   const inOtherTab = (event: StorageEvent) => {
-    if (event.key === SESSION_KEY) listener();
+    if (event.key === SIGN_IN_KEY) listener();
   };
   listeners.add(listener);
   window.addEventListener('storage', inOtherTab);
@@ -69,7 +69,7 @@ function makeRoom(): boolean {
 
 function read(): string | null {
   try {
-    return localStorage.getItem(SESSION_KEY);
+    return localStorage.getItem(SIGN_IN_KEY);
   } catch {
     return null;
   }
@@ -77,7 +77,7 @@ function read(): string | null {
 
 function save(text: string): boolean {
   try {
-    localStorage.setItem(SESSION_KEY, text);
+    localStorage.setItem(SIGN_IN_KEY, text);
     return true;
   } catch {
     return false;

@@ -1,5 +1,5 @@
 import { Fragment, useMemo } from 'react';
-import { parseRichText, type Block, type Span } from './rich-text';
+import { parseRichText, type Block, type Span } from '../core/text/rich-text';
 
 interface RichTextProps {
   text: string | null | undefined;

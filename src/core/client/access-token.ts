@@ -1,8 +1,8 @@
 import type { Session, User } from '@supabase/supabase-js';
 import { BACKEND_PUBLIC_KEY, BACKEND_URL } from '../../settings';
-import { PasEnvoye } from '../client/network-failure';
-import { type Fetch, timedFetch } from '../client/timed-request';
-import { removeSession, saveSession, storedSession } from './stored-session';
+import { PasEnvoye } from './network-failure';
+import { type Fetch, timedFetch } from './timed-request';
+import { removeSignIn, saveSignIn, storedSignIn } from './stored-sign-in';
 
 const RENEW_BEFORE_END = 90_000;
 const PAUSE_AFTER_ATTEMPT = 8_000;
@@ -14,7 +14,7 @@ let running: Promise<Renewal> | null = null;
 let latest: { startedAt: number; outcome: Renewal } | null = null;
 
 /** Asks the backend for a new access token; one request at a time serves all who wait. */
-export function renewSession(): Promise<Renewal> {
+export function renewSignIn(): Promise<Renewal> {
   if (!running) {
     const startedAt = Date.now();
     running = askForToken().then((outcome) => {
@@ -29,14 +29,14 @@ export function renewSession(): Promise<Renewal> {
 /** For an access token that the backend refused: several refusals in a row share one renewal. */
 export async function renewAfterRefusal(): Promise<Renewal> {
   if (!running && latest && Date.now() - latest.startedAt < PAUSE_AFTER_ATTEMPT) return latest.outcome;
-  return renewSession();
+  return renewSignIn();
 }
 
 /** Opens a session on this device; fails with what the backend says. */
-export async function openSession(email: string, password: string): Promise<User> {
+export async function openSignIn(email: string, password: string): Promise<User> {
   const { answer } = await askForSession('password', { email, password });
   if (!isSession(answer) || !answer.user) throw new Error((answer as { msg?: string } | null)?.msg);
-  saveSession(answer);
+  saveSignIn(answer);
   return answer.user;
 }
 
@@ -50,23 +50,23 @@ async function askForSession(grant: string, proof: object): Promise<{ status: nu
 }
 
 async function askForToken(): Promise<Renewal> {
-  const session = storedSession();
+  const session = storedSignIn();
   if (!session) return 'refused';
   const { refresh_token } = session;
   // A hotel's or a school's own page is no answer of the backend.
   const asked = await askForSession('refresh_token', { refresh_token }).catch(() => null);
   if (!asked) return 'unreached';
   const { status, answer } = asked;
-  const now = storedSession();
+  const now = storedSignIn();
   if (!now) return 'refused';
   if (now.refresh_token !== refresh_token) return 'done'; // another tab was faster
   if (isSession(answer)) {
-    saveSession({ ...answer, user: answer.user ?? session.user });
+    saveSignIn({ ...answer, user: answer.user ?? session.user });
     return 'done';
   }
   if (!isRefusal(status, answer)) return 'unreached';
   console.warn('[auth-recovery] refresh impossible — session expirée :', status);
-  removeSession();
+  removeSignIn();
   return 'refused';
 }
 
@@ -82,17 +82,17 @@ function isRefusal(status: number, answer: unknown): boolean {
 }
 
 /** True while no request can be sent before a new token has come. */
-export function tokenHasExpired(session = storedSession(), now = Date.now()): boolean {
+export function tokenHasExpired(session = storedSignIn(), now = Date.now()): boolean {
   return session !== null && (session.expires_at ?? Infinity) * 1000 <= now;
 }
 
 /** The access token for a call of the site, renewed when needed; null when nobody is signed in. */
 export async function jetonAcces(): Promise<string | null> {
-  const session = storedSession();
+  const session = storedSignIn();
   if (!session) return null;
-  if (tokenHasExpired(session)) await renewSession();
-  else if (tokenHasExpired(session, Date.now() + RENEW_BEFORE_END)) void renewSession();
-  return storedSession()?.access_token ?? null;
+  if (tokenHasExpired(session)) await renewSignIn();
+  else if (tokenHasExpired(session, Date.now() + RENEW_BEFORE_END)) void renewSignIn();
+  return storedSignIn()?.access_token ?? null;
 }
 
 /** A token that the backend takes for this very user; fails without sending anything when there is none. */
@@ -139,9 +139,9 @@ export function userIdOfToken(token: string | null | undefined): string | null {
 }
 
 /** Ends the session on this device, with or without network; the backend is told if it can be reached. */
-export function endSession(): void {
-  const session = storedSession();
-  removeSession();
+export function endSignIn(): void {
+  const session = storedSignIn();
+  removeSignIn();
   if (!session) return;
   const headers = { apikey: BACKEND_PUBLIC_KEY, authorization: `Bearer ${session.access_token}` };
   void timedFetch(`${BACKEND_URL}/auth/v1/logout?scope=local`, { method: 'POST', headers }).catch(() => undefined);

@@ -1,5 +1,5 @@
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
-import { createPhone, type Fault, type Page, type Phone } from '../offline/simulation/simulated-phone';
+import { createPhone, type Fault, type Page, type Phone } from '../../../testing/simulated-phone';
 
 const STUDENT = 'eleve@nuvrel.test';
 const MINUTE = 60_000;

@@ -1,10 +1,10 @@
 import { vi } from 'vitest';
 import { WebSocket } from 'ws';
-import { createBackend, type Backend } from '../../../backend/server/backend';
+import { createBackend, type Backend } from '../backend/server/backend';
 
 const ADDRESS = 'http://127.0.0.1:5180';
 
-interface TestDevice {
+export interface TestDevice {
   backend: Backend;
   /** Signs a demo account in and gives its id. */
   signIn: (email: string) => Promise<string>;
@@ -30,10 +30,10 @@ export async function openTestDevice(): Promise<TestDevice> {
       backend.handle(new Request(input instanceof Request ? input : new URL(input, ADDRESS), init)),
     );
   reconnect();
-  const { openSession } = await import('../auth/session');
+  const { openSignIn } = await import('../src/core/client/access-token');
   return {
     backend,
     reconnect,
-    signIn: async (email) => (await openSession(email, 'nuvrel-demo')).id,
+    signIn: async (email) => (await openSignIn(email, 'nuvrel-demo')).id,
   };
 }

@@ -1,21 +1,21 @@
 import { PostgrestClient } from '@supabase/postgrest-js';
 import { type RealtimeChannel, RealtimeClient } from '@supabase/realtime-js';
 import { StorageClient } from '@supabase/storage-js';
-import { BACKEND_PUBLIC_KEY, BACKEND_URL } from '../../settings';
-import { jetonAcces, withValidToken } from '../auth/session';
-import { storedSession } from '../auth/stored-session';
-import { withForcingHeader } from '../forcing/forcing';
-import { withOfflineLayer } from '../offline/offline-layer';
-import { type Fetch, timedFetch } from './timed-request';
+import { BACKEND_PUBLIC_KEY, BACKEND_URL } from '../settings';
+import { jetonAcces, withValidToken } from './client/access-token';
+import { storedSignIn } from './client/stored-sign-in';
+import { withForcingHeader } from './client/forcing';
+import { withOfflineLayer } from './offline/offline-layer';
+import { type Fetch, timedFetch } from './client/timed-request';
 
-export { isMissingColumnError, withoutKeys } from './query';
+export { isMissingColumnError, withoutKeys } from './client/query';
 
 /** Says at once for whom a request is made; the chain sees to it that the token is valid. */
 function withUser(next: Fetch): Fetch {
   return (input, init) => {
     const headers = new Headers(init?.headers);
     headers.set('apikey', BACKEND_PUBLIC_KEY);
-    headers.set('authorization', `Bearer ${storedSession()?.access_token ?? BACKEND_PUBLIC_KEY}`);
+    headers.set('authorization', `Bearer ${storedSignIn()?.access_token ?? BACKEND_PUBLIC_KEY}`);
     return next(input, { ...init, headers });
   };
 }

@@ -1,0 +1,122 @@
+import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
+import { DEMO } from '../../../backend/demo/demo';
+import { openTestPage } from '../../../testing/test-page';
+import type { Course } from './course';
+
+const SEMAINE = 7 * 86_400_000;
+const dans = (semaines: number) => new Date(Date.now() + semaines * SEMAINE).toISOString();
+
+let device: Awaited<ReturnType<typeof openTestPage>>;
+let lessons: typeof import('./courses-service');
+let sessions: typeof import('../sessions/sessions-service');
+
+beforeAll(async () => {
+  device = await openTestPage();
+  lessons = await import('./courses-service');
+  sessions = await import('../sessions/sessions-service');
+}, 60_000);
+afterAll(() => device.backend.close());
+
+/** Only table reads say when a slot becomes free. */
+const sansLiberation = (cours: Course[]) => cours.map((c) => ({ ...c, slotFreesOn: null, slotFreesReason: null }));
+
+describe('lessons in a range', () => {
+  it.each([
+    ['a student', 'eleve@nuvrel.test', (id: string) => [id, null] as const],
+    ['a teacher', 'prof@nuvrel.test', (id: string) => [null, id] as const],
+  ])('are the same for %s by one call and by table reads', async (_cas, email, personne) => {
+    const id = await device.signIn(email);
+    const parAppel = await lessons.fetchCoursesInRange(dans(-4), dans(4), ...personne(id));
+    await device.breakDown('rpc/');
+    const parTables = await lessons.fetchCoursesInRange(dans(-4), dans(4), ...personne(id));
+    expect(parAppel.length).toBeGreaterThan(5);
+    expect(sansLiberation(parTables)).toEqual(parAppel);
+    // A teacher may read the students' lessons with others, too: they are not the teacher's.
+    if (email.startsWith('prof')) expect(new Set(parTables.map((cours) => cours.teacherId))).toEqual(new Set([id]));
+  });
+
+  it("give a parent the child's lessons, with moves and members", async () => {
+    const eleve = await device.signIn('eleve@nuvrel.test');
+    const siens = await lessons.getCoursesInRangeOrThrow(dans(-1), dans(1), eleve);
+    await device.signIn('parent@nuvrel.test');
+    const vus = await lessons.getCoursesInRangeOrThrow(dans(-1), dans(1), DEMO.eleve);
+    expect(sansLiberation(vus)).toEqual(siens);
+    const limites = [Date.parse(dans(-1)), Date.parse(dans(1))] as const;
+    expect(vus.filter(({ date }) => Date.parse(date) < limites[0] || Date.parse(date) > limites[1])).toEqual([]);
+    expect(vus.find(({ id }) => id === DEMO.coursDuSoir)?.allStudentNames).toEqual(['Adam Benali', 'Lina Benali']);
+    expect(vus.some((c) => c.rescheduleKind === 'week' && c.rescheduleReason === 'absence_student')).toBe(true);
+  });
+
+  it('are none for a student without sessions, and a failure when the sessions can not be read', async () => {
+    await device.signIn('admin@nuvrel.test');
+    expect(await lessons.getCoursesInRangeOrThrow(dans(-1), dans(1), DEMO.parent)).toEqual([]);
+    await device.breakDown('GET /rest/v1/session_students');
+    await expect(lessons.getCoursesInRangeOrThrow(dans(-1), dans(1), DEMO.eleve)).rejects.toThrow(
+      'fetchCoursesInRange',
+    );
+    expect(await lessons.getCoursesInRange(dans(-1), dans(1), DEMO.eleve)).toEqual([]);
+  });
+
+  it('of next week are there without an answer, once this week has been read', async () => {
+    const eleve = await device.signIn('eleve@nuvrel.test');
+    const debut = lessons.semainesPlanning({ debut: new Date(), fin: new Date() }).debut.getTime();
+    const semaine = (n: number) =>
+      [debut + n * SEMAINE, debut + (n + 1) * SEMAINE - 1].map((t) => new Date(t).toISOString());
+    const [lundi = '', dimanche = ''] = semaine(1);
+    const attendus = await lessons.fetchCoursesInRange(lundi, dimanche, eleve);
+    await lessons.getCoursesInRangeOrThrow(semaine(0)[0]!, semaine(0)[1]!, eleve);
+    await device.breakDown('/rest/v1/');
+    expect(attendus.length).toBeGreaterThan(0);
+    expect(await lessons.getCoursesInRangeOrThrow(lundi, dimanche, eleve)).toEqual(attendus);
+    await expect(lessons.getCoursesInRangeOrThrow(lundi, dans(5), eleve)).rejects.toThrow('fetchCoursesInRange');
+  });
+
+  it('are read once for a teacher whose blocks ask for parts of a range', async () => {
+    const prof = await device.signIn('prof@nuvrel.test');
+    const appels = vi.spyOn(device.backend, 'handle');
+    const [semaine, jour] = await Promise.all([
+      lessons.getCoursesInRange(dans(-1), dans(1), null, prof),
+      lessons.getCoursesInRange(dans(0), dans(1 / 7), null, prof),
+    ]);
+    expect(appels).toHaveBeenCalledTimes(1);
+    expect(semaine).toEqual(expect.arrayContaining(jour));
+    expect(jour.length).toBeLessThan(semaine.length);
+  });
+
+  it.each([
+    [
+      'a Saturday begins its week',
+      '2025-12-12T23:00Z',
+      '2025-12-12T23:00Z',
+      '2025-12-12T23:00Z',
+      '2025-12-26T22:59:59.999Z',
+    ],
+    [
+      'a Friday evening ends it',
+      '2025-12-12T22:59Z',
+      '2025-12-12T22:59Z',
+      '2025-12-05T23:00Z',
+      '2025-12-19T22:59:59.999Z',
+    ],
+    ['over a clock change', '2025-03-28T12:00Z', '2025-03-30T12:00Z', '2025-03-21T23:00Z', '2025-04-11T21:59:59.999Z'],
+  ])('are read by whole planning weeks: %s', (_cas, de, a, debut, fin) => {
+    const semaines = lessons.semainesPlanning({ debut: new Date(de), fin: new Date(a) });
+    expect(semaines).toEqual({ debut: new Date(debut), fin: new Date(fin) });
+  });
+});
+
+it('two sessions of a subject share a student, also one who only joined', async () => {
+  await device.signIn('admin@nuvrel.test');
+  const [eleve, adulte] = await Promise.all([DEMO.eleve, DEMO.adulte].map(sessions.fetchStudentSessions));
+  const session = (liste: typeof eleve, ref: string) => liste!.find((s) => s.ref === ref)!.id;
+  const [coran, ancienne] = [session(eleve, 'NVR-1102'), session(eleve, 'NVR-1041')];
+  const deSarah = session(adulte, 'NVR-1096');
+  expect(await lessons.sessionsShareStudent(coran, ancienne)).toBe(true);
+  expect(await lessons.sessionsShareStudent(coran, session(eleve, 'NVR-1088'))).toBe(false); // another subject
+  expect(await lessons.sessionsShareStudent(coran, deSarah)).toBe(false); // somebody else
+  expect(await lessons.sessionsShareStudent(coran, coran)).toBe(false);
+  await device.backend.db.full((tx) =>
+    tx.query('insert into session_students (session_id, student_id) values ($1, $2)', [deSarah, DEMO.eleve]),
+  );
+  expect(await lessons.sessionsShareStudent(coran, deSarah)).toBe(true);
+});

@@ -1,0 +1,86 @@
+import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
+import { DEMO } from '../../../backend/demo/demo';
+import { openTestPage } from '../../../testing/test-page';
+
+let device: Awaited<ReturnType<typeof openTestPage>>;
+let parents: typeof import('./parent-service');
+
+beforeAll(async () => {
+  device = await openTestPage();
+  parents = await import('./parent-service');
+}, 60_000);
+afterAll(() => device.backend.close());
+
+describe("a parent's children", () => {
+  it('have the same figures from the site and from the tables', async () => {
+    const parent = await device.signIn('parent@nuvrel.test');
+    const duSite = await parents.fetchMyChildrenOrThrow(parent);
+    expect(duSite.map(({ firstName }) => firstName)).toEqual(['Adam', 'Lina']);
+    await device.signIn('parent@nuvrel.test');
+    await device.breakDown('/api/');
+    expect(await parents.fetchMyChildrenOrThrow(parent)).toEqual(duSite);
+  });
+
+  it('could not be read is another answer than none', async () => {
+    const eleve = await device.signIn('eleve@nuvrel.test');
+    expect(await parents.fetchMyChildrenOrThrow(eleve)).toEqual([]);
+    const parent = await device.signIn('parent@nuvrel.test');
+    await device.breakDown('.');
+    await expect(parents.fetchMyChildrenOrThrow(parent)).rejects.toThrow('fetchMyChildren');
+    expect(await parents.fetchMyChildren(parent)).toEqual([]);
+  });
+
+  it.each([
+    ['8 of 10', { done: 8, absent_justified: 1, absent_unjustified: 1, cancelled: 3 }, 80],
+    ['2 of 3', { done: 2, absent_justified: 1 }, 66.7],
+    ['none held yet', { scheduled: 2 }, 0],
+  ])('attendance: %s', (_cas, nombres, attendu) => {
+    const cours = Object.entries(nombres).flatMap(([status, n]) =>
+      Array(n).fill({ status, course_date: '2026-12-01T10:00Z' }),
+    );
+    const bilan = parents.bilanEnfant({ sessions: [], cours, paiements: [], evaluations: [] });
+    expect(bilan.attendanceRate).toBe(attendu);
+  });
+
+  it('counts what is open or late on the Paris day, and leaves empty marks out of the mean', () => {
+    const paiement = (status: string, due_date: string | null) => ({ status, due_date });
+    const bilan = parents.bilanEnfant(
+      {
+        sessions: [],
+        cours: [],
+        paiements: [
+          paiement('scheduled', '2025-12-12'),
+          paiement('scheduled', '2025-12-13'),
+          paiement('failed', null),
+          paiement('debt', '2025-01-01'),
+          paiement('partially_refunded', '2025-01-01'),
+        ],
+        evaluations: [{ score: 15 }, { score: '16.5' }, { score: null }, { score: 'absent' }],
+      },
+      new Date('2025-12-12T23:30Z'),
+    );
+    expect(bilan).toMatchObject({ unpaidPayments: 3, averageGrade: 15.8, lastCourseDate: null });
+    expect(parents.normalizePaymentStatus('pending', '2025-12-12', '2025-12-13')).toBe('late');
+    expect(parents.normalizePaymentStatus('pending', '2025-12-13', '2025-12-13')).toBe('pending');
+  });
+
+  it('are asked of the office in a request, with a task for the side of the child', async () => {
+    const parent = await device.signIn('parent@nuvrel.test');
+    const envoi = { firstName: ' Ines ', lastName: 'Benali', gender: 'female', birthDate: '', note: ' ' };
+    expect(await parents.createParentAddRequest(envoi)).toEqual({ ok: true });
+    const [demande] = await parents.fetchParentAddRequests(parent);
+    expect(demande).toMatchObject({ firstName: 'Ines', birthDate: null, note: null, status: 'pending' });
+    await vi.waitFor(async () => {
+      const taches = await device.backend.db.full((tx) =>
+        tx.query('select body, scope, link from notifications where user_id = $1 order by created_at desc', [
+          DEMO.agent,
+        ]),
+      );
+      expect(taches[0]).toEqual({
+        body: 'Ines  Benali',
+        scope: 'agents_female',
+        link: `/parent-management?focus=${demande!.id}`,
+      });
+    });
+  });
+});

@@ -1,0 +1,61 @@
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { DEMO } from '../../../backend/demo/demo';
+import { openTestPage } from '../../../testing/test-page';
+
+let device: Awaited<ReturnType<typeof openTestPage>>;
+let sessions: typeof import('./sessions-service');
+
+beforeAll(async () => {
+  device = await openTestPage();
+  sessions = await import('./sessions-service');
+}, 60_000);
+afterAll(() => device.backend.close());
+
+it("gives a student's sessions with renewal and teacher, also as a member of a group", async () => {
+  const eleve = await device.signIn('eleve@nuvrel.test');
+  const siennes = await sessions.fetchStudentSessions(eleve);
+  expect(siennes.find(({ ref }) => ref === 'NVR-1041')).toMatchObject({
+    renewed_child_id: DEMO.session,
+    renewed_child_ref: 'NVR-1102',
+    teacherName: 'Ahmad Mansour',
+  });
+  const dates = siennes.map(({ created_at }) => created_at!);
+  expect(dates).toEqual([...dates].sort().reverse());
+  const membre = await device.signIn('parent.eleve@nuvrel.test');
+  expect((await sessions.fetchStudentSessions(membre)).map(({ ref }) => ref)).toContain('NVR-1075');
+});
+
+it("lists a teacher's students with their weekly hours", async () => {
+  const prof = await device.signIn('prof@nuvrel.test');
+  const eleves = await sessions.fetchTeacherStudents(prof);
+  expect(eleves.map(({ firstName, subjects, hoursPerWeek }) => [firstName, subjects.join(), hoursPerWeek])).toEqual([
+    ['Adam', 'Coran', 2],
+    ['Omar', 'Tajwîd', 1.5],
+    ['Rayan', 'Coran,Tajwîd', 2.5],
+    ['Sarah', 'Tajwîd', 1.5],
+    ['Youssef', 'Tajwîd', 1.5],
+  ]);
+});
+
+it.each([
+  [
+    'once for each weekly time',
+    ['2025-12-08T17:00Z', '2025-12-11T17:00Z', '2025-12-15T17:00Z'],
+    ['Lundi 12:00', 'Jeudi 12:00'],
+  ],
+  [
+    'the first four',
+    [8, 9, 10, 11, 12].map((jour) => `2025-12-${String(jour).padStart(2, '0')}T17:05Z`),
+    ['Lundi 12:05', 'Mardi 12:05', 'Mercredi 12:05', 'Jeudi 12:05'],
+  ],
+])('names lesson times on the clock of the device: %s', (_cas, dates, attendu) => {
+  const creneaux = sessions.creneauxDes(dates.map((course_date) => ({ course_date })));
+  expect(creneaux.map(({ day, time }) => `${day} ${time}`)).toEqual(attendu);
+});
+
+it('could not be read is another answer than none', async () => {
+  const eleve = await device.signIn('eleve@nuvrel.test');
+  await device.breakDown('.');
+  await expect(sessions.fetchStudentSessionsOrThrow(eleve)).rejects.toThrow('fetchStudentSessions');
+  expect(await sessions.fetchStudentSessions(eleve)).toEqual([]);
+});

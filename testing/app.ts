@@ -1,0 +1,12 @@
+/** The modules that a simulated page loads, each page its own copy of them. */
+export { jetonAcces } from '../src/core/client/access-token';
+export { storedUserId } from '../src/core/client/stored-sign-in';
+export { createSignIn } from '../src/core/auth/sign-in';
+export { backendClient } from '../src/core/backend-client';
+export { ecritureImmediate } from '../src/core/client/write-now';
+export { bootOfflineSync, flushOutbox } from '../src/core/offline/replay';
+export { readOutbox } from '../src/core/offline/outbox';
+export { setDedupeOwner } from '../src/core/cache/query-cache';
+export { getCoursesInRangeOrThrow } from '../src/core/lessons/courses-service';
+export { fetchUserNotificationsOrThrow } from '../src/core/notifications/notifications-service';
+export { fetchMyChildrenOrThrow } from '../src/core/parents/parent-service';

@@ -1,0 +1,31 @@
+import 'fake-indexeddb/auto';
+import { vi } from 'vitest';
+import { openTestDevice, type TestDevice } from './test-device';
+
+interface TestPage extends TestDevice {
+  /** The backend answers the calls that match with a failure, until the next sign-in. */
+  breakDown: (match: string) => Promise<unknown>;
+}
+
+/** The same with a visible page, whose shared cache each sign-in empties. */
+export async function openTestPage(): Promise<TestPage> {
+  const device = await openTestDevice();
+  vi.stubGlobal('window', new EventTarget());
+  vi.stubGlobal('document', Object.assign(new EventTarget(), { visibilityState: 'visible' }));
+  vi.stubGlobal('navigator', { onLine: true });
+  for (const level of ['info', 'warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {});
+  const { setDedupeOwner } = await import('../src/core/cache/query-cache');
+  const faults = (method: string, body?: object) =>
+    device.backend.handle(new Request('http://127.0.0.1/local/faults', { method, body: JSON.stringify(body) }));
+  return {
+    ...device,
+    breakDown: (match) => faults('PUT', { match, times: 1000, status: 500 }),
+    signIn: async (email) => {
+      await faults('DELETE');
+      const id = await device.signIn(email);
+      setDedupeOwner(null);
+      setDedupeOwner(id);
+      return id;
+    },
+  };
+}
