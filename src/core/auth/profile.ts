@@ -1,5 +1,6 @@
 import type { User } from '@supabase/supabase-js';
 import { backendClient } from '../backend-client';
+import { forget, keep, readKeptRecord } from '../client/device-storage';
 import { wait } from '../client/query';
 import { servedFromDeviceSince } from '../offline/offline-status';
 import { type AuthUser, estDuBureau, type Role } from './auth-user';
@@ -54,20 +55,8 @@ export function minimalUser(account: User, email = account.email ?? ''): AuthUse
 
 /** The profile last read on this device. */
 export function cachedProfile(userId: string | undefined): AuthUser | null {
-  try {
-    const user = JSON.parse(localStorage.getItem(CACHE_KEY) ?? 'null') as AuthUser | null;
-    return user?.role && user.id === userId ? user : null;
-  } catch {
-    return null;
-  }
-}
-
-function keep(key: string, value: object): void {
-  try {
-    localStorage.setItem(key, JSON.stringify(value));
-  } catch {
-    // No room: the profile is read from the backend, the login is not noted.
-  }
+  const user = readKeptRecord(CACHE_KEY) as AuthUser | null;
+  return user?.role && user.id === userId ? user : null;
 }
 
 /** Tells whoever examines a phone who signed in on it last. */
@@ -78,12 +67,8 @@ export function noteLogin(userId: string): void {
 export function forgetProfile(): void {
   memo = null;
   for (const storage of ['localStorage', 'sessionStorage'] as const) {
-    try {
-      window[storage].removeItem(CACHE_KEY);
-      window[storage].removeItem('nuvrel-user'); // left by earlier versions
-    } catch {
-      // Nothing was kept there.
-    }
+    forget(CACHE_KEY, storage);
+    forget('nuvrel-user', storage); // left by earlier versions
   }
 }
 

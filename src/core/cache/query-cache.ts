@@ -319,7 +319,7 @@ let proprietaire: string | null | undefined;
 export function setDedupeOwner(userId: string | null): void {
   if (proprietaire !== userId) vider();
   proprietaire = userId;
-  if (!garderCopiesDe(userId)) vider();
+  garderCopiesDe(userId);
 }
 
 // --- What the window tells

@@ -1,18 +1,15 @@
 import type { Session } from '@supabase/supabase-js';
+import { forget, keep, keptKeys, readKeptRecord } from './device-storage';
 
 export const SIGN_IN_KEY = 'nuvrel-auth';
 const listeners = new Set<() => void>();
 /** Holds the session only where local storage refuses it. */
-let unsaved: string | null = null;
+let unsaved: Session | null = null;
 
 /** The session kept on the device, its token valid or expired: it says who is signed in, without network. */
 export function storedSignIn(): Session | null {
-  try {
-    const session = JSON.parse(read() ?? unsaved ?? 'null') as Session | null;
-    return session?.access_token && session.refresh_token && session.user?.id ? session : null;
-  } catch {
-    return null;
-  }
+  const session = (unsaved ?? readKeptRecord(SIGN_IN_KEY)) as Session | null;
+  return session?.access_token && session.refresh_token && session.user?.id ? session : null;
 }
 
 export function storedUserId(): string | null {
@@ -25,18 +22,13 @@ export function saveSignIn(session: Session, now = Date.now()): void {
 }
 
 export function replaceSignIn(session: Session): void {
-  const text = JSON.stringify(session);
-  unsaved = save(text) || (makeRoom() && save(text)) ? null : text;
+  unsaved = keep(SIGN_IN_KEY, session) || keepWithRoom(session) ? null : session;
   announce();
 }
 
 export function removeSignIn(): void {
   unsaved = null;
-  try {
-    localStorage.removeItem(SIGN_IN_KEY);
-  } catch {
-    // Nothing was kept there.
-  }
+  forget(SIGN_IN_KEY);
   announce();
 }
 
@@ -58,28 +50,7 @@ function announce(): void {
 }
 
 /** Copies of the shared cache can be read again; a lost session means a new sign-in. */
-function makeRoom(): boolean {
-  try {
-    for (const key of Object.keys(localStorage)) if (key.startsWith('nuvrel:dedupe:')) localStorage.removeItem(key);
-    return true;
-  } catch {
-    return false;
-  }
-}
-
-function read(): string | null {
-  try {
-    return localStorage.getItem(SIGN_IN_KEY);
-  } catch {
-    return null;
-  }
-}
-
-function save(text: string): boolean {
-  try {
-    localStorage.setItem(SIGN_IN_KEY, text);
-    return true;
-  } catch {
-    return false;
-  }
+function keepWithRoom(session: Session): boolean {
+  for (const key of keptKeys('nuvrel:dedupe:')) forget(key);
+  return keep(SIGN_IN_KEY, session);
 }

@@ -1,12 +1,9 @@
 import { jetonAcces } from '../client/access-token';
+import { readKept } from '../client/device-storage';
 
 /** Off only where this device says so. */
 export function emailsEnabled(): boolean {
-  try {
-    return localStorage.getItem('emails_disabled') !== 'true';
-  } catch {
-    return true;
-  }
+  return readKept('emails_disabled') !== 'true';
 }
 
 /** Headers of a call to the site: JSON, and the user's token while somebody is signed in. */

@@ -1,6 +1,7 @@
 import { STAFF_SITE_URL } from '../../settings';
 import { onAppResume } from '../client/app-resume';
 import { jetonAcces } from '../client/access-token';
+import { keep, readKept } from '../client/device-storage';
 import { backendClient } from '../backend-client';
 import { newUuid, wait } from '../client/query';
 import {
@@ -25,15 +26,10 @@ let beating = false;
 let pausedUntil = 0;
 
 export function getPresenceTabId(): string {
-  try {
-    const known = sessionStorage.getItem(TAB_KEY);
-    if (known) return known;
-    const made = newUuid();
-    sessionStorage.setItem(TAB_KEY, made);
-    return made;
-  } catch {
-    return 'no-storage';
-  }
+  const known = readKept(TAB_KEY, 'sessionStorage');
+  if (known) return known;
+  const made = newUuid();
+  return keep(TAB_KEY, made, 'sessionStorage') ? made : 'no-storage';
 }
 
 async function beat(forced: boolean): Promise<void> {

@@ -11,13 +11,12 @@ import {
 import type { ReactNode } from 'react';
 import type { AuthUser } from '../../core/auth/auth-user';
 import { backendClient } from '../../core/backend-client';
+import { keep, readKept } from '../../core/client/device-storage';
 import type { Langue } from '../langue';
 import {
   creerChoixLangue,
   langueInitiale,
-  lireLangueStockee,
   marquerPage,
-  stockerLangue,
   type ChoixLangue,
   type LangueCourante,
 } from './langue-courante';
@@ -50,7 +49,7 @@ export function LangueAppliProvider({ children }: { children: ReactNode }) {
   const langue = courante?.langue;
 
   useEffect(() => {
-    void choix.choisir(langueInitiale(lireLangueStockee('appli_langue'), navigator.language));
+    void choix.choisir(langueInitiale(readKept('appli_langue'), navigator.language));
   }, [choix]);
   useLayoutEffect(() => {
     if (langue) marquerPage(langue);
@@ -101,7 +100,7 @@ export function useChangerLangue(user: Pick<AuthUser, 'id'> | null): (langue: La
   return useCallback(
     (langue) => {
       choisir(langue);
-      stockerLangue('app_lang', langue);
+      keep('app_lang', langue);
       if (id) void backendClient.from('profiles').update({ preferred_lang: langue }).eq('id', id).then();
     },
     [choisir, id],

@@ -1,3 +1,4 @@
+import { keep, readKept } from '../../core/client/device-storage';
 import { langueDuCompte, type ProfilLangue } from '../account-language';
 import { estLangue, type Langue } from '../langue';
 import type { TextesAppli } from './textes-fr';
@@ -16,23 +17,6 @@ export interface LangueCourante {
   textes: TextesAppli;
 }
 
-/** A language code kept on this device, or null where storage is missing or refuses. */
-export function lireLangueStockee(cle: string): string | null {
-  try {
-    return localStorage.getItem(cle);
-  } catch {
-    return null;
-  }
-}
-
-export function stockerLangue(cle: string, langue: Langue): void {
-  try {
-    localStorage.setItem(cle, langue);
-  } catch {
-    // The language then holds until the app is closed.
-  }
-}
-
 /** The language of the last run, else the device's, else French. */
 export function langueInitiale(stockee: string | null, langueAppareil: string | undefined): Langue {
   if (estLangue(stockee)) return stockee;
@@ -42,14 +26,14 @@ export function langueInitiale(stockee: string | null, langueAppareil: string | 
 
 /** Fetches the texts that the first screen will need. */
 export function chargerPremiersTextes(): Promise<unknown> {
-  return DICTIONNAIRES_APPLI[langueInitiale(lireLangueStockee('appli_langue'), navigator.language)]();
+  return DICTIONNAIRES_APPLI[langueInitiale(readKept('appli_langue'), navigator.language)]();
 }
 
 /** The page follows the language: its language attribute and direction, and the choice of the next start. */
 export function marquerPage(langue: Langue): void {
   document.documentElement.lang = langue;
   document.documentElement.dir = langue === 'ar' ? 'rtl' : 'ltr';
-  stockerLangue('appli_langue', langue);
+  keep('appli_langue', langue);
 }
 
 export interface ChoixLangue {

@@ -1,5 +1,6 @@
 import { Download } from 'lucide-react';
 import { useCallback, useEffect, useState } from 'react';
+import { keep, readKept } from '../../core/client/device-storage';
 import { useTextesAppli } from '../../l10n/shell/langue-appli';
 import { LIEN_MISE_A_JOUR, pontNatif, type EtatMiseAJour } from '../../phone/pont-natif';
 import { boutonPrincipal, carte } from '../../ui/classes';
@@ -12,14 +13,9 @@ let annonceeIci: string | null = null;
 
 /** True the first time that a version is announced on this device. */
 function aAnnoncer(version: string): boolean {
-  let annoncee = annonceeIci;
-  try {
-    annoncee ??= localStorage.getItem(CLE_ANNONCEE);
-    localStorage.setItem(CLE_ANNONCEE, version);
-  } catch {
-    // Remembered for this run at least.
-  }
-  annonceeIci = version;
+  const annoncee = annonceeIci ?? readKept(CLE_ANNONCEE);
+  annonceeIci = version; // for this run at least
+  keep(CLE_ANNONCEE, version);
   return annoncee !== version;
 }
 

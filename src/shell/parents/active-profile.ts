@@ -1,24 +1,17 @@
+import { keep, readKeptRecord } from '../../core/client/device-storage';
 import { PERSONNE_MOI } from '../place';
 
 const CLE = 'nuvrel-active-profile';
 
 /** The person chosen in this tab; null when nothing is stored for this user. */
 export function lireProfilActif(userId: string): string | null {
-  try {
-    const choix = JSON.parse(sessionStorage.getItem(CLE) ?? 'null') as Record<string, unknown> | null;
-    const id = choix?.userId === userId ? choix.activeProfileId : null;
-    return typeof id === 'string' && id ? id : null;
-  } catch {
-    return null;
-  }
+  const choix = readKeptRecord(CLE, 'sessionStorage') as Record<string, unknown> | null;
+  const id = choix?.userId === userId ? choix.activeProfileId : null;
+  return typeof id === 'string' && id ? id : null;
 }
 
 export function ecrireProfilActif(userId: string, activeProfileId: string): void {
-  try {
-    sessionStorage.setItem(CLE, JSON.stringify({ userId, activeProfileId }));
-  } catch {
-    // The shell still knows the choice while it stands.
-  }
+  keep(CLE, { userId, activeProfileId }, 'sessionStorage');
 }
 
 /** The stored choice as the shell names persons: the parent's own space, a child, or nothing. */

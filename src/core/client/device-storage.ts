@@ -1,0 +1,48 @@
+/**
+ * Small things that the device keeps: for the app, or for this tab alone. A phone may refuse storage, and storage may
+ * be full: nothing here fails, a value that can't be read counts as missing.
+ */
+type Where = 'localStorage' | 'sessionStorage';
+
+export function readKept(key: string, where: Where = 'localStorage'): string | null {
+  try {
+    return globalThis[where].getItem(key);
+  } catch {
+    return null;
+  }
+}
+
+/** A value kept as JSON; null when it is missing or was cut off. Its form is for the caller to check. */
+export function readKeptRecord(key: string, where?: Where): unknown {
+  try {
+    return JSON.parse(readKept(key, where) ?? 'null');
+  } catch {
+    return null;
+  }
+}
+
+/** Keeps a text, or anything else as JSON; false where there is no room for it. */
+export function keep(key: string, value: unknown, where: Where = 'localStorage'): boolean {
+  try {
+    globalThis[where].setItem(key, typeof value === 'string' ? value : JSON.stringify(value));
+    return true;
+  } catch {
+    return false;
+  }
+}
+
+export function forget(key: string, where: Where = 'localStorage'): void {
+  try {
+    globalThis[where].removeItem(key);
+  } catch {
+    // Nothing was kept there.
+  }
+}
+
+export function keptKeys(prefix: string): string[] {
+  try {
+    return Object.keys(localStorage).filter((key) => key.startsWith(prefix));
+  } catch {
+    return [];
+  }
+}
