@@ -1,13 +1,33 @@
-import { estPanneReseau } from './network-failure';
-
 /** Ids for a filter: each once, none empty. */
 export function distincts(ids: readonly (string | null | undefined)[]): string[] {
   return [...new Set(ids.filter((id) => !!id))] as string[];
 }
 
+/** More ids than these don't fit into the address of a request. */
+const IDS_PAR_REQUETE = 200;
+
+/**
+ * Reads what belongs to ids, however many: in slices, all at once. One that fails fails them all. Nothing is asked for
+ * no ids. The order is that of the ids' slices: sort what has to be in another.
+ *
+ *   const profils = await parTranches(ids, (tranche) => lignes<Profil>(profils().in('id', tranche)));
+ */
+export async function parTranches<T>(
+  ids: readonly (string | null | undefined)[],
+  lire: (tranche: string[]) => Promise<T[]>,
+  taille = IDS_PAR_REQUETE,
+): Promise<T[]> {
+  const tous = distincts(ids);
+  const tranches = Array.from({ length: Math.ceil(tous.length / taille) }, (_, i) =>
+    tous.slice(i * taille, (i + 1) * taille),
+  );
+  return (await Promise.all(tranches.map(lire))).flat();
+}
+
 interface Reponse {
   data: unknown;
   error: { message: string } | null;
+  status: number;
 }
 
 /** The rows without which a load can say nothing: a failure is the load's. */
@@ -21,11 +41,16 @@ export async function lignesOuEchec<T>(requete: PromiseLike<Reponse>, lecture: s
 }
 
 /**
- * The rows of a part: when the backend refuses them, the rest is still worth showing. A network that went away midway
- * is no refusal: the load fails, or half an answer would be kept in place of the last whole one.
+ * The rows of a part: when the backend refuses them, the rest is still worth showing. A backend or a network that is
+ * down for a moment is no refusal: the load fails, or half an answer would be kept in place of the last whole one.
  */
 export async function lignes<T>(requete: PromiseLike<Reponse>): Promise<T[]> {
-  const { data, error } = await requete;
-  if (error && estPanneReseau(error.message)) throw new Error(error.message);
+  const { data, error, status } = await requete;
+  if (error && !estRefus(status)) throw new Error(error.message);
   return Array.isArray(data) ? data : [];
+}
+
+/** The backend has decided: asking again would bring the same answer. */
+function estRefus(status: number): boolean {
+  return status >= 400 && status < 500 && ![401, 408, 429].includes(status);
 }

@@ -9,11 +9,13 @@ const dans = (semaines: number) => new Date(Date.now() + semaines * SEMAINE).toI
 let device: Awaited<ReturnType<typeof openTestPage>>;
 let lessons: typeof import('./courses-service');
 let sessions: typeof import('../sessions/sessions-service');
+let invalidateDedupe: typeof import('../cache/query-cache').invalidateDedupe;
 
 beforeAll(async () => {
   device = await openTestPage();
   lessons = await import('./courses-service');
   sessions = await import('../sessions/sessions-service');
+  ({ invalidateDedupe } = await import('../cache/query-cache'));
 }, 60_000);
 afterAll(() => device.backend.close());
 
@@ -47,15 +49,20 @@ describe('lessons in a range', () => {
     expect(vus.some((c) => c.rescheduleKind === 'week' && c.rescheduleReason === 'absence_student')).toBe(true);
   });
 
-  it('are none for a student without sessions, and a failure when the sessions can not be read', async () => {
+  it('are none for a student without sessions', async () => {
     await device.signIn('admin@nuvrel.test');
     expect(await lessons.getCoursesInRangeOrThrow(dans(-1), dans(1), DEMO.parent)).toEqual([]);
-    await device.breakDown('GET /rest/v1/session_students');
-    await expect(lessons.getCoursesInRangeOrThrow(dans(-1), dans(1), DEMO.eleve)).rejects.toThrow(
-      'fetchCoursesInRange',
-    );
-    expect(await lessons.getCoursesInRange(dans(-1), dans(1), DEMO.eleve)).toEqual([]);
   });
+
+  it.each(['session_students', 'profiles', 'session_pause_requests'])(
+    'are not half there when %s can not be read for a moment',
+    async (table) => {
+      await device.signIn('parent@nuvrel.test');
+      await device.breakDown(`GET /rest/v1/${table}`);
+      await expect(lessons.getCoursesInRangeOrThrow(dans(-1), dans(1), DEMO.eleve)).rejects.toThrow();
+      expect(await lessons.getCoursesInRange(dans(-1), dans(1), DEMO.eleve)).toEqual([]);
+    },
+  );
 
   it('of next week are there without an answer, once this week has been read', async () => {
     const eleve = await device.signIn('eleve@nuvrel.test');
@@ -66,9 +73,11 @@ describe('lessons in a range', () => {
     const attendus = await lessons.fetchCoursesInRange(lundi, dimanche, eleve);
     await lessons.getCoursesInRangeOrThrow(semaine(0)[0]!, semaine(0)[1]!, eleve);
     await device.breakDown('/rest/v1/');
+    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 31_000 }); // this week's answer is shared no longer
     expect(attendus.length).toBeGreaterThan(0);
     expect(await lessons.getCoursesInRangeOrThrow(lundi, dimanche, eleve)).toEqual(attendus);
     await expect(lessons.getCoursesInRangeOrThrow(lundi, dans(5), eleve)).rejects.toThrow('fetchCoursesInRange');
+    vi.useRealTimers();
   });
 
   it('are read once for a teacher whose blocks ask for parts of a range', async () => {
@@ -81,6 +90,19 @@ describe('lessons in a range', () => {
     expect(appels).toHaveBeenCalledTimes(1);
     expect(semaine).toEqual(expect.arrayContaining(jour));
     expect(jour.length).toBeLessThan(semaine.length);
+  });
+
+  it('are read again by a teacher once a change of them was heard of', async () => {
+    const prof = await device.signIn('prof@nuvrel.test');
+    const statut = async () =>
+      (await lessons.getCoursesInRange(dans(-1), dans(1), null, prof)).find(({ id }) => id === DEMO.coursImminent)
+        ?.status;
+    expect(await statut()).toBe('scheduled');
+    await device.backend.db.full((tx) =>
+      tx.query("update courses set status = 'cancelled' where id = $1", [DEMO.coursImminent]),
+    );
+    invalidateDedupe('courses:*');
+    expect(await statut()).toBe('cancelled');
   });
 
   it.each([

@@ -1,6 +1,6 @@
 import { storedUserId } from '../client/stored-sign-in';
 import { dedupeFetchOrThrow, valeurStockee } from '../cache/query-cache';
-import { distincts, lignes, lignesOuEchec } from '../client/read-rows';
+import { distincts, lignes, lignesOuEchec, parTranches } from '../client/read-rows';
 import { backendClient } from '../backend-client';
 import { isMissingColumnError } from '../client/query';
 import { type Liberation, liberationOf, resolveStoppedSessions } from '../sessions/slot-release';
@@ -10,7 +10,6 @@ import { type Course, type CourseBundle, type CourseRow, mapCourses } from './co
 // --- Ranges that screens share
 
 const DUREE_PARTAGE = 30_000;
-const PLAGES_RETENUES = 6;
 
 interface Plage {
   debut: Date;
@@ -40,15 +39,20 @@ function plageStockee(personne: string, { debut, fin }: Plage): Course[] | undef
   });
 }
 
-/** The blocks of a teacher's screen ask for parts of one range: they share its load. */
-let recentes: (Plage & { qui: string; at: number; cours: Promise<Course[]> })[] = [];
+/**
+ * The ranges asked for of late: the blocks of a screen ask for parts of one, and share its load. What was read stands
+ * in the shared cache alone.
+ */
+let demandees: (Plage & { personne: string; at: number })[] = [];
 
-if (typeof window !== 'undefined') {
-  for (const type of ['data-mutated', 'online']) window.addEventListener(type, () => (recentes = []));
-  window.addEventListener('data-refreshed', (evenement) => {
-    const cle = (evenement as CustomEvent<{ key?: string } | null>).detail?.key;
-    if (!cle || cle.startsWith('courses:') || cle.startsWith('sessions:')) recentes = [];
-  });
+function plageALire(personne: string, { debut, fin }: Plage): Plage {
+  const at = Date.now();
+  demandees = demandees.filter((plage) => plage.at > at - DUREE_PARTAGE);
+  const recente = demandees.find((plage) => plage.personne === personne && plage.debut <= debut && plage.fin >= fin);
+  if (recente) return recente;
+  const semaines = semainesPlanning({ debut, fin });
+  demandees.push({ ...semaines, personne, at });
+  return semaines;
 }
 
 /**
@@ -63,36 +67,17 @@ export async function getCoursesInRangeOrThrow(
 ): Promise<Course[]> {
   const demandee = { debut: new Date(from), fin: new Date(to) };
   const personne = (studentId ? `:s:${studentId}` : '') + (teacherId ? `:t:${teacherId}` : '');
-  const lecteur = storedUserId() + personne;
-  const cours = await (plageRecente(lecteur, demandee) ?? charger());
+  const { debut, fin } = plageALire(personne, demandee);
+  const cours = await dedupeFetchOrThrow(
+    `courses:range:${jourParis(debut)}:${jourParis(fin)}${personne}`,
+    () => fetchCoursesInRange(debut.toISOString(), fin.toISOString(), studentId, teacherId),
+    DUREE_PARTAGE,
+    () => plageStockee(personne, demandee),
+  );
   return cours.filter(({ date }) => {
     const instant = Date.parse(date);
     return instant >= demandee.debut.getTime() && instant <= demandee.fin.getTime();
   });
-
-  function charger(): Promise<Course[]> {
-    const semaines = semainesPlanning(demandee);
-    const lecture = dedupeFetchOrThrow(
-      `courses:range:${jourParis(semaines.debut)}:${jourParis(semaines.fin)}${personne}`,
-      () => fetchCoursesInRange(semaines.debut.toISOString(), semaines.fin.toISOString(), studentId, teacherId),
-      DUREE_PARTAGE,
-      () => plageStockee(personne, demandee),
-    );
-    if (teacherId) retenir(lecteur, semaines, lecture);
-    return lecture;
-  }
-}
-
-function plageRecente(qui: string, { debut, fin }: Plage): Promise<Course[]> | undefined {
-  const limite = Date.now() - DUREE_PARTAGE;
-  return recentes.find((plage) => plage.qui === qui && plage.at >= limite && plage.debut <= debut && plage.fin >= fin)
-    ?.cours;
-}
-
-function retenir(qui: string, plage: Plage, cours: Promise<Course[]>): void {
-  const retenue = { ...plage, qui, at: Date.now(), cours };
-  recentes = [...recentes, retenue].slice(-PLAGES_RETENUES);
-  cours.catch(() => (recentes = recentes.filter((autre) => autre !== retenue)));
 }
 
 /** The same, never failing: a range that can't be read is empty. */
@@ -141,19 +126,21 @@ export async function fetchCoursesInRange(
   const complet = fonction ? await loadCoursesBundle(fonction, from, to) : null;
   if (complet) return mapCourses(complet.courses, complet);
 
-  const sessions = studentId ? await sessionsDeLEleve(studentId) : null;
-  if (sessions?.length === 0) return [];
-  const lire = (colonnes: string) => {
-    // A teacher has hundreds of sessions: their ids would not fit into an address.
-    const duProf = !sessions && teacherId;
-    let requete = backendClient.from('courses').select(duProf ? `${colonnes}, sessions!inner(teacher_id)` : colonnes);
-    if (sessions) requete = requete.in('session_id', sessions);
-    if (duProf) requete = requete.eq('sessions.teacher_id', teacherId);
-    return requete.gte('course_date', from).lte('course_date', to).order('course_date');
+  const lire = async (sessions?: string[]) => {
+    const requete = (colonnes: string) => {
+      // A teacher's sessions are found by the backend: there are hundreds.
+      const duProf = !sessions && teacherId;
+      let cours = backendClient.from('courses').select(duProf ? `${colonnes}, sessions!inner(teacher_id)` : colonnes);
+      if (sessions) cours = cours.in('session_id', sessions);
+      if (duProf) cours = cours.eq('sessions.teacher_id', teacherId);
+      return cours.gte('course_date', from).lte('course_date', to).order('course_date');
+    };
+    const reponse = await requete(COURSE_COLUMNS);
+    const anciennes = isMissingColumnError(reponse.error);
+    return lignesOuEchec<CourseRow>(anciennes ? requete('*') : Promise.resolve(reponse), LECTURE);
   };
-  const reponse = await lire(COURSE_COLUMNS);
-  const anciennes = isMissingColumnError(reponse.error);
-  const rows = await lignesOuEchec<CourseRow>(anciennes ? lire('*') : Promise.resolve(reponse), LECTURE);
+  const rows = studentId ? await parTranches(await sessionsDeLEleve(studentId), lire) : await lire();
+  rows.sort((a, b) => Date.parse(a.course_date) - Date.parse(b.course_date));
   return rows.length === 0 ? [] : mapCourses(rows, await enrichCourseRows(rows));
 }
 
@@ -201,85 +188,92 @@ type SessionLue = CourseBundle['sessions'][number] & {
 /** All that belongs to lessons read from their table. */
 export async function enrichCourseRows(rows: readonly CourseRow[]): Promise<Omit<CourseBundle, 'courses'>> {
   const idsSessions = distincts(rows.map((row) => row.session_id));
-  const idsCours = rows.map((row) => row.id);
-  const table = (nom: string, colonnes: string) => backendClient.from(nom).select(colonnes);
-
   const [sessions, liens, sessionStudents, rattrapages] = await Promise.all([
-    lignesOuEchec<SessionLue>(
-      table(
-        'sessions',
-        'id, subject, student_id, teacher_id, status, payment_status, start_date, end_date, suspended_at, auto_suspended_at, parent_session_id',
-      ).in('id', idsSessions),
-      LECTURE,
+    parTranches(idsSessions, (ids) =>
+      lignesOuEchec<SessionLue>(
+        backendClient
+          .from('sessions')
+          .select(
+            'id, subject, student_id, teacher_id, status, payment_status, start_date, end_date, suspended_at, auto_suspended_at, parent_session_id',
+          )
+          .in('id', ids),
+        LECTURE,
+      ),
     ),
     backendClient.rpc('rpc_course_links', { p_session_ids: idsSessions }),
-    lignes<CourseBundle['sessionStudents'][number]>(
-      table('session_students', 'session_id, student_id').in('session_id', idsSessions),
+    part<CourseBundle['sessionStudents'][number]>(
+      'session_students',
+      'session_id, student_id',
+      'session_id',
+      idsSessions,
     ),
-    rattrapagesDe(idsCours),
+    rattrapagesDe(rows.map((row) => row.id)),
   ]);
   const links = !liens.error && Array.isArray(liens.data) ? (liens.data as CourseBundle['links']) : null;
 
-  const personnes = distincts([
+  const personnes = [
     ...sessions.flatMap((session) => [session.student_id, session.teacher_id]),
     ...sessionStudents.map((membre) => membre.student_id),
-  ]);
+  ];
   const [liberations, sessionCourses, profiles, origCourses] = await Promise.all([
-    liberationsDe(sessions).catch(() => new Map<string, Liberation>()),
-    links
-      ? []
-      : lignes<CourseBundle['sessionCourses'][number]>(
-          table('courses', 'id, session_id, course_date, original_date, status, note, absence_kind').in(
-            'session_id',
-            idsSessions,
-          ),
-        ),
-    lignes<CourseBundle['profiles'][number]>(
-      table('profiles', 'id, first_name, last_name, gender').in('id', personnes),
+    liberationsDe(sessions),
+    part<CourseBundle['sessionCourses'][number]>(
+      'courses',
+      'id, session_id, course_date, original_date, status, note, absence_kind',
+      'session_id',
+      links ? [] : idsSessions,
     ),
-    lignes<CourseBundle['origCourses'][number]>(
-      table('courses', 'id, course_date').in('id', distincts(rattrapages.map((demande) => demande.original_course_id))),
+    part<CourseBundle['profiles'][number]>('profiles', 'id, first_name, last_name, gender', 'id', personnes),
+    part<CourseBundle['origCourses'][number]>(
+      'courses',
+      'id, course_date',
+      'id',
+      rattrapages.map((demande) => demande.original_course_id),
     ),
   ]);
   return { sessions, profiles, sessionCourses, links, rattrapages, origCourses, sessionStudents, liberations };
 }
 
-/** The accepted make-ups that touch the lessons, asked for in parts: many ids would not fit into an address. */
-async function rattrapagesDe(idsCours: readonly string[]): Promise<CourseBundle['rattrapages']> {
-  const parts: string[] = [];
-  for (let i = 0; i < idsCours.length; i += 80) parts.push(idsCours.slice(i, i + 80).join(','));
-  const trouves = await Promise.all(
-    parts.map((ids) =>
-      lignes<CourseBundle['rattrapages'][number]>(
-        backendClient
-          .from('rattrapage_requests')
-          .select('original_course_id, new_course_id, requested_date, mode, status')
-          .eq('status', 'accepted')
-          .or(`original_course_id.in.(${ids}),new_course_id.in.(${ids})`),
-      ),
-    ),
-  );
-  return trouves.flat();
+/** The rows of a table that belong to ids. */
+function part<T>(table: string, colonnes: string, colonne: string, ids: readonly (string | null)[]): Promise<T[]> {
+  return parTranches(ids, (tranche) => lignes<T>(backendClient.from(table).select(colonnes).in(colonne, tranche)));
+}
+
+/** The accepted make-ups that touch the lessons. */
+function rattrapagesDe(idsCours: readonly string[]): Promise<CourseBundle['rattrapages']> {
+  const touchant = (ids: string[]) =>
+    lignes<CourseBundle['rattrapages'][number]>(
+      backendClient
+        .from('rattrapage_requests')
+        .select('original_course_id, new_course_id, requested_date, mode, status')
+        .eq('status', 'accepted')
+        .or(`original_course_id.in.(${ids}),new_course_id.in.(${ids})`),
+    );
+  return parTranches(idsCours, touchant, 100); // each id stands in the address twice
 }
 
 /** When the weekly slots of these sessions become free. */
 async function liberationsDe(sessions: readonly SessionLue[]): Promise<Map<string, Liberation>> {
   const ids = sessions.map((session) => session.id);
   const [pauses, arrets] = await Promise.all([
-    lignes<{ session_id: string; effective_at: string | null }>(
-      backendClient
-        .from('session_pause_requests')
-        .select('session_id, effective_at, status')
-        .in('session_id', ids)
-        .in('status', ['approved', 'active']),
+    parTranches(ids, (tranche) =>
+      lignes<{ session_id: string; effective_at: string | null }>(
+        backendClient
+          .from('session_pause_requests')
+          .select('session_id, effective_at, status')
+          .in('session_id', tranche)
+          .in('status', ['approved', 'active']),
+      ),
     ),
-    lignes<{ session_id: string }>(
-      backendClient
-        .from('session_stop_requests')
-        .select('session_id')
-        .eq('kind', 'stop')
-        .eq('status', 'approved')
-        .in('session_id', distincts([...ids, ...sessions.map((session) => session.parent_session_id)])),
+    parTranches([...ids, ...sessions.map((session) => session.parent_session_id)], (tranche) =>
+      lignes<{ session_id: string }>(
+        backendClient
+          .from('session_stop_requests')
+          .select('session_id')
+          .eq('kind', 'stop')
+          .eq('status', 'approved')
+          .in('session_id', tranche),
+      ),
     ),
   ]);
 
@@ -299,13 +293,17 @@ async function liberationsDe(sessions: readonly SessionLue[]): Promise<Map<strin
   if (concernees.length === 0) return new Map();
 
   const dernierCours = new Map<string, string>();
-  const cours = await lignes<{ course_date: string; session_id: string }>(
-    backendClient
-      .from('courses')
-      .select('course_date, session_id')
-      .in('session_id', distincts(concernees.flatMap(({ id }) => [id, finDeChaine.get(id)])))
-      .not('status', 'in', '(cancelled,reported,platform_issue)')
-      .order('course_date'),
+  const cours = await parTranches(
+    concernees.flatMap(({ id }) => [id, finDeChaine.get(id)]),
+    (tranche) =>
+      lignes<{ course_date: string; session_id: string }>(
+        backendClient
+          .from('courses')
+          .select('course_date, session_id')
+          .in('session_id', tranche)
+          .not('status', 'in', '(cancelled,reported,platform_issue)')
+          .order('course_date'),
+      ),
   );
   for (const { session_id, course_date } of cours) dernierCours.set(session_id, course_date);
 
