@@ -1,52 +1,100 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
-import { useRegulierement } from './use-regularly';
+import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { pageHidden } from '../core/client/app-resume';
+import { suivreTables } from '../core/realtime/use-realtime-refresh';
 
 /** How often a screen that is left open reads its data again. */
 export const PERIODE_DONNEES = 180_000;
 
-export interface EtatDonnees<T> {
+interface Lu<T> {
   /** The last data read; null until there are any, and again when `deps` change. */
   donnees: T | null;
   /** The latest load failed: what is shown may be old. */
   erreur: boolean;
+}
+
+export interface EtatDonnees<T> extends Lu<T> {
   recharger: () => void;
 }
 
 type Dependance = string | number | boolean | null | undefined;
 
+const RIEN_LU = { donnees: null, erreur: false };
+
 /**
- * Keeps the data of a screen fresh: reads at once, every three minutes, on focus, when the network returns and after
- * a write that touched what is cached. A failed load keeps the last data; the answer of an overtaken one is dropped.
+ * Keeps the data of a screen fresh: reads at once, every three minutes, when the user or the network comes back, and
+ * when one of the tables has changed, here or elsewhere. A failed load keeps the last data.
+ *
+ *   const etat = useDonnees(() => fetchPausesOrThrow(eleveId), [eleveId], ['session_pause_requests', 'pauses:*']);
+ *
+ * `tables` may also name families of the shared cache ("books:*") that no table's writes drop. Without it, the screen
+ * reads again after every write.
  */
-export function useDonnees<T>(charger: () => Promise<T>, deps: readonly Dependance[]): EtatDonnees<T> {
+export function useDonnees<T>(
+  charger: () => Promise<T>,
+  deps: readonly Dependance[],
+  tables: readonly string[] = [],
+): EtatDonnees<T> {
   const cle = JSON.stringify(deps);
-  const [etat, setEtat] = useState<{ cle: string; donnees: T | null; erreur: boolean }>({
-    cle,
-    donnees: null,
-    erreur: false,
-  });
-  const actuel = useRef({ cle, charger, demarre: 0, applique: 0 });
+  const noms = tables.join(',');
+  const [etat, setEtat] = useState<Lu<T> & { cle: string }>({ cle, ...RIEN_LU });
+  const lire = useEffectEvent(charger);
+  const lecture = useRef<ReturnType<typeof suivreDonnees> | null>(null);
+
   useEffect(() => {
-    actuel.current.cle = cle;
-    actuel.current.charger = charger;
-  });
-
-  const recharger = useCallback(() => {
-    const ici = actuel.current;
-    const numero = (ici.demarre += 1);
-    const appliquer = (suite: (donnees: T | null) => { donnees: T | null; erreur: boolean }) => {
-      if (ici.cle !== cle || numero < ici.applique) return;
-      ici.applique = numero;
-      setEtat((avant) => ({ cle, ...suite(avant.cle === cle ? avant.donnees : null) }));
-    };
-    ici.charger().then(
-      (donnees) => appliquer(() => ({ donnees, erreur: false })),
-      () => appliquer((donnees) => ({ donnees, erreur: true })),
+    const suivies = noms.split(',').filter(Boolean);
+    const ici = suivreDonnees(
+      suivies,
+      () => lire(),
+      (lu: Lu<T>) => setEtat({ cle, ...lu }),
     );
-  }, [cle]);
+    lecture.current = ici;
+    return ici.fermer;
+  }, [cle, noms]);
 
-  useRegulierement(recharger, PERIODE_DONNEES, 'focus', 'online', 'data-refreshed');
+  const recharger = useCallback(() => lecture.current?.recharger(), []);
+  const { donnees, erreur } = etat.cle === cle ? etat : RIEN_LU;
+  return { donnees, erreur, recharger };
+}
 
-  const present = etat.cle === cle ? etat : { donnees: null, erreur: false };
-  return { donnees: present.donnees, erreur: present.erreur, recharger };
+/** The life of the hook for one set of `deps`: whatever comes after its end is dropped. */
+export function suivreDonnees<T>(
+  tables: readonly string[],
+  charger: () => Promise<T>,
+  montrer: (lu: Lu<T>) => void,
+): { recharger: () => void; fermer: () => void } {
+  let demarre = 0;
+  /** The load whose answer is shown: an older one that ends later changes nothing. */
+  let montre = 0;
+  let donnees: T | null = null;
+
+  const recharger = () => {
+    const numero = (demarre += 1);
+    const finir = (erreur: boolean, lues: T | null) => {
+      if (numero < montre) return;
+      montre = numero;
+      donnees = lues;
+      montrer({ donnees, erreur });
+    };
+    void (async () => charger())().then(
+      (lues) => finir(false, lues),
+      () => finir(true, donnees),
+    );
+  };
+
+  const estFamille = (nom: string) => nom.includes(':');
+  const ecran = { reload: recharger, invalidateKeys: tables.filter(estFamille) };
+  const arreter = suivreTables(
+    tables.filter((nom) => !estFamille(nom)),
+    () => ecran,
+  );
+  const minuteur = setInterval(() => pageHidden() || recharger(), PERIODE_DONNEES);
+  recharger();
+  return {
+    recharger,
+    fermer: () => {
+      montre = Infinity;
+      clearInterval(minuteur);
+      arreter();
+    },
+  };
 }

@@ -336,18 +336,15 @@ let annonce: ReturnType<typeof setTimeout> | undefined;
 
 interface DonneesChangees {
   table?: string;
-  /** No write, but an answer of the backend that came after the screens had been given the device's copy. */
-  late?: boolean;
 }
 
-function apresChangement({ table = '*', late }: DonneesChangees): void {
+function apresChangement({ table = '*' }: DonneesChangees): void {
   const prefixes = table === '*' ? ALL_TABLES_PREFIXES : TABLE_CACHE_PREFIXES[table];
-  if (!prefixes && !late) return;
-  for (const prefixe of prefixes ?? []) {
+  if (!prefixes) return;
+  for (const prefixe of prefixes) {
     invalidateDedupe(`${prefixe}*`);
     aAnnoncer.add(prefixe);
   }
-  if (!prefixes) aAnnoncer.add(''); // nothing is stored of it, but a screen shows it: without a key, all read again
   clearTimeout(annonce);
   annonce = setTimeout(() => {
     const prets = [...aAnnoncer];

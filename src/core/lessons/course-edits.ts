@@ -6,7 +6,7 @@ import { avecForcage } from '../forcing/forced-operation';
 import { lireBlocage, regleForcee, type Blocage } from '../client/forcing';
 import { withFocusMeta } from '../notifications/focus-links';
 import { notifyUser } from '../notifications/notifications-service';
-import { notifyAuthHeaders } from '../notifications/office-notices';
+import { askSite } from '../client/ask-site';
 import { validationWindowExpired } from './course';
 import { findCourseConflict } from './course-edit-conflict';
 import { preserveSessionQuota } from './quota-upkeep';
@@ -257,12 +257,8 @@ export async function setCourseStatus(
   context?: CourseEditContext,
 ): Promise<CourseEditResult> {
   const resultat = await updateCourseWithForcing(courseId, { status, note: note ?? undefined }, context);
-  if (resultat.success && status === 'absent_unjustified') void signalerAbsences();
+  // The site looks for students who keep missing their lessons.
+  if (resultat.success && status === 'absent_unjustified')
+    void askSite('POST', '/api/attendance/absences-consecutives');
   return resultat;
-}
-
-/** The site looks for students who keep missing their lessons. */
-async function signalerAbsences(): Promise<void> {
-  const headers = await notifyAuthHeaders();
-  await fetch('/api/attendance/absences-consecutives', { method: 'POST', headers }).catch(() => {});
 }

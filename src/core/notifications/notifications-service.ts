@@ -2,7 +2,8 @@ import { jetonAcces } from '../client/access-token';
 import { dedupeFetchOrThrow } from '../cache/query-cache';
 import { backendClient } from '../backend-client';
 import type { Metadata } from './focus-links';
-import { notifyAuthHeaders } from './office-notices';
+import { askSite, type SiteAnswer, siteError } from '../client/ask-site';
+import { storedUserId } from '../client/stored-sign-in';
 
 export type NotificationStatus = 'pending' | 'in_progress' | 'done' | 'cancelled';
 export type NotificationFolder = 'all' | 'unread' | 'read_open' | 'read_done';
@@ -72,29 +73,19 @@ export const NOTIFICATION_STATUS_LABELS: Record<NotificationStatus, Record<'fr' 
   cancelled: { fr: 'Annulé', en: 'Cancelled', ar: 'ملغى', ru: 'Отменено' },
 };
 
-const SITE_TIMEOUT_MS = 20_000;
-
 // ── Creating: the site writes the rows and sends the push messages ──
 
-type SiteAnswer = Record<string, unknown>;
-type SiteResult = { success: true; answer: SiteAnswer } | { success: false; error: string };
+type SiteResult = { success: true; answer: SiteAnswer['answer'] } | { success: false; error: string };
 
-async function askSite(path: string, init: RequestInit): Promise<SiteResult> {
-  try {
-    const response = await fetch(path, { ...init, signal: AbortSignal.timeout(SITE_TIMEOUT_MS) });
-    const answer = ((await response.json().catch(() => null)) ?? {}) as SiteAnswer;
-    if (response.ok && answer.ok === true) return { success: true, answer };
-    return { success: false, error: String(answer.error || `Erreur ${response.status}`) };
-  } catch (failure) {
-    return { success: false, error: (failure instanceof Error && failure.message) || 'réseau' };
-  }
-}
+const resultOf = (asked: SiteAnswer): SiteResult =>
+  asked.ok && asked.answer.ok === true
+    ? { success: true, answer: asked.answer }
+    : { success: false, error: siteError(asked) };
 
 export async function postNotifyCreate(
   body: { payload: NotificationPayload } & ({ userIds: string[] } | { roles: string[] }),
 ): Promise<CreationResult> {
-  const headers = await notifyAuthHeaders();
-  const res = await askSite('/api/notify/create', { method: 'POST', headers, body: JSON.stringify(body) });
+  const res = resultOf(await askSite('POST', '/api/notify/create', body));
   return res.success ? { success: true, count: Number(res.answer.count) || 0 } : { ...res, count: 0 };
 }
 
@@ -144,12 +135,7 @@ export async function pokePushDispatch(): Promise<void> {
   if (typeof window === 'undefined' || poking) return;
   poking = true;
   try {
-    const jeton = await jetonAcces();
-    if (!jeton) return;
-    const headers = { Authorization: `Bearer ${jeton}` };
-    await fetch('/api/notify/dispatch-push?sans_attente=1', { method: 'POST', headers, keepalive: true });
-  } catch {
-    // The site sends them by itself a little later.
+    if (storedUserId()) await askSite('POST', '/api/notify/dispatch-push?sans_attente=1'); // else the site sends them later
   } finally {
     poking = false;
   }
@@ -366,9 +352,8 @@ export async function setNotificationStatus(
 // ── Administration: the site's own list of everybody's notifications ──
 
 async function askAdministration(method: 'GET' | 'DELETE', query: string, body?: object): Promise<SiteResult> {
-  const headers = await notifyAuthHeaders();
-  if (!headers.Authorization) return { success: false, error: 'Session expirée' };
-  return askSite(`/api/admin/notifications${query}`, { method, headers, body: body && JSON.stringify(body) });
+  if (!(await jetonAcces())) return { success: false, error: 'Session expirée' };
+  return resultOf(await askSite(method, `/api/admin/notifications${query}`, body));
 }
 
 export async function fetchAllNotifications({

@@ -145,13 +145,12 @@ describe('the next morning', () => {
     const morning = await launch();
     const told = vi.fn();
     await morning.run(async () =>
-      window.addEventListener('data-refreshed', (event) => told((event as CustomEvent).detail.key)),
+      window.addEventListener('data-mutated', (event) => told((event as CustomEvent).detail.table)),
     );
     await homeworks(morning);
     expect(await threads(morning)).toContain('Problème de connexion');
     await phone.time.pass(10_000);
-    // The families of the conversations, and no key for what is not stored: then every screen reads again.
-    expect(told.mock.calls.flat().sort()).toEqual(['', 'support:', 'threads:']);
+    expect(told.mock.calls.flat().sort()).toEqual(['book_homeworks', 'support_threads']);
     await sql(`update support_threads set subject = rtrim(subject, ' !')`, []);
   });
 });

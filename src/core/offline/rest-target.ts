@@ -92,9 +92,10 @@ export function announcedTable({ kind, name }: RestTarget): string | null {
   return NO_EVENT_TABLES.has(name) ? null : name;
 }
 
-/** The table whose cached values a read feeds. */
+/** The table whose cached values a read feeds; empty for a function that reads from many. */
 export function tableReadBy({ kind, name }: RestTarget): string {
-  return kind === 'rpc' && name.endsWith('_courses_bundle') ? 'courses' : name;
+  if (kind === 'table') return name;
+  return name.endsWith('_courses_bundle') ? 'courses' : '';
 }
 
 /** Names one read: the same request asked again has the same key. */

@@ -1,10 +1,9 @@
-import { jetonAcces } from '../client/access-token';
 import { storedUserId } from '../client/stored-sign-in';
 import { dedupeFetchOrThrow } from '../cache/query-cache';
 import { lignes, lignesOuEchec } from '../client/read-rows';
 import { backendClient } from '../backend-client';
 import { safeQuery } from '../client/query';
-import { timedFetch } from '../client/timed-request';
+import { askSite } from '../client/ask-site';
 import { ecritureImmediate } from '../client/write-now';
 import { withFocus, withFocusMeta } from '../notifications/focus-links';
 import { notifyBureau } from '../notifications/notifications-service';
@@ -45,23 +44,10 @@ export function fetchMyChildren(parentId: string): Promise<ChildSummary[]> {
 
 /** Null when the site has no answer: the tables then tell. */
 async function childrenOfSite(): Promise<ChildSummary[] | null> {
-  try {
-    const jeton = await jetonAcces();
-    if (!jeton) return null;
-    const reponse = await timedFetch('/api/parent/my-children', {
-      method: 'POST',
-      headers: { 'Content-Type': 'application/json', Authorization: `Bearer ${jeton}` },
-    });
-    if (!reponse.ok) {
-      console.warn('[parent-service] my-children API:', reponse.status);
-      return null;
-    }
-    const { ok, children } = (await reponse.json()) as { ok?: boolean; children?: ChildSummary[] };
-    return ok === true && Array.isArray(children) ? children : null;
-  } catch (erreur) {
-    console.warn('[parent-service] my-children API échouée, fallback RLS:', String(erreur));
-    return null;
-  }
+  const { status, answer } = await askSite('POST', '/api/parent/my-children');
+  if (status === 200 && answer.ok === true && Array.isArray(answer.children)) return answer.children;
+  console.warn('[parent-service] my-children API:', status);
+  return null;
 }
 
 interface Lien {

@@ -17,3 +17,27 @@ export const REALTIME_TABLES_SALARY = [
   'teacher_salary_adjustments',
   'teacher_loans',
 ];
+
+/** The tables whose changes the backend's feed publishes. */
+export const FEED_TABLES: ReadonlySet<string> = new Set([
+  ...REALTIME_TABLES_STUDENTS,
+  ...REALTIME_TABLES_VALIDATIONS,
+  ...REALTIME_TABLES_PAYMENTS,
+  ...REALTIME_TABLES_SALARY,
+  'book_assignments',
+  'book_homework_submissions',
+  'book_homeworks',
+  'books',
+  'corrected_exams',
+  'course_reports',
+  'library_folders',
+  'prayer_change_requests',
+  'rattrapage_requests',
+  'session_pause_requests',
+  'session_slot_change_requests',
+  'session_stop_requests',
+  'student_evaluations',
+  'support_messages',
+  'support_threads',
+  'teacher_absence_requests',
+]);

@@ -95,7 +95,7 @@ it('reloads each watching screen once for a burst of changes, and none while the
   expect(getRealtimeState()).toBe('error');
   page.visibilityState = 'visible';
   page.dispatchEvent(new Event('visibilitychange'));
-  await attendre(50);
+  await attendre(100);
   expect(rechargements()).toEqual([2, 2, 1, 0]);
   await vi.waitFor(() => expect(getRealtimeState()).toBe('subscribed'), 5_000);
 

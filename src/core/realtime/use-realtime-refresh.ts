@@ -1,8 +1,9 @@
 import { useEffect, useEffectEvent } from 'react';
-import { onAppResume, pageHidden } from '../client/app-resume';
 import { invalidateDedupe } from '../cache/query-cache';
+import { onAppResume, pageHidden } from '../client/app-resume';
 import { isBrowserOffline } from '../offline/offline-status';
 import { cacheKeysForTables, getRealtimeState, subscribeRealtimeTables } from './realtime-manager';
+import { FEED_TABLES } from './realtime-tables';
 
 interface Ecran {
   reload: () => unknown;
@@ -18,44 +19,56 @@ export function useRealtimeRefresh(
 ): void {
   const noms = typeof tables === 'string' ? tables : tables.join(',');
   const ecran = useEffectEvent((): Ecran => ({ reload, invalidateKeys: options?.invalidateKeys ?? [] }));
-  useEffect(() => suivreTables(noms.split(','), () => ecran()), [noms]);
+  useEffect(() => suivreTables(noms.split(',').filter(Boolean), () => ecran()), [noms]);
 }
 
 const APRES_CHANGEMENT = 1500;
 const APRES_ANNONCE = 250;
+/** With this device's own write come its cache families and its echo in the feed, within this time. */
+const APRES_ECRITURE = 650;
+const APRES_RETOUR = 50;
 const ENTRE_RETOURS = 3000;
 
 /** The life of the hook; `ecran` gives what the screen wants at the moment. Gives the function that ends it. */
 export function suivreTables(tables: readonly string[], ecran: () => Ecran): () => void {
   const prefixes = cacheKeysForTables(tables);
-  const suivis = [...prefixes, ...ecran().invalidateKeys].map((cle) => cle.replace(/\*$/, ''));
-  let changement: ReturnType<typeof setTimeout> | undefined;
-  let annonce: ReturnType<typeof setTimeout> | undefined;
-  let relecture: ReturnType<typeof setTimeout> | undefined;
-  let dernierRetour = 0;
+  const familles = ecran().invalidateKeys.map((cle) => cle.replace(/\*$/, ''));
+  const toutSuivre = tables.length === 0 && familles.length === 0;
+  let minuteur: ReturnType<typeof setTimeout> | undefined;
+  let prevuA = Infinity;
+  let perimer = false;
+  let dernierRetour = -Infinity;
 
-  const recharger = () => void (async () => ecran().reload())().catch(() => {});
+  /** News that come together cause one load, at the earliest of their moments. */
+  const prevoir = (delai: number, changeAilleurs = false) => {
+    if (pageHidden()) return; // the return to the app makes up for it
+    perimer ||= changeAilleurs;
+    if (Date.now() + delai >= prevuA) return;
+    clearTimeout(minuteur);
+    prevuA = Date.now() + delai;
+    minuteur = setTimeout(relire, delai);
+  };
   const relire = () => {
+    prevuA = Infinity;
+    if (pageHidden()) return;
     // Without network, what is stored is all there is.
-    const perimees = isBrowserOffline() ? [] : [...prefixes, ...ecran().invalidateKeys];
+    const perimees = perimer && !isBrowserOffline() ? [...prefixes, ...ecran().invalidateKeys] : [];
+    perimer = false;
     for (const cle of perimees) invalidateDedupe(cle.endsWith('*') ? cle : `${cle}*`);
     // After the other screens have dropped theirs too: they all share the new load.
-    clearTimeout(relecture);
-    relecture = setTimeout(recharger, 0);
+    minuteur = setTimeout(() => void (async () => ecran().reload())().catch(() => {}), 0);
   };
-  const surChangement = () => {
-    if (pageHidden()) return;
-    clearTimeout(changement);
-    changement = setTimeout(() => {
-      if (!pageHidden()) relire();
-    }, APRES_CHANGEMENT);
+
+  const surChangement = () => prevoir(APRES_CHANGEMENT, true);
+  const surEcriture = (evenement: Event) => {
+    const table = (evenement as CustomEvent<{ table?: string } | null>).detail?.table;
+    if (toutSuivre || !table || table === '*' || tables.includes(table)) prevoir(APRES_ECRITURE);
   };
   const surAnnonce = (evenement: Event) => {
-    const cle = (evenement as CustomEvent<{ key?: string } | null>).detail?.key;
-    const nousConcerne = !cle || suivis.length === 0 || suivis.some((debut) => cle.startsWith(debut));
-    if (pageHidden() || !nousConcerne) return;
-    clearTimeout(annonce);
-    annonce = setTimeout(recharger, APRES_ANNONCE);
+    const { key, reason } = (evenement as CustomEvent<{ key?: string; reason?: string } | null>).detail ?? {};
+    // A write of one table drops the families of others too: the table itself says whom it concerns.
+    const suivis = reason === 'mutation' ? familles : [...prefixes, ...familles];
+    if (!key || toutSuivre || suivis.some((debut) => key.startsWith(debut))) prevoir(APRES_ANNONCE);
   };
   /** Changes may have been missed while the feed was down. */
   const siDeconnecte = () => {
@@ -63,19 +76,24 @@ export function suivreTables(tables: readonly string[], ecran: () => Ecran): () 
   };
 
   const liberer = [
-    subscribeRealtimeTables(tables, surChangement),
+    subscribeRealtimeTables(
+      tables.filter((table) => FEED_TABLES.has(table)),
+      surChangement,
+    ),
+    ecouter('data-mutated', surEcriture),
     ecouter('data-refreshed', surAnnonce),
     ecouter('app-resumed', siDeconnecte),
     ecouter('app-heartbeat', siDeconnecte),
     ecouter('online', surChangement),
+    ecouter('focus', () => prevoir(APRES_RETOUR)),
     onAppResume(() => {
-      if (pageHidden() || Date.now() - dernierRetour < ENTRE_RETOURS) return;
+      if (Date.now() - dernierRetour < ENTRE_RETOURS) return;
       dernierRetour = Date.now();
-      relire();
+      prevoir(APRES_RETOUR, true);
     }),
   ];
   return () => {
-    for (const minuteur of [changement, annonce, relecture]) clearTimeout(minuteur);
+    clearTimeout(minuteur);
     for (const fin of liberer) fin();
   };
 }

@@ -23,7 +23,7 @@ async function chargerAbsences(eleveId: string): Promise<Course[]> {
 /** The attendance of the last six months, with every lesson that did not take place. */
 export function AbsencesEleve({ eleveId }: { eleveId: string }) {
   const t = useTextesAppli();
-  const etat = useDonnees(() => chargerAbsences(eleveId), [eleveId]);
+  const etat = useDonnees(() => chargerAbsences(eleveId), [eleveId], ['courses']);
   const cours = etat.donnees ?? [];
   const { faits, absences, pourcent } = assiduiteDe(cours);
   const lignes = absencesDe(cours);

@@ -30,7 +30,11 @@ interface Props {
 export function BandeauCours({ personneId, professeur, masque }: Props) {
   const t = useTextesAppli();
   const maintenant = useMaintenant(20_000);
-  const { donnees, erreur } = useDonnees(() => chargerCoursProches(personneId, professeur), [personneId, professeur]);
+  const { donnees, erreur } = useDonnees(
+    () => chargerCoursProches(personneId, professeur),
+    [personneId, professeur],
+    ['courses', 'sessions'],
+  );
   if (masque) return null;
   // Keeps its place, so that nothing moves away under the finger when the lesson arrives.
   if (!donnees && !erreur) {

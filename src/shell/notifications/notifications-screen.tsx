@@ -37,6 +37,7 @@ export default function EcranNotifications({ utilisateurId, role, aller, surLect
         ? fetchUserNotificationsOrThrow(utilisateurId, { folder: 'all', limit: 200, viewerRole: role })
         : chargerNonLues(utilisateurId, role),
     [utilisateurId, role, voirTout],
+    ['notifications'],
   );
   const liste = etat.donnees ?? [];
   const nonLue = (n: UserNotification) => !n.isRead && !luesIci.has(n.id);

@@ -17,6 +17,7 @@ export function useNotificationsNonLues(utilisateurId: string, role: Role): { no
   const { donnees, recharger } = useDonnees(
     async () => (await chargerNonLues(utilisateurId, role)).length,
     [utilisateurId, role],
+    ['notifications'],
   );
   return { nombre: donnees ?? 0, recharger };
 }

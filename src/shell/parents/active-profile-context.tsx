@@ -29,7 +29,11 @@ export function useActiveProfile(): ActiveProfile {
 /** The children of a parent; nobody for every other role. */
 export function useEnfants(user: Pick<AuthUser, 'id' | 'role'> | null): EtatDonnees<ChildSummary[]> {
   const parentId = user?.role === 'parent' ? user.id : null;
-  return useDonnees(() => (parentId ? fetchMyChildrenOrThrow(parentId) : Promise.resolve([])), [parentId]);
+  return useDonnees(
+    () => (parentId ? fetchMyChildrenOrThrow(parentId) : Promise.resolve([])),
+    [parentId],
+    ['profiles', 'sessions', 'courses', 'payments'],
+  );
 }
 
 export function ActiveProfileProvider({ children: contenu }: { children: ReactNode }) {

@@ -27,7 +27,11 @@ export default function ParentDashboardPage() {
   const routeur = useRouteurAppli();
   const { locale } = useParametresRoute();
   const userId = user?.id ?? null;
-  const demandes = useDonnees(() => (userId ? fetchParentAddRequestsOrThrow(userId) : Promise.resolve([])), [userId]);
+  const demandes = useDonnees(
+    () => (userId ? fetchParentAddRequestsOrThrow(userId) : Promise.resolve([])),
+    [userId],
+    ['parent_add_requests'],
+  );
   const enAttente = (demandes.donnees ?? []).filter((demande) => demande.status === 'pending');
   const [ajout, setAjout] = useState(false);
   const [brouillon, setBrouillon] = useState(ENFANT_VIDE);

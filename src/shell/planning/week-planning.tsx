@@ -24,6 +24,7 @@ export function WeekPlanning({ mode, personneId }: { mode: ModePlanning; personn
   const { donnees: cours, erreur } = useDonnees(
     () => chargerCours(personneId, mode === 'professeur', debut, ajouterJours(debut, 7)),
     [mode, personneId, debut.toISOString()],
+    ['courses', 'sessions'],
   );
   const jours = Array.from({ length: 7 }, (_, i) => ajouterJours(debut, i));
   const titre = [

@@ -1,0 +1,46 @@
+import { jetonAcces } from './access-token';
+import { timedFetch } from './timed-request';
+
+export interface SiteAnswer {
+  /** Null when no answer came: nobody knows then whether the site did as asked. */
+  status: number | null;
+  ok: boolean;
+  /** What the site said, as far as that is an object. */
+  answer: Record<string, unknown>;
+}
+
+const NO_ANSWER: SiteAnswer = { status: null, ok: false, answer: {} };
+
+/**
+ * Asks the centre's web site something, in the name of whoever is signed in. Never throws.
+ *
+ *   const { status, answer } = await askSite('POST', '/api/session-pause/create', { sessionId, from, to });
+ */
+export async function askSite(
+  method: 'GET' | 'POST' | 'PATCH' | 'DELETE',
+  path: `/api/${string}`,
+  body?: object,
+  limit = 20_000,
+): Promise<SiteAnswer> {
+  const headers = new Headers(body && { 'content-type': 'application/json' });
+  try {
+    const jeton = await jetonAcces();
+    if (jeton) headers.set('authorization', `Bearer ${jeton}`);
+    const init: RequestInit = { method, headers, body: body && JSON.stringify(body), cache: 'no-store' };
+    const response = await timedFetch(path, init, limit);
+    // A school's or a hotel's own page is no answer of the site.
+    if (response.ok && response.headers.get('content-type')?.includes('text/html')) return NO_ANSWER;
+    const answer: unknown = await response.json().catch(() => null);
+    const isObject = typeof answer === 'object' && answer !== null;
+    return { status: response.status, ok: response.ok, answer: isObject ? (answer as SiteAnswer['answer']) : {} };
+  } catch (failure) {
+    console.warn(`[site] ${path.split('?')[0]} :`, String(failure));
+    return NO_ANSWER;
+  }
+}
+
+/** Why the site didn't do it, as services hand it on; `estPanneReseau` knows the text of a missing answer. */
+export function siteError({ status, answer }: SiteAnswer): string {
+  if (status === null) return 'Failed to fetch';
+  return typeof answer.error === 'string' && answer.error ? answer.error : `Erreur ${status}`;
+}
