@@ -83,11 +83,7 @@ function Sortie({ sortir }: { sortir: () => Promise<void> }) {
       onClick={quitter}
       className={`${boutonIcone} -me-2`}
     >
-      {occupe ? (
-        <LoaderCircle size={20} strokeWidth={1.6} className="animate-spin" aria-hidden />
-      ) : (
-        <LogOut size={20} strokeWidth={1.6} className="rtl:-scale-x-100" aria-hidden />
-      )}
+      {occupe ? <LoaderCircle className="animate-spin" /> : <LogOut className="rtl:-scale-x-100" />}
     </button>
   );
 }

@@ -5,7 +5,7 @@ import { boutonSecond } from './classes';
 export function BoutonRetourChoix({ label, onClick }: { label: string; onClick: () => void }) {
   return (
     <button type="button" onClick={onClick} className={`${boutonSecond} w-full sm:w-auto`}>
-      <ArrowLeft size={20} strokeWidth={1.6} className="rtl:-scale-x-100" aria-hidden />
+      <ArrowLeft className="rtl:-scale-x-100" />
       {label}
     </button>
   );

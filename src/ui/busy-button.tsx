@@ -1,21 +1,27 @@
 import { LoaderCircle } from 'lucide-react';
-import type { ButtonHTMLAttributes } from 'react';
+import type { ButtonHTMLAttributes, ReactNode } from 'react';
 import { boutonPrincipal } from './classes';
 
 interface Props extends ButtonHTMLAttributes<HTMLButtonElement> {
   occupe: boolean;
+  icone?: ReactNode;
   texte: string;
   texteOccupe: string;
 }
 
-/** A button that says that it is at work, and keeps its width meanwhile. */
-export function BoutonOccupe({ occupe, texte, texteOccupe, disabled, className = boutonPrincipal, ...reste }: Props) {
+/** For every action that takes time: off and spinning while `occupe`, and as wide as before. */
+export function BoutonOccupe(props: Props) {
+  const { occupe, icone, texte, texteOccupe, disabled, className = boutonPrincipal, ...reste } = props;
+  const mots = 'col-start-1 row-start-1 flex items-center justify-center gap-2';
   return (
     <button {...reste} disabled={occupe || disabled} className={className}>
-      <span className="grid items-center">
-        <span className={`col-start-1 row-start-1 ${occupe ? 'invisible' : ''}`}>{texte}</span>
-        <span className={`col-start-1 row-start-1 flex items-center justify-center gap-2 ${occupe ? '' : 'invisible'}`}>
-          <LoaderCircle size={20} strokeWidth={1.6} className="animate-spin" aria-hidden />
+      <span className="grid">
+        <span className={`${mots} ${occupe ? 'invisible' : ''}`}>
+          {icone}
+          {texte}
+        </span>
+        <span className={`${mots} ${occupe ? '' : 'invisible'}`}>
+          <LoaderCircle className="animate-spin" />
           {texteOccupe}
         </span>
       </span>

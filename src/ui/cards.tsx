@@ -1,14 +1,14 @@
 import type { LucideIcon } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { carte } from './classes';
-import { FOND, TRAIT } from './tones';
+import { FOND, TRAIT, type TonDeCarte } from './tones';
 
 interface KpiProps {
   label: string;
   value: string | number;
   icon?: LucideIcon;
   trend?: { up: boolean; value: string };
-  accent?: string;
+  accent?: TonDeCarte;
   subtitle?: string;
 }
 
@@ -19,12 +19,12 @@ export function KpiCard({ label, value, icon: Icone, trend, accent = 'blue', sub
       <div className="flex items-start justify-between gap-2">
         <p className="text-xs font-semibold text-muted">{label}</p>
         {Icone && (
-          <span className={`grid size-7 shrink-0 place-items-center rounded-mark ${FOND[accent] ?? FOND.blue}`}>
-            <Icone size={16} strokeWidth={1.6} aria-hidden />
+          <span className={`grid size-7 shrink-0 place-items-center rounded-mark ${FOND[accent]}`}>
+            <Icone className="size-4" />
           </span>
         )}
       </div>
-      <p className="mt-1 text-xl font-semibold tabular-nums">
+      <p className="mt-1 text-xl font-semibold">
         <bdi>{value}</bdi>
         {trend && (
           <span className={`ms-2 text-sm ${trend.up ? 'text-emerald-ink' : 'text-rose-ink'}`}>
@@ -43,17 +43,25 @@ interface SectionProps {
   action?: ReactNode;
   children: ReactNode;
   padded?: boolean;
-  headerAccent?: string;
+  headerAccent?: TonDeCarte;
 }
 
 /** A titled card; `padded` false lets a list run to its edges. */
-export function SectionCard({ title, icon: Icone, action, children, padded = true, headerAccent }: SectionProps) {
-  const teinte = headerAccent && FOND[headerAccent] && TRAIT[headerAccent] ? headerAccent : 'neutral';
+export function SectionCard({
+  title,
+  icon: Icone,
+  action,
+  children,
+  padded = true,
+  headerAccent = 'neutral',
+}: SectionProps) {
   return (
     <section className={`${carte} overflow-hidden`}>
       {title && (
-        <header className={`flex min-h-12 items-center gap-2.5 border-b px-4 py-2 ${FOND[teinte]} ${TRAIT[teinte]}`}>
-          {Icone && <Icone size={20} strokeWidth={1.6} className="shrink-0 text-blue" aria-hidden />}
+        <header
+          className={`flex min-h-12 items-center gap-2.5 border-b px-4 py-2 ${FOND[headerAccent]} ${TRAIT[headerAccent]}`}
+        >
+          {Icone && <Icone className="text-blue" />}
           <h2 className="min-w-0 flex-1 font-semibold">{title}</h2>
           {action}
         </header>

@@ -2,29 +2,29 @@
 
 /** The one action of a screen, card or dialog */
 export const boutonPrincipal =
-  'inline-flex min-h-12 items-center justify-center gap-2 rounded-control bg-blue px-5 text-md font-semibold text-white transition-colors active:bg-blue-press disabled:bg-neutral-line disabled:text-neutral-ink';
+  'inline-flex min-h-12 items-center justify-center gap-2 rounded-control bg-blue px-5 py-2 text-center text-md font-semibold text-white transition-colors active:bg-blue-press disabled:bg-neutral-line disabled:text-neutral-ink';
 
 /** The main button when it stands on the lapis panel; nowhere else */
 export const boutonOr =
-  'inline-flex min-h-12 items-center justify-center gap-2 rounded-control bg-gold px-5 text-md font-semibold text-ink transition-colors active:bg-gold-line disabled:bg-neutral-line disabled:text-neutral-ink';
+  'inline-flex min-h-12 items-center justify-center gap-2 rounded-control bg-gold px-5 py-2 text-center text-md font-semibold text-ink transition-colors active:bg-gold-line disabled:bg-neutral-line disabled:text-neutral-ink';
 
 /** Confirms a loss: final stop, deletion */
 export const boutonDanger =
-  'inline-flex min-h-12 items-center justify-center gap-2 rounded-control bg-alert px-5 text-md font-semibold text-white transition-colors active:bg-rose-ink disabled:bg-neutral-line disabled:text-neutral-ink';
+  'inline-flex min-h-12 items-center justify-center gap-2 rounded-control bg-alert px-5 py-2 text-center text-md font-semibold text-white transition-colors active:bg-rose-ink disabled:bg-neutral-line disabled:text-neutral-ink';
 
 /** Every other framed action; also BoutonRetourChoix */
 export const boutonSecond =
-  'inline-flex min-h-11 items-center justify-center gap-2 rounded-control border border-blue bg-blue-soft px-4 text-base font-semibold text-blue transition-colors active:bg-blue-line disabled:border-neutral-line disabled:bg-neutral-soft disabled:text-muted';
+  'inline-flex min-h-11 items-center justify-center gap-2 rounded-control border border-blue bg-blue-soft px-4 py-2 text-center text-base font-semibold text-blue transition-colors active:bg-blue-line disabled:border-neutral-line disabled:bg-neutral-soft disabled:text-muted';
 
 /** The same inside a row or a bar */
 export const boutonSecondPetit =
-  'inline-flex min-h-11 items-center justify-center gap-1.5 rounded-control border border-blue bg-blue-soft px-3 text-sm font-semibold text-blue transition-colors active:bg-blue-line disabled:border-neutral-line disabled:bg-neutral-soft disabled:text-muted';
+  'inline-flex min-h-11 items-center justify-center gap-1.5 rounded-control border border-blue bg-blue-soft px-3 py-2 text-center text-sm font-semibold text-blue transition-colors active:bg-blue-line disabled:border-neutral-line disabled:bg-neutral-soft disabled:text-muted';
 
 /** Cancel, filters, links of a screen */
 export const boutonTexte =
-  'inline-flex min-h-11 items-center gap-1.5 rounded-control px-2 text-base font-semibold text-blue transition-colors active:bg-blue-soft';
+  'inline-flex min-h-11 items-center gap-1.5 rounded-control px-2 py-2 text-base font-semibold text-blue transition-colors active:bg-blue-soft';
 
-/** Icon 20 px in a 44 px square, always with an accessible label */
+/** An icon in a square that a finger can hit, always with an accessible label */
 export const boutonIcone =
   'inline-flex size-11 shrink-0 items-center justify-center rounded-control text-muted transition-colors active:bg-neutral-soft';
 

@@ -46,7 +46,7 @@ export function Dialogue({ titre, fermer, pied, question = false, children }: Pr
           )}
           {!question && (
             <button type="button" aria-label={t.mdp.close} onClick={fermer} className={boutonIcone}>
-              <X size={20} strokeWidth={1.6} aria-hidden />
+              <X />
             </button>
           )}
         </header>

@@ -8,7 +8,7 @@ export function EmptyState(props: { icon: LucideIcon; title: string; description
   return (
     <div className={`${carte} flex flex-col items-center px-6 py-8 text-center`}>
       <span className="grid size-14 place-items-center rounded-card bg-neutral-soft text-neutral-ink">
-        <Icone size={26} strokeWidth={1.6} aria-hidden />
+        <Icone className="size-6.5" />
       </span>
       <h3 className="mt-4 text-md font-semibold">{props.title}</h3>
       {props.description && <p className="mt-1 max-w-sm text-muted">{props.description}</p>}

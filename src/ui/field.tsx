@@ -30,7 +30,7 @@ export function Champ({ libelle, aide, erreur, className = '', ...champs }: Prop
       />
       {(erreur || aide) && (
         <p id={`${id}-note`} className={`flex items-start gap-1.5 text-sm ${erreur ? 'text-alert' : 'text-muted'}`}>
-          {erreur && <CircleAlert size={16} strokeWidth={1.6} className="mt-px shrink-0" aria-hidden />}
+          {erreur && <CircleAlert className="mt-px size-4" />}
           {erreur || aide}
         </p>
       )}

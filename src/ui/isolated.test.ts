@@ -22,3 +22,8 @@ it.each([
 ])('%s', (attendu) => {
   expect(marque(attendu.replace(/[[\]]/g, ''))).toBe(attendu);
 });
+
+it('reads a long row of digits once', () => {
+  const texte = '1'.repeat(200_000); // minutes, if every digit began a search of its own
+  expect(marque(texte)).toBe(texte);
+});

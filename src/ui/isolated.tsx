@@ -6,7 +6,7 @@ export function Isole({ children }: { children: ReactNode }) {
 }
 
 /** "+966 50 123 4567", "16/20", "17:30 – 18:30", "14h00-15h30", "06 12 34 56 78". */
-const CHIFFRES = /\+\d[\d .()\u00a0-]*\d|\d[\d:h]*(?:\s?[–/-]\s?\d[\d:h]*|[ .\u00a0]\d{1,3}(?!\d))+/g;
+const CHIFFRES = /\+\d[\d .()\u00a0-]*\d|(?<![\d:h])\d[\d:h]*(?:\s?[–/-]\s?\d[\d:h]*|[ .\u00a0]\d{1,3}(?!\d))+/g;
 
 /** A running text whose figures keep their order, also in an Arabic line. */
 export function TexteChiffre({ children: texte }: { children: string }) {

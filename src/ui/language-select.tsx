@@ -15,7 +15,7 @@ export function ChoixLangue({ choisir, children }: Props) {
   return (
     <label className="relative inline-flex min-h-11 items-center gap-1.5 rounded-control px-1 font-semibold outline-offset-2 outline-blue has-focus-visible:outline-3">
       {children}
-      <ChevronDown size={16} strokeWidth={1.6} aria-hidden />
+      <ChevronDown className="size-4" />
       <select
         aria-label={t.langue}
         value={useLangueAppli()}

@@ -13,7 +13,7 @@ export function Chargement({ texte }: { texte?: string }) {
       className="flex animate-fade items-center gap-2.5 py-4 text-muted"
       style={{ animationDelay: '300ms' }}
     >
-      <LoaderCircle size={20} strokeWidth={1.6} className="shrink-0 animate-spin text-blue" aria-hidden />
+      <LoaderCircle className="animate-spin text-blue" />
       {texte ?? t.chargement}
     </p>
   );
@@ -24,7 +24,7 @@ export function LigneErreur({ texte }: { texte?: string }) {
   const t = useTextesAppli();
   return (
     <p role="status" className="flex items-center gap-2.5 py-2 text-sm text-amber-ink">
-      <WifiOff size={20} strokeWidth={1.6} className="shrink-0" aria-hidden />
+      <WifiOff />
       {texte ?? t.majImpossible}
     </p>
   );

@@ -10,7 +10,7 @@ export function Message({ ton, children }: { ton: keyof typeof SIGNES; children:
   const Signe = SIGNES[ton];
   return (
     <div role={ton === 'rose' ? 'alert' : 'status'} className={`${message} ${FOND[ton]} ${TRAIT[ton]}`}>
-      <Signe size={20} strokeWidth={1.6} className="shrink-0" aria-hidden />
+      <Signe />
       <div className="min-w-0">{children}</div>
     </div>
   );

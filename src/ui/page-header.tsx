@@ -54,7 +54,7 @@ function Actualiser({ onRefresh }: { onRefresh: () => Promise<unknown> }) {
       onClick={actualiser}
       className={boutonSecondPetit}
     >
-      <RotateCw size={16} strokeWidth={1.6} className={refreshing ? 'animate-spin' : ''} aria-hidden />
+      <RotateCw className={`size-4 ${refreshing ? 'animate-spin' : ''}`} />
       {refreshing ? 'Actualisation...' : 'Actualiser'}
     </button>
   );

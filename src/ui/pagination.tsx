@@ -140,7 +140,7 @@ function Aller(props: { icone: LucideIcon; nom: string; inactif: boolean; aller:
       onClick={props.aller}
       className="grid size-11 shrink-0 place-items-center rounded-control disabled:text-neutral-line"
     >
-      <Icone size={20} strokeWidth={1.6} className="rtl:-scale-x-100" aria-hidden />
+      <Icone className="rtl:-scale-x-100" />
     </button>
   );
 }

@@ -2,6 +2,7 @@ import { CircleAlert, Video } from 'lucide-react';
 import { useState } from 'react';
 import { useTextesAppli } from '../../l10n/shell/langue-appli';
 import { pontNatif } from '../../phone/pont-natif';
+import { BoutonOccupe } from '../../ui/busy-button';
 import { boutonPrincipal } from '../../ui/classes';
 import { demanderSalle, RAISON_RESEAU } from './classroom-service';
 
@@ -37,13 +38,18 @@ export function BoutonRejoindre({ coursId, professeur, libelle, className = bout
 
   return (
     <div>
-      <button type="button" disabled={occupe} onClick={rejoindre} className={`${className} w-full`}>
-        <Video size={20} strokeWidth={1.6} aria-hidden />
-        {occupe ? t.ouverture : (libelle ?? (professeur ? t.rejoindreProf : t.rejoindreEleve))}
-      </button>
+      <BoutonOccupe
+        type="button"
+        occupe={occupe}
+        icone={<Video />}
+        texte={libelle ?? (professeur ? t.rejoindreProf : t.rejoindreEleve)}
+        texteOccupe={t.ouverture}
+        onClick={rejoindre}
+        className={`${className} w-full sm:w-auto`}
+      />
       {raison !== null && (
         <p role="alert" className={`mt-2 flex items-start gap-1.5 text-sm ${surLapis ? 'text-white' : 'text-alert'}`}>
-          <CircleAlert size={16} strokeWidth={1.6} className="mt-px shrink-0" aria-hidden />
+          <CircleAlert className="mt-px size-4" />
           {texteRaison(raison)}
         </p>
       )}

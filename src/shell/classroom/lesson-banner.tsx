@@ -50,7 +50,7 @@ export function BandeauCours({ personneId, professeur, masque }: Props) {
     const minutes = Math.max(1, Math.ceil((Date.parse(direct.date) - maintenant) / 60_000));
     const qui = professeur ? 'professeur' : 'eleve';
     return (
-      <section className="headpiece flex flex-col gap-3 p-5 lg:flex-row lg:items-center lg:justify-between">
+      <section className="headpiece flex flex-col gap-3 p-5 sm:flex-row sm:items-center sm:justify-between">
         <div className="min-w-0">
           <h2 className="flex items-center gap-2.5 text-lg font-semibold">
             {commence && <span aria-hidden className="size-2.5 shrink-0 animate-now rounded-full bg-gold" />}
@@ -69,7 +69,7 @@ export function BandeauCours({ personneId, professeur, masque }: Props) {
       <h2 className="font-semibold">{t.prochainCours}</h2>
       <LigneCours cours={prochain} professeur={professeur} className="text-muted" />
       <p className="mt-1 flex items-center gap-1.5 text-sm text-muted">
-        <Clock size={16} strokeWidth={1.6} aria-hidden />
+        <Clock className="size-4" />
         {t.ouvre15}
       </p>
     </section>

@@ -48,7 +48,7 @@ function CarteEssai(props: { icone: LucideIcon; titre: string; texte: string; ch
     <section className={`${carte} flex flex-col gap-3 p-4`}>
       <div className="flex gap-3">
         <span className={`${carreIcone} bg-turquoise-soft text-turquoise-ink`}>
-          <Icone size={20} strokeWidth={1.6} aria-hidden />
+          <Icone />
         </span>
         <div className="min-w-0">
           <h2 className="font-semibold">{props.titre}</h2>

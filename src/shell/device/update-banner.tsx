@@ -36,7 +36,7 @@ export function BandeauMiseAJour() {
   if (etat?.statut !== 'prete' || etat.enCours) return null;
   return (
     <section role="status" className={`${carte} flex flex-wrap items-center gap-3 p-4`}>
-      <Download size={20} strokeWidth={1.6} className="shrink-0 text-blue" aria-hidden />
+      <Download className="text-blue" />
       <p className="min-w-0 flex-1 basis-52 text-sm">
         <b className="block text-base">
           {t.maj.titreAndroid} <bdi>{etat.version}</bdi>

@@ -40,12 +40,7 @@ export function GrilleAccueil({ groupes, pastilles, professeur = false }: Props)
         <details className="group border-t border-line">
           <summary className="flex min-h-14 list-none items-center justify-between text-md font-semibold text-muted [&::-webkit-details-marker]:hidden">
             {t.autresPages}
-            <ChevronDown
-              size={20}
-              strokeWidth={1.6}
-              className="transition-transform group-open:rotate-180"
-              aria-hidden
-            />
+            <ChevronDown className="transition-transform group-open:rotate-180" />
           </summary>
           <div className="flex flex-col gap-6 pb-4">
             {autres.map((groupe) => (

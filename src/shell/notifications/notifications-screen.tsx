@@ -76,7 +76,7 @@ export default function EcranNotifications({ utilisateurId, role, aller, surLect
         </button>
         {liste.some(nonLue) && (
           <button type="button" onClick={toutLire} className={boutonTexte}>
-            <CheckCheck size={20} strokeWidth={1.6} aria-hidden />
+            <CheckCheck />
             {t.toutLire}
           </button>
         )}

@@ -14,7 +14,7 @@ export function HostedPageScreen(props: { chemin: string; identite?: AuthUser; r
     <>
       <div className="-mt-2 mb-4 flex items-center gap-3 border-b border-line pb-1">
         <button type="button" onClick={revenir} className={`${boutonTexte} -ms-2 shrink-0`}>
-          <ArrowLeft size={20} strokeWidth={1.6} className="rtl:-scale-x-100" aria-hidden />
+          <ArrowLeft className="rtl:-scale-x-100" />
           {t.retour}
         </button>
         {titre && <p className="min-w-0 truncate text-sm text-muted">{titre}</p>}

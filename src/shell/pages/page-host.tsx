@@ -38,7 +38,7 @@ function PagePanne({ chemin }: { chemin: string }) {
       title={t.pagePanne}
       action={
         <button type="button" className={boutonPrincipal} onClick={() => pontNatif.ouvrirSite(`/${langue}${chemin}`)}>
-          <ExternalLink size={20} strokeWidth={1.6} aria-hidden />
+          <ExternalLink />
           {t.ouvrirSurSite}
         </button>
       }

@@ -66,7 +66,7 @@ export default function ParentDashboardPage() {
         icon={GlyphePersonnes}
         actions={
           <button type="button" onClick={() => setAjout(true)} className={boutonSecond}>
-            <UserRoundPlus size={20} strokeWidth={1.6} aria-hidden />
+            <UserRoundPlus />
             {tr.requestAddStudent}
           </button>
         }
@@ -78,7 +78,7 @@ export default function ParentDashboardPage() {
           <ul>
             {enAttente.map((demande) => (
               <li key={demande.id} className="flex items-center gap-1.5">
-                <Clock size={16} strokeWidth={1.6} className="shrink-0" aria-hidden />
+                <Clock className="size-4" />
                 <span>
                   <bdi>
                     {demande.firstName} {demande.lastName}
@@ -92,12 +92,7 @@ export default function ParentDashboardPage() {
       )}
       {profil.childrenFailed && <LigneErreur />}
       {user?.alsoStudent && (
-        <Entree
-          signe={<UserRound size={20} strokeWidth={1.6} aria-hidden />}
-          titre={tr.monEspace}
-          ouvrir={tr.open}
-          entrer={() => entrer('self')}
-        />
+        <Entree signe={<UserRound />} titre={tr.monEspace} ouvrir={tr.open} entrer={() => entrer('self')} />
       )}
       {profil.loadingChildren && <Chargement texte={tr.loading} />}
       {!profil.loadingChildren && !profil.childrenFailed && profil.children.length === 0 && (
@@ -156,7 +151,7 @@ function Entree({ signe, titre, details, ouvrir, entrer }: EntreeProps) {
         {details}
       </span>
       <span className="hidden text-sm font-semibold text-blue sm:inline">{ouvrir}</span>
-      <ChevronRight size={20} strokeWidth={1.6} className="shrink-0 text-muted rtl:-scale-x-100" aria-hidden />
+      <ChevronRight className="text-muted rtl:-scale-x-100" />
     </button>
   );
 }

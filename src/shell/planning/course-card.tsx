@@ -36,7 +36,7 @@ export function CourseCard({ c, mode, maintenant }: { c: Course; mode: ModePlann
             </Isole>
           </p>
           <p className="flex items-center gap-1.5 text-sm text-muted">
-            <Clock size={16} strokeWidth={1.6} aria-hidden />
+            <Clock className="size-4" />
             {t.minutes(duree)}
           </p>
         </div>

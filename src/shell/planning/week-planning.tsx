@@ -67,7 +67,7 @@ function Semaine(props: { icone: LucideIcon; nom: string; aller: () => void }) {
   const Icone = props.icone;
   return (
     <button type="button" title={props.nom} aria-label={props.nom} onClick={props.aller} className={boutonIcone}>
-      <Icone size={20} strokeWidth={1.6} className="rtl:-scale-x-100" aria-hidden />
+      <Icone className="rtl:-scale-x-100" />
     </button>
   );
 }

@@ -83,7 +83,7 @@ export function LoginScreen({ preparer }: { preparer: () => void }) {
 
       <div className="mt-auto flex justify-center pt-6">
         <ChoixLangue choisir={choisir}>
-          <Globe size={20} strokeWidth={1.6} className="text-muted" aria-hidden />
+          <Globe className="text-muted" />
           <span className="font-normal text-muted">{t.langue}</span>
           {NOMS_LANGUES[langue]}
         </ChoixLangue>
