@@ -133,11 +133,20 @@ begin
     return new;
   end if;
   if by_whom = 'teacher' then
-    if old.status = 'scheduled' and new.status in ('done', 'absent_unjustified') then
+    -- Paid lessons follow from this: what has been said of a lesson stays, and nothing is said early or late.
+    if new.status <> old.status then
+      if old.status <> 'scheduled' then
+        raise exception 'Ce cours n''est plus à confirmer : seul le bureau peut changer son statut.';
+      end if;
+      if now() < old.course_date then
+        raise exception 'Ce cours n''a pas encore commencé.';
+      end if;
       if not open_to_confirm then
         raise exception 'CONFIRMATION_LOCKED : le délai pour confirmer ce cours est dépassé.';
       end if;
-      new.validated_at := now();
+      if new.status in ('done', 'absent_unjustified') then
+        new.validated_at := now();
+      end if;
     end if;
     if new.unlock_requested_by is distinct from old.unlock_requested_by and new.unlock_requested_by <> auth.uid() then
       raise exception 'La réouverture se demande en son propre nom.' using errcode = '42501';

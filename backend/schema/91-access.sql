@@ -23,10 +23,11 @@ language sql stable security definer set search_path = public rows 3 as $$
   select auth.uid() union select child_id from parent_children where parent_id = auth.uid()
 $$;
 
--- The sessions that the caller teaches, or in which one of the caller's people is a member or pays.
+-- A teacher's own sessions are those that the teacher gives, also where a child of theirs learns at the centre;
+-- for a student or parent, those in which one of the caller's people is a member or pays.
 create function access.sessions() returns setof uuid
 language sql stable security definer set search_path = public rows 50 as $$
-  with mine as materialized (select array_agg(p) as ids from access.people() p)
+  with mine as materialized (select array_agg(p) as ids from access.people() p where access.side() = 'student')
   select s.id from sessions s, mine
   where s.teacher_id = auth.uid() or s.student_id = any (ids)
     or s.payer_student_id = any (ids) or s.pending_payer_student_id = any (ids)

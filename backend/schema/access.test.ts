@@ -346,6 +346,23 @@ describe('writes', () => {
   });
 });
 
+it('gives a teacher no say in the lessons of a colleague who teaches the teacher’s child', async () => {
+  const { prof, otherProf, stranger } = PEOPLE;
+  await school.db.full((tx) => tx.query('insert into parent_children values ($1, $2)', [prof, stranger]));
+  const lesson = [LESSONS.strange];
+  expect(await school.ask('prof', `update public.courses set note = 'x' where id = $1 returning id`, lesson)).toEqual(
+    [],
+  );
+  for (const sql of [
+    `insert into public.daily_tracking (course_id, student_id, created_by) values ($1, null, $2)`,
+    `insert into public.course_student_absences (course_id, student_id, status, declared_by) values ($1, '${stranger}', 'present', $2)`,
+  ]) {
+    expect(await school.ask('prof', sql, [...lesson, prof])).toContain('42501');
+    expect(await school.ask('otherProf', sql, [...lesson, otherProf])).toEqual([]);
+  }
+  await school.db.full((tx) => tx.query('delete from parent_children where parent_id = $1', [prof]));
+});
+
 it('lets a new account make its own profile, as a student', async () => {
   const sub = id('person', 99);
   const claims = { sub, role: 'authenticated' as const, aal: 'aal1' as const, session_id: '', exp: 0 };

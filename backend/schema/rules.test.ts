@@ -19,6 +19,8 @@ describe('the confirmation of a lesson', () => {
 
   // The lesson starts at 04:00 and lasts an hour: six hours later its confirmation closes.
   it.each([
+    ['before it begins', '2026-03-10T03:59:59Z', null, expect.stringContaining('pas encore commencé')],
+    ['while it runs', '2026-03-10T04:00:00Z', null, [{ at: '2026-03-10 04:00:00+00' }]],
     ['at the limit itself', '2026-03-10T11:00:00Z', null, [{ at: '2026-03-10 11:00:00+00' }]],
     ['a second later', '2026-03-10T11:00:01Z', null, expect.stringContaining('CONFIRMATION_LOCKED')],
     ['reopened by the office', '2026-03-10T11:00:01Z', '2026-03-11T00:00Z', [{ at: '2026-03-10 11:00:01+00' }]],
@@ -27,6 +29,24 @@ describe('the confirmation of a lesson', () => {
     await full('update courses set validation_unlocked_until = $2 where id = $1', [LESSONS.late, unlocked]);
     school.setTime(now);
     expect(await school.ask('prof', confirm, [LESSONS.late])).toEqual(expected);
+  });
+
+  const set = `update public.courses set status = $2, note = $3 where id = $1 returning status, note`;
+  it('is said once: then the note may change, and the status only by the office', async () => {
+    school.setTime('2026-03-10T06:00:00Z');
+    const say = (who: Person, status: string, note: string) => school.ask(who, set, [LESSONS.late, status, note]);
+    const absent = { status: 'absent_unjustified', note: '15 min' };
+    expect(await say('prof', absent.status, absent.note)).toEqual([absent]);
+    expect(await say('prof', absent.status, 'retard')).toEqual([{ ...absent, note: 'retard' }]);
+    expect(await say('prof', 'done', 'retard')).toContain('seul le bureau');
+    expect(await say('agent', 'done', 'retard')).toEqual([{ status: 'done', note: 'retard' }]);
+  });
+
+  it('has no way round through another status', async () => {
+    school.setTime('2026-03-17T06:00:00Z');
+    for (const status of ['absent_justified', 'reported', 'done']) {
+      expect(await school.ask('prof', set, [LESSONS.late, status, null])).toContain('CONFIRMATION_LOCKED');
+    }
   });
 });
 
