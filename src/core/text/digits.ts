@@ -1,0 +1,11 @@
+const CHIFFRES_ARABES = /[٠-٩]/g;
+
+/** Teachers have Arabic keyboards: their digits count as digits, and are stored as 0 to 9. */
+export function chiffresLatins(texte: string): string {
+  return texte.replace(CHIFFRES_ARABES, (chiffre) => String(chiffre.charCodeAt(0) - 0x0660));
+}
+
+/** The digits alone, in Latin form: what a field for whole numbers keeps of what was typed. */
+export function chiffresSeuls(texte: string): string {
+  return chiffresLatins(texte).replace(/[^0-9]/g, '');
+}
