@@ -122,14 +122,29 @@ export function mustFollow(later: Write, earlier: Write): boolean {
   return later.rowId === null || earlier.rowId === null || later.rowId === earlier.rowId;
 }
 
-/** What the caller is answered while the write waits: as if the backend had done as asked. */
-export function syntheticResponse(item: OutboxItem): Response {
-  const headers = { 'content-type': 'application/json; charset=utf-8', 'x-offline-queued': item.id };
-  const single = (item.headers.accept ?? '').includes('vnd.pgrst.object');
-  const wanted = (item.headers.prefer ?? '').includes('return=representation');
-  if (item.kind === 'rpc') return new Response('null', { status: 200, headers });
-  const added = item.kind === 'insert' || item.kind === 'upsert';
+/** The ids of the rows that a write adds or changes, where it names them all. */
+export function idsOf({ kind, url, body }: Write): string[] {
+  if (kind === 'insert') {
+    const ids = rowsOfBody(body).map((row) => row.id);
+    return ids.every(Boolean) ? ids.map(String) : [];
+  }
+  const filter = kind === 'update' || kind === 'delete' ? new URL(url).searchParams.get('id') : null;
+  return /^(?:eq\.|in\.\()([^()]+)\)?$/.exec(filter ?? '')?.[1]?.split(',') ?? [];
+}
+
+/** What the backend answers once it has done as asked. Without its rows, what was sent has to do. */
+export function answerTo(write: Write, rows = rowsAsSent(write), extra: Record<string, string> = {}): Response {
+  const headers = { 'content-type': 'application/json; charset=utf-8', ...extra };
+  const single = (write.headers.accept ?? '').includes('vnd.pgrst.object');
+  const wanted = (write.headers.prefer ?? '').includes('return=representation');
+  if (write.kind === 'rpc') return new Response('null', { status: 200, headers });
+  const added = write.kind === 'insert' || write.kind === 'upsert';
   if (!wanted) return new Response(null, { status: added ? 201 : 204, headers });
-  const rows = item.kind === 'delete' ? [] : rowsOfBody(item.body);
   return new Response(JSON.stringify(single ? (rows[0] ?? {}) : rows), { status: added ? 201 : 200, headers });
+}
+
+function rowsAsSent(write: Write): Row[] {
+  if (write.kind === 'delete') return idsOf(write).map((id) => ({ id }));
+  const id = write.rowId ? { id: write.rowId } : {};
+  return rowsOfBody(write.body).map((row) => ({ ...id, ...row }));
 }

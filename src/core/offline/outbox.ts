@@ -24,6 +24,12 @@ export async function readOutbox(userId = storedUserId()): Promise<OutboxItem[]>
   return all.filter((item) => item.userId === userId).sort((a, b) => (a.createdAt < b.createdAt ? -1 : 1));
 }
 
+/** The user's writes that will still be sent; of one table, if it is named. */
+export async function waitingWrites(userId: string, table?: string): Promise<OutboxItem[]> {
+  const items = await readOutbox(userId);
+  return items.filter((item) => item.status === 'pending' && (!table || item.table === table));
+}
+
 export async function loadOutbox(): Promise<OutboxItem[]> {
   list = await readOutbox();
   const count = (status: OutboxItem['status']) => list.filter((item) => item.status === status).length;

@@ -1,6 +1,7 @@
 import { BACKEND_PUBLIC_KEY, BACKEND_URL } from '../../settings';
 import { validTokenOf } from '../client/access-token';
 import { timedFetch } from '../client/timed-request';
+import { answerIfSaved, seemsRepeated } from './already-saved';
 import { LWW_FIELDS, mergeFields, sameValue } from './merge';
 import type { FieldConflict, OutboxItem } from './outbox-item';
 import { type Row, rowsOfBody } from './pending-changes';
@@ -25,7 +26,7 @@ export async function replayItem(item: OutboxItem): Promise<ReplayResult> {
     await settleInResponses(item);
     return { state: 'synced', note: null };
   }
-  if (response.status === 409 && item.kind === 'insert' && (await alreadyThere(item, response.clone()))) {
+  if (await isThere(item, response)) {
     return { state: 'synced', note: 'déjà enregistrée sur le serveur' };
   }
   return unsuccessful(response);
@@ -43,13 +44,10 @@ async function send(
   return timedFetch(address, { method, headers, body }, LIMIT);
 }
 
-/** The first sending arrived, only its answer was lost: the rows stand there under the ids given on this device. */
-async function alreadyThere(item: OutboxItem, refusal: Response): Promise<boolean> {
-  const { code } = (await refusal.json().catch(() => ({}))) as { code?: string };
-  const ids = rowsOfBody(item.body).map((row) => row.id);
-  if (code !== '23505' || ids.length === 0 || !ids.every(Boolean)) return false;
-  const found = await read(item, `id=in.(${ids.join(',')})&select=id`);
-  return found.ok && rowsOfBody(await found.text()).length === ids.length;
+/** The first sending arrived, only its answer was lost. */
+async function isThere(item: OutboxItem, response: Response): Promise<boolean> {
+  const repeated = item.kind === 'insert' && (await seemsRepeated(item, response));
+  return repeated && (await answerIfSaved(item, (query) => read(item, query))) !== null;
 }
 
 function read(item: OutboxItem, query: string): Promise<Response> {

@@ -1,5 +1,6 @@
 import { storedUserId, subscribeSignIn } from '../client/stored-sign-in';
 import { isNetworkFailure, PasEnvoye } from '../client/network-failure';
+import { announceMutation } from './mutation-event';
 import { getOfflineSnapshot, isBrowserOffline, setOfflineStatus } from './offline-status';
 import { isIdbSupported } from './offline-store';
 import { loadOutbox, removeOutboxItem, saveOutboxItem, subscribeOutbox } from './outbox';
@@ -141,7 +142,7 @@ function announce(reason: string, sent: OutboxItem[], unsaved: OutboxItem[]): bo
   const heard = !window.dispatchEvent(new CustomEvent<OfflineSyncDetail>('offline-sync', { detail, cancelable: true }));
   if (sent.length === 0) return heard;
   for (const table of new Set([...sent.map((item) => item.table), '*'])) {
-    window.dispatchEvent(new CustomEvent('data-mutated', { detail: { table } }));
+    announceMutation({ table });
   }
   window.dispatchEvent(new Event('app-resumed'));
   return heard;

@@ -8,6 +8,19 @@ export interface RestTarget {
   url: URL;
 }
 
+/** A signed-in user's request for a table or function, and the way to the backend. */
+export interface RestRequest {
+  target: RestTarget;
+  method: string;
+  headers: Headers;
+  body: string | null;
+  userId: string;
+  /** Must be true now or not at all: never kept for later. */
+  immediate: boolean;
+  signal: AbortSignal | null;
+  send: (change?: RequestInit, address?: string) => Promise<Response>;
+}
+
 export function parseRestTarget(address: string): RestTarget | null {
   const [, path] = address.split('/rest/v1/');
   const [first, second] = (path ?? '').split(/[?#]/)[0]!.split('/');

@@ -1,0 +1,127 @@
+import { jetonAcces, tokenHasExpired } from '../client/access-token';
+import { isNetworkFailure, PasEnvoye } from '../client/network-failure';
+import { wait } from '../client/query';
+import { isNetworkDegraded } from '../client/timed-request';
+import { answerIfSaved, type ReadRows, seemsRepeated } from './already-saved';
+import { announceMutation } from './mutation-event';
+import { isBrowserOffline } from './offline-status';
+import { addOutboxItem, waitingWrites } from './outbox';
+import { answerTo, buildWrite, canBeRepeated, mustFollow, type Write } from './outbox-item';
+import { changedRow, rowsOfBody } from './pending-changes';
+import { flushOutbox } from './replay';
+import { findBaseRow, settleInResponses } from './response-cache';
+import { announcedTable, type RestRequest } from './rest-target';
+import { withWebLock } from './web-lock';
+
+/** Services give up after 15 s and say so: by then it must be settled whether a write was sent or is kept. */
+const WRITE_LIMIT = 12_000;
+const WRITE_LIMIT_WHILE_DEGRADED = 6_000;
+const TOKEN_PATIENCE = 2_000;
+/** How long to look whether a write was saved whose answer is lost, and when to look once more. */
+const LOOK_LIMIT = 2_500;
+const SECOND_LOOK = 1_500;
+/** Said by what stands before the backend: nobody knows whether that has got the write. */
+const NO_ANSWER = [408, 502, 503, 504];
+
+/** Sends a write, or keeps it on the device until it can be sent. */
+export async function write(request: RestRequest): Promise<Response> {
+  const asked = buildWrite(request.target, request);
+  const limit = new AbortController();
+  const timeIsUp = () => limit.abort(new DOMException('write without answer', 'TimeoutError'));
+  const timer = setTimeout(timeIsUp, isNetworkDegraded() ? WRITE_LIMIT_WHILE_DEGRADED : WRITE_LIMIT);
+  const cancel = () => limit.abort(request.signal?.reason);
+  request.signal?.addEventListener('abort', cancel, { once: true });
+  try {
+    // Two writes of one row never cross each other on their way.
+    return await withWebLock(`row ${asked.table} ${asked.rowId ?? request.target.url.search}`, () =>
+      sendOrKeep(request, asked, limit.signal),
+    );
+  } finally {
+    clearTimeout(timer);
+    request.signal?.removeEventListener('abort', cancel);
+  }
+}
+
+async function sendOrKeep(request: RestRequest, asked: Write, limit: AbortSignal): Promise<Response> {
+  request.signal?.throwIfAborted();
+  const mayTry = !isBrowserOffline() && !limit.aborted; // the one before may have used up the time of both
+  if (mayTry && (await hasToken(request)) && (await earlierOnesAreSent(asked, limit))) {
+    const response = await send(request, asked, limit);
+    if (response?.ok) await afterSuccess(request, asked, response.clone());
+    if (response) return response;
+  }
+  if (request.immediate) throw notKept('not replayable');
+  const item = await addOutboxItem(asked, await lastKnownRow(asked));
+  if (!item) throw notKept('not stored');
+  return answerTo(item, undefined, { 'x-offline-queued': item.id });
+}
+
+/** A write that may wait on the device doesn't keep the user waiting for a new access token. */
+async function hasToken(request: RestRequest): Promise<boolean> {
+  if (tokenHasExpired() && !request.immediate) await Promise.race([jetonAcces(), wait(TOKEN_PATIENCE)]);
+  return request.immediate || !tokenHasExpired();
+}
+
+function notKept(reason: string): TypeError {
+  return new TypeError(`Failed to fetch (offline: ${reason})`);
+}
+
+/** Earlier writes of the same row go first; while they can't be sent, this one has to wait behind them. */
+async function earlierOnesAreSent(asked: Write, limit: AbortSignal): Promise<boolean> {
+  const earlier = async () => (await waitingWrites(asked.userId)).some((item) => mustFollow(asked, item));
+  if (!(await earlier())) return true;
+  const timeIsUp = new Promise((resolve) => limit.addEventListener('abort', resolve, { once: true }));
+  await Promise.race([flushOutbox('before-write'), timeIsUp]);
+  return !limit.aborted && !(await earlier());
+}
+
+/** The backend's answer, also one that was lost on its way; null when there is none and the write may wait. */
+async function send(request: RestRequest, asked: Write, limit: AbortSignal): Promise<Response | null> {
+  const headers = new Headers(request.headers);
+  headers.delete('prefer');
+  headers.set('accept', 'application/json');
+  const reading = { method: 'GET', headers, body: null, signal: null };
+  const read: ReadRows = (query) => request.send(reading, `${asked.origin}/rest/v1/${asked.table}?${query}`);
+  try {
+    const response = await request.send({ body: asked.body, signal: limit }, asked.url);
+    if (NO_ANSWER.includes(response.status)) throw new TypeError(`Failed to fetch (${response.status})`);
+    return ((await seemsRepeated(asked, response)) && (await answerIfSaved(asked, read))) || response;
+  } catch (failure) {
+    if (request.signal?.aborted || !(isNetworkFailure(failure) || limit.aborted)) throw failure;
+    if (failure instanceof PasEnvoye) return null;
+    const found = request.immediate ? await lookForIt(asked, read) : null;
+    if (!found && !canBeRepeated(asked)) throw notKept('not replayable');
+    return found;
+  }
+}
+
+/** What must be true now may be true although its answer is lost. */
+function lookForIt(asked: Write, read: ReadRows): Promise<Response | null> {
+  const look = () => answerIfSaved(asked, read).catch(() => null);
+  const twice = async () => (await look()) ?? wait(SECOND_LOOK).then(look);
+  return Promise.race([twice(), wait(LOOK_LIMIT).then(() => null)]);
+}
+
+async function afterSuccess(request: RestRequest, asked: Write, response: Response): Promise<void> {
+  const answered = await response.text();
+  const rows = rowsOfBody(answered);
+  if (asked.kind === 'insert' || asked.kind === 'upsert') {
+    // The answer has the columns that the backend fills in, but perhaps only those that the caller has asked for.
+    const sent = rowsOfBody(asked.body);
+    const whole = rows.length === sent.length ? sent.map((row, i) => ({ ...row, ...rows[i] })) : rows;
+    const body = rows.length > 0 ? JSON.stringify(whole) : asked.body;
+    await settleInResponses({ ...asked, body, createdAt: new Date().toISOString() });
+  } else if (rows.length > 0 || answered === '') {
+    await settleInResponses(asked, { certain: false }); // an empty list says that no row was changed
+  }
+  const table = announcedTable(request.target);
+  if (table) announceMutation({ table, rpc: request.target.kind === 'rpc' ? request.target.name : null });
+}
+
+/** For an update: the values it starts from, so that a change by somebody else is noticed later. */
+async function lastKnownRow({ kind, table, rowId, userId, fields }: Write) {
+  if (kind !== 'update' || !rowId) return null;
+  const stored = await findBaseRow(table, rowId, userId);
+  const row = stored && changedRow(await waitingWrites(userId, table), stored);
+  return row && Object.fromEntries(fields.filter((field) => field in row).map((field) => [field, row[field]]));
+}
