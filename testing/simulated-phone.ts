@@ -48,6 +48,8 @@ export interface Phone {
    * "slow": each answer takes 4 s.
    */
   setNetwork(network: 'good' | 'none' | 'dead' | 'slow'): void;
+  /** Whether local storage takes anything more. */
+  setFull(full: boolean): void;
   /** Asks the backend for trouble: see backend/server/local/faults.ts. */
   fault(asked: Fault | null): Promise<void>;
   /** Ends every page and forgets everything that was kept on the phone. */
@@ -69,6 +71,7 @@ export async function createPhone(start = Date.parse('2027-01-04T18:00:00Z')): P
   const pages = new Set<PageScope>();
   const kept = new Map<string, string>();
   let network: Parameters<Phone['setNetwork']>[0] = 'good';
+  let full = false;
   let silence: { match: RegExp; times: number } | null = null;
 
   /** Requests that never reach the backend. Those without an answer are no work to wait for: the clock runs on. */
@@ -100,15 +103,19 @@ export async function createPhone(start = Date.parse('2027-01-04T18:00:00Z')): P
 
   const methods = Object.create({
     getItem: (key: string) => kept.get(key) ?? null,
-    setItem: (key: string, value: string) => tellOthers(key, () => kept.set(key, value)),
+    setItem(key: string, value: string) {
+      if (full) throw new DOMException('no room', 'QuotaExceededError');
+      tellOthers(key, () => kept.set(key, value));
+    },
     removeItem: (key: string) => kept.has(key) && tellOthers(key, () => kept.delete(key)),
+    clear: () => tellOthers(null, () => kept.clear()),
   }) as Storage;
   // The app also lists what is kept, as Object.keys does.
   const storage = new Proxy(methods, {
     ownKeys: () => [...kept.keys()],
     getOwnPropertyDescriptor: () => ({ enumerable: true, configurable: true }),
   });
-  function tellOthers(key: string, change: () => void): void {
+  function tellOthers(key: string | null, change: () => void): void {
     change();
     for (const page of pages) {
       if (page === time.scope.getStore()) continue;
@@ -194,6 +201,7 @@ export async function createPhone(start = Date.parse('2027-01-04T18:00:00Z')): P
       if (!event || !changed) return;
       for (const page of pages) time.scope.run(page, () => page.window.dispatchEvent(new Event(event)));
     },
+    setFull: (now) => void (full = now),
     async fault(asked) {
       if (!asked) silence = null;
       if (asked?.drop === 'silent') return void (silence = { match: new RegExp(asked.match), times: asked.times });

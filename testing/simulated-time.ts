@@ -18,6 +18,8 @@ export interface Scope {
  */
 export class SimulatedTime<S extends Scope> {
   readonly scope = new AsyncLocalStorage<S>();
+  /** How far the phone's clock is ahead of the true time. */
+  clockError = 0;
   #timers = new Map<number, Timer>();
   #lastId = 0;
   #busy = 0;
@@ -42,7 +44,7 @@ export class SimulatedTime<S extends Scope> {
       if (typeof id === 'number') this.#timers.delete(id);
       else real.clearTimeout(id as NodeJS.Timeout);
     };
-    const now = () => (scope.getStore() ? this.now : real.Date.now());
+    const now = () => (scope.getStore() ? this.now + this.clockError : real.Date.now());
     Object.assign(globalThis, {
       setTimeout: start(false),
       setInterval: start(true),

@@ -32,6 +32,10 @@ const push: MessagesPush = {
     return (await PushNotifications.requestPermissions()).receive === 'granted';
   },
   enregistrer: () => PushNotifications.register(),
+  async annuler() {
+    await PushNotifications.unregister();
+    await PushNotifications.removeAllListeners();
+  },
   surJeton: (entendre) => void PushNotifications.addListener('registration', ({ value }) => entendre(value)),
   surErreur: (entendre) => void PushNotifications.addListener('registrationError', entendre),
   surMessage: (entendre) => void PushNotifications.addListener('pushNotificationReceived', entendre),

@@ -15,6 +15,8 @@ export interface MessagesPush {
   autorises(): Promise<boolean>;
   /** The token comes later, through `surJeton`. */
   enregistrer(): Promise<void>;
+  /** Ends the token and its messages; `enregistrer` brings a new one. */
+  annuler(): Promise<void>;
   surJeton(entendre: (jeton: unknown) => void): void;
   surErreur(entendre: () => void): void;
   surMessage(entendre: (message: { title?: string; body?: string; data?: unknown }) => void): void;

@@ -43,6 +43,10 @@ export const pontNatif = {
     jeton ??= demanderJeton();
     return jeton;
   },
+  async rendreJeton(): Promise<void> {
+    await (await leTelephone()).push?.annuler();
+    jeton = null;
+  },
   etatMiseAJour,
   redemarrer(): void {
     location.assign(URL_PAQUET_ANDROID);

@@ -43,11 +43,6 @@ export default function AppShell({ utilisateur }: { utilisateur: AuthUser }) {
     return () => clearTimeout(minuteur);
   }, [bureau]);
 
-  async function sortir() {
-    await retirerAppareil();
-    await logout();
-  }
-
   const vue: ShellView = {
     section: lieu.section,
     page: lieu.page,
@@ -71,7 +66,12 @@ export default function AppShell({ utilisateur }: { utilisateur: AuthUser }) {
 
   return (
     <div className="flex min-h-dvh flex-col">
-      <EnTete utilisateur={utilisateur} bureau={bureau} ouvrirProfil={() => naviguer('/my-profile')} sortir={sortir} />
+      <EnTete
+        utilisateur={utilisateur}
+        bureau={bureau}
+        ouvrirProfil={() => naviguer('/my-profile')}
+        sortir={() => logout(retirerAppareil())}
+      />
       {!bureau && (
         <BarreSections
           sections={sectionsDuRole(role)}

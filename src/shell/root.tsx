@@ -1,8 +1,9 @@
-import { Suspense } from 'react';
+import { Suspense, useEffect } from 'react';
 import { useAuth } from '../core/auth/auth-context';
 import { useTextesAppli } from '../l10n/shell/langue-appli';
 import { sansRelache, surDemande } from '../ui/on-demand';
 import { LogoAppli } from './brand';
+import { rendreJetonPush } from './device/push-token';
 import { LoginScreen } from './sign-in/login-screen';
 
 const AppShell = surDemande(sansRelache(() => import('./app-shell')));
@@ -10,6 +11,13 @@ const AppShell = surDemande(sansRelache(() => import('./app-shell')));
 /** The splash while the user is being restored, then the shell of that user, or the way in. */
 export function RootSwitch() {
   const { user, isLoading } = useAuth();
+  const personne = !user && !isLoading;
+  useEffect(() => {
+    if (!personne) return;
+    void rendreJetonPush();
+    window.addEventListener('online', rendreJetonPush);
+    return () => window.removeEventListener('online', rendreJetonPush);
+  }, [personne]);
   if (isLoading) return <EcranChargement />;
   if (!user) return <LoginScreen preparer={AppShell.precharger} />;
   return (

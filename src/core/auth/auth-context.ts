@@ -1,13 +1,14 @@
 import { createContext, useContext } from 'react';
+import type { SignInOutcome } from '../client/access-token';
 import type { AuthUser } from './auth-user';
 
 export interface AuthContextValue {
   user: AuthUser | null;
   /** True until the device knows whether somebody is signed in; never again afterwards. */
   isLoading: boolean;
-  /** True when signed in. */
-  login: (email: string, password: string) => Promise<boolean>;
-  logout: () => Promise<void>;
+  login: (email: string, password: string) => Promise<SignInOutcome>;
+  /** Takes 3 s at most. `farewell` is what else the backend should hear from this user. */
+  logout: (farewell?: Promise<unknown>) => Promise<void>;
   refreshUser: () => Promise<void>;
 }
 

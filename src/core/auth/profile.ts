@@ -1,13 +1,16 @@
 import type { User } from '@supabase/supabase-js';
 import { backendClient } from '../backend-client';
+import { endSignIn } from '../client/access-token';
 import { forget, keep, readKeptRecord } from '../client/device-storage';
 import { wait } from '../client/query';
+import { storedUserId } from '../client/stored-sign-in';
 import { servedFromDeviceSince } from '../offline/offline-status';
+import { clearOfflineDataCache } from '../offline/response-cache';
 import { type AuthUser, estDuBureau, type Role } from './auth-user';
-import { endSignIn } from '../client/access-token';
 
 const CACHE_KEY = 'nuvrel_profile_cache';
 const MEMO_MS = 60_000;
+const PATIENCE = 15_000;
 const COLUMNS = 'id, email, first_name, last_name, role, permissions, gender, status, country, also_student';
 
 interface ProfileRow {
@@ -72,11 +75,18 @@ export function forgetProfile(): void {
   }
 }
 
+/** Ends the sign-in first: what is still being read is then no longer kept. */
+export async function forgetUser(scope: 'local' | 'global'): Promise<void> {
+  endSignIn(scope);
+  forgetProfile();
+  await clearOfflineDataCache();
+}
+
 let memo: { userId: string; at: number; loading: boolean; load: Promise<AuthUser | null> } | null = null;
 
 /** One load per user serves all who ask while it runs, and for a minute after. */
 export function loadProfileMemo(userId: string, email: string, { force = false } = {}): Promise<AuthUser | null> {
-  if (memo?.userId === userId && !force && (memo.loading || Date.now() - memo.at < MEMO_MS)) return memo.load;
+  if (memo?.userId === userId && !force && (memo.loading || Math.abs(Date.now() - memo.at) < MEMO_MS)) return memo.load;
   const entry = { userId, at: Date.now(), loading: true, load: loadProfile(userId, email) };
   memo = entry;
   void entry.load.then((user) => {
@@ -88,16 +98,28 @@ export function loadProfileMemo(userId: string, email: string, { force = false }
 
 /** The user's profile, or the device's copy of it; null when there is neither, or when the account is suspended. */
 export async function loadProfile(userId: string, email: string): Promise<AuthUser | null> {
+  const read = await Promise.race([readProfile(userId, email), wait(PATIENCE)]);
+  if (read !== undefined) return read;
+  const cached = cachedProfile(userId);
+  if (cached) console.warn('[auth] profil illisible : copie de l’appareil utilisée');
+  else console.error('[auth] ni profil ni copie sur l’appareil');
+  return cached;
+}
+
+/** Null when the user is signed out, by a suspension or meanwhile; undefined when nothing could be read. */
+async function readProfile(userId: string, email: string): Promise<AuthUser | null | undefined> {
   for (let attempt = 1; attempt <= 3; attempt += 1) {
+    const askedAt = Date.now();
     const { data, error } = await backendClient
       .from('profiles')
       .select(COLUMNS)
       .eq('id', userId)
       .maybeSingle<ProfileRow>();
-    if (data?.status === 'suspended') {
+    if (storedUserId() !== userId) return null;
+    // The device's copy may be older than the end of a suspension.
+    if (data?.status === 'suspended' && !servedFromDeviceSince(askedAt)) {
       console.warn('[auth] compte suspendu — déconnexion');
-      forgetProfile();
-      endSignIn();
+      await forgetUser('global');
       return null;
     }
     if (data) {
@@ -110,10 +132,6 @@ export async function loadProfile(userId: string, email: string): Promise<AuthUs
     else console.warn('[auth] loadProfile: aucun profil trouvé pour', userId);
     if (attempt < 3) await wait(250 * attempt);
   }
-  const cached = cachedProfile(userId);
-  if (cached) console.warn('[auth] profil illisible : copie de l’appareil utilisée');
-  else console.error('[auth] ni profil ni copie sur l’appareil');
-  return cached;
 }
 
 /** The office's sign-ins and sign-outs are kept on record. */

@@ -1,17 +1,24 @@
 import type { User } from '@supabase/supabase-js';
 import { wait } from '../client/query';
 import { SIGN_IN_EXPIRED } from '../client/timed-request';
-import { clearOfflineDataCache } from '../offline/response-cache';
 import { flushOutbox } from '../offline/replay';
 import { onAppResume } from '../client/app-resume';
 import { type AuthUser, estDuBureau } from './auth-user';
-import { cachedProfile, forgetProfile, loadProfileMemo, logAuthEvent, minimalUser, noteLogin } from './profile';
-import { endSignIn, openSignIn, renewAfterRefusal } from '../client/access-token';
+import {
+  cachedProfile,
+  forgetProfile,
+  forgetUser,
+  loadProfileMemo,
+  logAuthEvent,
+  minimalUser,
+  noteLogin,
+} from './profile';
+import { openSignIn, renewAfterRefusal, type SignInOutcome } from '../client/access-token';
 import { storedSignIn, storedUserId, subscribeSignIn } from '../client/stored-sign-in';
 
 const LONGEST_SPLASH = 10_000;
 const PROFILE_RETRY = { every: 2_000, times: 15 };
-const LAST_SENDING = 3_000;
+const FAREWELL = 3_000;
 
 export interface SignInState {
   user: AuthUser | null;
@@ -88,40 +95,32 @@ export function createSignIn(beforeUser: (userId: string | null) => void) {
     set({ user: null, isLoading: false });
   }
 
-  async function login(email: string, password: string): Promise<boolean> {
+  async function login(email: string, password: string): Promise<SignInOutcome> {
     signingIn = true;
     try {
-      const account = await openSignIn(email, password).catch((failure: Error) => {
-        console.warn('[auth] login failed:', failure.message);
-        return null;
-      });
-      if (!account) return false;
+      const account = await openSignIn(email, password);
+      if (!account) return 'refused';
       forgetProfile();
       await adopt(account, email);
-      if (storedUserId() !== account.id) return false; // a suspended account has been signed out again
+      if (storedUserId() !== account.id) return 'refused'; // a suspended account has been signed out again
       void logAuthEvent(state.user, 'user_login');
       if (!unread) noteLogin(account.id);
-      return true;
+      return 'done';
     } catch (failure) {
       console.warn('[auth] login exception:', failure);
-      return false;
+      return 'unreached';
     } finally {
       signingIn = false;
     }
   }
 
-  async function logout(): Promise<void> {
+  async function logout(farewell?: Promise<unknown>): Promise<void> {
     void logAuthEvent(state.user, 'user_logout');
+    const presence = import('../presence/presence-client').then((m) => m.markPresenceOffline());
     // What still waits would otherwise stay here until this user signs in on this device again.
-    await Promise.race([flushOutbox('logout'), wait(LAST_SENDING)]);
-    try {
-      const { markPresenceOffline } = await import('../presence/presence-client');
-      await markPresenceOffline();
-    } catch {
-      // The backend notices by itself after some minutes.
-    }
-    await clearOfflineDataCache();
-    endSignIn();
+    const said = Promise.allSettled([farewell, flushOutbox('logout'), presence]);
+    await Promise.race([said, wait(FAREWELL)]);
+    await forgetUser('local');
     signInChanged();
   }
 

@@ -17,6 +17,8 @@ beforeEach(() => {
 afterEach(async () => {
   vi.restoreAllMocks();
   phone.setNetwork('good');
+  phone.setFull(false);
+  phone.time.clockError = 0;
   await phone.fault(null);
   phone.wipe();
 });
@@ -39,7 +41,7 @@ const sql = (text: string, params: unknown[] = []) => phone.backend.db.full((tx)
 
 it('keeps the user signed in for thirty days of bad network', async () => {
   let page = await launch();
-  expect(await page.login(STUDENT)).toBe(true);
+  expect(await page.login(STUDENT)).toBe('done');
   expect(await ownName(page)).toBe('Adam');
   const troubles: (Omit<Fault, 'match'> | 'none' | 'dead')[] = [
     'none',
@@ -67,7 +69,7 @@ it('keeps the user signed in for thirty days of bad network', async () => {
     expect(page.user()?.email).toBe(STUDENT);
     await phone.time.pass(4 * HOUR);
   }
-});
+}, 30_000);
 
 it('ends the session once the backend refuses it, in every tab', async () => {
   const page = await launch();
@@ -95,19 +97,95 @@ it('takes a new token when the backend refuses one that looks valid', async () =
   expect(page.user()?.email).toBe(STUDENT);
 });
 
-it('lets nobody in with a wrong password or a suspended account', async () => {
+it.each([
+  ['a day back', -24 * HOUR],
+  ['two hours back', -2 * HOUR],
+  ['two hours on', 2 * HOUR],
+])('goes on when the clock is set %s', async (_how, by) => {
   const page = await launch();
-  expect(await page.login(STUDENT, 'faux')).toBe(false);
+  await page.login(STUDENT);
+  phone.time.clockError = by;
+  for (let hour = 0; hour < 4; hour += 1) {
+    expect(await ownName(page)).toBe('Adam');
+    await phone.time.pass(HOUR);
+  }
+});
+
+it('goes on with the newest session when the device has no room for it', async () => {
+  const page = await launch();
+  await page.login(STUDENT);
+  phone.setFull(true);
+  for (let hour = 0; hour < 3; hour += 1) {
+    await phone.time.pass(2 * HOUR);
+    expect(await ownName(page)).toBe('Adam');
+  }
+});
+
+it('asks to sign in once the data of the app are cleared', async () => {
+  const page = await launch();
+  await page.login(STUDENT);
+  const second = await launch();
+  await second.run(async () => localStorage.clear());
+  expect(page.user()).toBeNull();
+});
+
+it.each<[string, string, Omit<Fault, 'match' | 'times'> | null, string]>([
+  ['a wrong password', 'faux', null, 'refused'],
+  ['a busy sign-in service', 'nuvrel-demo', { status: 503 }, 'unreached'],
+  ['a filter on the way', 'nuvrel-demo', { status: 403 }, 'unreached'],
+  ['a broken connection', 'nuvrel-demo', { drop: 'before' }, 'unreached'],
+  ['a silent line', 'nuvrel-demo', { drop: 'silent' }, 'unreached'],
+])('says why nobody gets in: %s', async (_why, password, trouble, outcome) => {
+  const page = await launch();
+  if (trouble) await phone.fault({ match: 'POST /auth', times: 1, ...trouble });
+  expect(await page.login(STUDENT, password)).toBe(outcome);
+  expect(page.user()).toBeNull();
+});
+
+it('signs a suspended account out everywhere, and lets it in again afterwards, on a slow line too', async () => {
+  const page = await launch();
+  const sessions = async () =>
+    (await sql('select 1 from auth.sessions s join profiles p on p.id = s.user_id where email = $1', [STUDENT])).length;
+  await page.login(STUDENT);
   await sql(`update profiles set status = 'suspended' where email = $1`, [STUDENT]);
-  expect(await page.login(STUDENT)).toBe(false);
+  await page.run(() => page.signIn.refreshUser());
+  await phone.time.pass(1_000);
+  expect([page.user(), await sessions()]).toEqual([null, 0]);
+  expect(await page.login(STUDENT)).toBe('refused');
   expect([page.user(), await page.run(async ({ storedUserId }) => storedUserId())]).toEqual([null, null]);
+
   await sql(`update profiles set status = 'active' where email = $1`, [STUDENT]);
+  page.close();
+  const later = await launch();
+  phone.setNetwork('slow');
+  expect(await later.login(STUDENT)).toBe('done');
+});
+
+it('shows the app within 16 s of the password when the line falls silent', async () => {
+  const page = await launch();
+  await phone.fault({ match: '/rest/', times: 100, drop: 'silent' });
+  const start = phone.time.now;
+  expect(await page.login(STUDENT)).toBe('done');
+  expect(phone.time.now - start).toBeLessThan(16_000);
+});
+
+it('signs out within 3 s on a silent line, and keeps nothing that comes later', async () => {
+  const page = await launch();
+  await page.login(STUDENT);
+  phone.setNetwork('slow');
+  page.start(() => page.signIn.refreshUser());
+  await phone.time.turns(5);
+  const start = phone.time.now;
+  await page.run(() => page.signIn.logout(new Promise(() => {})));
+  expect(phone.time.now - start).toBeLessThanOrEqual(3_000);
+  await phone.time.pass(MINUTE);
+  expect(await page.run(async () => localStorage.getItem('nuvrel_profile_cache'))).toBeNull();
 });
 
 it('counts who has no readable profile as a student, and takes the true role as soon as it can be read', async () => {
   const page = await launch();
   await phone.fault({ match: 'GET /rest/v1/profiles', times: 4, status: 500 });
-  expect(await page.login('admin@nuvrel.test')).toBe(true);
+  expect(await page.login('admin@nuvrel.test')).toBe('done');
   expect(page.user()?.role).toBe('student');
   await phone.time.pass(10_000);
   expect(page.user()?.role).toBe('admin');

@@ -7,14 +7,14 @@ import { removeSignIn, saveSignIn, storedSignIn } from './stored-sign-in';
 const RENEW_BEFORE_END = 90_000;
 const PAUSE_AFTER_ATTEMPT = 8_000;
 
-/** Only "refused" ends the session; without network it stays, however old its token is. */
-export type Renewal = 'done' | 'refused' | 'unreached';
+/** What the sign-in service said. Only "refused" ends a session; without network it stays, however old its token is. */
+export type SignInOutcome = 'done' | 'refused' | 'unreached';
 
-let running: Promise<Renewal> | null = null;
-let latest: { startedAt: number; outcome: Renewal } | null = null;
+let running: Promise<SignInOutcome> | null = null;
+let latest: { startedAt: number; outcome: SignInOutcome } | null = null;
 
 /** Asks the backend for a new access token; one request at a time serves all who wait. */
-export function renewSignIn(): Promise<Renewal> {
+export function renewSignIn(): Promise<SignInOutcome> {
   if (!running) {
     const startedAt = Date.now();
     running = askForToken().then((outcome) => {
@@ -27,17 +27,21 @@ export function renewSignIn(): Promise<Renewal> {
 }
 
 /** For an access token that the backend refused: several refusals in a row share one renewal. */
-export async function renewAfterRefusal(): Promise<Renewal> {
-  if (!running && latest && Date.now() - latest.startedAt < PAUSE_AFTER_ATTEMPT) return latest.outcome;
+export async function renewAfterRefusal(): Promise<SignInOutcome> {
+  const isRecent = latest && Math.abs(Date.now() - latest.startedAt) < PAUSE_AFTER_ATTEMPT; // the clock may be set back
+  if (!running && latest && isRecent) return latest.outcome;
   return renewSignIn();
 }
 
-/** Opens a session on this device; fails with what the backend says. */
-export async function openSignIn(email: string, password: string): Promise<User> {
-  const { answer } = await askForSession('password', { email, password });
-  if (!isSession(answer) || !answer.user) throw new Error((answer as { msg?: string } | null)?.msg);
-  saveSignIn(answer);
-  return answer.user;
+/** Opens a session on this device; null when the sign-in service refuses. Fails when it can't be reached. */
+export async function openSignIn(email: string, password: string): Promise<User | null> {
+  const { status, answer } = await askForSession('password', { email, password });
+  if (isSession(answer) && answer.user) {
+    saveSignIn(answer);
+    return answer.user;
+  }
+  if (isRefusal(status, answer)) return null;
+  throw new Error(`the sign-in service answers ${status}`);
 }
 
 async function askForSession(grant: string, proof: object): Promise<{ status: number; answer: unknown }> {
@@ -49,7 +53,7 @@ async function askForSession(grant: string, proof: object): Promise<{ status: nu
   return { status: response.status, answer: await response.json() };
 }
 
-async function askForToken(): Promise<Renewal> {
+async function askForToken(): Promise<SignInOutcome> {
   const session = storedSignIn();
   if (!session) return 'refused';
   const { refresh_token } = session;
@@ -83,7 +87,10 @@ function isRefusal(status: number, answer: unknown): boolean {
 
 /** True while no request can be sent before a new token has come. */
 export function tokenHasExpired(session = storedSignIn(), now = Date.now()): boolean {
-  return session !== null && (session.expires_at ?? Infinity) * 1000 <= now;
+  if (!session?.expires_at) return false;
+  const left = session.expires_at * 1000 - now;
+  // More than it had when it came: the clock was set back, and nobody knows how old the token is.
+  return left <= 0 || left > session.expires_in * 1000 + RENEW_BEFORE_END;
 }
 
 /** The access token for a call of the site, renewed when needed; null when nobody is signed in. */
@@ -138,11 +145,11 @@ export function userIdOfToken(token: string | null | undefined): string | null {
   }
 }
 
-/** Ends the session on this device, with or without network; the backend is told if it can be reached. */
-export function endSignIn(): void {
+/** Ends the session here, or on all devices, with or without network; the backend is told if it can be reached. */
+export function endSignIn(scope: 'local' | 'global' = 'local'): void {
   const session = storedSignIn();
   removeSignIn();
   if (!session) return;
   const headers = { apikey: BACKEND_PUBLIC_KEY, authorization: `Bearer ${session.access_token}` };
-  void timedFetch(`${BACKEND_URL}/auth/v1/logout?scope=local`, { method: 'POST', headers }).catch(() => undefined);
+  void timedFetch(`${BACKEND_URL}/auth/v1/logout?scope=${scope}`, { method: 'POST', headers }).catch(() => undefined);
 }

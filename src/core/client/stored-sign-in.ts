@@ -3,12 +3,13 @@ import { forget, keep, keptKeys, readKeptRecord } from './device-storage';
 
 export const SIGN_IN_KEY = 'nuvrel-auth';
 const listeners = new Set<() => void>();
-/** Holds the session only where local storage refuses it. */
+/** Holds the session only where the device has no room for it, beside the older one that is kept there. */
 let unsaved: Session | null = null;
 
 /** The session kept on the device, its token valid or expired: it says who is signed in, without network. */
 export function storedSignIn(): Session | null {
-  const session = (unsaved ?? readKeptRecord(SIGN_IN_KEY)) as Session | null;
+  const kept = readKeptRecord(SIGN_IN_KEY) as Session | null;
+  const session = unsaved && !(Number(kept?.expires_at) > Number(unsaved.expires_at)) ? unsaved : kept;
   return session?.access_token && session.refresh_token && session.user?.id ? session : null;
 }
 
@@ -34,8 +35,10 @@ export function removeSignIn(): void {
 
 /** Runs the listener when somebody signs in or out or the token is renewed, in any tab; gives a remover. */
 export function subscribeSignIn(listener: () => void): () => void {
-  const inOtherTab = (event: StorageEvent) => {
-    if (event.key === SIGN_IN_KEY) listener();
+  const inOtherTab = ({ key }: StorageEvent) => {
+    if (key !== SIGN_IN_KEY && key !== null) return; // null: everything was cleared
+    if (!readKeptRecord(SIGN_IN_KEY)) unsaved = null;
+    listener();
   };
   listeners.add(listener);
   window.addEventListener('storage', inOtherTab);

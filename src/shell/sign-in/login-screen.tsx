@@ -30,9 +30,9 @@ export function LoginScreen({ preparer }: { preparer: () => void }) {
     setErreur(null);
     if (!navigator.onLine) return setErreur('pasDeReseau');
     setOccupe(true);
-    const entre = await login(email.trim(), motDePasse);
+    const issue = await login(email.trim(), motDePasse);
     setOccupe(false);
-    if (!entre) setErreur('identifiantsFaux');
+    if (issue !== 'done') setErreur(issue === 'refused' ? 'identifiantsFaux' : 'pasDeReseau');
   }
 
   function termine(adresse: string) {
