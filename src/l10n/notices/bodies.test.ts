@@ -73,6 +73,17 @@ it.each([
     'en',
     'Bonjour. From 15 February 2026. Rendez-vous Monday.',
   ],
+  [
+    'Note du bureau : le professeur a renseigné le suivi du cours du lundi 3 mars.',
+    'en',
+    "Office's note: le professeur a renseigné le suivi du cours du lundi 3 mars.",
+  ],
+  // Remarks and titles keep their own order inside an Arabic line, each line of them by itself.
+  [
+    'Note : 15/20. Attention à la forme du ه en fin de mot.\nContinue !',
+    'ar',
+    'العلامة: 15/20. \u2068Attention à la forme du ه en fin de mot.\u2069\n\u2068Continue !\u2069',
+  ],
   ['Ta  demande a été acceptée. ', 'en', 'Your request has been accepted.'],
   [' Rendez-vous  lundi. ', 'en', ' Rendez-vous  lundi. '],
   [' Ta demande a été acceptée. ', 'fr', ' Ta demande a été acceptée. '],
@@ -124,15 +135,15 @@ describe('the warning about absences', () => {
 it.each([
   [
     'Un nouvel élève rejoint vos cours : Rayan Cherif.\nAcceptez son invitation Zoom avant le 1er cours.',
-    'طالب جديد ينضم إلى دروسك: Rayan Cherif. اقبل دعوته على Zoom قبل الدرس الأول.',
+    'طالب جديد ينضم إلى دروسك: \u2068Rayan Cherif\u2069. اقبل دعوته على Zoom قبل الدرس الأول.',
   ],
   [
-    'Le bureau a modifié le statut de ton cours (Coran, lundi) vers "annulé". Il n\'est plus compté.',
-    'قام المكتب بتغيير حالة درسك (Coran, lundi) إلى "annulé". لن يُحتسب المبلغ في راتبك بعد الآن. إذا كان لديك سؤال، تواصل مع الدعم.',
+    'Le bureau a modifié le statut de ton cours (Coran, lundi 3 mars à 17h00) vers "annulé". Il n\'est plus compté.',
+    'قام المكتب بتغيير حالة درسك (\u2068القرآن، الاثنين 3 مارس الساعة 17h00\u2069) إلى "ملغاة". لن يُحتسب المبلغ في راتبك بعد الآن. إذا كان لديك سؤال، تواصل مع الدعم.',
   ],
   [
     'يمكنك الآن تأكيد حصة Rayan خلال 48 ساعة. — Vous pouvez confirmer le cours de Rayan dans les 48 heures.',
-    'يمكنك الآن تأكيد حصة Rayan خلال 48 ساعة.',
+    'يمكنك الآن تأكيد حصة \u2068Rayan\u2069 خلال 48 ساعة.',
   ],
 ])('teachers read "%s" in Arabic only', (corps, arabe) => {
   expect(traduireCorpsNotification(corps, 'ar', null)).toBe(arabe);

@@ -1,7 +1,8 @@
 import { LANGUES_APPLI } from '../langue';
 import { AVERTISSEMENT_ABSENCES } from './absence-warning';
-import { MOTIFS_CORPS, MOTS_DU_CORPS, traduireHoraires } from './body-rules';
-import { translate, type LangueTraduite, type Rule } from './forms';
+import { MOTIFS_CORPS } from './body-rules';
+import { MOTS_DU_CORPS, traduireHoraires } from './body-words';
+import { translate, translateWithin, type LangueTraduite, type Rule, type Treatments } from './forms';
 import { traduireLibelle } from './phrases';
 import { estLangueTraduite, traduireMatiere, traduireMotsDate } from './vocabulary';
 
@@ -36,6 +37,27 @@ const CORPS_ARABES_PROFESSEUR: readonly Rule[] = [
     'يمكنك الآن تأكيد حصة {cours} خلال 48 ساعة.',
   ],
 ];
+
+/** What the site calls the state of a lesson: the word that the office sees, or the stored one. */
+const ETATS_DU_COURS = [
+  ['effectué', 'done', 'منجزة'],
+  ['programmé', 'scheduled', 'مبرمجة'],
+  ['reporté', 'reported', 'مؤجَّلة'],
+  ['annulé', 'cancelled', 'ملغاة'],
+  ['absence justifiée', 'absent_justified', 'غياب مبرَّر'],
+  ['absence non justifiée', 'absent_unjustified', 'غياب غير مبرَّر'],
+  ['problème plateforme', 'platform_issue', 'مشكلة في المنصة'],
+];
+
+const MOTS_POUR_PROFESSEUR: Treatments = {
+  // "Coran, lundi 3 mars à 17h00"
+  cours: (cours, lang) =>
+    cours
+      .split(', ')
+      .map((partie) => traduireMotsDate(traduireMatiere(partie, lang), lang))
+      .join('، '),
+  statut: (statut) => ETATS_DU_COURS.find((etat) => etat.includes(statut.trim().toLowerCase()))?.at(-1) ?? statut,
+};
 
 /** The warning, or the beginning of it that was stored; a paragraph that was cut comes out whole. */
 function traduireAvertissementAbsences(corps: string, lang: LangueTraduite): string | null {
@@ -92,18 +114,13 @@ export const FRAGMENTS_HORAIRE: readonly Rule[] = [
     'Tu sesión aún no había empezado ni se había pagado: se rehace en 4 semanas a tu nuevo ritmo, es decir {n} clases⟨, con una tarifa de {prix} € por la sesión⟩.',
   ],
 ];
-// Each is looked for inside the body; what stands around it is kept.
-const FRAGMENTS = FRAGMENTS_HORAIRE.map(([fr, ...traductions]): Rule => [
-  `{avant:any}${fr}{apres:any}`,
-  ...traductions.map((traduction) => `{avant}${traduction}{apres}`),
-]);
 
 function traduireFragmentsHoraire(corps: string, lang: LangueTraduite): string | null {
   let traduit = corps.replace(
     /^(Langue arabe|Coran|Tajw[iî]d) — (?=Ancien horaire)/i,
     (_, matiere: string) => `${traduireMatiere(matiere, lang)} — `,
   );
-  for (const fragment of FRAGMENTS) traduit = translate([fragment], traduit, lang) ?? traduit;
+  for (const fragment of FRAGMENTS_HORAIRE) traduit = translateWithin(fragment, traduit, lang) ?? traduit;
   return traduit === corps ? null : traduireMotsDate(traduit, lang);
 }
 
@@ -119,7 +136,9 @@ export function traduireCorpsNotification(
   const envoi = titreExact === 'Nouveau devoir' || titreExact === 'Nouvel examen';
   return (
     (envoi ? traduireCorpsDevoir(texte, lang) : null) ??
-    (lang === 'ar' ? translate(CORPS_ARABES_PROFESSEUR, texte.replace(/\s+/g, ' '), lang) : null) ??
+    (lang === 'ar'
+      ? translate(CORPS_ARABES_PROFESSEUR, texte.replace(/\s+/g, ' '), lang, MOTS_POUR_PROFESSEUR)
+      : null) ??
     traduireHoraires(texte, lang) ??
     translate(MOTIFS_CORPS, texte, lang, MOTS_DU_CORPS) ??
     traduireAvertissementAbsences(texte, lang) ??

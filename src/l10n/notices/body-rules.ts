@@ -1,87 +1,471 @@
-import { CORPS_COMPTE } from './body-rules-account';
-import { CORPS_DEVOIRS } from './body-rules-homework';
-import { CORPS_COURS } from './body-rules-lessons';
-import { CORPS_PAIEMENTS } from './body-rules-payments';
-import { CORPS_SESSIONS } from './body-rules-sessions';
-import { translate, type LangueTraduite, type Rule, type Treatments } from './forms';
-import { traduireLibelle } from './phrases';
-import {
-  coursOuMatiere,
-  dateEntreParentheses,
-  MOTS_DES_NOTICES,
-  traduireNonPrecise,
-  traduirePhrasesResponsable,
-} from './vocabulary';
+import { messageExamenPrevu } from '../exams';
+import { LANGUES_APPLI } from '../langue';
+import { REMARQUES_NOTE } from './body-words';
+import type { Rule } from './forms';
 
-const LIGNE_HORAIRE: Rule = [
-  '{heure:word} — {lecon}⟨ avec {nom}⟩',
-  '{heure} — {lecon}⟨ with {nom}⟩',
-  '{heure} — {lecon}⟨ مع {nom}⟩',
-  '{heure} — {lecon}⟨ с {nom}⟩',
-  '{heure} — {lecon}⟨ con {nom}⟩',
-];
-const LECON = coursOuMatiere(['cours', 'Lesson', 'درس', 'Урок', 'Clase']);
+const examenPrevu = (libelle: string): Rule => LANGUES_APPLI.map((lang) => messageExamenPrevu(libelle, lang).corps);
 
-/** One lesson of a day: "14h00 — Coran avec Ahmad". */
-function traduireLigneHoraire(ligne: string, lang: LangueTraduite): string {
-  return translate([LIGNE_HORAIRE], ligne, lang, { lecon: LECON }) ?? ligne;
-}
-
-/** The lessons of a day: "14h00 — Coran · 16h30 — cours (heure de Paris)". */
-export function traduireHoraires(corps: string, lang: LangueTraduite): string | null {
-  const [, lignes, zone] = /^(\d{1,2}[:h.]\d{2}\S* — .+) \((heure de Paris|heure locale)\)$/.exec(corps) ?? [];
-  if (!lignes || !zone) return null;
-  // A label may hold a " · " of its own: a new lesson begins only where a time follows.
-  const traduites = lignes.split(/ · (?=\d{1,2}[:h.]\d{2}\S* — )/).map((ligne) => traduireLigneHoraire(ligne, lang));
-  return `${traduites.join(' · ')} ${dateEntreParentheses(zone, lang)}`;
-}
-
-const COMPTES: readonly Rule[] = [
-  ['{n:number} absence(s)', '{n} [absence|absences]', '{n} غياب', 'пропусков: {n}', '{n} [ausencia|ausencias]'],
-  ['{n:number} reporté(s)', '{n} rescheduled', '{n} مؤجَّل', 'перенесено: {n}', '{n} [aplazada|aplazadas]'],
-  ['moyenne {moyenne:word}', 'average {moyenne}', 'المعدل {moyenne}', 'средний балл {moyenne}', 'media {moyenne}'],
-];
-
-/** The figures of a week: "1 absence(s) · 0 reporté(s) · moyenne 15.5". */
-function traduireFragmentsComptes(comptes: string, lang: LangueTraduite): string {
-  return comptes
-    .split(' · ')
-    .map((compte) => translate(COMPTES, compte, lang) ?? compte)
-    .join(' · ');
-}
-
-/** What stands for the teacher's remark when none was written: after the mark, or alone where there is no mark. */
-const REMARQUES_NOTE: readonly Rule[] = [
-  [
-    'Ton travail a été corrigé.',
-    'Your work has been marked.',
-    'تم تصحيح عملك.',
-    'Ваша работа проверена.',
-    'Tu trabajo ha sido corregido.',
-  ],
-];
-
-function traduireRemarqueNote(remarque: string, lang: LangueTraduite): string {
-  const texte = remarque.trim();
-  return texte && ` ${translate(REMARQUES_NOTE, texte, lang) ?? texte}`;
-}
-
-/** How the slots of the bodies are put into the reader's language. */
-export const MOTS_DU_CORPS: Treatments = {
-  ...MOTS_DES_NOTICES,
-  libelle: traduireLibelle,
-  comptes: traduireFragmentsComptes,
-  remarque: traduireRemarqueNote,
-  motif: traduireNonPrecise,
-  responsable: traduirePhrasesResponsable,
-};
-
-/** Every notice that is known as a whole. The rules of a file are tried in their order. */
+/**
+ * Every notice that is known as a whole. The first rule that fits wins, so their order counts: a rule that begins with
+ * a slot also fits a longer notice that ends in its words.
+ */
 export const MOTIFS_CORPS: readonly Rule[] = [
-  ...CORPS_COURS,
-  ...CORPS_SESSIONS,
-  ...CORPS_PAIEMENTS,
-  ...CORPS_DEVOIRS,
-  ...CORPS_COMPTE,
+  [
+    'Votre cours de {matiere} ({date}) vient de se terminer. Votre évaluation nous aide à maintenir un enseignement de qualité.',
+    'Your {matiere} class ({date}) just ended. Your feedback helps us keep the teaching quality high.',
+    'انتهى للتو درس {matiere} ({date}). تقييمك يساعدنا على الحفاظ على جودة التعليم.',
+    'Ваш урок ({matiere}, {date}) только что закончился. Ваша оценка помогает нам поддерживать качество обучения.',
+    'Tu clase de {matiere} ({date}) acaba de terminar. Tu valoración nos ayuda a mantener la calidad de la enseñanza.',
+  ],
+  [
+    '{n:number} cours effectué⟨s⟩⟨ · {comptes}⟩ · {m:number} cours prévu⟨s⟩ la semaine prochaine',
+    '{n} [lesson|lessons] completed⟨2: · {comptes}⟩ · {m} [lesson|lessons] planned next week',
+    '{n} درس منجز⟨2: · {comptes}⟩ · {m} درس مبرمج الأسبوع القادم',
+    'Проведено уроков: {n}⟨2: · {comptes}⟩ · запланировано на следующую неделю: {m}',
+    '{n} [clase realizada|clases realizadas]⟨2: · {comptes}⟩ · {m} [clase prevista|clases previstas] la próxima semana',
+  ],
+  [
+    'Ton cours a été reprogrammé : {date}.',
+    'Your lesson has been rescheduled: {date}.',
+    'أُعيدت برمجة درسك: {date}.',
+    'Ваш урок перенесён: {date}.',
+    'Tu clase ha sido reprogramada: {date}.',
+  ],
+  [
+    'Ta demande a été acceptée.',
+    'Your request has been accepted.',
+    'قُبل طلبك.',
+    'Ваш запрос принят.',
+    'Tu solicitud ha sido aceptada.',
+  ],
+  [
+    'Ta session va être mise en pause.',
+    'Your session is going to be paused.',
+    'ستُوقف جلستك مؤقتًا.',
+    'Ваша сессия будет приостановлена.',
+    'Tu sesión se va a poner en pausa.',
+  ],
+  [
+    'Ta session sera mise en pause à partir du {date}.',
+    'Your session will be paused from {date}.',
+    'ستُوقف جلستك مؤقتًا ابتداءً من {date}.',
+    'Ваша сессия будет приостановлена с {date}.',
+    'Tu sesión se pondrá en pausa a partir del {date}.',
+  ],
+  [
+    'Ton professeur a bien reçu tous tes fichiers.',
+    'Your teacher has received all your files.',
+    'استلم أستاذك جميع ملفاتك.',
+    'Преподаватель получил все ваши файлы.',
+    'Tu profesor ha recibido todos tus archivos.',
+  ],
+  [
+    "Ton professeur n'a pas reçu tous tes fichiers — renvoie les fichiers manquants.",
+    'Your teacher has not received all your files — send the missing ones again.',
+    'لم يستلم أستاذك جميع ملفاتك — أعد إرسال الملفات الناقصة.',
+    'Преподаватель получил не все ваши файлы — отправьте недостающие ещё раз.',
+    'Tu profesor no ha recibido todos tus archivos — vuelve a enviar los que faltan.',
+  ],
+  [
+    'Note : {note:word}.{remarque:any}',
+    'Score: {note}.{remarque}',
+    'العلامة: {note}.{remarque}',
+    'Оценка: {note}.{remarque}',
+    'Nota: {note}.{remarque}',
+  ],
+  [
+    "Votre session ⟨{matiere} ⟩a été annulée par le bureau. Aucun paiement n'est dû pour cette session.",
+    'Your {matiere:session} was cancelled by the office. No payment is due for this session.',
+    'ألغى المكتب {matiere:session}. لا دفع مستحق عن هذه الجلسة.',
+    'Ваша {matiere:session} отменена офисом. Оплата за эту сессию не требуется.',
+    'Tu {matiere:session} ha sido anulada por la secretaría. No debes ningún pago por esta sesión.',
+  ],
+  [
+    "Votre session ⟨{matiere} ⟩est terminée : les cours à venir ont été annulés. Aucun renouvellement n'aura lieu.",
+    'Your {matiere:session} has ended: upcoming lessons were cancelled. There will be no renewal.',
+    'انتهت {matiere:session}: أُلغيت الدروس القادمة. لن يكون هناك تجديد.',
+    'Ваша {matiere:session} завершена: предстоящие уроки отменены. Продления не будет.',
+    'Tu {matiere:session} ha terminado: las próximas clases se han anulado. No habrá renovación.',
+  ],
+  [
+    "Votre session ⟨{matiere} ⟩ne sera pas renouvelée. {n:number} cours conservés ont lieu normalement jusqu'à la fin de la session.",
+    'Your {matiere:session} will not be renewed. {n} remaining [lesson takes|lessons take] place normally until the end of the session.',
+    'لن تُجدَّد {matiere:session}. تُقام {n} دروس متبقية بشكل عادي حتى نهاية الجلسة.',
+    'Ваша {matiere:session} не будет продлена. Оставшиеся уроки ({n}) проходят как обычно до конца сессии.',
+    'Tu {matiere:session} no se renovará. {n} [clase restante se mantiene|clases restantes se mantienen] con normalidad hasta el final de la sesión.',
+  ],
+  [
+    "Tu suis des cours avec nous depuis un moment : partage ton expérience, ton témoignage aidera d'autres élèves.",
+    'You have been taking lessons with us for a while: share your experience, your testimonial will help other students.',
+    'أنت تتابع الدروس معنا منذ مدة: شارك تجربتك، فشهادتك ستساعد طلابًا آخرين.',
+    'Вы уже давно занимаетесь с нами: поделитесь впечатлениями, ваш отзыв поможет другим ученикам.',
+    'Llevas un tiempo tomando clases con nosotros: comparte tu experiencia, tu testimonio ayudará a otros alumnos.',
+  ],
+  [
+    "Ta session s'arrêtera à la fin des cours déjà payés. Le renouvellement automatique est désactivé.",
+    'Your session will stop after the lessons already paid for. Automatic renewal is turned off.',
+    'ستتوقف جلستك بعد انتهاء الدروس المدفوعة. التجديد التلقائي معطّل.',
+    'Ваша сессия завершится после уже оплаченных уроков. Автоматическое продление отключено.',
+    'Tu sesión terminará cuando acaben las clases ya pagadas. La renovación automática está desactivada.',
+  ],
+  [
+    'Votre session⟨ de {matiere}⟩ vient de se terminer. Si vous êtes satisfait(e), partagez votre expérience en quelques instants.',
+    'Your {matiere:session} just ended. If you are satisfied, share your experience in a few moments.',
+    'انتهت للتو {matiere:session}. إن كنت راضيًا، شارك تجربتك في لحظات.',
+    'Ваша {matiere:session} только что завершилась. Если вы довольны, поделитесь впечатлениями.',
+    'Tu sesión⟨ de {matiere}⟩ acaba de terminar. Si estás satisfecho/a, comparte tu experiencia en unos instantes.',
+  ],
+  [
+    'Votre session ⟨{matiere} ⟩est en pause. {n:number} cours seront reprogrammés à la reprise⟨ ; {k:number} cours conservés ont lieu normalement⟩. Contactez le bureau pour la reprise ({mois:number} mois maximum).',
+    'Your {matiere:session} is paused. {n} [lesson|lessons] will be rescheduled on resumption⟨2:; {k} kept [lesson takes|lessons take] place normally⟩. Contact the office to resume ({mois} months maximum).',
+    '{matiere:session} موقوفة مؤقتًا. سيُعاد برمجة {n} درس عند الاستئناف⟨2:؛ وتُقام {k} دروس محتفَظ بها بشكل عادي⟩. تواصل مع المكتب للاستئناف ({mois} أشهر كحد أقصى).',
+    'Ваша {matiere:session} на паузе. При возобновлении будет перенесено уроков: {n}⟨2:; сохранённые уроки ({k}) проходят как обычно⟩. Свяжитесь с офисом для возобновления (не более {mois} мес.).',
+    'Tu {matiere:session} está en pausa. {n} [clase se reprogramará|clases se reprogramarán] al reanudarla⟨2:; {k} [clase conservada se mantiene|clases conservadas se mantienen] con normalidad⟩. Contacta con la secretaría para reanudarla ({mois} meses como máximo).',
+  ],
+  [
+    'Motif du bureau : {motif:lines}',
+    "Office's reason: {motif}",
+    'سبب المكتب: {motif}',
+    'Причина офиса: {motif}',
+    'Motivo de la secretaría: {motif}',
+  ],
+  [
+    'Note du bureau : {texte:lines}',
+    "Office's note: {texte}",
+    'ملاحظة المكتب: {texte}',
+    'Примечание офиса: {texte}',
+    'Nota de la secretaría: {texte}',
+  ],
+  [
+    'Votre session ⟨{matiere} ⟩a été renouvelée ({montant:word}). Réglez par PayPal ou virement — les instructions vous ont été envoyées par email.',
+    'Your {matiere:session} has been renewed ({montant}). Pay by PayPal or bank transfer — the instructions were sent to you by e-mail.',
+    'جُددت {matiere:session} ({montant}). ادفع عبر PayPal أو التحويل البنكي — أُرسلت التعليمات إلى بريدك.',
+    'Ваша {matiere:session} продлена ({montant}). Оплатите через PayPal или банковским переводом — инструкции отправлены вам по e-mail.',
+    'Tu {matiere:session} ha sido renovada ({montant}). Paga por PayPal o por transferencia — te hemos enviado las instrucciones por correo electrónico.',
+  ],
+  [
+    "Votre session ⟨{matiere} ⟩a été renouvelée ({montant:word}), mais le prélèvement automatique a été refusé : votre carte n'a pas pu être débitée. Merci de régulariser — réessayez votre carte ou changez de moyen de paiement.",
+    'Your {matiere:session} has been renewed ({montant}), but the automatic charge was declined: your card could not be debited. Please settle — retry your card or change payment method.',
+    'جُددت {matiere:session} ({montant})، لكن رُفض الخصم التلقائي: تعذّر الخصم من بطاقتك. يرجى التسوية — أعد المحاولة أو غيّر وسيلة الدفع.',
+    'Ваша {matiere:session} продлена ({montant}), но автосписание отклонено: карту не удалось списать. Пожалуйста, оплатите — повторите с картой или смените способ оплаты.',
+    'Tu {matiere:session} ha sido renovada ({montant}), pero el cargo automático ha sido rechazado: no se ha podido cobrar tu tarjeta. Regulariza el pago — vuelve a intentarlo con tu tarjeta o cambia de método de pago.',
+  ],
+  [
+    'Votre session ⟨{matiere} ⟩reprend : vos cours sont de nouveau programmés.',
+    'Your {matiere:session} resumes: your lessons are scheduled again.',
+    'تستأنف {matiere:session}: بُرمجت دروسك من جديد.',
+    'Ваша {matiere:session} возобновляется: уроки снова запланированы.',
+    'Tu {matiere:session} se reanuda: tus clases vuelven a estar programadas.',
+  ],
+  [
+    "{n:number} cours ont été replacés sur tes nouveaux créneaux. Aucun cours n'a été perdu.",
+    '{n} lessons were moved to your new slots. No lesson was lost.',
+    'نُقل {n} درسًا إلى مواعيدك الجديدة. لم يُفقد أي درس.',
+    'Перенесено уроков на новое время: {n}. Ни один урок не потерян.',
+    '{n} clases se han trasladado a tus nuevos horarios. No se ha perdido ninguna clase.',
+  ],
+  [
+    'Ta session reprend : tes prochains cours ont été reprogrammés.',
+    'Your session resumes: your next lessons have been rescheduled.',
+    'تستأنف جلستك: أُعيدت برمجة دروسك القادمة.',
+    'Ваша сессия возобновляется: следующие уроки назначены заново.',
+    'Tu sesión se reanuda: tus próximas clases se han reprogramado.',
+  ],
+  [
+    "Votre session ⟨{matiere} ⟩est suspendue jusqu'à réception du paiement. Vos cours à venir sont gelés et votre créneau n'est plus réservé. Régularisez pour reprendre.",
+    'Your {matiere:session} is suspended until the payment is received. Your upcoming lessons are frozen and your slot is no longer reserved. Settle to resume.',
+    '{matiere:session} موقوفة حتى استلام الدفع. دروسك القادمة مجمّدة وموعدك لم يعد محجوزًا. سوِّ الوضع للاستئناف.',
+    'Ваша {matiere:session} приостановлена до получения оплаты. Предстоящие уроки заморожены, ваше время больше не забронировано. Оплатите, чтобы возобновить.',
+    'Tu {matiere:session} está suspendida hasta que se reciba el pago. Tus próximas clases están congeladas y tu horario ya no está reservado. Regulariza el pago para reanudarla.',
+  ],
+  [
+    "Votre session a été suspendue en raison du non-paiement. Conformément au règlement intérieur, la session reste due lorsque son arrêt n'a pas été demandé dans les conditions et délais prévus. Cette dette ne sera pas annulée et devra être réglée. En cas de difficulté financière, contactez l'Institut : un échéancier de paiement peut être étudié. Tant que la situation n'est pas régularisée, aucune nouvelle session ne pourra être souscrite.",
+    "Your session has been suspended for non-payment. Under the institute's rules, a session remains due when its stop was not requested under the conditions and within the time set. This debt will not be cancelled and will have to be paid. If you are in financial difficulty, contact the institute: a payment plan can be considered. Until this is settled, no new session can be booked.",
+    'أُوقفت جلستك بسبب عدم الدفع. وفقًا للنظام الداخلي، تبقى الجلسة مستحقة الدفع إذا لم يُطلب إيقافها وفق الشروط وفي الآجال المحددة. لن يُلغى هذا الدين ويجب تسديده. إن واجهتك صعوبة مالية، فتواصل مع المعهد: يمكن دراسة جدول للدفع على أقساط. ما لم يُسوَّ الوضع، لا يمكنك الاشتراك في أي جلسة جديدة.',
+    'Ваша сессия приостановлена из-за неоплаты. Согласно внутренним правилам, сессия подлежит оплате, если её прекращение не было запрошено на установленных условиях и в установленный срок. Этот долг не будет аннулирован, и его необходимо погасить. При финансовых трудностях свяжитесь с институтом: можно рассмотреть график платежей. Пока вопрос не урегулирован, оформить новую сессию нельзя.',
+    'Tu sesión ha sido suspendida por impago. Según el reglamento interno, la sesión se sigue debiendo cuando su baja no se ha pedido en las condiciones y plazos previstos. Esta deuda no se anulará y deberá pagarse. Si tienes dificultades económicas, contacta con el instituto: se puede estudiar un calendario de pagos. Mientras no se regularice la situación, no podrás contratar ninguna sesión nueva.',
+  ],
+  [
+    "Votre session reste en pause, mais le paiement resté dû n'a toujours pas été réglé malgré les relances envoyées. Cette dette ne sera pas annulée et devra être réglée.",
+    'Your session remains paused, but the payment due has still not been made despite the reminders sent. This debt will not be cancelled and will have to be paid.',
+    'لا تزال جلستك موقوفة مؤقتًا، لكن المبلغ المستحق لم يُسدَّد بعد رغم التذكيرات المرسلة. لن يُلغى هذا الدين ويجب تسديده.',
+    'Ваша сессия остаётся на паузе, но задолженность всё ещё не оплачена, несмотря на отправленные напоминания. Этот долг не будет аннулирован, и его необходимо погасить.',
+    'Tu sesión sigue en pausa, pero el pago pendiente aún no se ha realizado a pesar de los recordatorios enviados. Esta deuda no se anulará y deberá pagarse.',
+  ],
+  [
+    'Un de vos cours a été reporté suite à une absence du professeur validée par le bureau. Vous pouvez demander un rattrapage depuis votre espace.',
+    "One of your lessons has been postponed because of a teacher's absence confirmed by the office. You can request a make-up lesson from your account.",
+    'أُجّل أحد دروسك بسبب غياب الأستاذ الذي أكّده المكتب. يمكنك طلب درس تعويضي من حسابك.',
+    'Один из ваших уроков перенесён из-за отсутствия преподавателя, подтверждённого офисом. Вы можете запросить отработку в своём аккаунте.',
+    'Una de tus clases se ha aplazado por una ausencia del profesor confirmada por la secretaría. Puedes pedir una recuperación desde tu cuenta.',
+  ],
+  [
+    "Ta demande d'arrêt de session a été refusée par le bureau. Contacte le support pour plus de détails.",
+    'Your session stop request was declined by the office. Contact support for more details.',
+    'رفض المكتب طلب إيقاف جلستك. تواصل مع الدعم لمزيد من التفاصيل.',
+    'Офис отклонил ваш запрос на прекращение сессии. Свяжитесь с поддержкой, чтобы узнать подробности.',
+    'La secretaría ha rechazado tu solicitud de baja de la sesión. Contacta con soporte para más detalles.',
+  ],
+  [
+    "Merci pour votre confiance : votre témoignage est maintenant visible sur le site de l'institut.",
+    "Thank you for your trust: your testimonial is now visible on the institute's website.",
+    'شكرًا على ثقتك: شهادتك ظاهرة الآن على موقع المعهد.',
+    'Спасибо за доверие: ваш отзыв теперь опубликован на сайте института.',
+    'Gracias por tu confianza: tu testimonio ya está visible en la web del instituto.',
+  ],
+  [
+    'Ton absence a été enregistrée (cours non rattrapé).',
+    'Your absence has been recorded (lesson not made up).',
+    'سُجّل غيابك (درس غير معوَّض).',
+    'Ваше отсутствие отмечено (урок без отработки).',
+    'Tu ausencia ha quedado registrada (clase no recuperada).',
+  ],
+  [
+    "Le bureau n'a pas retenu cette demande.",
+    'The office did not accept this request.',
+    'لم يقبل المكتب هذا الطلب.',
+    'Офис не одобрил этот запрос.',
+    'La secretaría no ha aceptado esta solicitud.',
+  ],
+  [
+    'Votre professeur vous a attribué : {titres:lines}',
+    'Your teacher assigned you: {titres}',
+    'أسند إليك أستاذك: {titres}',
+    'Преподаватель назначил вам: {titres}',
+    'Tu profesor te ha asignado: {titres}',
+  ],
+  [
+    'Attestation n° {numero:word}. Ouvrez « Mes attestations » pour la consulter et la télécharger.',
+    'Certificate no. {numero}. Open “My certificates” to view and download it.',
+    'الشهادة رقم {numero}. افتح «شهاداتي» لعرضها وتنزيلها.',
+    'Справка № {numero}. Откройте «Мои справки», чтобы посмотреть и скачать её.',
+    'Certificado n.º {numero}. Abre «Mis certificados» para consultarlo y descargarlo.',
+  ],
+  [
+    "Merci, le paiement de votre session ⟨{matiere} ⟩est bien reçu. Elle reste suspendue tant que vous n'en demandez pas la reprise : rendez-vous ⟨dans « Mes sessions »|sur votre accueil⟩, bouton « Demander la reprise ».",
+    'Thank you, the payment for your {matiere:session} has been received. It stays suspended until you request its resumption: go to your home page, button “Request resumption”.',
+    'شكرًا، تم استلام دفع {matiere:session}. تبقى موقوفة حتى تطلب استئنافها: من صفحتك الرئيسية، زر «طلب الاستئناف».',
+    'Спасибо, оплата вашей сессии⟨ ({matiere})⟩ получена. Она остаётся приостановленной, пока вы не запросите возобновление: на главной странице, кнопка «Запросить возобновление».',
+    'Gracias, hemos recibido el pago de tu {matiere:session}. Seguirá suspendida hasta que pidas su reanudación: ve a tu inicio, botón «Pedir la reanudación».',
+  ],
+  [
+    'Le sujet « {titre} » ({detail}) vous attend dans ⟨vos manuels|« Mes examens »⟩ : préparez-le pour votre prochain cours.',
+    'The paper “{titre:libelle}” ({detail:libelle}) is waiting in “My exams”: prepare it for your next lesson.',
+    'الموضوع «{titre:libelle}» ({detail:libelle}) بانتظارك في «امتحاناتي»: حضّره لدرسك القادم.',
+    'Задание «{titre:libelle}» ({detail:libelle}) ждёт вас в «Моих экзаменах»: подготовьте его к следующему уроку.',
+    'El examen «{titre:libelle}» ({detail:libelle}) te espera en «Mis exámenes»: prepáralo para tu próxima clase.',
+  ],
+  [
+    'Préparez votre examen pour le prochain cours ({libelle}).',
+    'Prepare your exam for the next lesson ({libelle}).',
+    'حضّر امتحانك للدرس القادم ({libelle}).',
+    'Подготовьте экзамен к следующему уроку ({libelle}).',
+    'Prepara tu examen para la próxima clase ({libelle}).',
+  ],
+  [
+    '{libelle} — télécharge le sujet, puis rends ta copie.',
+    '{libelle} — download the paper, then hand in your copy.',
+    '{libelle} — حمّل الموضوع ثم سلّم نسختك.',
+    '{libelle} — скачайте задание, затем сдайте работу.',
+    '{libelle} — descarga el enunciado y después entrega tu copia.',
+  ],
+  [
+    '{professeur} a corrigé votre travail ({n:number} page⟨s⟩). Ouvrez-le pour voir les annotations.',
+    '{professeur} has corrected your work ({n} [page|pages]). Open it to see the annotations.',
+    'صحّح {professeur} عملك ({n} صفحة). افتحه لرؤية الملاحظات.',
+    '{professeur} проверил(а) вашу работу ({n} стр.). Откройте, чтобы увидеть пометки.',
+    '{professeur} ha corregido tu trabajo ({n} [página|páginas]). Ábrelo para ver las anotaciones.',
+  ],
+  [
+    'Professeur absent le {date} ({matiere}). Le cours est ajouté en fin de session⟨ ({remplacement})⟩. Vous pouvez le reporter à un autre jour de la même semaine depuis votre espace.',
+    'Teacher absent on {date} ({matiere}). The lesson is added at the end of the session⟨ ({remplacement:date})⟩. You can move it to another day of the same week from your account.',
+    'الأستاذ غائب يوم {date} ({matiere}). أُضيف الدرس في نهاية الجلسة⟨ ({remplacement:date})⟩. يمكنك نقله إلى يوم آخر من نفس الأسبوع من حسابك.',
+    'Преподаватель отсутствует {date} ({matiere}). Урок добавлен в конец сессии⟨ ({remplacement:date})⟩. Вы можете перенести его на другой день той же недели в своём аккаунте.',
+    'Profesor ausente el {date} ({matiere}). La clase se añade al final de la sesión⟨ ({remplacement:date})⟩. Puedes pasarla a otro día de la misma semana desde tu cuenta.',
+  ],
+  [
+    "Sur les {n:number} cours prévus de votre session⟨ de {matiere}⟩, vous avez été absent(e) sans prévenir le bureau à {k:number} cours ({taux} %). Merci de prévenir le bureau avant chaque absence : c'est la condition pour qu'un cours puisse être rattrapé.",
+    'Out of the {n} planned lessons of your {matiere:session}, you were absent without informing the office {k} times ({taux} %). Please inform the office before every absence: it is the condition for a lesson to be made up.',
+    'من أصل {n} حصة مقررة في {matiere:session}، تغيّبتم دون إشعار المكتب {k} مرة ({taux} ٪). يرجى إشعار المكتب قبل كل غياب: هذا شرط تعويض الحصة.',
+    'Из {n} запланированных уроков вашей сессии⟨ ({matiere})⟩ вы отсутствовали без предупреждения офиса {k} раз ({taux} %). Пожалуйста, предупреждайте офис перед каждым пропуском: это условие для отработки урока.',
+    'De las {n} clases previstas de tu {matiere:session}, has faltado sin avisar a la secretaría en {k} clases ({taux} %). Avisa a la secretaría antes de cada ausencia: es la condición para que una clase pueda recuperarse.',
+  ],
+  [
+    'Une absence non signalée au moins 24 heures avant le cours est décomptée : le cours est perdu et ne peut pas être rattrapé.',
+    'An absence not reported at least 24 hours before the lesson is counted: the lesson is lost and cannot be made up.',
+    'الغياب الذي لا يُبلَّغ عنه قبل الدرس بـ24 ساعة على الأقل يُحتسب: يضيع الدرس ولا يمكن تعويضه.',
+    'Пропуск, о котором не сообщили хотя бы за 24 часа до урока, засчитывается: урок сгорает и не может быть отработан.',
+    'Una ausencia no avisada al menos 24 horas antes de la clase se descuenta: la clase se pierde y no se puede recuperar.',
+  ],
+  [
+    "Ta demande d'arrêt de session a été refusée par le bureau. Motif : {raison:lines}",
+    'Your session stop request was declined by the office. Reason: {raison}',
+    'رفض المكتب طلب إيقاف جلستك. السبب: {raison}',
+    'Офис отклонил ваш запрос на прекращение сессии. Причина: {raison}',
+    'La secretaría ha rechazado tu solicitud de baja de la sesión. Motivo: {raison}',
+  ],
+  [
+    'Ta session continue : le renouvellement automatique a été réactivé.',
+    'Your session continues: automatic renewal has been turned back on.',
+    'جلستك مستمرة: أُعيد تفعيل التجديد التلقائي.',
+    'Ваша сессия продолжается: автоматическое продление снова включено.',
+    'Tu sesión continúa: la renovación automática se ha reactivado.',
+  ],
+  [
+    'Ta demande de réactivation de session a été refusée par le bureau. Contacte le support pour plus de détails.',
+    'Your session reactivation request was declined by the office. Contact support for more details.',
+    'رفض المكتب طلب إعادة تفعيل جلستك. تواصل مع الدعم لمزيد من التفاصيل.',
+    'Офис отклонил ваш запрос на возобновление сессии. Свяжитесь с поддержкой, чтобы узнать подробности.',
+    'La secretaría ha rechazado tu solicitud de reactivación de la sesión. Contacta con soporte para más detalles.',
+  ],
+  [
+    'Ta demande de réactivation de session a été refusée par le bureau. Motif : {raison:lines}',
+    'Your session reactivation request was declined by the office. Reason: {raison}',
+    'رفض المكتب طلب إعادة تفعيل جلستك. السبب: {raison}',
+    'Офис отклонил ваш запрос на возобновление сессии. Причина: {raison}',
+    'La secretaría ha rechazado tu solicitud de reactivación de la sesión. Motivo: {raison}',
+  ],
+  [
+    "Ta demande de modification d'abonnement a été acceptée.",
+    'Your subscription change request has been accepted.',
+    'قُبل طلب تعديل اشتراكك.',
+    'Ваш запрос на изменение подписки принят.',
+    'Tu solicitud de cambio de suscripción ha sido aceptada.',
+  ],
+  [
+    "Votre demande de reprise de la session ⟨{matiere} ⟩n'a pas été acceptée : {raison:lines}",
+    'Your request to resume the {matiere:session} was not accepted: {raison}',
+    'لم يُقبل طلب استئناف {matiere:session}: {raison}',
+    'Ваш запрос на возобновление сессии⟨ ({matiere})⟩ не принят: {raison}',
+    'Tu solicitud de reanudación de la {matiere:session} no ha sido aceptada: {raison}',
+  ],
+  [
+    "Une session déjà effectuée n'a pas encore été prélevée : {montant} seront prélevés le {date}, à la date prévue. Votre abonnement s'arrêtera ensuite.",
+    'A session already completed has not been charged yet: {montant} will be charged on {date}, on the scheduled date. Your subscription will then stop.',
+    'جلسة منجزة لم يُخصم ثمنها بعد: سيُخصم {montant} يوم {date}، في الموعد المحدد. ثم يتوقف اشتراكك.',
+    'Уже проведённая сессия ещё не оплачена: {montant} будет списано {date}, в запланированную дату. Затем ваша подписка остановится.',
+    'Una sesión ya realizada aún no se ha cobrado: se cobrarán {montant} el {date}, en la fecha prevista. Después tu suscripción se detendrá.',
+  ],
+  [
+    "Votre abonnement s'arrête en même temps que votre session : aucun prélèvement supplémentaire ne sera effectué.",
+    'Your subscription stops at the same time as your session: no further charge will be made.',
+    'يتوقف اشتراكك في الوقت نفسه مع جلستك: لن يُجرى أي خصم إضافي.',
+    'Ваша подписка прекращается вместе с сессией: новых списаний не будет.',
+    'Tu suscripción se detiene al mismo tiempo que tu sesión: no se hará ningún cargo más.',
+  ],
+  [
+    'Votre cours de rattrapage a lieu le {date} (heure de Paris).⟨ — {suite:lines}⟩',
+    'Your make-up lesson takes place on {date} (Paris time).⟨ — {suite}⟩',
+    'درسك التعويضي يوم {date} (بتوقيت باريس).⟨ — {suite}⟩',
+    'Ваша отработка состоится {date} (по парижскому времени).⟨ — {suite}⟩',
+    'Tu clase de recuperación tiene lugar el {date} (hora de París).⟨ — {suite}⟩',
+  ],
+  [
+    "Vous avez jusqu'au {limite:word} pour régler {montant:word} {devise:word}⟨ (session {matiere})⟩⟨. Vos cours reprennent normalement⟩.⟨ {suite:lines}⟩",
+    'You have until {limite} to pay {montant} {devise}⟨ ({matiere} session)⟩.⟨ Your lessons resume normally.⟩⟨ {suite}⟩',
+    'أمامك حتى {limite} لتسديد {montant} {devise}⟨ (جلسة {matiere})⟩.⟨ تُستأنف دروسك بشكل عادي.⟩⟨ {suite}⟩',
+    'У вас есть время до {limite}, чтобы оплатить {montant} {devise}⟨ (сессия: {matiere})⟩.⟨ Ваши уроки возобновляются как обычно.⟩⟨ {suite}⟩',
+    'Tienes hasta el {limite} para pagar {montant} {devise}⟨ (sesión {matiere:matiereAvecDe})⟩.⟨ Tus clases se reanudan con normalidad.⟩⟨ {suite}⟩',
+  ],
+  [
+    'Votre paiement de {montant:word} {devise:word} est en retard. Régularisez pour éviter la suspension de votre session.',
+    'Your payment of {montant} {devise} is late. Please settle it to avoid the suspension of your session.',
+    'دفعتك البالغة {montant} {devise} متأخرة. سوِّ الوضع لتجنّب إيقاف جلستك.',
+    'Ваш платёж {montant} {devise} просрочен. Оплатите, чтобы избежать приостановки сессии.',
+    'Tu pago de {montant} {devise} está atrasado. Regularízalo para evitar la suspensión de tu sesión.',
+  ],
+  [
+    'Le bureau vous a désigné responsable de la session {ref:word} ({matiere}). Pour que les prochains prélèvements soient effectués sur votre compte, souscrivez votre abonnement depuis « Mes paiements ». {responsable:lines}',
+    'The office has made you the payer for session {ref} ({matiere}). For the next charges to be made on your account, subscribe from “My payments”. {responsable}',
+    'عيّنك المكتب مسؤولًا عن دفع الجلسة {ref} ({matiere}). لكي تُخصم الدفعات القادمة من حسابك، اشترك من «مدفوعاتي». {responsable}',
+    'Офис назначил вас ответственным за сессию {ref} ({matiere}). Чтобы следующие списания проводились с вашего счёта, оформите подписку в разделе «Мои платежи». {responsable}',
+    'La secretaría te ha designado responsable de la sesión {ref} ({matiere}). Para que los próximos cobros se hagan en tu cuenta, contrata tu suscripción desde «Mis pagos». {responsable}',
+  ],
+  [
+    "Envoyez votre test d'évaluation depuis « Mon test d'évaluation ». Passé ce délai, votre créneau sera libéré pour d'autres élèves (vous pourrez en choisir un autre après avoir envoyé le test).",
+    'Send your evaluation test from “My evaluation test”. After this time, your slot will be released to other students (you can choose another one once you have sent the test).',
+    'أرسل اختبارك من «اختبار تحديد مستواي». بعد هذه المهلة، سيُتاح موعدك لطلاب آخرين (يمكنك اختيار موعد آخر بعد إرسال الاختبار).',
+    'Отправьте оценочный тест в разделе «Мой оценочный тест». По истечении этого срока ваше время станет доступно другим ученикам (вы сможете выбрать другое после отправки теста).',
+    'Envía tu prueba de nivel desde «Mi prueba de nivel». Pasado este plazo, tu horario quedará libre para otros alumnos (podrás elegir otro después de enviar la prueba).',
+  ],
+  [
+    "Nous n'avons pas reçu votre test d'évaluation dans les délais : votre créneau a été libéré. Votre inscription reste valable — envoyez votre test, puis choisissez un nouveau créneau (ou le même s'il est encore libre).",
+    'We did not receive your evaluation test in time: your slot has been released. Your registration is still valid — send your test, then choose a new slot (or the same one if it is still free).',
+    'لم نستلم اختبار تحديد مستواك في الموعد المحدد: أُتيح موعدك لغيرك. لا يزال تسجيلك ساريًا — أرسل اختبارك ثم اختر موعدًا جديدًا (أو الموعد نفسه إن كان لا يزال شاغرًا).',
+    'Мы не получили ваш оценочный тест в срок: ваше время освобождено. Ваша запись остаётся в силе — отправьте тест, затем выберите новое время (или прежнее, если оно ещё свободно).',
+    'No hemos recibido tu prueba de nivel a tiempo: tu horario ha quedado libre. Tu inscripción sigue siendo válida — envía la prueba y después elige un nuevo horario (o el mismo si sigue libre).',
+  ],
+  [
+    "Après examen, votre témoignage n'a pas été retenu pour publication. Vous pouvez le modifier et le soumettre à nouveau.",
+    'After review, your testimonial was not selected for publication. You can edit it and submit it again.',
+    'بعد المراجعة، لم تُعتمد شهادتك للنشر. يمكنك تعديلها وإرسالها من جديد.',
+    'После проверки ваш отзыв не был выбран для публикации. Вы можете изменить его и отправить снова.',
+    'Tras revisarlo, tu testimonio no ha sido seleccionado para su publicación. Puedes modificarlo y enviarlo de nuevo.',
+  ],
+  [
+    "{n:number} mot⟨s⟩ noté⟨s⟩ par votre professeur. Vous pouvez le consulter et l'imprimer.",
+    '{n} [word|words] written down by your teacher. You can view and print it.',
+    '{n} كلمة دوّنها أستاذك. يمكنك الاطلاع عليها وطباعتها.',
+    'Слов, записанных преподавателем: {n}. Вы можете просмотреть и распечатать доску.',
+    '{n} [palabra anotada|palabras anotadas] por tu profesor. Puedes consultarla e imprimirla.',
+  ],
+  [
+    '⟨{matiere} — ⟩{n:number} page⟨s⟩ à consulter.',
+    '⟨{matiere} — ⟩{n} [page|pages] to view.',
+    '⟨{matiere} — ⟩{n} صفحة للاطلاع.',
+    '⟨{matiere} — ⟩страниц для просмотра: {n}.',
+    '⟨{matiere} — ⟩{n} [página|páginas] para consultar.',
+  ],
+  [
+    'Votre professeur vous a attribué de nouveaux manuels.',
+    'Your teacher has assigned you new textbooks.',
+    'أسند إليك أستاذك كتبًا جديدة.',
+    'Преподаватель назначил вам новые учебники.',
+    'Tu profesor te ha asignado nuevos manuales.',
+  ],
+  examenPrevu('{libelle}'),
+  examenPrevu(''),
+  [
+    '{libelle} — à rendre avant le {date}',
+    '{libelle} — to hand in before {date}',
+    '{libelle} — يُسلَّم قبل {date}',
+    '{libelle} — сдать до {date}',
+    '{libelle} — entregar antes del {date}',
+  ],
+  [
+    '{professeur} a renseigné le suivi du cours du {date}.',
+    '{professeur} filled in the report for the lesson of {date}.',
+    'دوّن {professeur} متابعة درس {date}.',
+    '{professeur} заполнил(а) отчёт об уроке {date}.',
+    '{professeur} ha rellenado el seguimiento de la clase del {date}.',
+  ],
+  [
+    "Compte inactif depuis plus d'un an. Réservez une session avant le {date} pour le conserver — se connecter ne suffit pas.",
+    'Account inactive for more than a year. Book a session before {date} to keep it — logging in is not enough.',
+    'الحساب غير نشط منذ أكثر من سنة. احجز جلسة قبل {date} للاحتفاظ به — تسجيل الدخول وحده لا يكفي.',
+    'Аккаунт неактивен более года. Запишитесь на сессию до {date}, чтобы сохранить его — простого входа недостаточно.',
+    'Cuenta inactiva desde hace más de un año. Reserva una sesión antes del {date} para conservarla — iniciar sesión no basta.',
+  ],
+  [
+    'Note obtenue : {note:word}/20.',
+    'Score obtained: {note}/20.',
+    'العلامة المحصَّلة: {note}/20.',
+    'Полученная оценка: {note}/20.',
+    'Nota obtenida: {note}/20.',
+  ],
+  [
+    'Votre abonnement est actif : les prochains prélèvements de la session {ref:word} seront effectués sur votre compte.',
+    'Your subscription is active: the next charges for session {ref} will be made on your account.',
+    'اشتراكك نشط: ستُخصم الدفعات القادمة للجلسة {ref} من حسابك.',
+    'Ваша подписка активна: следующие списания по сессии {ref} будут проводиться с вашего счёта.',
+    'Tu suscripción está activa: los próximos cobros de la sesión {ref} se harán en tu cuenta.',
+  ],
+  [
+    '{nom} a souscrit son abonnement et prend le relais pour la session ⟨{ref:word}⟩. Les prochains prélèvements ne vous concernent plus.',
+    '{nom} has subscribed and takes over for session {ref}. The next charges no longer concern you.',
+    'اشترك {nom} وتولّى الدفع عن الجلسة {ref}. الدفعات القادمة لم تعد تعنيك.',
+    '{nom} оформил(а) подписку и берёт на себя оплату сессии {ref}. Следующие списания вас больше не касаются.',
+    '{nom} ha contratado su suscripción y toma el relevo de la sesión {ref}. Los próximos cobros ya no te afectan.',
+  ],
   ...REMARQUES_NOTE,
 ];

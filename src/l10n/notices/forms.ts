@@ -1,3 +1,4 @@
+import { isoler } from '../direction';
 import { LANGUES_APPLI, type Langue } from '../langue';
 
 export type LangueTraduite = Exclude<Langue, 'fr'>;
@@ -177,7 +178,7 @@ function render(rendering: string, { slots, parts }: Match, lang: LangueTraduite
         (_, slot: string | undefined, treatment: string | undefined, singular: string, plural: string) => {
           if (!slot) return agree(last, singular, plural);
           last = slots[slot] ?? '';
-          return treatments[treatment ?? slot]?.(last, lang) ?? last;
+          return isoler(treatments[treatment ?? slot]?.(last, lang) ?? last, lang);
         },
       )
   );
@@ -199,4 +200,12 @@ export function translate(
     if (match) return render(rule[LANGUES_APPLI.indexOf(lang)]!, match, lang, treatments);
   }
   return null;
+}
+
+/** The text with the first place that has a rule's French form put into the language, or null when none has it. */
+export function translateWithin([form, ...renderings]: Rule, text: string, lang: LangueTraduite): string | null {
+  const match = read(formOf(`{before:any}${form}{after:any}`), text, text);
+  if (!match) return null;
+  const { before = '', after = '' } = match.slots;
+  return before + render(renderings[LANGUES_APPLI.indexOf(lang) - 1]!, match, lang, {}) + after;
 }

@@ -36,6 +36,14 @@ it.each<[string, Metadata | null]>([
   expect(presenter(metadata, 'en').titre).toBe('New homework');
 });
 
+it.each([
+  ['ar', 'Leçon 4', '\u200F\u2068Leçon 4\u2069 — 1 ملف من أستاذك'],
+  ['en', 'كتاب القواعد', '\u200E\u2068كتاب القواعد\u2069 — 1 file from your teacher'],
+])('takes the direction of %s where a notice begins with a title in the other one', (langue, titre, corps) => {
+  const notice = { title: 'Nouveau devoir', body: `${titre} — 1 fichier de votre professeur`, metadata: null };
+  expect(presenterNotification(notice, langue).corps).toBe(corps);
+});
+
 it('shows a notice without a text', () => {
   expect(presenterNotification({ title: 'Nouveau devoir', body: '', metadata: null }, 'ar').corps).toBe('');
 });

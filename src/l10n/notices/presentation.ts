@@ -1,5 +1,6 @@
 import type { UserNotification } from '../../core/notifications/notifications-service';
 import { fuseauAppareil } from '../../core/time/display-timezone';
+import { orienter } from '../direction';
 import { traduireCorpsNotification } from './bodies';
 import { estNotificationStructuree } from './planning/metadata';
 import { composerNotificationPlanning, type NoticeDetail } from './planning/planning-notice';
@@ -28,9 +29,11 @@ export function presenterNotification(
       // The data has a shape that this version doesn't know: the stored texts still say what happened.
     }
   }
+  const titre = traduireTitreNotification(title, langue);
+  const corps = traduireCorpsNotification(body, langue, title) ?? '';
   return {
-    titre: traduireTitreNotification(title, langue),
-    corps: traduireCorpsNotification(body, langue, title) ?? '',
+    titre: titre === title ? titre : orienter(titre, langue),
+    corps: corps === body ? corps : orienter(corps, langue),
     details: [],
   };
 }

@@ -320,23 +320,25 @@ it('speaks Arabic with Latin digits, from right to left even when a name comes f
     duration: 90,
   };
   expect(lire({ ...m, kind: 'slots_changed', first_date: mardi(17) }, 'ar')).toEqual({
-    titre: 'تغيير في وتيرة الجلسة — Adam B.',
+    titre: 'تغيير في وتيرة الجلسة — \u2068Adam B.\u2069',
     corps: [
       'ابتداءً من الثلاثاء، 17 مارس',
       'الموعد قبل التغيير: 0 حصة في الأسبوع، 90 دقيقة',
       'الموعد بعد التغيير: 3 حصص في الأسبوع، 90 دقيقة — الاثنين 17:00، الثلاثاء 17:00، الأربعاء 17:00',
-      'تم التعديل من طرف الإدارة (Salma).',
+      'تم التعديل من طرف الإدارة (\u2068Salma\u2069).',
     ],
     details: [
-      'الطالب: Adam B.',
+      'الطالب: \u2068Adam B.\u2069',
       'المادة: التجويد',
       'الموعد قبل التغيير: 0 حصة في الأسبوع، 90 دقيقة',
       'الموعد بعد التغيير: 3 حصص في الأسبوع، 90 دقيقة — الاثنين 17:00، الثلاثاء 17:00، الأربعاء 17:00',
       'تاريخ التطبيق: الثلاثاء، 17 مارس',
-      'من طرف: الإدارة (Salma)',
+      'من طرف: الإدارة (\u2068Salma\u2069)',
     ],
   });
-  expect(lire({ ...m, kind: 'student_absent' }, 'ar').corps[0]).toMatch(/^\u200FAdam B\. سيغيب .*المدة: 1 س 30 د/);
+  expect(lire({ ...m, kind: 'student_absent' }, 'ar').corps[0]).toMatch(
+    /^\u200F\u2068Adam B\.\u2069 سيغيب .*المدة: 1 س 30 د/,
+  );
 });
 
 it('gives the day of the change only where no other date of application stands', () => {

@@ -1,4 +1,5 @@
 import { FUSEAU_REFERENCE } from '../../../core/time/paris';
+import { isoler, orienter } from '../../direction';
 import type { Contenu, Contexte, Lignes } from './content';
 import { formatDateHeureNotice, langueNotice, RIEN } from './dates';
 import { libelleAuteurNotice, libelleEleveNotice, libelleMatiereNotice, parenthese } from './labels';
@@ -13,7 +14,7 @@ import {
   planningModifie,
 } from './lesson-changes';
 import { liste, type PlanningNoticeItem, type PlanningNoticeMetadata, texte } from './metadata';
-import { TEXTES_NOTICE_HORAIRE, TEXTES_NOTICE_PLANNING } from './planning-texts';
+import { type LangueNotice, TEXTES_NOTICE_HORAIRE, TEXTES_NOTICE_PLANNING } from './planning-texts';
 import { creneauxModifies, nouvelEleve, sessionRecue, sessionRenouvelee, sessionTransferee } from './session-changes';
 
 export interface NoticeDetail {
@@ -72,12 +73,30 @@ function detailsDe(lignes: Lignes, { t, h }: Contexte): NoticeDetail[] {
     .map(([cle, value]) => ({ label: libelles[cle as keyof Lignes], value }));
 }
 
+/** The names and remarks of the data keep their own order inside the sentences. */
+function isolerNoms(m: PlanningNoticeMetadata, langue: LangueNotice): PlanningNoticeMetadata {
+  const isole = <T>(valeur: T) => (typeof valeur === 'string' ? isoler(valeur, langue) : valeur) as T;
+  const estCode = typeof m.reason === 'string' && m.reason in TEXTES_NOTICE_PLANNING.fr.reasons;
+  return {
+    ...m,
+    student_name: isole(m.student_name),
+    students: m.students?.map((eleve) => ({ ...eleve, name: isole(eleve.name) })),
+    actor: m.actor && { ...m.actor, name: isole(m.actor.name) },
+    old_teacher_name: isole(m.old_teacher_name),
+    new_teacher_name: isole(m.new_teacher_name),
+    subject: isole(m.subject),
+    level: isole(m.level),
+    reason: estCode ? m.reason : isole(m.reason),
+  };
+}
+
 /** Puts a change into words for the teacher. Throws when its data can't be read. */
 export function composerNotificationPlanning(
-  m: PlanningNoticeMetadata,
+  donnees: PlanningNoticeMetadata,
   { lang, tz, maintenant = new Date() }: { lang: string; tz: string; maintenant?: Date },
 ): PlanningNotice {
   const langue = langueNotice(lang);
+  const m = isolerNoms(donnees, langue);
   const t = TEXTES_NOTICE_PLANNING[langue];
   const h = TEXTES_NOTICE_HORAIRE[langue];
   const items = liste<PlanningNoticeItem>(m.items);
@@ -109,8 +128,8 @@ export function composerNotificationPlanning(
     details.push(...detailsDe({ applied: formatDateHeureNotice(m.updated_at, c) }, c));
   }
   return {
-    title: titre,
-    body: phrases.join(enLignes ? '\n' : ' '),
+    title: orienter(titre, langue),
+    body: orienter(phrases.join(enLignes ? '\n' : ' '), langue),
     details,
     category: categorieNotificationPlanning(m),
   };

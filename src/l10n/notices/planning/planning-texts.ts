@@ -259,7 +259,6 @@ const en: TextesNotice = {
   },
 };
 
-// A sentence that opens with a name in Latin letters would be laid out from the left: the mark U+200F goes before it.
 const ar: TextesNotice = {
   admin: 'الإدارة',
   system: 'الإدارة',
@@ -306,11 +305,11 @@ const ar: TextesNotice = {
     added_n: (n) => `أُضيفت ${n} حصة`,
     removed_n: (n) => `حُذفت ${n} حصة`,
     absent: ({ student, suffix, date, duration }) =>
-      `\u200F${student} سيغيب عن الدرس${suffix} بتاريخ ${date} (المدة: ${duration}).`,
+      `${student} سيغيب عن الدرس${suffix} بتاريخ ${date} (المدة: ${duration}).`,
     absentCounted: 'الدرس محتسب: لا حاجة للاتصال.',
     absentDeclared: (on, actor) => `تم التصريح بالغياب${on && ` ${on}`} من طرف ${actor}.`,
     newStudent: ({ student, person, what, date, duration, mode, n }) =>
-      `\u200F${student}${person} — ${what}. الدرس الأول: ${date} (المدة: ${duration}). النوع: ${mode}. ${n} حصة مبرمجة. راجع ملف الطالب لتحضير الدرس الأول.`,
+      `${student}${person} — ${what}. الدرس الأول: ${date} (المدة: ${duration}). النوع: ${mode}. ${n} حصة مبرمجة. راجع ملف الطالب لتحضير الدرس الأول.`,
     renewed: ({ student, suffix, n, first, last }) =>
       `تم تجديد جلسة ${student}${suffix}: أُضيفت ${n} حصة من ${first} إلى ${last}.`,
     added: ({ n, student, suffix, list }) => `أُضيف ${n} درس إلى جدولك للطالب ${student}${suffix}: ${list}.`,
@@ -318,7 +317,7 @@ const ar: TextesNotice = {
       `أُلغي ${n} درس للطالب ${student}${suffix} من جدولك (${reason}): ${list}.`,
     restored: ({ n, student, suffix, list }) => `أُعيد ${n} درس للطالب ${student}${suffix} إلى جدولك: ${list}.`,
     tIn: ({ student, person, what, teacher, n }) =>
-      `\u200F${student}${person} — ${what} أصبح من طلابك${teacher ? ` (كان مع ${teacher})` : ''}. ${n} درس قادم في جدولك.`,
+      `${student}${person} — ${what} أصبح من طلابك${teacher ? ` (كان مع ${teacher})` : ''}. ${n} درس قادم في جدولك.`,
     tOut: ({ student, suffix, teacher, n }) =>
       `جلسة ${student}${suffix} نُقلت${teacher ? ` إلى ${teacher}` : ' إلى أستاذ آخر'}. حُذف ${n} درس قادم من جدولك.`,
     cIn: ({ student, suffix, date, teacher }) =>
