@@ -1,8 +1,23 @@
+import { textPicker, type Langue } from './langue';
+
 const LOCALES_INTL: Record<string, string> = { fr: 'fr-FR', en: 'en-US', ar: 'ar-EG', ru: 'ru-RU', es: 'es-ES' };
 
 /** The locale in which dates and numbers are written for a language code. */
 export function intlLocale(lang: string | null | undefined): string {
   return LOCALES_INTL[(lang || 'fr').toLowerCase().slice(0, 2)] ?? 'fr-FR';
+}
+
+const JOURS: Record<Langue, readonly string[]> = {
+  fr: ['Dimanche', 'Lundi', 'Mardi', 'Mercredi', 'Jeudi', 'Vendredi', 'Samedi'],
+  en: ['Sunday', 'Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday'],
+  ar: ['الأحد', 'الإثنين', 'الثلاثاء', 'الأربعاء', 'الخميس', 'الجمعة', 'السبت'],
+  ru: ['воскресенье', 'понедельник', 'вторник', 'среда', 'четверг', 'пятница', 'суббота'],
+  es: ['domingo', 'lunes', 'martes', 'miércoles', 'jueves', 'viernes', 'sábado'],
+};
+
+/** The names of the days, Sunday first. */
+export function fullDayNames(lang: string): readonly string[] {
+  return textPicker(JOURS, lang);
 }
 
 const formats = new Map<string, Intl.DateTimeFormat>();

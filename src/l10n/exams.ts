@@ -1,5 +1,5 @@
 import { jourParis } from '../core/time/paris';
-import { estLangue, type FiveLangLabel, type Langue } from './langue';
+import { langueConnue, type FiveLangLabel, type Langue } from './langue';
 
 export type PartieExamen = 'first_half' | 'second_half' | 'level_exam';
 /** What the student has done for the exam so far. */
@@ -59,8 +59,6 @@ const MESSAGES: Record<Langue, { titre: string; debut: string; fin: string }> = 
 };
 
 type Niveau = number | null | undefined;
-
-const langueConnue = (lang: string): Langue => (estLangue(lang) ? lang : 'fr');
 
 /** The two levels before the first. */
 export function estNiveauTamhidi(niveau: Niveau): boolean {

@@ -14,6 +14,18 @@ export function estLangue(code: unknown): code is Langue {
   return (LANGUES_APPLI as readonly unknown[]).includes(code);
 }
 
+/** French for any code that is no language of the app. */
+export function langueConnue(code: string | null | undefined): Langue {
+  return estLangue(code) ? code : 'fr';
+}
+
+/**
+ * What a table of texts has for a language. One that has fewer languages gives French for the others.
+ */
+export function textPicker<T>(textes: Partial<Record<Langue, T>> & { fr: T }, langue: string | null | undefined): T {
+  return textes[langueConnue(langue)] ?? textes.fr;
+}
+
 /** The language of data and page texts that exist in four languages only: Spanish reads French. */
 export type LangueDonnees = Exclude<Langue, 'es'>;
 

@@ -1,4 +1,4 @@
-import { estLangue, fiveLangs, type FiveLangLabel, type Langue } from './langue';
+import { fiveLangs, langueConnue, type FiveLangLabel } from './langue';
 
 /** One subject of the office's catalogue; a name that the office has not written is "". */
 export interface ManagedSubject {
@@ -73,7 +73,7 @@ export function localizeSubject(
   subjects: readonly ManagedSubject[] = [],
 ): string {
   const t = (text ?? '').trim();
-  const langue: Langue = estLangue(lang) ? lang : 'fr';
+  const langue = langueConnue(lang);
   if (subjects.length > 0) {
     const nom = labelFromManagedSubjects(subjects, t, langue);
     if (nom !== t || langue === 'fr') return nom;

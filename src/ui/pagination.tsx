@@ -1,6 +1,7 @@
 import { ChevronLeft, ChevronRight, ChevronsLeft, ChevronsRight, type LucideIcon } from 'lucide-react';
 import { useMemo, useState } from 'react';
 import { Isole } from './isolated';
+import type { LangueDonnees } from '../l10n/langue';
 import { useLang } from '../l10n/site/lang-provider';
 
 export const PER_PAGE_OPTIONS = [10, 20, 50, 100];
@@ -16,7 +17,7 @@ const fr = {
 };
 type Labels = typeof fr;
 
-const LABELS: Record<string, Labels | undefined> = {
+const LABELS: Record<LangueDonnees, Labels> = {
   fr,
   en: {
     perPage: 'per page',
@@ -62,7 +63,7 @@ interface Props {
 export function Pagination(props: Props) {
   const { page, totalPages, perPage, totalItems, onPageChange, onPerPageChange, compact = false } = props;
   const { lang } = useLang();
-  const t = { ...(LABELS[lang] ?? fr), ...props.labels };
+  const t = { ...LABELS[lang], ...props.labels };
   if (compact && totalPages <= 1) return null;
   const premier = totalItems === 0 ? 0 : (page - 1) * perPage + 1;
   const dernier = Math.min(page * perPage, totalItems);

@@ -4,7 +4,6 @@ import {
   type CourseRow,
   isCurrentParisMonthOrUnlocked,
   mapCourses,
-  rescheduleReasonLabel,
   rescheduleReasonOf,
   validationWindowExpired,
 } from './course';
@@ -45,11 +44,6 @@ it.each([
   [{ status: 'done', note: 'Cours [Professeur absent]' }, 'moved'],
 ])('the reason of %j is %s', (cours, attendu) => {
   expect(rescheduleReasonOf(cours)).toBe(attendu);
-});
-
-it('says the reason in French where a language has no text', () => {
-  expect(['en', 'es'].map((lang) => rescheduleReasonLabel('moved', lang))).toEqual(['Course moved', 'Cours déplacé']);
-  expect(rescheduleReasonLabel(null, 'fr')).toBe('');
 });
 
 describe('lessons from rows', () => {

@@ -177,50 +177,6 @@ export function rescheduleReasonOf(row: {
   }
 }
 
-const RESCHEDULE_REASON_LABELS: Record<RescheduleReason, Record<'fr' | 'en' | 'ar' | 'ru', string>> = {
-  absence_teacher: {
-    fr: 'Professeur absent',
-    en: 'Teacher absent',
-    ar: 'غياب المعلّم',
-    ru: 'Отсутствие преподавателя',
-  },
-  absence_student: {
-    fr: "Absence de l'élève (rattrapage)",
-    en: 'Student absence (make-up)',
-    ar: 'غياب الطالب (تعويض)',
-    ru: 'Отсутствие ученика (отработка)',
-  },
-  platform_issue: {
-    fr: 'Problème technique',
-    en: 'Technical issue',
-    ar: 'مشكلة تقنية',
-    ru: 'Техническая проблема',
-  },
-  bureau_error: {
-    fr: 'Erreur du bureau',
-    en: 'Office correction',
-    ar: 'تصحيح من المكتب',
-    ru: 'Исправление офиса',
-  },
-  exceptional: {
-    fr: 'Modification exceptionnelle du bureau',
-    en: 'Exceptional change by the office',
-    ar: 'تعديل استثنائي من طرف الإدارة',
-    ru: 'Исключительное изменение администрацией',
-  },
-  moved: {
-    fr: 'Cours déplacé',
-    en: 'Course moved',
-    ar: 'تم نقل الحصة',
-    ru: 'Занятие перенесено',
-  },
-};
-
-export function rescheduleReasonLabel(reason: RescheduleReason | null | undefined, lang: string): string {
-  if (!reason) return '';
-  return RESCHEDULE_REASON_LABELS[reason][lang === 'ar' || lang === 'en' || lang === 'ru' ? lang : 'fr'];
-}
-
 /** A lesson with one of these statuses may have been replaced by another. */
 const COMPENSABLES = ['absent_justified', 'platform_issue', 'reported', 'cancelled'];
 

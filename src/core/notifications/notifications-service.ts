@@ -66,13 +66,6 @@ export type CreationResult = { success: true; count: number } | { success: false
 export const OFFICE_TASK_SCOPES = ['agents_male', 'agents_female', 'bureau'];
 export const URGENT_SEVERITIES = ['danger', 'warning'];
 
-export const NOTIFICATION_STATUS_LABELS: Record<NotificationStatus, Record<'fr' | 'en' | 'ar' | 'ru', string>> = {
-  pending: { fr: 'En attente', en: 'Pending', ar: 'بانتظار', ru: 'В ожидании' },
-  in_progress: { fr: 'En cours de traitement', en: 'In progress', ar: 'قيد المعالجة', ru: 'В обработке' },
-  done: { fr: 'Traité', en: 'Handled', ar: 'تمت المعالجة', ru: 'Обработано' },
-  cancelled: { fr: 'Annulé', en: 'Cancelled', ar: 'ملغى', ru: 'Отменено' },
-};
-
 // ── Creating: the site writes the rows and sends the push messages ──
 
 type SiteResult = { success: true; answer: SiteAnswer['answer'] } | { success: false; error: string };

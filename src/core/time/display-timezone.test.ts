@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { fuseauUtilisateur, libelleFuseau, resolveDisplayTimezone, timezoneLabel } from './display-timezone';
+import { fuseauUtilisateur, libelleFuseau, resolveDisplayTimezone } from './display-timezone';
 
 const APPAREIL = 'America/New_York'; // set for all tests
 
@@ -32,9 +32,4 @@ it.each([
   ['Maroc', 'Maroc (UTC)'],
 ])('names %s', (zone, attendu) => {
   expect(libelleFuseau(zone, new Date('2025-01-15T12:00Z'))).toBe(attendu);
-});
-
-it('says whose time it is', () => {
-  expect(timezoneLabel({ isReference: true }, 'es')).toBe('hora de Francia');
-  expect(timezoneLabel({ isReference: false }, 'de')).toBe('');
 });

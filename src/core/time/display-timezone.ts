@@ -62,19 +62,6 @@ export function resolveDisplayTimezone({
   return fuseau(FUSEAU_REFERENCE, 'reference');
 }
 
-/** Whether times are those of France or of the place, in words. */
-const LIBELLES: Record<string, { france: string; local: string }> = {
-  fr: { france: 'heure de France', local: 'heure locale' },
-  en: { france: 'France time', local: 'local time' },
-  ar: { france: 'بتوقيت فرنسا', local: 'بالتوقيت المحلي' },
-  ru: { france: 'время Франции', local: 'местное время' },
-  es: { france: 'hora de Francia', local: 'hora local' },
-};
-
-export function timezoneLabel({ isReference }: Pick<DisplayTimezone, 'isReference'>, lang: string): string {
-  return LIBELLES[lang]?.[isReference ? 'france' : 'local'] ?? '';
-}
-
 /** "UTC-05:00" */
 export function libelleDecalageUtc(zone: string, maintenant = new Date()): string {
   if (!fuseauConnu(zone)) return 'UTC';

@@ -135,7 +135,7 @@ export const MOTIFS_TITRES: readonly Rule[] = [
     'Ton examen corrigé est arrivé',
     'Your marked exam has arrived',
     'وصل امتحانك المصحَّح',
-    'Ваш проверенный экзамен получен',
+    'Пришёл ваш проверенный экзамен',
     'Ha llegado tu examen corregido',
   ],
   [

@@ -1,10 +1,7 @@
+import { compterAr } from '../counts';
 import type { TextesAppli } from './textes-fr';
 
-const regles = new Intl.PluralRules('ar');
-
-function minutesAr(nombre: number): string {
-  return `${nombre} ${regles.select(nombre) === 'few' ? 'دقائق' : 'دقيقة'}`;
-}
+const minutesAr = (nombre: number) => compterAr(nombre, 'دقيقة واحدة', 'دقيقتين', 'دقائق', 'دقيقة');
 
 export const ar: TextesAppli = {
   chargement: 'جارٍ التحميل…',
@@ -37,7 +34,7 @@ export const ar: TextesAppli = {
     resetExpired: 'انتهت صلاحية هذا الرابط أو سبق استعماله. اضغط على «نسيت كلمة المرور؟» للحصول على رابط جديد.',
     resetFailed: 'تعذّر حفظ كلمة المرور. أعد المحاولة.',
     resetDone: '✅ حُفظت كلمة المرور. سجّل الدخول الآن بكلمة المرور الجديدة.',
-    collerLien: 'وصلني الرابط: لصقه هنا',
+    collerLien: 'وصلني الرابط: ألصقه هنا',
     lienLibelle: 'الرابط الوارد في البريد',
     lienInvalide: 'هذا الرابط غير صحيح. انسخ الرابط كاملًا من البريد الإلكتروني.',
     continuer: 'متابعة',

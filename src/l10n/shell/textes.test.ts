@@ -19,7 +19,7 @@ describe.each(Object.entries({ fr, en, ar, ru, es }))('texts in %s', (_langue, t
     const avecValeur = toutes.filter((entree) => typeof entree[1] === 'function');
     expect(avecValeur.length).toBeGreaterThan(10);
     for (const [cle, texte] of avecValeur) {
-      for (const valeur of [1, 27]) {
+      for (const valeur of [3, 27]) {
         expect((texte as (v: number) => string)(valeur), cle).toMatch(new RegExp(`(?<!\\d)${valeur}(?!\\d)`));
       }
     }

@@ -78,7 +78,7 @@ export const ar: TextesSite = {
   'stu.sup.cat.connection': 'مشكلة في الاتصال',
   'stu.sup.cat.complaint': 'شكوى',
   'stu.sup.cat.payment': 'مشكلة في الدفع',
-  'stu.sup.cat.stop_request': 'طلب إنهاء',
+  'stu.sup.cat.stop_request': 'طلب الإيقاف',
   'stu.sup.cat.other': 'أخرى',
 
   'stu.prof.title': 'ملفي الشخصي',

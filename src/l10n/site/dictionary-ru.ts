@@ -19,7 +19,7 @@ export const ru: TextesSite = {
   'stu.pay.colMethod': 'Способ',
   'stu.pay.colDue': 'Срок оплаты',
   'stu.pay.colPaidDate': 'Дата оплаты',
-  'stu.pay.statusPaid': 'Оплачено ✓',
+  'stu.pay.statusPaid': 'Оплачен ✓',
   'stu.pay.statusScheduled': 'Запланирован',
   'stu.pay.statusSuspended': 'Приостановлен',
   'stu.pay.byCash': 'Оплата наличными',

@@ -2,7 +2,7 @@
  * Texts that the web site's pages share with the app and that no screen of the app reads: French, English, Arabic,
  * Russian and, for students, Spanish. An entry that a screen begins to read moves to the files of the languages.
  */
-export const nonLus: Readonly<Record<string, readonly string[]>> = {
+export const nonLus = {
   'nav.dashboard': ['Tableau de bord', 'Dashboard', 'لوحة التحكم', 'Главная панель', 'Panel'],
   'nav.planning': ['Planning', 'Schedule', 'الجدول', 'Расписание', 'Horario'],
   'nav.teachers': ['Professeurs', 'Teachers', 'الأساتذة', 'Преподаватели', 'Profesores'],
@@ -956,4 +956,4 @@ export const nonLus: Readonly<Record<string, readonly string[]>> = {
   'adm.peda.subject': ['Matière', 'Subject', 'المادة', 'Предмет'],
   'adm.peda.field': ['Champ', 'Field', 'الحقل', 'Поле'],
   'adm.peda.required': ['Obligatoire', 'Required', 'إلزامي', 'Обязательно'],
-};
+} satisfies Readonly<Record<string, readonly string[]>>;

@@ -18,4 +18,5 @@ it('gives French where a text has no Spanish, and nothing for a key that it lack
   expect(texteDuSite('stu.pay.statusPaid', 'es')).toBe('Pagado ✓');
   expect(texteDuSite('tch.val.statusDone', 'es')).toBe('Effectué');
   expect(texteDuSite('stu.nowhere', 'es')).toBeUndefined();
+  expect(texteDuSite('constructor', 'es')).toBeUndefined();
 });

@@ -1,9 +1,13 @@
 import { LANGUES_APPLI, type Langue } from '../langue';
+import type { TextesSite } from './dictionary-fr';
+import type { nonLus as TEXTES_NON_LUS } from './dictionary-unread';
 
-type Textes = Readonly<Record<string, string>>;
+export type CleDuSite = keyof TextesSite | keyof typeof TEXTES_NON_LUS;
+
+type Textes = ReadonlyMap<string, string>;
 
 /** The texts of the hosted pages, by dotted key; a text that a language lacks is French. */
-const DICTIONNAIRE_SITE: Record<Langue, () => Promise<Textes>> = {
+const DICTIONNAIRE_SITE: Record<Langue, () => Promise<TextesSite>> = {
   fr: () => import('./dictionary-fr').then((m) => m.fr),
   en: () => import('./dictionary-en').then((m) => m.en),
   ar: () => import('./dictionary-ar').then((m) => m.ar),
@@ -15,7 +19,7 @@ const lus = new Map<Langue, Textes>();
 const chargements = new Map<Langue, Promise<void>>();
 
 async function lire(langue: Langue): Promise<void> {
-  lus.set(langue, await DICTIONNAIRE_SITE[langue]());
+  lus.set(langue, new Map(Object.entries(await DICTIONNAIRE_SITE[langue]())));
 }
 
 /** Loads a language's texts once; the same promise is given to everyone who asks. */
@@ -30,14 +34,16 @@ export function chargerDictionnaire(langue: Langue): Promise<void> {
   return chargement;
 }
 
-let nonLus: typeof import('./dictionary-unread').nonLus = {};
+let nonLus: ReadonlyMap<string, readonly string[]> = new Map();
 
 /** The texts that no screen reads: they come when somebody asks for one after all. */
 export async function chargerNonLus(): Promise<void> {
-  ({ nonLus } = await import('./dictionary-unread'));
+  const module = await import('./dictionary-unread');
+  nonLus = new Map(Object.entries(module.nonLus));
 }
 
 /** The text of a key, as far as it is loaded: in the language, else in French. */
 export function texteDuSite(cle: string, langue: Langue): string | undefined {
-  return lus.get(langue)?.[cle] ?? nonLus[cle]?.[LANGUES_APPLI.indexOf(langue)] ?? nonLus[cle]?.[0];
+  const nonLu = nonLus.get(cle);
+  return lus.get(langue)?.get(cle) ?? nonLu?.[LANGUES_APPLI.indexOf(langue)] ?? nonLu?.[0];
 }

@@ -3,7 +3,7 @@ import type { ReactNode } from 'react';
 import { useAuth } from '../../core/auth/auth-context';
 import { langueDonnees, type Langue, type LangueDonnees } from '../langue';
 import { useChangerLangue, useLangueAppli } from '../shell/langue-appli';
-import { chargerDictionnaire, chargerNonLus, texteDuSite } from './dictionary';
+import { chargerDictionnaire, chargerNonLus, texteDuSite, type CleDuSite } from './dictionary';
 
 export interface LangContextValue {
   /** The interface language. */
@@ -12,7 +12,7 @@ export interface LangContextValue {
   lang: LangueDonnees;
   isRTL: boolean;
   /** The text of a dictionary key. */
-  t: (cle: string) => string;
+  t: (cle: CleDuSite) => string;
   setLang: (langue: Langue) => void;
 }
 

@@ -1,6 +1,7 @@
-import { rescheduleReasonLabel, rescheduleReasonOf, type Course } from '../../core/lessons/course';
+import { rescheduleReasonOf, type Course } from '../../core/lessons/course';
 import { getCoursesInRangeOrThrow } from '../../core/lessons/courses-service';
 import { formatDateHeure } from '../../l10n/dates';
+import { rescheduleReasonLabel } from '../../l10n/reschedule-reasons';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { Badge } from '../../ui/badge';
