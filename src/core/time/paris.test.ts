@@ -112,6 +112,7 @@ describe('weekly times in another zone', () => {
     ['out of the night', 'America/New_York', plage(5, 22, 1), plage(5, 16, 19)],
     ['up to midnight', 'Asia/Dubai', plage(1, 19, 21), plage(1, 22, 24)],
     ['past midnight', 'Asia/Dubai', plage(1, 20, 22), plage(1, 23, 1)],
+    ['that lasts the whole day', 'Asia/Dubai', plage(1, 0, 24), plage(1, 3, 27)],
   ])('moves a window %s', (_cas, zone, avant, apres) => {
     const grille = { availability: [avant], booked: [], prayers: [], highlight: [] };
     expect(decalerGrilleHebdo(zone, grille, JANVIER).availability).toEqual([apres]);

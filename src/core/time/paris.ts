@@ -210,7 +210,7 @@ export function decalerGrilleHebdo<G extends GrilleHebdo>(
       const finLue = plage.endHour * 60 + plage.endMin;
       const { dow, minuteOfDay, dayDelta } = decalerHoraireHebdo(plage.dayOfWeek, debut, delta);
       let fin = (finLue < debut ? finLue + JOUR : finLue) + delta - JOUR * dayDelta;
-      if (fin > JOUR) fin -= JOUR;
+      if (fin > JOUR && fin - JOUR !== minuteOfDay) fin -= JOUR; // a whole day would else be an empty one
       return {
         ...plage,
         dayOfWeek: dow,
