@@ -36,6 +36,29 @@ it('leads from a section to pages and back, and out again', async () => {
   await page.getByRole('button', { name: 'Se connecter' }).waitFor();
 });
 
+it('opens the web site with a network only, and marks the notification that led there', async () => {
+  const page = await phone({ reducedMotion: 'reduce' });
+  await signIn(page, 'eleve');
+  await bar(page).getByRole('button', { name: 'Notifications' }).click();
+  const notice = page.getByRole('button', { name: 'Le tableau de votre cours est disponible' });
+  await notice.waitFor();
+  await page.context().setOffline(true);
+  await page.evaluate(() => {
+    for (const detail of ['/fr/my-boards', '/fr/']) window.dispatchEvent(new CustomEvent('appli:aller', { detail }));
+  });
+  const alert = page.getByRole('alertdialog', { name: 'Pas de connexion internet.' });
+  await alert.getByRole('button', { name: 'Fermer' }).dblclick(); // closes the first of the two
+  await alert.getByRole('button', { name: 'Fermer' }).click();
+  await alert.waitFor({ state: 'detached' });
+  await page.context().setOffline(false);
+
+  await notice.click();
+  await page.waitForURL(/\/fr\/my-boards/);
+  await bar(page).getByRole('button', { name: 'Notifications' }).click();
+  await page.getByRole('button', { name: 'Tout marquer comme lu' }).waitFor();
+  expect(await notice.count()).toBe(0);
+});
+
 it('shows a parent one child at a time', async () => {
   const page = await phone();
   await signIn(page, 'parent');

@@ -1,3 +1,5 @@
+import { afficherAlerte } from '../core/alerts';
+import { PasEnvoye } from '../core/client/network-failure';
 import { BACKEND_URL } from '../settings';
 import { allerA } from './navigation';
 import { leTelephone, type NotificationsLocales, type Telephone } from './phone';
@@ -28,10 +30,10 @@ export interface NotificationLocale {
 export const pontNatif = {
   version: () => VERSION_APPLI,
   ouvrirClasse(url: string): void {
-    if (url.startsWith('https://')) location.assign(url);
+    if (url.startsWith('https://')) quitter(url);
   },
   ouvrirSite(chemin: string): void {
-    location.assign(SITE_BUREAU + chemin);
+    quitter(SITE_BUREAU + chemin);
   },
   notifier(notification: NotificationLocale): void {
     void notifier(notification);
@@ -49,9 +51,15 @@ export const pontNatif = {
   },
   etatMiseAJour,
   redemarrer(): void {
-    location.assign(URL_PAQUET_ANDROID);
+    quitter(URL_PAQUET_ANDROID);
   },
 };
+
+/** Without network, the browser's own error page would stand where the app was. */
+function quitter(adresse: string): void {
+  if (navigator.onLine) location.assign(adresse);
+  else afficherAlerte(new PasEnvoye('offline').message);
+}
 
 let jeton: Promise<string | null> | null = null;
 let compteurNotifications = Math.floor(Date.now() / 1000) % 1_000_000;

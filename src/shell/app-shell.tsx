@@ -13,8 +13,10 @@ import { CoursEssai } from './classroom/trial-lessons';
 import { useAlertesAppareil } from './device/device-alerts';
 import { retirerAppareil } from './device/push-token';
 import { BandeauMiseAJour } from './device/update-banner';
+import { ecarterSecondsAppuis } from './double-tap';
 import { EnTete } from './header';
 import { useNotificationsNonLues } from './notifications/unread-count';
+import { ActiveProfileProvider } from './parents/active-profile-context';
 import { ParentSections } from './parents/parent-sections';
 import { BarreSections } from './section-bar';
 import { sectionsDuRole } from './sections';
@@ -36,6 +38,7 @@ export default function AppShell({ utilisateur }: { utilisateur: AuthUser }) {
   const nonLues = useNotificationsNonLues(id, role);
   useAppliquerLangueDuCompte(utilisateur);
   useAlertesAppareil(id, role);
+  useEffect(ecarterSecondsAppuis, []);
 
   useEffect(() => {
     if (bureau) return;
@@ -61,7 +64,11 @@ export default function AppShell({ utilisateur }: { utilisateur: AuthUser }) {
     }
     if (professeur) return <TeacherSections professeur={utilisateur} vue={vue} />;
     if (role !== 'parent') return <StudentView vue={vue} eleve={utilisateur} />;
-    return <ParentSections utilisateur={utilisateur} vue={vue} personne={lieu.personne} choisir={choisir} />;
+    return (
+      <ActiveProfileProvider parentId={id} personne={lieu.personne} choisir={choisir}>
+        <ParentSections utilisateur={utilisateur} vue={vue} />
+      </ActiveProfileProvider>
+    );
   }
 
   return (

@@ -1,12 +1,12 @@
 import { expect, it } from 'vitest';
-import { lieuInitial, ouvrirSection, suivreLien, type Lieu } from './place';
+import { LIEU_INITIAL, ouvrirSection, suivreLien, type Lieu } from './place';
 import { SECTIONS_ELEVE, SECTIONS_PROFESSEUR } from './sections';
 
 const PARENT = { parent: true, sections: SECTIONS_ELEVE };
 const ELEVE = { parent: false, sections: SECTIONS_ELEVE };
 const PROFESSEUR = { parent: false, sections: SECTIONS_PROFESSEUR };
 
-const planning = ouvrirSection(lieuInitial(false), 'planning');
+const planning = ouvrirSection(LIEU_INITIAL, 'planning');
 const paiements: Lieu = { ...planning, section: 'page', page: '/my-payments', retour: 'planning' };
 const suivi = { type: 'ecran', section: 'suivi' } as const;
 
@@ -23,10 +23,10 @@ it.each([
   ['a section that the role lacks is the home', planning, suivi, PROFESSEUR, { ...planning, section: 'accueil' }],
   [
     'a parent follows into the space of the child',
-    lieuInitial(true),
+    LIEU_INITIAL,
     { ...suivi, enfantId: 'e1' },
     PARENT,
-    { ...lieuInitial(true), section: 'suivi', personne: 'e1' },
+    { ...LIEU_INITIAL, section: 'suivi', personne: 'e1' },
   ],
   ['nobody else does', planning, { ...suivi, enfantId: 'e1' }, ELEVE, { ...planning, section: 'suivi' }],
 ] as const)('%s', (_cas, avant, cible, role, apres) => {

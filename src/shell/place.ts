@@ -1,9 +1,6 @@
 import type { AppLinkTarget } from './app-links';
 import type { ShellSection } from './sections';
 
-/** A parent's own student space, among the persons that the parent can view. */
-export const PERSONNE_MOI = 'moi';
-
 /** Where the user is: the state of one shell. */
 export interface Lieu {
   section: ShellSection;
@@ -11,13 +8,11 @@ export interface Lieu {
   page: string | null;
   /** Where the back button of a page leads. */
   retour: ShellSection;
-  /** Whose space is shown: `PERSONNE_MOI`, a child's id, or nobody yet. */
+  /** Whose student space a parent sees: a child's id, the parent's own, or nobody's yet. */
   personne: string | null;
 }
 
-export function lieuInitial(parent: boolean): Lieu {
-  return { section: 'accueil', page: null, retour: 'accueil', personne: parent ? null : PERSONNE_MOI };
-}
+export const LIEU_INITIAL: Lieu = { section: 'accueil', page: null, retour: 'accueil', personne: null };
 
 export function ouvrirSection(lieu: Lieu, section: ShellSection): Lieu {
   return { ...lieu, section, page: null };

@@ -12,12 +12,13 @@ const cours = (id: string, heure: string, autres = {}) => ({
 });
 
 it.each([
-  ['09:44:59', false],
-  ['09:45:00', true],
-  ['11:05:00', true],
-  ['11:05:01', false],
-])('a lesson from 10 to 11 can be joined at %s: %s', (heure, ouvert) => {
-  expect(dansFenetreCours(le('10:00:00'), 60, Date.parse(le(heure)))).toBe(ouvert);
+  ['09:44:59', 60, false],
+  ['09:45:00', 60, true],
+  ['11:05:00', 60, true],
+  ['11:05:01', 60, false],
+  ['10:00:00', null, false],
+])('a lesson from 10 can be joined at %s when it lasts %s minutes: %s', (heure, duree, ouvert) => {
+  expect(dansFenetreCours(le('10:00:00'), duree, Date.parse(le(heure)))).toBe(ouvert);
 });
 
 const A = cours('A', '09:00:00', { durationMin: 62 });

@@ -24,8 +24,12 @@ export function finCours(date: string, dureeMin: number): number {
   return Date.parse(date) + dureeMin * MINUTE;
 }
 
-/** The room is open from 15 minutes before the start to 5 after the end. An unreadable date closes no room. */
-export function dansFenetreCours(date: string, dureeMin: number, maintenant = Date.now()): boolean {
+/**
+ * The room is open from 15 minutes before the start to 5 after the end. An unreadable date closes no room; a missing
+ * duration opens none (`dureeCours` knows the usual one).
+ */
+export function dansFenetreCours(date: string, dureeMin: number | null | undefined, maintenant = Date.now()): boolean {
+  if (dureeMin == null) return false;
   const tropTot = maintenant < Date.parse(date) - OUVERTURE_COURS_AVANT_MIN * MINUTE;
   return !tropTot && !coursTermine(date, dureeMin, maintenant);
 }

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
-import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
+import { estPanneReseau } from '../../core/client/network-failure';
 import type { OfflineSyncDetail } from '../../core/offline/replay';
+import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { boutonPrincipal } from '../../ui/classes';
 import { Dialogue } from '../../ui/dialog';
 import { TexteChiffre } from '../../ui/isolated';
@@ -54,7 +55,7 @@ export function Alertes() {
       }
     >
       <p dir="auto" className="whitespace-pre-line">
-        <TexteChiffre>{alerte.message}</TexteChiffre>
+        <TexteChiffre>{estPanneReseau(alerte.message) ? t.pasDeReseau : alerte.message}</TexteChiffre>
       </p>
     </Dialogue>
   );

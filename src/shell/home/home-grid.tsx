@@ -75,7 +75,7 @@ function Tuiles({ nom, children }: { nom: string; children: ReactNode }) {
 
 function TuileMenu({ e, pastille, delai }: { e: MenuEntry; pastille: number; delai: number }) {
   const langue = useLangueAppli();
-  const { image: Image, ton } = APPARENCE_TUILES[e.chemin]!;
+  const { image: Image, ton } = APPARENCE_TUILES[e.chemin];
   return (
     <LienAppli
       href={`/${langue}${e.chemin}`}

@@ -33,7 +33,7 @@ import {
 } from '../../ui/glyphs';
 
 export interface MenuEntry {
-  chemin: string;
+  chemin: CheminDeMenu;
   libelle: FiveLangLabel;
 }
 
@@ -293,7 +293,7 @@ export const TUILES_PRINCIPALES_PROFESSEUR: ReadonlySet<string> = new Set([
 ]);
 
 /** The picture of each page and the tone of its tile. */
-export const APPARENCE_TUILES: Readonly<Record<string, { image: Glyphe | LucideIcon; ton: string }>> = {
+export const APPARENCE_TUILES = {
   '/my-planning': { image: GlyphePlanning, ton: 'blue' },
   '/my-sessions': { image: GlypheLivre, ton: 'turq' },
   '/eval-test': { image: ClipboardPen, ton: 'indigo' },
@@ -325,7 +325,10 @@ export const APPARENCE_TUILES: Readonly<Record<string, { image: Glyphe | LucideI
   '/my-support': { image: GlypheMessage, ton: 'blue' },
   '/my-salary': { image: GlypheCarte, ton: 'gold' },
   '/parent-dashboard': { image: GlyphePersonnes, ton: 'blue' },
-};
+} satisfies Record<string, { image: Glyphe | LucideIcon; ton: string }>;
+
+/** A page without a picture can't stand in a menu. */
+export type CheminDeMenu = keyof typeof APPARENCE_TUILES;
 
 export function menuLabelFor(chemin: string, langue: Langue): string | null {
   const entrees = [PARENT_MENU, STUDENT_MENU, TEACHER_MENU].flat().flatMap((groupe) => groupe.entrees);

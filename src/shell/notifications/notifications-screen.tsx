@@ -21,8 +21,8 @@ import { chargerNonLues } from './unread-count';
 interface Props {
   utilisateurId: string;
   role: Role;
-  /** The shell's navigation. */
-  aller: (chemin: string) => void;
+  /** The shell's navigation; what is still being saved has its time when the link leaves the app. */
+  aller: (chemin: string, enCours?: Promise<unknown>) => void;
   /** A notification was marked as read: the shell counts again. */
   surLecture: () => void;
 }
@@ -51,9 +51,9 @@ export default function EcranNotifications({ utilisateurId, role, aller, surLect
   }
 
   function ouvrir(n: UserNotification) {
-    if (nonLue(n)) void marquer([n.id], () => markNotificationRead(n.id));
+    const enCours = nonLue(n) ? marquer([n.id], () => markNotificationRead(n.id)) : undefined;
     const cible = lienCibleDeNotification(n.link, n.metadata);
-    if (cible) aller(cible);
+    if (cible) aller(cible, enCours);
   }
 
   async function toutLire() {

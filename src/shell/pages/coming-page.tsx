@@ -1,7 +1,7 @@
 import { fiveLangs } from '../../l10n/langue';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { PageHeader } from '../../ui/page-header';
-import { APPARENCE_TUILES, menuLabelFor } from '../home/menus';
+import { APPARENCE_TUILES, menuLabelFor, type CheminDeMenu } from '../home/menus';
 
 const PAS_ENCORE = fiveLangs(
   "Cette page n'est pas encore dans l'application.",
@@ -12,11 +12,11 @@ const PAS_ENCORE = fiveLangs(
 );
 
 /** Stands where a page will be. */
-export function PageAVenir({ chemin }: { chemin: string }) {
+export function PageAVenir({ chemin }: { chemin: CheminDeMenu }) {
   const langue = useLangueAppli();
   return (
     <PageHeader
-      icon={APPARENCE_TUILES[chemin]?.image}
+      icon={APPARENCE_TUILES[chemin].image}
       title={menuLabelFor(chemin, langue) ?? ''}
       subtitle={PAS_ENCORE[langue]}
     />

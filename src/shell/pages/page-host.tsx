@@ -8,21 +8,17 @@ import { boutonPrincipal } from '../../ui/classes';
 import { EmptyState } from '../../ui/empty-state';
 import { Chargement } from '../../ui/list-state';
 import { CadrePageDuSite } from '../../ui/site-frame';
-import { ActiveProfileProvider } from '../parents/active-profile-context';
-import { composantPageDuSite, PAGES_AVEC_PROFIL_ACTIF } from './site-pages';
+import { composantPageDuSite } from './site-pages';
 
 /** A page of the web site, drawn inside the shell; as `identite` when a parent views a child. */
 export function PageDuSite({ chemin, identite }: { chemin: string; identite?: AuthUser }) {
   const Ecran = composantPageDuSite(chemin);
   if (!Ecran) return <PagePanne chemin={chemin} />;
-  const ecran = createElement(Ecran);
   return (
     <GardePageDuSite key={chemin} secours={<PagePanne chemin={chemin} />}>
       <CadrePageDuSite identite={identite}>
         <Suspense fallback={<Chargement />}>
-          <DictionnairePret>
-            {PAGES_AVEC_PROFIL_ACTIF.has(chemin) ? <ActiveProfileProvider>{ecran}</ActiveProfileProvider> : ecran}
-          </DictionnairePret>
+          <DictionnairePret>{createElement(Ecran)}</DictionnairePret>
         </Suspense>
       </CadrePageDuSite>
     </GardePageDuSite>

@@ -8,9 +8,6 @@ const pagesDuSite: Partial<Record<CheminDePage, () => Promise<{ default: Compone
   '/parent-dashboard': () => import('../parents/parent-dashboard-page'),
 };
 
-/** The pages whose screen can choose the child that the shell shows. */
-export const PAGES_AVEC_PROFIL_ACTIF: ReadonlySet<string> = new Set(['/parent-dashboard']);
-
 const composants = new Map<string, ComponentType>();
 
 /** The screen of a path, the same at each call; null for a path that the shell doesn't host. */

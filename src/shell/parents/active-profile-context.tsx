@@ -1,21 +1,17 @@
-import { createContext, useCallback, useContext, useMemo, useState, type ReactNode } from 'react';
-import { useAuth } from '../../core/auth/auth-context';
-import type { AuthUser } from '../../core/auth/auth-user';
+import { createContext, useContext, useMemo, type ReactNode } from 'react';
 import { fetchMyChildrenOrThrow, type ChildSummary } from '../../core/parents/parent-service';
-import { useDonnees, type EtatDonnees } from '../../ui/use-donnees';
-import { ecrireProfilActif, lireProfilActif } from './active-profile';
+import { useDonnees } from '../../ui/use-donnees';
 
 interface ActiveProfile {
-  /** Whose space is chosen; the user's own id when no other is, "" when nobody is signed in. */
-  activeProfileId: string;
+  /** Whose student space a parent sees: a child's id, the parent's own, or null until one is chosen. */
+  activeProfileId: string | null;
   activeChild: ChildSummary | null;
-  children: ChildSummary[];
-  loadingChildren: boolean;
+  /** Null until they are read. */
+  children: ChildSummary[] | null;
   /** The children couldn't be read; those shown are the last known. */
   childrenFailed: boolean;
   switchTo: (id: string) => void;
   refreshChildren: () => void;
-  hasChosen: boolean;
 }
 
 export const ActiveProfileContext = createContext<ActiveProfile | null>(null);
@@ -26,47 +22,26 @@ export function useActiveProfile(): ActiveProfile {
   return profil;
 }
 
-/** The children of a parent; nobody for every other role. */
-export function useEnfants(user: Pick<AuthUser, 'id' | 'role'> | null): EtatDonnees<ChildSummary[]> {
-  const parentId = user?.role === 'parent' ? user.id : null;
-  return useDonnees(
-    () => (parentId ? fetchMyChildrenOrThrow(parentId) : Promise.resolve([])),
-    [parentId],
-    ['profiles', 'sessions', 'courses', 'payments'],
-  );
+interface Props {
+  parentId: string;
+  /** The shell's own state: whose space is open, and the way to open another. */
+  personne: string | null;
+  choisir: (personne: string) => void;
+  children: ReactNode;
 }
 
-export function ActiveProfileProvider({ children: contenu }: { children: ReactNode }) {
-  const { user } = useAuth();
-  const enfants = useEnfants(user);
-  const userId = user?.id ?? '';
-  // The shell stands for one user, so that this one doesn't change under the page.
-  const [choisi, setChoisi] = useState(() => lireProfilActif(userId));
+/** The children of a parent, and the one whose space is open. */
+export function ActiveProfileProvider({ parentId, personne, choisir, children: contenu }: Props) {
+  const {
+    donnees: children,
+    erreur: childrenFailed,
+    recharger: refreshChildren,
+  } = useDonnees(() => fetchMyChildrenOrThrow(parentId), [parentId], ['profiles', 'sessions', 'courses', 'payments']);
 
-  const switchTo = useCallback(
-    (id: string) => {
-      if (!userId) return;
-      const personne = id === 'self' ? userId : id;
-      ecrireProfilActif(userId, personne);
-      setChoisi(personne);
-    },
-    [userId],
-  );
+  const profil = useMemo<ActiveProfile>(() => {
+    const activeChild = children?.find(({ id }) => id === personne) ?? null;
+    return { activeProfileId: personne, activeChild, children, childrenFailed, switchTo: choisir, refreshChildren };
+  }, [personne, children, childrenFailed, choisir, refreshChildren]);
 
-  const valeur = useMemo<ActiveProfile>(() => {
-    const liste = enfants.donnees ?? [];
-    const activeChild = liste.find((enfant) => enfant.id === choisi) ?? null;
-    return {
-      activeProfileId: activeChild?.id ?? userId,
-      activeChild,
-      children: liste,
-      loadingChildren: enfants.donnees === null && !enfants.erreur,
-      childrenFailed: enfants.erreur,
-      switchTo,
-      refreshChildren: enfants.recharger,
-      hasChosen: choisi !== null || (user !== null && user.role !== 'parent'),
-    };
-  }, [enfants.donnees, enfants.erreur, enfants.recharger, choisi, userId, user, switchTo]);
-
-  return <ActiveProfileContext value={valeur}>{contenu}</ActiveProfileContext>;
+  return <ActiveProfileContext value={profil}>{contenu}</ActiveProfileContext>;
 }

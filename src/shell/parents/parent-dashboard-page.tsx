@@ -1,10 +1,10 @@
-import { ChevronRight, Clock, TriangleAlert, UserRound, UserRoundPlus } from 'lucide-react';
-import { useEffect, useState, type ReactNode } from 'react';
+import { Clock, TriangleAlert, UserRound, UserRoundPlus } from 'lucide-react';
+import { useEffect, useState } from 'react';
 import { useAuth } from '../../core/auth/auth-context';
 import { fetchParentAddRequestsOrThrow, type ChildSummary } from '../../core/parents/parent-service';
 import { useLang } from '../../l10n/site/lang-provider';
 import { Badge } from '../../ui/badge';
-import { boutonSecond, carreIcone, carte, ligne } from '../../ui/classes';
+import { boutonSecond } from '../../ui/classes';
 import { EmptyState } from '../../ui/empty-state';
 import { GlyphePersonnes } from '../../ui/glyphs';
 import { useParametresRoute, useRouteurAppli } from '../../ui/links';
@@ -16,6 +16,7 @@ import { initialsOf } from '../initials';
 import { useActiveProfile } from './active-profile-context';
 import { AddChildRequestDialog, ENFANT_VIDE } from './add-child-dialog';
 import { PARENT_DASHBOARD_TEXTS, type TextesParent } from './parent-dashboard-texts';
+import { LigneEspace } from './space-row';
 
 const DUREE_SUCCES_MS = 6_000;
 
@@ -23,7 +24,7 @@ export default function ParentDashboardPage() {
   const { user } = useAuth();
   const { langUI } = useLang();
   const tr = PARENT_DASHBOARD_TEXTS[langUI];
-  const profil = useActiveProfile();
+  const { children: enfants, childrenFailed, switchTo, refreshChildren } = useActiveProfile();
   const routeur = useRouteurAppli();
   const { locale } = useParametresRoute();
   const userId = user?.id ?? null;
@@ -43,9 +44,8 @@ export default function ParentDashboardPage() {
     return () => clearTimeout(minuteur);
   }, [envoyee]);
 
-  /** The shell takes the choice over as it leaves this page. */
   function entrer(id: string) {
-    profil.switchTo(id);
+    switchTo(id);
     routeur.push(`/${locale}/dashboard`);
   }
 
@@ -54,7 +54,7 @@ export default function ParentDashboardPage() {
     setBrouillon(ENFANT_VIDE);
     setEnvoyee(true);
     demandes.recharger();
-    profil.refreshChildren();
+    refreshChildren();
   }
 
   return (
@@ -90,19 +90,17 @@ export default function ParentDashboardPage() {
           </ul>
         </Message>
       )}
-      {profil.childrenFailed && <LigneErreur />}
+      {childrenFailed && <LigneErreur />}
       {user?.alsoStudent && (
-        <Entree signe={<UserRound />} titre={tr.monEspace} ouvrir={tr.open} entrer={() => entrer('self')} />
+        <LigneEspace signe={<UserRound />} nom={tr.monEspace} ouvrir={tr.open} entrer={() => entrer(user.id)} />
       )}
-      {profil.loadingChildren && <Chargement texte={tr.loading} />}
-      {!profil.loadingChildren && !profil.childrenFailed && profil.children.length === 0 && (
-        <EmptyState icon={TriangleAlert} title={tr.noChild} description={tr.noChildHint} />
-      )}
-      {profil.children.map((enfant) => (
-        <Entree
+      {!enfants && !childrenFailed && <Chargement texte={tr.loading} />}
+      {enfants?.length === 0 && <EmptyState icon={TriangleAlert} title={tr.noChild} description={tr.noChildHint} />}
+      {enfants?.map((enfant) => (
+        <LigneEspace
           key={enfant.id}
           signe={initialsOf(enfant.firstName.trim() || '?', enfant.lastName)}
-          titre={`${enfant.firstName} ${enfant.lastName}`}
+          nom={`${enfant.firstName} ${enfant.lastName}`}
           details={<DetailsEnfant enfant={enfant} tr={tr} />}
           ouvrir={tr.open}
           entrer={() => entrer(enfant.id)}
@@ -129,29 +127,5 @@ function DetailsEnfant({ enfant, tr }: { enfant: ChildSummary; tr: TextesParent 
       </span>
       {enfant.unpaidPayments > 0 && <Badge color="danger">{tr.unpaid}</Badge>}
     </span>
-  );
-}
-
-interface EntreeProps {
-  signe: ReactNode;
-  titre: string;
-  details?: ReactNode;
-  ouvrir: string;
-  entrer: () => void;
-}
-
-function Entree({ signe, titre, details, ouvrir, entrer }: EntreeProps) {
-  return (
-    <button type="button" onClick={entrer} className={`${carte} ${ligne}`}>
-      <span className={`${carreIcone} rounded-full bg-blue-soft font-semibold text-blue-ink`}>{signe}</span>
-      <span className="min-w-0 flex-1">
-        <span dir="auto" className="block w-fit max-w-full truncate font-semibold">
-          {titre}
-        </span>
-        {details}
-      </span>
-      <span className="hidden text-sm font-semibold text-blue sm:inline">{ouvrir}</span>
-      <ChevronRight className="text-muted rtl:-scale-x-100" />
-    </button>
   );
 }

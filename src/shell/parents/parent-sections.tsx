@@ -1,8 +1,8 @@
-import { useEffect, useMemo } from 'react';
+import { useEffect, useLayoutEffect, useMemo, useState } from 'react';
 import type { AuthUser } from '../../core/auth/auth-user';
 import { invalidateDedupe } from '../../core/cache/query-cache';
-import { estEspaceEleve } from '../../core/parents/student-space';
 import type { ChildSummary } from '../../core/parents/parent-service';
+import { estEspaceEleve } from '../../core/parents/student-space';
 import { useTextesAppli } from '../../l10n/shell/langue-appli';
 import { puce } from '../../ui/classes';
 import { Chargement, LigneErreur } from '../../ui/list-state';
@@ -11,103 +11,112 @@ import { PARENT_MENU } from '../home/menus';
 import { initialsOf } from '../initials';
 import { HostedPageScreen } from '../pages/hosted-page-screen';
 import { PageDuSite } from '../pages/page-host';
-import { PERSONNE_MOI } from '../place';
-import { StudentView } from '../student-view';
+import type { ShellSection } from '../sections';
 import type { ShellView } from '../shell-view';
-import { useEnfants } from './active-profile-context';
-
-interface Props {
-  utilisateur: AuthUser;
-  vue: ShellView;
-  personne: string | null;
-  choisir: (personne: string) => void;
-}
+import { StudentView } from '../student-view';
+import { useActiveProfile } from './active-profile-context';
+import { LigneEspace } from './space-row';
 
 /** A parent sees the space of one child at a time, or the own one when the parent studies too. */
-export function ParentSections({ utilisateur, vue, personne: choisie, choisir }: Props) {
+export function ParentSections({ utilisateur, vue }: { utilisateur: AuthUser; vue: ShellView }) {
   const t = useTextesAppli();
   const etudie = estEspaceEleve(utilisateur);
-  const { donnees: enfants, erreur, recharger } = useEnfants(utilisateur);
+  const {
+    activeProfileId,
+    activeChild,
+    children: enfants,
+    childrenFailed,
+    switchTo,
+    refreshChildren,
+  } = useActiveProfile();
+  const eleve = useEleve(activeChild);
+
+  // Without a child, the parent's page stands in every section. It stays there when the first child is linked: the
+  // parent may be filling in its form.
+  const [accueilli, setAccueilli] = useState<ShellSection | null>(null);
+  const sansEspace = enfants?.length === 0 && !etudie;
+  if (sansEspace && accueilli !== vue.section) setAccueilli(vue.section);
+  const chezLeParent = sansEspace || (activeProfileId === null && accueilli === vue.section);
 
   // With one space alone there is nothing to choose.
-  const personne = choisie ?? (enfants && espaceUnique(enfants, etudie));
-  useEffect(() => {
-    if (personne !== null && personne !== choisie) choisir(personne);
-  }, [personne, choisie, choisir]);
-
-  const enfant = enfants?.find(({ id }) => id === personne);
-  // One record for as long as the child is the same: hosted pages load anew for another user.
-  const eleve = useMemo(() => enfant && childAsStudentUser(enfant), [enfant]);
+  const espaces = [...(etudie ? [utilisateur] : []), ...(enfants ?? [])];
+  const seul = enfants && !chezLeParent && activeProfileId === null && espaces.length === 1 ? espaces[0]!.id : null;
+  useLayoutEffect(() => {
+    if (seul) switchTo(seul);
+  }, [seul, switchTo]);
 
   // A link may name a child that was linked after the list was read.
-  const inconnue = enfants !== null && !enfant && personne !== null && personne !== PERSONNE_MOI ? personne : null;
+  const inconnu = enfants !== null && activeProfileId !== null && !activeChild && activeProfileId !== utilisateur.id;
   useEffect(() => {
-    if (!inconnue) return;
+    if (!inconnu) return;
     // The shared list may be a minute old, and the child newer. Without network it is all there is.
     if (navigator.onLine) invalidateDedupe(`students:children:${utilisateur.id}`);
-    recharger();
-  }, [inconnue, utilisateur.id, recharger]);
+    refreshChildren();
+  }, [inconnu, activeProfileId, utilisateur.id, refreshChildren]);
 
   if (vue.section === 'page' && vue.page === '/parent-dashboard') {
     return <HostedPageScreen chemin={vue.page} revenir={vue.revenir} />;
   }
-  if (!enfants) return erreur ? <LigneErreur texte={t.enfantsErreur} /> : <Chargement />;
-  if (enfants.length === 0 && !etudie) return <PageDuSite chemin="/parent-dashboard" />;
+  if (!enfants) return childrenFailed ? <LigneErreur texte={t.enfantsErreur} /> : <Chargement />;
+  if (chezLeParent) return <PageDuSite chemin="/parent-dashboard" />;
 
+  const nomDe = (espace: AuthUser | ChildSummary) =>
+    espace === utilisateur ? t.monEspace : `${espace.firstName} ${espace.lastName}`;
+  if (!eleve && !(etudie && activeProfileId === utilisateur.id)) {
+    return (
+      <>
+        {childrenFailed && <LigneErreur />}
+        <h1 className="text-xl font-semibold">{t.choisirEnfant}</h1>
+        {espaces.map((espace) => (
+          <LigneEspace
+            key={espace.id}
+            signe={initialsOf(espace.firstName, espace.lastName)}
+            nom={nomDe(espace)}
+            entrer={() => switchTo(espace.id)}
+          />
+        ))}
+        {vue.section === 'accueil' && <GrilleAccueil groupes={PARENT_MENU} pastilles={{}} />}
+      </>
+    );
+  }
   return (
     <>
-      {erreur && <LigneErreur />}
+      {childrenFailed && <LigneErreur />}
       <div className="-mx-4 flex gap-2 overflow-x-auto px-4 py-1">
-        {etudie && (
+        {espaces.map((espace) => (
           <Puce
-            nom={t.monEspace}
-            initiales={initialsOf(utilisateur.firstName, utilisateur.lastName)}
-            choisie={personne === PERSONNE_MOI}
-            choisir={() => choisir(PERSONNE_MOI)}
-          />
-        )}
-        {enfants.map((e) => (
-          <Puce
-            key={e.id}
-            nom={`${e.firstName} ${e.lastName}`}
-            initiales={initialsOf(e.firstName, e.lastName)}
-            choisie={e.id === personne}
-            choisir={() => choisir(e.id)}
+            key={espace.id}
+            nom={nomDe(espace)}
+            initiales={initialsOf(espace.firstName, espace.lastName)}
+            choisie={espace.id === activeProfileId}
+            choisir={() => switchTo(espace.id)}
           />
         ))}
       </div>
       {eleve ? (
         <StudentView key={eleve.id} vue={vue} eleve={eleve} enfant parent />
-      ) : personne === PERSONNE_MOI && etudie ? (
-        <StudentView vue={vue} eleve={utilisateur} parent />
       ) : (
-        <>
-          <h1 className="py-2 text-muted">{t.choisirEnfant}</h1>
-          {vue.section === 'accueil' && <GrilleAccueil groupes={PARENT_MENU} pastilles={{}} />}
-        </>
+        <StudentView vue={vue} eleve={utilisateur} parent />
       )}
     </>
   );
 }
 
-function espaceUnique(enfants: ChildSummary[], etudie: boolean): string | null {
-  if (etudie) return enfants.length === 0 ? PERSONNE_MOI : null;
-  return enfants.length === 1 ? enfants[0]!.id : null;
+/** The user that the pages of the student space see while a parent views a child. */
+function childAsStudentUser({ id, email, firstName, lastName, gender }: Identite): AuthUser {
+  const eleve = { role: 'student', permissions: null, country: null, alsoStudent: false } as const;
+  return { id, email, firstName, lastName, gender, ...eleve };
 }
 
-/** The user that the pages of the student space see while a parent views a child. */
-export function childAsStudentUser({ id, email, firstName, lastName, gender }: ChildSummary): AuthUser {
-  return {
-    id,
-    email,
-    firstName,
-    lastName,
-    gender,
-    role: 'student',
-    permissions: null,
-    country: null,
-    alsoStudent: false,
-  };
+type Identite = Pick<ChildSummary, 'id' | 'email' | 'firstName' | 'lastName' | 'gender'>;
+
+/** One record for as long as nothing in it changes: hosted pages load anew for another user. */
+function useEleve(enfant: Identite | null): AuthUser | null {
+  const { id, email = '', firstName = '', lastName = '', gender = null } = enfant ?? {};
+  return useMemo(
+    () => (id ? childAsStudentUser({ id, email, firstName, lastName, gender }) : null),
+    [id, email, firstName, lastName, gender],
+  );
 }
 
 function Puce(props: { nom: string; initiales: string; choisie: boolean; choisir: () => void }) {
