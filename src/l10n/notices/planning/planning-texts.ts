@@ -1,3 +1,5 @@
+import { s } from '../../counts';
+
 /** The languages of planning notices; readers of the others get French. */
 export type LangueNotice = 'fr' | 'en' | 'ar';
 
@@ -22,8 +24,6 @@ interface Valeurs {
   n: number;
 }
 type Avec<Cles extends keyof Valeurs> = Pick<Valeurs, Cles>;
-
-const s = (n: number) => (n > 1 ? 's' : '');
 
 /** "45 min", "1 h", "1 h 30" */
 function dureeEnHeures(m: number): string {
