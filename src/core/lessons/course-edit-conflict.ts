@@ -30,12 +30,12 @@ async function sessionDuCreneau({ kind, source_id }: CreneauOccupe): Promise<str
   if (kind === 'pre_booked') return null;
   let coursId = source_id;
   if (kind === 'pending_request') {
-    const demandes = backendClient.from('rattrapage_requests').select('original_course_id').eq('id', source_id);
+    const demandes = backendClient.from('rattrapage_requests').select('id,original_course_id').eq('id', source_id);
     const { data } = await demandes.maybeSingle<{ original_course_id: string | null }>();
     if (!data?.original_course_id) return null;
     coursId = data.original_course_id;
   }
-  const cours = backendClient.from('courses').select('session_id').eq('id', coursId);
+  const cours = backendClient.from('courses').select('id,session_id').eq('id', coursId);
   return (await cours.maybeSingle<{ session_id: string | null }>()).data?.session_id ?? null;
 }
 
@@ -47,12 +47,15 @@ interface Personne {
 async function personneDuCreneau({ kind, source_id }: CreneauOccupe, sessionId: string | null): Promise<string | null> {
   let personne: Personne | null = null;
   if (kind === 'pre_booked') {
-    const inscription = backendClient.from('registration_requests').select('first_name,last_name').eq('id', source_id);
+    const inscription = backendClient
+      .from('registration_requests')
+      .select('id,first_name,last_name')
+      .eq('id', source_id);
     personne = (await inscription.maybeSingle<Personne>()).data;
   } else if (sessionId) {
     const session = backendClient
       .from('sessions')
-      .select('student:profiles!student_id(first_name,last_name)')
+      .select('id,student:profiles!student_id(first_name,last_name)')
       .eq('id', sessionId);
     personne = (await session.maybeSingle<{ student: Personne | null }>()).data?.student ?? null;
   }
@@ -64,7 +67,7 @@ async function chercher(demande: DemandeCreneau): Promise<CourseConflict> {
   if (Number.isNaN(debut)) return { conflict: false };
   let professeur = demande.teacherId;
   if (!professeur && demande.sessionId) {
-    const session = backendClient.from('sessions').select('teacher_id').eq('id', demande.sessionId);
+    const session = backendClient.from('sessions').select('id,teacher_id').eq('id', demande.sessionId);
     professeur = (await session.maybeSingle<{ teacher_id: string | null }>()).data?.teacher_id;
   }
   if (!professeur) return { conflict: false };

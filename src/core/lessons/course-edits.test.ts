@@ -3,8 +3,9 @@ import type { Row } from '../../../backend/server/database';
 import { openTestDevice } from '../../../testing/test-device';
 
 const MAINTENANT = '2026-03-20T12:00:00Z'; // a Friday; Paris goes to summer time on the 29th
-const SESSION = '00000000-0000-4000-8000-000000000001';
 const AUTRE_SESSION = '00000000-0000-4000-8000-000000000002';
+/** New for each test: what the last edit of the one before has set going may still be under way. */
+let SESSION: string;
 
 let device: Awaited<ReturnType<typeof openTestDevice>>;
 let edits: typeof import('./course-edits');
@@ -41,6 +42,7 @@ afterAll(async () => {
 });
 
 beforeEach(async () => {
+  SESSION = crypto.randomUUID();
   await sql(`truncate sessions, courses, audit_log, notifications, forcages cascade`);
   const session = { subject: 'Coran', teacher_id: prof, student_id: adulte, status: 'active' };
   await inserer('sessions', { id: SESSION, ...session });
@@ -48,8 +50,15 @@ beforeEach(async () => {
 });
 
 describe('confirming a lesson', () => {
-  it('succeeds for the first of two who saw the same status, and leaves one entry', async () => {
+  it('succeeds at once for the first of two who saw the same status, and leaves one entry', async () => {
     await device.signIn('prof@nuvrel.test');
+    const envoyer = fetch;
+    let laisserNoter = () => {};
+    const journal = new Promise<void>((resolve) => (laisserNoter = resolve));
+    vi.stubGlobal('fetch', async (input: string, init?: RequestInit) => {
+      if (input.includes('/audit_log')) await journal;
+      return envoyer(input, init);
+    });
     const id = await cours('2026-03-20T09:00:00Z', { note: 'Sourate 1' });
     const context = {
       actorId: prof,
@@ -63,7 +72,10 @@ describe('confirming a lesson', () => {
     expect(second).toMatchObject({ success: false, error: expect.stringContaining('a été modifié entre-temps') });
 
     expect(await sql('select status, note from courses')).toEqual([{ status: 'done', note: 'Sourate 1' }]);
-    expect(await sql('select actor_role, entity_id, entity_label, details from audit_log')).toEqual([
+    laisserNoter();
+    const entrees = () => sql('select actor_role, entity_id, entity_label, details from audit_log');
+    await vi.waitFor(async () => expect(await entrees()).toHaveLength(1));
+    expect(await entrees()).toEqual([
       {
         actor_role: 'teacher',
         entity_id: id,
@@ -76,10 +88,7 @@ describe('confirming a lesson', () => {
         },
       },
     ]);
-    const [session] = await sql<{ debut: string }>('select start_date::text as debut from sessions where id = $1', [
-      SESSION,
-    ]);
-    expect(session).toEqual({ debut: '2026-03-20' });
+    device.reconnect();
   });
 
   it('fails where no row is changed, with or without an expected status', async () => {
@@ -117,6 +126,16 @@ describe('a finished session', () => {
   });
 });
 
+it('a session begins and ends on the Paris days of its lessons', async () => {
+  await device.signIn('prof@nuvrel.test');
+  // Half past midnight in Paris, an evening in America.
+  for (const debut of ['2026-03-19T23:30:00Z', '2026-06-24T22:30:00Z']) await cours(debut);
+  expect(await edits.recomputeSessionDates(SESSION)).toEqual({ success: true });
+  expect(
+    await sql('select start_date::text as debut, end_date::text as fin from sessions where id = $1', [SESSION]),
+  ).toEqual([{ debut: '2026-03-20', fin: '2026-06-25' }]);
+});
+
 describe('what the office changes', () => {
   it('a lesson cancelled by hand is made up for at the end, at its Paris time', async () => {
     await sql('update sessions set quota_courses = 3, end_date = $1 where id = $2', ['2026-03-28', SESSION]);
@@ -126,11 +145,10 @@ describe('what the office changes', () => {
     const actorId = await device.signIn('admin@nuvrel.test');
     await edits.setCourseStatus(annule, 'cancelled', null, { actorId, actorRole: 'admin' });
 
+    const fin = () => sql('select end_date::text as fin from sessions where id = $1', [SESSION]);
+    await vi.waitFor(async () => expect(await fin()).toEqual([{ fin: '2026-04-04' }]));
     expect(await sql(`select course_date from courses where note like 'Auto-ajouté%'`)).toEqual([
       { course_date: new Date('2026-04-04T16:00:00Z') },
-    ]);
-    expect(await sql('select end_date::text as fin from sessions where id = $1', [SESSION])).toEqual([
-      { fin: '2026-04-04' },
     ]);
     expect(
       await sql(`select details ->> 'reason' as motif from audit_log where action_type = 'quota_auto_add'`),
@@ -159,7 +177,9 @@ describe('what the office changes', () => {
     for (const statut of ['absent_unjustified', 'platform_issue']) {
       await edits.setCourseStatus(await cours('2026-03-19T09:00:00Z', { status: 'done' }), statut, null, context);
     }
-    expect(await sql('select user_id, title, body from notifications')).toEqual([
+    const avis = () => sql('select user_id, title, body from notifications');
+    await vi.waitFor(async () => expect(await avis()).toHaveLength(1));
+    expect(await avis()).toEqual([
       {
         user_id: prof,
         title: '⚠ قام المكتب بإلغاء درس محتسب',

@@ -7,6 +7,7 @@ import { lireBlocage, regleForcee, type Blocage } from '../client/forcing';
 import { withFocusMeta } from '../notifications/focus-links';
 import { notifyUser } from '../notifications/notifications-service';
 import { askSite } from '../client/ask-site';
+import { jourParis } from '../time/paris';
 import { validationWindowExpired } from './course';
 import { findCourseConflict } from './course-edit-conflict';
 import { preserveSessionQuota } from './quota-upkeep';
@@ -98,7 +99,7 @@ export async function updateCourse(
 
   const lecture = await backendClient
     .from('courses')
-    .select('session_id,status,course_date,duration_min,teacher_id,note,validation_unlocked_until')
+    .select('id,session_id,status,course_date,duration_min,teacher_id,note,validation_unlocked_until')
     .eq('id', courseId)
     .maybeSingle<Cours>();
   if (lecture.error) return { success: false, error: lecture.error.message, blocage: null };
@@ -106,7 +107,7 @@ export async function updateCourse(
   if (!cours) return { success: false, error: COURS_ABSENT, blocage: null };
 
   if (cours.session_id) {
-    const session = backendClient.from('sessions').select('status').eq('id', cours.session_id);
+    const session = backendClient.from('sessions').select('id,status').eq('id', cours.session_id);
     const { data, error } = await session.maybeSingle<{ status: string }>();
     if (error) return { success: false, error: error.message, blocage: null };
     if (estFige(data?.status, cours, context?.actorRole)) return refus('session_terminee_figee', SESSION_TERMINEE);
@@ -136,13 +137,14 @@ export async function updateCourse(
   if (error) return { success: false, error: error.message, blocage: lireBlocage(error) };
   if (ecrits.length === 0) return { success: false, error: attendu ? COURS_MODIFIE : COURS_ABSENT, blocage: null };
 
-  // The lesson is written: whatever fails from here on takes nothing back.
-  await Promise.allSettled([
+  invalidateCourseCaches();
+  // The lesson is written: the user waits for nothing that follows, and no failure there takes it back.
+  const suites = [
     context && noterModification(courseId, cours, valeurs, context),
     suivreSession(cours, valeurs, context),
     prevenirProfesseur(courseId, cours, valeurs, context),
-  ]);
-  invalidateCourseCaches();
+  ];
+  void Promise.all(suites).catch((erreur) => console.error('[courses] after the edit of a lesson:', erreur));
   return { success: true };
 }
 
@@ -154,7 +156,7 @@ async function noterModification(
 ): Promise<void> {
   const stockees = cours as unknown as Valeurs;
   const change = Object.keys(changes).filter((colonne) => !memeValeur(colonne, stockees[colonne], changes[colonne]));
-  await backendClient.from('audit_log').insert({
+  const { error } = await backendClient.from('audit_log').insert({
     actor_id: actorId ?? null,
     actor_role: actorRole ?? null,
     action_type: 'course_update',
@@ -168,6 +170,7 @@ async function noterModification(
       after: Object.fromEntries(change.map((colonne) => [colonne, changes[colonne]])),
     },
   });
+  if (error) console.error('[courses] audit_log insert failed:', error.message);
 }
 
 function memeValeur(colonne: string, avant: unknown, apres: unknown): boolean {
@@ -185,7 +188,9 @@ async function suivreSession(cours: Cours, changes: Valeurs, context: CourseEdit
     const { error } = await preserveSessionQuota(sessionId, null, { actorId, actorRole, reason });
     if (error) console.error('[quota] preserveSessionQuota failed:', error);
   }
-  if ('course_date' in changes || 'status' in changes) await recomputeSessionDates(sessionId);
+  if (!('course_date' in changes || 'status' in changes)) return;
+  const { error } = await recomputeSessionDates(sessionId);
+  if (error) console.error('[courses] recomputeSessionDates failed:', error);
 }
 
 /** A lesson that the office takes back will not be paid: its teacher learns of it. */
@@ -198,7 +203,7 @@ async function prevenirProfesseur(
   const statut = changes.status;
   if (cours.status !== 'done' || !cours.session_id || !estDuBureau(context?.actorRole)) return;
   if (statut === undefined || statut === 'done' || statut === 'absent_unjustified') return;
-  const session = backendClient.from('sessions').select('teacher_id').eq('id', cours.session_id);
+  const session = backendClient.from('sessions').select('id,teacher_id').eq('id', cours.session_id);
   const { data } = await session.maybeSingle<{ teacher_id: string | null }>();
   if (!data?.teacher_id) return;
   const metadata = {
@@ -217,18 +222,29 @@ async function prevenirProfesseur(
   if (!res.success) console.error('[courses] notify teacher on admin cancel failed:', res.error);
 }
 
-/** Lets the session begin with its first lesson and end with its last. */
+interface Bornes {
+  start_date: string | null;
+  end_date: string | null;
+}
+
+/** Lets the session begin on the Paris day of its first lesson and end on that of its last. */
 export async function recomputeSessionDates(sessionId: string): Promise<{ success: boolean; error?: string }> {
-  const lecture = await backendClient
-    .from('courses')
-    .select('course_date')
-    .eq('session_id', sessionId)
-    .not('status', 'in', '(cancelled,reported)')
-    .order('course_date');
-  if (lecture.error) return { success: false, error: lecture.error.message };
-  const dates = lecture.data as { course_date: string }[];
-  if (dates.length === 0) return { success: true };
-  const bornes = { start_date: dates[0]?.course_date, end_date: dates.at(-1)?.course_date };
+  const [cours, session] = await Promise.all([
+    backendClient
+      .from('courses')
+      .select('id,course_date')
+      .eq('session_id', sessionId)
+      .not('status', 'in', '(cancelled,reported)')
+      .order('course_date'),
+    backendClient.from('sessions').select('id,start_date,end_date').eq('id', sessionId).maybeSingle<Bornes>(),
+  ]);
+  if (cours.error) return { success: false, error: cours.error.message };
+  const jours = (cours.data as { course_date: string }[]).map(({ course_date }) => jourParis(new Date(course_date)));
+  const bornes = { start_date: jours[0], end_date: jours.at(-1) };
+  const { start_date, end_date } = session.data ?? {};
+  // Most lessons change neither: writing them again would only make every screen load again.
+  if (jours.length === 0 || (start_date === bornes.start_date && end_date === bornes.end_date))
+    return { success: true };
   const { error } = await ecritureImmediate(backendClient.from('sessions').update(bornes).eq('id', sessionId));
   return error ? { success: false, error: error.message } : { success: true };
 }

@@ -1,7 +1,7 @@
 import { backendClient } from '../backend-client';
 import { isMissingColumnError } from '../client/query';
 import { ecritureImmediate } from '../client/write-now';
-import { JOURS_FRANCAIS } from '../time/paris';
+import { JOURS_FRANCAIS, jourParis } from '../time/paris';
 import { coursEffectifs, coursEnTrop, coursManquants, type CoursDeSession, type CoursPrevu } from './quota-plan';
 
 export interface QuotaContext {
@@ -13,6 +13,7 @@ export interface QuotaContext {
 export interface QuotaResult {
   /** Lessons added; negative when some were cancelled. */
   added: number;
+  /** A Paris day. */
   newEndDate: string | null;
   quotaUsed: number;
   error?: string;
@@ -123,8 +124,8 @@ export async function preserveSessionQuota(
   if (error) return inchange(error.message);
   await noter('quota_auto_add', sessionId, ajoutes ?? [], context);
 
-  const derniere = prevus.at(-1)!.course_date;
-  const plusTard = !session.end_date || Date.parse(derniere) > Date.parse(session.end_date);
+  const derniere = jourParis(new Date(prevus.at(-1)!.course_date));
+  const plusTard = !session.end_date || derniere > session.end_date;
   const fin = plusTard ? { end_date: derniere } : {};
   const echec = plusTard || avecQuota ? (await ecrireSession(sessionId, { ...fin, ...quotaEcrit })).error : null;
   return { ...inchange(echec?.message), added: prevus.length, ...(plusTard && { newEndDate: derniere }) };
