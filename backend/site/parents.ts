@@ -12,7 +12,7 @@ const CHILDREN = `
     coalesce(round(lessons.done * 100.0 / nullif(lessons.held, 0), 1), 0)::float as "attendanceRate",
     (select count(*)::int from payments y where y.student_id = p.id and y.status = any($2)) as "unpaidPayments",
     lessons.last as "lastCourseDate",
-    (select round(avg(coalesce(e.score, 0)), 1)::float from student_evaluations e where e.student_id = p.id)
+    (select round(avg(e.score), 1)::float from student_evaluations e where e.student_id = p.id)
       as "averageGrade"
   from parent_children l
   join profiles p on p.id = l.child_id

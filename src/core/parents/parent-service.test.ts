@@ -14,8 +14,18 @@ afterAll(() => device.backend.close());
 describe("a parent's children", () => {
   it('have the same figures from the site and from the tables', async () => {
     const parent = await device.signIn('parent@nuvrel.test');
+    await device.backend.db.full((tx) =>
+      tx.query(
+        `insert into student_evaluations (student_id, teacher_id, program_id, exam_date)
+         select student_id, teacher_id, program_id, exam_date from student_evaluations where student_id = $1`,
+        [DEMO.eleve],
+      ),
+    );
     const duSite = await parents.fetchMyChildrenOrThrow(parent);
-    expect(duSite.map(({ firstName }) => firstName)).toEqual(['Adam', 'Lina']);
+    expect(duSite.map(({ firstName, averageGrade }) => [firstName, averageGrade])).toEqual([
+      ['Adam', 15.5],
+      ['Lina', 14],
+    ]);
     await device.signIn('parent@nuvrel.test');
     await device.breakDown('/api/');
     expect(await parents.fetchMyChildrenOrThrow(parent)).toEqual(duSite);

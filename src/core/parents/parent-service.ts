@@ -1,6 +1,6 @@
 import { storedUserId } from '../client/stored-sign-in';
 import { dedupeFetchOrThrow } from '../cache/query-cache';
-import { lignes, lignesOuEchec } from '../client/read-rows';
+import { lignes, lignesOuEchec, parTranches } from '../client/read-rows';
 import { backendClient } from '../backend-client';
 import { safeQuery } from '../client/query';
 import { askSite } from '../client/ask-site';
@@ -92,13 +92,13 @@ async function childrenOfTables(parentId: string): Promise<ChildSummary[]> {
     deLEleve<FaitsEnfant['paiements'][number]>('payments', 'id, status, amount, due_date'),
     deLEleve<FaitsEnfant['evaluations'][number]>('student_evaluations', 'score'),
   ]);
-  const idsSessions = sessions.map(({ id }) => id);
-  const cours =
-    idsSessions.length > 0
-      ? await lignes<FaitsEnfant['cours'][number] & { session_id: string }>(
-          backendClient.from('courses').select('id, status, course_date, session_id').in('session_id', idsSessions),
-        )
-      : [];
+  const cours = await parTranches(
+    sessions.map(({ id }) => id),
+    (tranche) =>
+      lignes<FaitsEnfant['cours'][number] & { session_id: string }>(
+        backendClient.from('courses').select('id, status, course_date, session_id').in('session_id', tranche),
+      ),
+  );
 
   return profils.map((profil) => {
     const lien = liens.find(({ child_id }) => child_id === profil.id);

@@ -38,6 +38,20 @@ it("lists a teacher's students with their weekly hours", async () => {
 });
 
 it.each([
+  ['two and three lessons in turn', {}, 2.5],
+  ['a lesson every second week', { days_per_week: 0.5 }, 0.5],
+  ['not agreed', { days_per_week: null }, 1],
+  ['not running yet', { start_date: '2025-12-09' }, 1],
+  ['waiting for its payment', { status: 'pending_payment' }, 1],
+])('tells the hours of a week: %s', (_cas, plus, attendu) => {
+  const session = { status: 'active', start_date: '2025-12-01', end_date: '2025-12-31' };
+  const rythme = { ...session, days_per_week: 2.5, course_duration_min: 60, ...plus };
+  const renouvellement = { ...rythme, start_date: '2026-01-01', end_date: null };
+  const cours = ['2025-12-08T17:00Z', '2025-12-15T17:00Z'].map((course_date) => ({ course_date, duration_min: 60 }));
+  expect(sessions.heuresParSemaine([rythme, renouvellement], cours, '2025-12-08')).toBe(attendu);
+});
+
+it.each([
   [
     'once for each weekly time',
     ['2025-12-08T17:00Z', '2025-12-11T17:00Z', '2025-12-15T17:00Z'],

@@ -1,5 +1,5 @@
 import { backendClient } from '../backend-client';
-import { distincts, lignes, lignesOuEchec } from '../client/read-rows';
+import { distincts, lignes, lignesOuEchec, parTranches } from '../client/read-rows';
 import { JOURS_FRANCAIS, jourParis } from '../time/paris';
 
 /** A row of `sessions` with every stored column; those that the app reads here are named. */
@@ -61,28 +61,30 @@ export async function fetchStudentSessionsOrThrow(studentId: string): Promise<St
     ),
   ]);
   const connues = new Set(propres.map(({ id }) => id));
-  const partagees = distincts(liens.map(({ session_id }) => session_id)).filter((id) => !connues.has(id));
-  const autres =
-    partagees.length > 0 ? await lignesOuEchec<SessionRow>(sessions().in('id', partagees), 'fetchStudentSessions') : [];
+  const partagees = liens.map(({ session_id }) => session_id).filter((id) => !connues.has(id));
+  const autres = await parTranches(partagees, (ids) =>
+    lignesOuEchec<SessionRow>(sessions().in('id', ids), 'fetchStudentSessions'),
+  );
   const toutes = [...propres, ...autres].sort((a, b) => creeeA(b) - creeeA(a));
-  if (toutes.length === 0) return [];
 
   const [renouvellements, profs] = await Promise.all([
-    lignes<SessionRow>(
-      backendClient
-        .from('sessions')
-        .select('id, ref, start_date, end_date, status, payment_status, parent_session_id, created_at')
-        .in(
-          'parent_session_id',
-          toutes.map(({ id }) => id),
-        )
-        .order('created_at', { ascending: false }),
+    parTranches(
+      toutes.map(({ id }) => id),
+      (ids) =>
+        lignes<SessionRow>(
+          backendClient
+            .from('sessions')
+            .select('id, ref, start_date, end_date, status, payment_status, parent_session_id, created_at')
+            .in('parent_session_id', ids)
+            .order('created_at', { ascending: false }),
+        ),
     ),
-    lignes<NonNullable<StudentSessionWithRenewal['teacher']>>(
-      backendClient
-        .from('profiles')
-        .select('id, first_name, last_name, email')
-        .in('id', distincts(toutes.map(({ teacher_id }) => teacher_id))),
+    parTranches(
+      toutes.map(({ teacher_id }) => teacher_id),
+      (ids) =>
+        lignes<NonNullable<StudentSessionWithRenewal['teacher']>>(
+          backendClient.from('profiles').select('id, first_name, last_name, email').in('id', ids),
+        ),
     ),
   ]);
   return toutes.map((session) => {
@@ -130,7 +132,7 @@ interface Profil {
   created_at: string | null;
 }
 
-type SessionDuProf = Pick<SessionRow, 'id' | 'subject' | 'student_id' | 'start_date' | 'mode'>;
+type SessionDuProf = Pick<SessionRow, 'id' | 'subject' | 'student_id' | 'mode'> & RythmeConvenu;
 
 /** The students of a teacher's current sessions, by name. Rejects when they could not be read. */
 export async function fetchTeacherStudentsOrThrow(teacherId: string): Promise<TeacherStudent[]> {
@@ -138,27 +140,29 @@ export async function fetchTeacherStudentsOrThrow(teacherId: string): Promise<Te
   const sessions = await lignesOuEchec<SessionDuProf>(
     backendClient
       .from('sessions')
-      .select('id, subject, status, student_id, start_date, mode')
+      .select('id, subject, status, student_id, start_date, end_date, mode, days_per_week, course_duration_min')
       .eq('teacher_id', teacherId)
       .in('status', ['active', 'pending_payment']),
     'fetchTeacherStudents sessions',
   );
-  if (sessions.length === 0) return [];
-
-  const ids = sessions.map(({ id }) => id);
+  const idsSessions = sessions.map(({ id }) => id);
   const [membres, cours] = await Promise.all([
-    lignes<{ session_id: string; student_id: string }>(
-      backendClient.from('session_students').select('session_id, student_id').in('session_id', ids),
+    parTranches(idsSessions, (ids) =>
+      lignes<{ session_id: string; student_id: string }>(
+        backendClient.from('session_students').select('session_id, student_id').in('session_id', ids),
+      ),
     ),
-    lignes<CoursPrevu>(
-      backendClient
-        .from('courses')
-        .select('session_id, course_date, original_date, duration_min, status')
-        .in('session_id', ids)
-        .eq('status', 'scheduled')
-        .order('course_date'),
+    parTranches(idsSessions, (ids) =>
+      lignes<CoursPrevu>(
+        backendClient
+          .from('courses')
+          .select('session_id, course_date, original_date, duration_min, status')
+          .in('session_id', ids)
+          .eq('status', 'scheduled'),
+      ),
     ),
   ]);
+  cours.sort((a, b) => Date.parse(a.course_date) - Date.parse(b.course_date));
 
   const parEleve = new Map<string, Set<SessionDuProf>>();
   const ajouter = (eleve: string | null, session: SessionDuProf | undefined) => {
@@ -171,14 +175,14 @@ export async function fetchTeacherStudentsOrThrow(teacherId: string): Promise<Te
       sessions.find(({ id }) => id === session_id),
     );
   }
-  if (parEleve.size === 0) return [];
-
-  const profils = await lignesOuEchec<Profil>(
-    backendClient
-      .from('profiles')
-      .select('id, first_name, last_name, email, zoom_email, phone, status, created_at')
-      .in('id', [...parEleve.keys()]),
-    'fetchTeacherStudents profiles',
+  const profils = await parTranches([...parEleve.keys()], (ids) =>
+    lignesOuEchec<Profil>(
+      backendClient
+        .from('profiles')
+        .select('id, first_name, last_name, email, zoom_email, phone, status, created_at')
+        .in('id', ids),
+      'fetchTeacherStudents profiles',
+    ),
   );
   return profils
     .map((profil) => eleveDuProf(profil, [...(parEleve.get(profil.id) ?? [])], cours))
@@ -200,7 +204,7 @@ function eleveDuProf(profil: Profil, sessions: SessionDuProf[], tousLesCours: Co
     zoomEmail: profil.zoom_email ?? null,
     phone: profil.phone ?? null,
     subjects: distincts(sessions.map(({ subject }) => subject)),
-    hoursPerWeek: heuresParSemaine(cours),
+    hoursPerWeek: heuresParSemaine(sessions, cours),
     status: profil.status === 'trial' ? 'trial' : 'active',
     startDate: sessions[0]?.start_date ?? profil.created_at ?? null,
     slots: creneauxDes(cours),
@@ -220,15 +224,40 @@ export function creneauxDes(cours: readonly Pick<CoursPrevu, 'course_date'>[]): 
   return [...vus.values()].slice(0, 4);
 }
 
+interface RythmeConvenu {
+  status: string;
+  start_date: string | null;
+  end_date: string | null;
+  /** 2.5 are two and three lessons in turn. */
+  days_per_week: number | null;
+  course_duration_min: number | null;
+}
+
+type CoursDuRythme = Pick<CoursPrevu, 'course_date' | 'duration_min'> & { original_date?: string | null };
+
+/** The hours of an ordinary week: what was agreed for the running sessions, or what the planned lessons show. */
+export function heuresParSemaine(
+  sessions: readonly RythmeConvenu[],
+  cours: readonly CoursDuRythme[],
+  aujourdhui = jourParis(new Date()),
+): number {
+  if (cours.length === 0) return 0;
+  const convenues = sessions
+    // A session and its renewal may both be active already.
+    .filter(({ status, start_date, end_date }) => {
+      const commencee = !start_date || start_date <= aujourdhui;
+      return status === 'active' && commencee && (!end_date || end_date >= aujourdhui);
+    })
+    .map(({ days_per_week, course_duration_min }) => (days_per_week ?? 0) * (course_duration_min ?? 0));
+  const connues = convenues.length > 0 && convenues.every((minutes) => minutes > 0);
+  const minutes = connues ? convenues.reduce((somme, n) => somme + n, 0) : minutesDUneSemaine(cours);
+  return Math.round(minutes / 6) / 10;
+}
+
 const JOUR = 86_400_000;
 
-/**
- * The hours of an ordinary week: the middle one of the weeks with lessons, so that a last half week doesn't count.
- * A moved lesson counts where it was.
- */
-export function heuresParSemaine(
-  cours: readonly { course_date: string; duration_min: number | null; original_date?: string | null }[],
-): number {
+/** The middle one of the weeks with lessons, so that a last half week doesn't count. A moved lesson counts where it was. */
+function minutesDUneSemaine(cours: readonly CoursDuRythme[]): number {
   const jours = cours.map((c) => Date.parse(jourParis(new Date(c.original_date || c.course_date))) / JOUR);
   const premier = Math.min(...jours);
   const minutes = new Map<number, number>();
@@ -237,5 +266,5 @@ export function heuresParSemaine(
     minutes.set(semaine, (minutes.get(semaine) ?? 0) + (duration_min || 60));
   }
   const semaines = [...minutes.values()].sort((a, b) => a - b);
-  return Math.round((semaines[Math.floor(semaines.length / 2)] ?? 0) / 6) / 10;
+  return semaines[Math.floor(semaines.length / 2)]!;
 }
