@@ -73,7 +73,8 @@ describe('confirming a lesson', () => {
 
     expect(await sql('select status, note from courses')).toEqual([{ status: 'done', note: 'Sourate 1' }]);
     laisserNoter();
-    const entrees = () => sql('select actor_role, entity_id, entity_label, details from audit_log');
+    const entrees = () =>
+      sql('select actor_role, entity_id, entity_label, details from audit_log where entity_id = $1', [id]);
     await vi.waitFor(async () => expect(await entrees()).toHaveLength(1));
     expect(await entrees()).toEqual([
       {
@@ -247,6 +248,8 @@ describe('a lesson is not moved onto another of its teacher', () => {
     const id = await cours('2026-03-22T10:00:00Z');
     const forcer = () => edits.updateCourseWithForcing(id, DEPLACE, { actorId, actorRole: 'agent_female' });
     expect(await forcer()).toEqual({ success: true });
+    // All that follows ran under the authorisation, too.
+    expect(await sql('select from audit_log where entity_id = $1', [id])).toHaveLength(1);
     page.__forcageHote = false;
     expect(await forcer()).toMatchObject({ success: false, blocage: { regle: 'creneau_prof_occupe' } });
     vi.stubGlobal('window', undefined);

@@ -46,6 +46,9 @@ const COLONNES: Record<keyof CourseChanges, string> = {
   originalDuration: 'original_duration',
 };
 
+const SESSION_FIGEE = 'session_terminee_figee';
+const PROF_OCCUPE = 'creneau_prof_occupe';
+
 const SESSION_TERMINEE =
   'Session terminée — ses cours ne peuvent plus être modifiés (seul un administrateur peut corriger).';
 const COURS_MODIFIE =
@@ -76,7 +79,7 @@ function refus(regle: string, message: string): CourseEditResult {
 /** The lessons of a finished session stay as they are, except one that its teacher may still confirm. */
 function estFige(statutSession: string | undefined, cours: Cours, role: Role | null | undefined): boolean {
   if (statutSession !== 'ended' && statutSession !== 'cancelled') return false;
-  if (role === 'admin' || regleForcee('session_terminee_figee')) return false;
+  if (role === 'admin' || regleForcee(SESSION_FIGEE)) return false;
   const aConfirmer =
     statutSession === 'ended' &&
     cours.status === 'scheduled' &&
@@ -110,7 +113,7 @@ export async function updateCourse(
     const session = backendClient.from('sessions').select('id,status').eq('id', cours.session_id);
     const { data, error } = await session.maybeSingle<{ status: string }>();
     if (error) return { success: false, error: error.message, blocage: null };
-    if (estFige(data?.status, cours, context?.actorRole)) return refus('session_terminee_figee', SESSION_TERMINEE);
+    if (estFige(data?.status, cours, context?.actorRole)) return refus(SESSION_FIGEE, SESSION_TERMINEE);
   }
 
   const deplace = changes.courseDate ?? changes.durationMin ?? changes.teacherId;
@@ -123,8 +126,8 @@ export async function updateCourse(
       excludeCourseId: courseId,
       excludeSessionId: cours.session_id,
     });
-    if (conflit.conflict && !regleForcee('creneau_prof_occupe')) {
-      return refus('creneau_prof_occupe', conflit.message || 'Conflit de créneau');
+    if (conflit.conflict && !regleForcee(PROF_OCCUPE)) {
+      return refus(PROF_OCCUPE, conflit.message || 'Conflit de créneau');
     }
     if (conflit.conflict) valeurs.forced_overlap = true;
   }
@@ -139,12 +142,13 @@ export async function updateCourse(
 
   invalidateCourseCaches();
   // The lesson is written: the user waits for nothing that follows, and no failure there takes it back.
-  const suites = [
+  const suites = Promise.all([
     context && noterModification(courseId, cours, valeurs, context),
     suivreSession(cours, valeurs, context),
     prevenirProfesseur(courseId, cours, valeurs, context),
-  ];
-  void Promise.all(suites).catch((erreur) => console.error('[courses] after the edit of a lesson:', erreur));
+  ]).catch((erreur) => console.error('[courses] after the edit of a lesson:', erreur));
+  // What the office forces is allowed only while the operation runs: there, the rest is part of it.
+  if (regleForcee(SESSION_FIGEE) || regleForcee(PROF_OCCUPE)) await suites;
   return { success: true };
 }
 
