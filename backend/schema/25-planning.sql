@@ -58,10 +58,10 @@ language sql stable security definer set search_path = public as $$
     union select session_id from session_students where student_id = auth.uid()), p_start, p_end)
 $$;
 
--- Every time at which the teacher is taken. For the teacher, the teacher's students and their parents, and the office.
-create function rpc_teacher_busy_slots(p_teacher_id uuid, p_from timestamptz, p_to timestamptz)
+-- Every time at which the teacher is taken, whoever asks: for the site, and for what checks the caller.
+create function access.busy_slots(p_teacher_id uuid, p_from timestamptz, p_to timestamptz)
 returns table (busy_start timestamptz, duration_min integer, kind text, source_id uuid)
-language sql stable security definer set search_path = public as $$
+language sql stable set search_path = public as $$
   with booked as ( -- weekly slots, on the Paris clock
     select 'weekly_slot' as kind, id, weekly_slots from sessions
     where teacher_id = p_teacher_id and status in ('active', 'pending_payment')
@@ -89,11 +89,16 @@ language sql stable security definer set search_path = public as $$
     select r.requested_date, coalesce(r.requested_duration_min, c.duration_min), 'pending_request', r.id
     from rattrapage_requests r join courses c on c.id = r.original_course_id left join sessions s on s.id = c.session_id
     where coalesce(c.teacher_id, s.teacher_id) = p_teacher_id and r.status = 'pending')
-  select start, duration, kind, id from busy
-  where start between p_from and p_to
-    and (p_teacher_id = auth.uid() or access.side() = 'office'
-      or access.side() = 'student' and p_teacher_id in (select access.teachers()))
-  order by start
+  select start, duration, kind, id from busy where start between p_from and p_to order by start
+$$;
+
+-- The same for the teacher, the teacher's students and their parents, and the office.
+create function rpc_teacher_busy_slots(p_teacher_id uuid, p_from timestamptz, p_to timestamptz)
+returns table (busy_start timestamptz, duration_min integer, kind text, source_id uuid)
+language sql stable security definer set search_path = public as $$
+  select * from access.busy_slots(p_teacher_id, p_from, p_to)
+  where p_teacher_id = auth.uid() or access.side() = 'office'
+    or access.side() = 'student' and p_teacher_id in (select access.teachers())
 $$;
 
 -- Touching ends are free. The weekly slots of the session itself don't count, its lessons do.

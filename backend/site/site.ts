@@ -8,13 +8,13 @@ import { noticeRoutes } from './notices';
 import { officeRoutes } from './office-notices';
 import { parentRoutes } from './parents';
 import { Refused, type Route } from './route';
+import { slotRoutes } from './session-slots';
 import { teacherRoutes } from './teachers';
 
 /** Paths of the site that the stand-in does not play yet. */
 const MISSING: Route[] = [
   'POST student/declare-absence',
   'POST rattrapage/auto-accept',
-  'POST sessions/slot-change/create',
   'POST session-pause/create',
   'POST session-pause/student-action',
   'POST admin/audit-logs/delete',
@@ -48,6 +48,7 @@ const ROUTES: Route[] = [
   ...adminRoutes,
   ...classroomRoutes,
   ...teacherRoutes,
+  ...slotRoutes,
   ...calendarRoutes,
   ...MISSING,
 ];

@@ -1,5 +1,5 @@
 import type { Course } from '../../core/lessons/course';
-import { estLangue, fiveLangs, type FiveLangLabel } from '../../l10n/langue';
+import { fiveLangs, textPicker, type FiveLangLabel } from '../../l10n/langue';
 
 export type SessionState =
   | 'ended'
@@ -54,8 +54,8 @@ export function coursEffectifs<C extends Pick<Course, 'status' | 'rescheduledToD
 
 interface Pastille {
   label: FiveLangLabel;
-  /** A tone of `Badge`. */
-  tone: string;
+  /** A colour of `Badge`. */
+  tone: 'success' | 'warning' | 'danger' | 'neutral';
 }
 
 const terminee: Pastille = {
@@ -64,20 +64,20 @@ const terminee: Pastille = {
 };
 
 export const SESSION_STATUS_PILLS = {
-  active: { label: fiveLangs('Active', 'Active', 'نشطة', 'Активна', 'Activa'), tone: 'emerald' },
-  paused: { label: fiveLangs('En pause', 'Paused', 'متوقفة مؤقتا', 'На паузе', 'En pausa'), tone: 'amber' },
+  active: { label: fiveLangs('Active', 'Active', 'نشطة', 'Активна', 'Activa'), tone: 'success' },
+  paused: { label: fiveLangs('En pause', 'Paused', 'متوقفة مؤقتا', 'На паузе', 'En pausa'), tone: 'warning' },
   ended: terminee,
   completed: terminee,
   cancelled: { label: fiveLangs('Annulée', 'Cancelled', 'ملغاة', 'Отменена', 'Anulada'), tone: 'neutral' },
-  suspended: { label: fiveLangs('Suspendue', 'Suspended', 'موقوفة', 'Приостановлена', 'Suspendida'), tone: 'rose' },
+  suspended: { label: fiveLangs('Suspendue', 'Suspended', 'موقوفة', 'Приостановлена', 'Suspendida'), tone: 'danger' },
 } satisfies Record<string, Pastille>;
 
-export function sessionPillFor(session: EtatDeSession, lang: string): { label: string; tone: string } {
+export function sessionPillFor(session: EtatDeSession, lang: string) {
   const statut = session.is_paused === true ? 'paused' : (session.status ?? '');
   const pastille: Pastille = Object.hasOwn(SESSION_STATUS_PILLS, statut)
     ? SESSION_STATUS_PILLS[statut as keyof typeof SESSION_STATUS_PILLS]
     : SESSION_STATUS_PILLS.active;
-  return { label: pastille.label[estLangue(lang) ? lang : 'fr'], tone: pastille.tone };
+  return { label: textPicker(pastille.label, lang), tone: pastille.tone };
 }
 
 const GRATUIT_RENOUVELLEMENT = {
@@ -89,7 +89,7 @@ const GRATUIT_RENOUVELLEMENT = {
 
 /** The price of a session that the office made free. Spanish has no label here. */
 export function libelleGratuitRenouvellement(lang = 'fr'): string {
-  return GRATUIT_RENOUVELLEMENT[lang === 'en' || lang === 'ar' || lang === 'ru' ? lang : 'fr'];
+  return textPicker(GRATUIT_RENOUVELLEMENT, lang);
 }
 
 /** The end of September in Paris: from then on nobody is shown a Zoom address. */

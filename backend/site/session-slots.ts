@@ -1,0 +1,244 @@
+import {
+  FUSEAU_REFERENCE,
+  JOURS_FRANCAIS,
+  addDaysParis,
+  jourParis,
+  makeParisDate,
+  parisDateParts,
+  parisDayOfWeek,
+  partiesHoraires,
+} from '../../src/core/time/paris';
+import {
+  type WeeklySlot,
+  creneauxSeChevauchent,
+  normalizeWeeklySlots,
+  refusDesCreneaux,
+  toDbSlots,
+  trierCreneaux,
+} from '../../src/sessions/slots/weekly-slots';
+import type { Queryable } from '../server/database';
+import { writeNotices } from './notices';
+import { mayActFor, personOf } from './rights';
+import { REFUS, Refused, text, type Route } from './route';
+
+const JOUR = 24 * 3_600_000;
+
+interface Lesson {
+  id: string;
+  at: Date;
+  minutes: number;
+}
+
+/** The same minutes as before on the new weekly times, beginning in the week of the first lesson that moves. */
+export function replan(lessons: readonly Lesson[], slots: readonly WeeklySlot[], after: Date): Omit<Lesson, 'id'>[] {
+  const planned: Omit<Lesson, 'id'>[] = [];
+  let left = lessons.reduce((sum, { minutes }) => sum + minutes, 0);
+  const [first] = lessons;
+  if (!first) return planned;
+  const monday = addDaysParis(first.at, -((parisDayOfWeek(first.at) + 6) % 7));
+  for (let day = monday; left > 0; day = addDaysParis(day, 1)) {
+    const { year, month, day: date } = parisDateParts(day);
+    for (const { dow, hour, minute, durationMin } of slots) {
+      const at = makeParisDate(year, month, date, hour, minute);
+      if (dow !== parisDayOfWeek(day) || at <= after || left <= 0) continue;
+      planned.push({ at, minutes: Math.min(durationMin, left) });
+      left -= durationMin;
+    }
+  }
+  return planned;
+}
+
+/** Lessons keep their ids as far as they go; what is left over goes, unless a request speaks of it. */
+async function writeLessons(
+  tx: Queryable,
+  session: string,
+  lessons: readonly Lesson[],
+  planned: readonly Omit<Lesson, 'id'>[],
+): Promise<void> {
+  await tx.query(
+    `update courses c set course_date = n.at, duration_min = n.minutes
+     from json_to_recordset($1) as n(id uuid, at timestamptz, minutes integer) where c.id = n.id`,
+    [JSON.stringify(planned.slice(0, lessons.length).map((place, i) => ({ ...place, id: lessons[i]!.id })))],
+  );
+  await tx.query(
+    `insert into courses (session_id, course_date, duration_min)
+     select $1, at, minutes from json_to_recordset($2) as n(at timestamptz, minutes integer)`,
+    [session, JSON.stringify(planned.slice(lessons.length))],
+  );
+  const surplus = lessons.slice(planned.length).map(({ id }) => id);
+  await tx.query(
+    `delete from courses where id = any($1::uuid[])
+     and not exists (select from rattrapage_requests r where courses.id in (r.original_course_id, r.new_course_id))`,
+    [surplus],
+  );
+  await tx.query(`update courses set status = 'cancelled' where id = any($1::uuid[])`, [surplus]);
+}
+
+function readSlots(value: unknown): WeeklySlot[] {
+  const slots = trierCreneaux(normalizeWeeklySlots(value));
+  if (slots.length === 0) throw new Refused(400, 'Choisis au moins un créneau.');
+  const possible = slots.every(
+    ({ dow, hour, minute, durationMin }) =>
+      [dow, hour, minute, durationMin].every(Number.isInteger) && hour >= 0 && hour < 24 && minute >= 0 && minute < 60,
+  );
+  if (!possible || slots.length > 7 || slots.some(({ durationMin }) => durationMin < 15 || durationMin > 240)) {
+    throw new Refused(400, 'Demande invalide');
+  }
+  if (slots.some((slot, i) => slots.slice(i + 1).some((other) => creneauxSeChevauchent(slot, other)))) {
+    throw new Refused(409, 'Deux de tes créneaux se chevauchent : choisis une autre heure ou une autre durée.');
+  }
+  return slots;
+}
+
+/** The lessons that the teacher gives to others in the coming weeks, as weekly times. */
+async function taken(tx: Queryable, { teacher, id }: Session): Promise<WeeklySlot[]> {
+  const busy = await tx.query<{ at: Date; minutes: number }>(
+    `select busy_start as at, coalesce(nullif(duration_min, 0), 60) as minutes
+     from access.busy_slots($1, now(), now() + interval '28 days') b
+     where kind <> 'makeup' and source_id <> $2
+       and not exists (select from courses c where c.id = b.source_id and c.session_id = $2)`,
+    [teacher, id],
+  );
+  return busy.map(({ at, minutes }) => ({ ...partiesHoraires(at, FUSEAU_REFERENCE), durationMin: minutes }));
+}
+
+interface Session {
+  id: string;
+  teacher: string;
+  subject: string | null;
+  /** On the weekly times before the change. */
+  slots: WeeklySlot[];
+}
+
+/** A running session whose changes this student decides on. */
+async function openSession(tx: Queryable, id: string, student: string): Promise<Session> {
+  const [row] = await tx.query<{ teacher: string | null; subject: string | null; slots: unknown; state: string }>(
+    `select teacher_id as teacher, subject, weekly_slots as slots, case when is_paused then 'paused' else status end as state
+     from sessions where id = $1 and coalesce(payer_student_id, student_id) = $2`,
+    [id, student],
+  );
+  if (!row) throw new Refused(403, REFUS);
+  const { teacher, subject, slots, state } = row;
+  if (state === 'paused') throw new Refused(409, "Session en pause : demandez d'abord la reprise.");
+  if (state !== 'active') throw new Refused(409, "Cette session n'est pas en cours.");
+  if (!teacher) throw new Refused(409, "Aucun professeur attribué pour l'instant.");
+  return { id, teacher, subject, slots: trierCreneaux(normalizeWeeklySlots(slots)) };
+}
+
+/** Puts the session and its lessons on the new times; gives those that moved. */
+async function move(tx: Queryable, session: Session, slots: readonly WeeklySlot[], after: Date) {
+  const lessons = await tx.query<Lesson>(
+    `select id, course_date as at, coalesce(nullif(duration_min, 0), 60) as minutes from courses
+     where session_id = $1 and status = 'scheduled' and course_date > $2 order by course_date`,
+    [session.id, after],
+  );
+  const planned = replan(lessons, slots, after);
+  await writeLessons(tx, session.id, lessons, planned);
+  const last = planned.at(-1);
+  await tx.query(
+    `update sessions set weekly_slots = $2::jsonb, days_per_week = $3, course_duration_min = $4,
+       end_date = coalesce($5, end_date) where id = $1`,
+    [session.id, JSON.stringify(toDbSlots(slots)), slots.length, slots[0]!.durationMin, last && jourParis(last.at)],
+  );
+  return planned;
+}
+
+/** "lundi 14h00, jeudi 14h00" */
+const timetable = (slots: readonly WeeklySlot[]) =>
+  slots
+    .map(({ dow, hour, minute }) => `${JOURS_FRANCAIS[dow]!.toLowerCase()} ${hour}h${String(minute).padStart(2, '0')}`)
+    .join(', ');
+
+async function tell(
+  tx: Queryable,
+  caller: string,
+  title: string,
+  session: Session,
+  slots: WeeklySlot[],
+  moved: Date[],
+) {
+  const members = await tx.query<{ id: string; name: string }>(
+    `select m.student_id as id, trim(concat_ws(' ', first_name, last_name)) as name
+     from site.members m join profiles p on p.id = m.student_id where session_id = $1`,
+    [session.id],
+  );
+  const [first] = moved;
+  const day = first?.toLocaleDateString('fr-FR', {
+    timeZone: 'Europe/Paris',
+    day: 'numeric',
+    month: 'long',
+    year: 'numeric',
+  });
+  const body = [
+    `${session.subject ?? 'Cours'} — Ancien horaire : ${timetable(session.slots)}. Nouvel horaire : ${timetable(slots)}.`,
+    day && `À partir du ${day}.`,
+    moved.length > 1 && `${moved.length} cours ont été replacés sur tes nouveaux créneaux. Aucun cours n'a été perdu.`,
+  ];
+  const notice = { category: 'course', link: '/my-planning' };
+  await writeNotices(
+    tx,
+    members.map(({ id }) => id),
+    { ...notice, title, body: body.filter(Boolean).join(' ') },
+  );
+  const { name, role } = await personOf(tx, caller);
+  await writeNotices(tx, [session.teacher], {
+    ...notice,
+    title: 'Planning modifié',
+    body: 'Votre planning a changé.',
+    metadata: {
+      tn: 1,
+      kind: 'slots_changed',
+      students: members.map((member) => ({ name: member.name })),
+      subject: session.subject,
+      actor: { role, name },
+      old_slots: toDbSlots(session.slots),
+      slots: toDbSlots(slots),
+      first_date: first,
+    },
+  });
+}
+
+export const slotRoutes: Route[] = [
+  {
+    path: 'POST sessions/slot-change/create',
+    async signedIn({ caller, body, context }) {
+      const [sessionId, studentId] = [text(body.sessionId), text(body.studentId)];
+      const rhythm = text(body.kind) === 'frequency_change';
+      const slots = readSlots(body.requestedSlots);
+      return context.db.full(async (tx) => {
+        if (!(await mayActFor(tx, caller.sub, studentId))) throw new Refused(403, REFUS);
+        // Whoever gets no answer asks again.
+        const [same] = await tx.query<{ id: string }>(
+          `select id from session_slot_change_requests where session_id = $1 and student_id = $2
+           and requested_slots = $3::jsonb and created_at > now() - interval '1 minute'`,
+          [sessionId, studentId, JSON.stringify(toDbSlots(slots))],
+        );
+        if (same) return same;
+
+        const session = await openSession(tx, sessionId, studentId);
+        const refusal = refusDesCreneaux(slots, await taken(tx, session));
+        if (refusal) throw new Refused(409, refusal);
+        const moved = await move(tx, session, slots, new Date(context.clock() + JOUR));
+        const [request] = await tx.query<{ id: string }>(
+          `insert into session_slot_change_requests (session_id, student_id, kind, current_slots, requested_slots,
+             current_days_per_week, requested_days_per_week, reason, status, decided_at)
+           values ($1, $2, $3, $4::jsonb, $5::jsonb, $6, $7, $8, 'approved', now()) returning id`,
+          [
+            sessionId,
+            studentId,
+            rhythm ? 'frequency_change' : 'slot_change',
+            JSON.stringify(toDbSlots(session.slots)),
+            JSON.stringify(toDbSlots(slots)),
+            session.slots.length,
+            slots.length,
+            text(body.reason) || null,
+          ],
+        );
+        const title = rhythm ? '✅ Nouveau rythme appliqué' : '✅ Changement de créneau appliqué';
+        const days = moved.map(({ at }) => at);
+        await tell(tx, caller.sub, title, session, slots, days);
+        return request;
+      });
+    },
+  },
+];

@@ -1,0 +1,87 @@
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { sessionId } from '../../../backend/demo/lessons';
+import { openTestPage } from '../../../testing/test-page';
+import type { DemandeDeCreneaux } from './slot-change-service';
+import { type WeeklySlot, normalizeWeeklySlots } from './weekly-slots';
+
+const SESSION = sessionId('coran-sarah');
+const DIMANCHE_MIDI: WeeklySlot = { dow: 0, hour: 12, minute: 45, durationMin: 30 };
+
+let page: Awaited<ReturnType<typeof openTestPage>>;
+let service: typeof import('./slot-change-service');
+
+beforeAll(async () => {
+  page = await openTestPage();
+  service = await import('./slot-change-service');
+}, 60_000);
+afterAll(() => page.backend.close());
+
+const lire = <T>(sql: string) => page.backend.db.full((tx) => tx.query<T>(sql, [SESSION]));
+async function demande(requestedSlots: WeeklySlot[]): Promise<DemandeDeCreneaux> {
+  const [session] = await lire<{ student_id: string; weekly_slots: unknown }>('select * from sessions where id = $1');
+  const currentSlots = normalizeWeeklySlots(session!.weekly_slots);
+  return { sessionId: SESSION, studentId: session!.student_id, kind: 'frequency_change', currentSlots, requestedSlots };
+}
+const demandes = () =>
+  lire<{ id: string; status: string }>('select id, status from session_slot_change_requests where session_id = $1');
+const avisAuBureau = () => page.backend.sent.filter(({ kind }) => kind === 'notice').map(({ data }) => data);
+
+it('refuses a time that the teacher gives to somebody else, and stores nothing', async () => {
+  await page.signIn('adulte@nuvrel.test');
+  const [cours] = await page.backend.db.full((tx) =>
+    tx.query<{ weekly_slots: unknown }>('select weekly_slots from sessions where id = $1', [sessionId('coran-lina')]),
+  );
+  const prise = normalizeWeeklySlots(cours!.weekly_slots);
+  const resultat = await service.createSlotChangeRequest(await demande(prise));
+  expect(resultat).toMatchObject({
+    success: false,
+    error: expect.stringContaining('chevauche un cours du professeur'),
+  });
+  expect(await service.createSlotChangeRequest(await demande([]))).toMatchObject({ success: false });
+  expect(await demandes()).toEqual([]);
+});
+
+it('moves the session once, also when the answer was lost, and loses no minute', async () => {
+  await page.signIn('adulte@nuvrel.test');
+  const restant = () =>
+    lire<{ minutes: number; cours: number }>(
+      `select sum(duration_min)::int as minutes, count(*)::int as cours from courses
+       where session_id = $1 and status = 'scheduled' and course_date > now() + interval '1 day'`,
+    );
+  const [avant] = await restant();
+  const voulue = await demande([DIMANCHE_MIDI]);
+  const reseau = globalThis.fetch;
+  vi.stubGlobal('fetch', async (...appel: Parameters<typeof fetch>) => {
+    const reponse = await reseau(...appel);
+    if (String(appel[0]).includes('slot-change')) throw new TypeError('Failed to fetch');
+    return reponse;
+  });
+  const premier = await service.createSlotChangeRequest(voulue);
+  page.reconnect();
+  const [enregistree] = await demandes();
+  await vi.waitFor(() => expect(avisAuBureau()).toMatchObject([{ focusId: enregistree!.id }]));
+  expect(premier).toEqual({ success: true, id: enregistree!.id });
+  expect(await service.createSlotChangeRequest(voulue, true)).toEqual(premier);
+  expect(await demandes()).toEqual([{ id: enregistree!.id, status: 'approved' }]);
+
+  const [apres] = await restant();
+  expect(apres).toEqual({ minutes: avant!.minutes, cours: avant!.minutes / 30 });
+  const [session] = await lire('select weekly_slots, course_duration_min, days_per_week from sessions where id = $1');
+  expect(session).toEqual({
+    weekly_slots: [{ dow: 0, hour: 12, minute: 45, duration_min: 30 }],
+    course_duration_min: 30,
+    days_per_week: '1',
+  });
+});
+
+it('withdraws a request while it waits, and says when it is too late', async () => {
+  await page.signIn('adulte@nuvrel.test');
+  const id = (await demandes())[0]!.id;
+  expect(await service.cancelSlotChangeRequest(id)).toEqual({
+    success: false,
+    error: "Cette demande n'est plus annulable.",
+  });
+  await lire(`update session_slot_change_requests set status = 'pending' where session_id = $1`);
+  expect(await service.cancelSlotChangeRequest(id)).toEqual({ success: true });
+  expect(await service.cancelSlotChangeRequest(id)).toEqual({ success: true });
+});

@@ -1,0 +1,146 @@
+import { backendClient } from '../../core/backend-client';
+import { jetonAcces } from '../../core/client/access-token';
+import { askSite, siteError } from '../../core/client/ask-site';
+import { safeQuery } from '../../core/client/query';
+import { lignesOuEchec } from '../../core/client/read-rows';
+import { ecritureImmediate } from '../../core/client/write-now';
+import { notify } from '../../core/notifications/office-notices';
+import { FUSEAU_REFERENCE, partiesHoraires } from '../../core/time/paris';
+import { fetchBusyTimesOrThrow } from './teacher-week-service';
+import { type DbSlot, type WeeklySlot, memesCreneaux, refusDesCreneaux, toDbSlots } from './weekly-slots';
+
+/** A row of `session_slot_change_requests`: written by the site, read here, and withdrawn while it is pending. */
+export interface SlotChangeRequest {
+  id: string;
+  session_id: string;
+  student_id: string;
+  kind: 'slot_change' | 'frequency_change';
+  current_slots: DbSlot[] | null;
+  requested_slots: DbSlot[] | null;
+  current_days_per_week: number | null;
+  requested_days_per_week: number | null;
+  reason: string | null;
+  status: string;
+  created_at: string;
+  decided_at: string | null;
+  decision_note: string | null;
+}
+
+/** What a student asks for; all slots are on the Paris clock. */
+export interface DemandeDeCreneaux {
+  sessionId: string;
+  studentId: string;
+  kind: SlotChangeRequest['kind'];
+  currentSlots: WeeklySlot[];
+  requestedSlots: WeeklySlot[];
+  currentDaysPerWeek?: number;
+  requestedDaysPerWeek?: number;
+  reason?: string;
+}
+
+type Result = { success: true } | { success: false; error: string };
+type Creation = { success: true; id: string | null } | { success: false; error: string };
+
+const JOUR = 24 * 3_600_000;
+
+/** A refusal that the site would give too; null when there is none, or when it can't be told from here. */
+export async function validateSlotChange(demande: DemandeDeCreneaux, maintenant = new Date()): Promise<string | null> {
+  const [session] = await lignesOuEchec<{ teacher_id: string | null }>(
+    backendClient.from('sessions').select('teacher_id').eq('id', demande.sessionId),
+    'validateSlotChange',
+  );
+  if (!session?.teacher_id) return null;
+  const fin = new Date(maintenant.getTime() + 28 * JOUR);
+  const pris = await fetchBusyTimesOrThrow(session.teacher_id, maintenant, fin);
+  const cours = pris
+    .filter(({ kind }) => kind !== 'makeup')
+    .map(({ start, durationMin }) => ({ ...partiesHoraires(start, FUSEAU_REFERENCE), durationMin }));
+  const cle = ({ dow, hour, minute }: WeeklySlot) => `${dow}|${hour}:${minute}`;
+  const siens = new Set(demande.currentSlots.map(cle));
+  return refusDesCreneaux(
+    demande.requestedSlots,
+    cours.filter((creneau) => !siens.has(cle(creneau))),
+  );
+}
+
+/** The id of the session's latest request, when it is a new one for the same times. */
+async function dejaRecue({ sessionId, studentId, requestedSlots }: DemandeDeCreneaux): Promise<string | null> {
+  const [derniere] = await lignesOuEchec<Pick<SlotChangeRequest, 'id' | 'requested_slots'>>(
+    backendClient
+      .from('session_slot_change_requests')
+      .select('id, requested_slots')
+      .eq('session_id', sessionId)
+      .eq('student_id', studentId)
+      .gte('created_at', new Date(Date.now() - JOUR).toISOString())
+      .order('created_at', { ascending: false })
+      .limit(1),
+    'createSlotChangeRequest',
+  );
+  return derniere && memesCreneaux(derniere.requested_slots, requestedSlots) ? derniere.id : null;
+}
+
+/** `sansReponse`: nobody knows what became of the last try, so this one looks first. */
+async function envoyer(demande: DemandeDeCreneaux, sansReponse: boolean): Promise<Creation> {
+  const { sessionId, studentId, kind, currentSlots, requestedSlots } = demande;
+  if (requestedSlots.length === 0) return { success: false, error: 'Choisis au moins un créneau.' };
+  const recue = sansReponse ? await dejaRecue(demande) : null;
+  if (recue) return { success: true, id: recue };
+
+  const refus = await validateSlotChange(demande).catch(() => null);
+  if (refus) return { success: false, error: refus };
+  if (!(await jetonAcces())) return { success: false, error: 'Authentification expirée' };
+  const reponse = await askSite('POST', '/api/sessions/slot-change/create', {
+    sessionId,
+    studentId,
+    kind,
+    currentSlots: toDbSlots(currentSlots),
+    requestedSlots: toDbSlots(requestedSlots),
+    currentDaysPerWeek: demande.currentDaysPerWeek ?? null,
+    requestedDaysPerWeek: demande.requestedDaysPerWeek ?? requestedSlots.length,
+    reason: demande.reason?.trim() || null,
+  });
+  if (reponse.ok) return { success: true, id: typeof reponse.answer.id === 'string' ? reponse.answer.id : null };
+  const id = reponse.status === null ? await dejaRecue(demande) : null;
+  return id ? { success: true, id } : { success: false, error: siteError(reponse, 'HTTP') };
+}
+
+/**
+ * Asks the site to move a session to other weekly times. It accepts or refuses at once. After a try without an answer,
+ * say so with `sansReponse`: what the site has done already then counts as done.
+ */
+export async function createSlotChangeRequest(demande: DemandeDeCreneaux, sansReponse = false): Promise<Creation> {
+  const resultat = await envoyer(demande, sansReponse).catch((): Creation => ({
+    success: false,
+    error: 'Failed to fetch',
+  }));
+  if (resultat.success) {
+    const details =
+      demande.kind === 'frequency_change'
+        ? `Nouveau rythme appliqué automatiquement : ${demande.requestedSlots.length} cours/semaine`
+        : 'Changement de créneau appliqué automatiquement';
+    void notify('bureau-new-request', {
+      kind: 'slot_change',
+      studentId: demande.studentId,
+      focusId: resultat.id,
+      details,
+    });
+  }
+  return resultat;
+}
+
+export async function cancelSlotChangeRequest(requestId: string): Promise<Result> {
+  const demandes = () => backendClient.from('session_slot_change_requests');
+  const label = 'cancelSlotChangeRequest';
+  const retrait = await safeQuery(
+    ecritureImmediate(
+      demandes().update({ status: 'cancelled' }).eq('id', requestId).eq('status', 'pending').select('id'),
+    ),
+    { label },
+  );
+  if (!retrait.success) return retrait;
+  if (retrait.data && retrait.data.length > 0) return { success: true };
+  const lue = await safeQuery(demandes().select('status').eq('id', requestId), { label });
+  if (!lue.success) return lue;
+  const annulee = lue.data?.[0]?.status === 'cancelled';
+  return annulee ? { success: true } : { success: false, error: "Cette demande n'est plus annulable." };
+}

@@ -1,0 +1,97 @@
+import { backendClient } from '../../core/backend-client';
+import { lignesOuEchec } from '../../core/client/read-rows';
+import { FUSEAU_REFERENCE, partiesHoraires } from '../../core/time/paris';
+import type { AvailabilityWindow, BusySlot, PrayerSlot } from './free-slots';
+import { hhmm } from './weekly-slots';
+
+/** One taken time in a teacher's planning. */
+export interface TempsPris {
+  start: Date;
+  durationMin: number;
+  /** course, weekly_slot, pre_booked, pending_request, or makeup, which weekly lessons may overlap */
+  kind: string;
+}
+
+/** What decides when a teacher can give a lesson; weekly times are on the Paris clock. */
+export interface TeacherWeek {
+  availability: AvailabilityWindow[];
+  /** The same every day. */
+  prayers: PrayerSlot[];
+  busy: TempsPris[];
+}
+
+/** For how long ahead a weekly time has to be free. */
+const JOURS_A_VENIR = 56;
+const JOUR = 24 * 3_600_000;
+const PRIERES = ['fajr', 'dhor', 'asr', 'maghreb', 'icha'];
+
+export async function fetchBusyTimesOrThrow(teacherId: string, from: Date, to: Date): Promise<TempsPris[]> {
+  const lignes = await lignesOuEchec<{ busy_start: string; duration_min: number | null; kind: string }>(
+    backendClient.rpc('rpc_teacher_busy_slots', {
+      p_teacher_id: teacherId,
+      p_from: from.toISOString(),
+      p_to: to.toISOString(),
+    }),
+    'fetchBusyTimes',
+  );
+  return lignes.map(({ busy_start, duration_min, kind }) => ({
+    start: new Date(busy_start),
+    durationMin: Number(duration_min) || 60,
+    kind,
+  }));
+}
+
+/** Rejects when any part could not be read: without it, times would be offered that aren't free. */
+export async function fetchTeacherWeekOrThrow(teacherId: string, from: Date, to: Date): Promise<TeacherWeek> {
+  const [disponibilites, profs, busy] = await Promise.all([
+    lignesOuEchec<Record<'day_of_week' | 'start_hour' | 'start_min' | 'end_hour' | 'end_min', number>>(
+      backendClient
+        .from('teacher_availability')
+        .select('day_of_week, start_hour, start_min, end_hour, end_min')
+        .eq('teacher_id', teacherId)
+        .eq('is_unavailable', false),
+      'fetchTeacherWeek availability',
+    ),
+    lignesOuEchec<{ prayer_times: unknown }>(
+      backendClient.from('teachers').select('prayer_times').eq('id', teacherId),
+      'fetchTeacherWeek prayers',
+    ),
+    fetchBusyTimesOrThrow(teacherId, from, to),
+  ]);
+  return {
+    availability: disponibilites.map((plage) => ({
+      dayOfWeek: plage.day_of_week,
+      startHour: plage.start_hour,
+      startMin: plage.start_min,
+      endHour: plage.end_hour,
+      endMin: plage.end_min,
+    })),
+    prayers: lirePrieres(profs[0]?.prayer_times),
+    busy,
+  };
+}
+
+function lirePrieres(horaires: unknown): PrayerSlot[] {
+  const parNom = (horaires ?? {}) as Record<string, { time?: unknown; duration?: unknown } | null | undefined>;
+  return PRIERES.flatMap((nom) => {
+    const { time, duration } = parNom[nom] ?? {};
+    return /^\d{1,2}:\d{2}$/.test(String(time)) ? { time: String(time), durationMin: Number(duration) || 30 } : [];
+  });
+}
+
+/** A taken time as it falls in every week. */
+export function enHoraireHebdo({ start, durationMin, kind }: TempsPris): BusySlot {
+  const { dow, hour, minute } = partiesHoraires(start, FUSEAU_REFERENCE);
+  return { dayOfWeek: dow, startTime: hhmm(hour, minute), durationMin, kind };
+}
+
+/** What new weekly lessons of a teacher are chosen from, on the Paris clock. */
+export interface PlanningHebdo extends Pick<TeacherWeek, 'availability' | 'prayers'> {
+  booked: BusySlot[];
+}
+
+export async function fetchWeeklyPlanningOrThrow(teacherId: string, maintenant = new Date()): Promise<PlanningHebdo> {
+  const fin = new Date(maintenant.getTime() + JOURS_A_VENIR * JOUR);
+  const { busy, ...reste } = await fetchTeacherWeekOrThrow(teacherId, maintenant, fin);
+  return { ...reste, booked: busy.map(enHoraireHebdo) };
+}
