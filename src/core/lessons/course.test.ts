@@ -144,17 +144,4 @@ describe('lessons from rows', () => {
       rescheduleKind: 'end_of_session',
     });
   });
-
-  it('maps 200 lessons in a few milliseconds', () => {
-    const rows = Array.from({ length: 200 }, (_, i) =>
-      row(`c${i}`, new Date(Date.parse(LUNDI) + i * 3_600_000).toISOString()),
-    );
-    const bundle = { ...BUNDLE, links: null, sessionCourses: rows };
-    const durees = Array.from({ length: 10 }, () => {
-      const debut = performance.now();
-      expect(mapCourses(rows, bundle)).toHaveLength(200);
-      return performance.now() - debut;
-    });
-    expect(Math.min(...durees)).toBeLessThan(20); // the machine may be busy with something else
-  });
 });

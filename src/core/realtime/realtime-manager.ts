@@ -29,6 +29,8 @@ let state: RealtimeState = 'idle';
 let generation = 0;
 let retryCount = 0;
 let lastRebuildAt = 0;
+/** The page was hidden when a rebuild was due: a screen that opened there hears nothing until it is made up for. */
+let rebuildSkipped = false;
 let cooldownTimer: Minuteur | undefined;
 let rebuildTimer: Minuteur | undefined;
 let lastVisibleAt = 0;
@@ -85,7 +87,8 @@ async function rebuildRealtimeChannel(): Promise<void> {
   clearTimeout(cooldownTimer);
   cooldownTimer = undefined;
   lastRebuildAt = Date.now();
-  if (pageHidden()) {
+  rebuildSkipped = pageHidden();
+  if (rebuildSkipped) {
     console.info('[rtmgr] skip rebuild — onglet caché');
     return;
   }
@@ -163,10 +166,10 @@ function attachVisibilityRebuild(): void {
 }
 
 async function auRetour(): Promise<void> {
-  if (pageHidden() || Date.now() - lastVisibleAt < RETOUR) return;
+  if (pageHidden() || (Date.now() - lastVisibleAt < RETOUR && !rebuildSkipped)) return;
   lastVisibleAt = Date.now();
   await refreshRealtimeAuth();
-  if (registre.size > 0 && state !== 'subscribed') {
+  if (registre.size > 0 && (state !== 'subscribed' || rebuildSkipped)) {
     console.info('[rtmgr] onglet visible — rebuild channel (était déconnecté)');
     retryCount = 0;
     void rebuildRealtimeChannel();

@@ -38,7 +38,11 @@ function socketVers(backend: Backend) {
 }
 
 const page = Object.assign(new EventTarget(), { visibilityState: 'visible' });
-const attendre = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+const attendre = (ms: number) => vi.advanceTimersByTimeAsync(ms);
+const montrer = (visibilityState: 'visible' | 'hidden') => {
+  page.visibilityState = visibilityState;
+  page.dispatchEvent(new Event('visibilitychange'));
+};
 let device: Awaited<ReturnType<typeof openTestDevice>>;
 
 beforeAll(async () => {
@@ -48,8 +52,12 @@ beforeAll(async () => {
   vi.stubGlobal('navigator', { onLine: true });
   vi.stubGlobal('WebSocket', socketVers(device.backend));
   for (const niveau of ['info', 'warn'] as const) vi.spyOn(console, niveau).mockImplementation(() => {});
+  vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'] });
 }, 60_000);
-afterAll(() => device.backend.close());
+afterAll(async () => {
+  vi.useRealTimers();
+  await device.backend.close();
+});
 
 async function changerUnCours(fois: number): Promise<void> {
   for (let i = 0; i < fois; i += 1) {
@@ -78,14 +86,12 @@ it('reloads each watching screen once for a burst of changes, and none while the
   const rechargements = () => [planning, validations, paiements, ferme].map(({ reload }) => reload.mock.calls.length);
   await vi.waitFor(() => expect(getRealtimeState()).toBe('subscribed'), 5_000);
 
-  const debut = Date.now();
   await changerUnCours(5);
-  expect(Date.now() - debut).toBeLessThan(300);
   await attendre(2_300);
   expect(rechargements()).toEqual([1, 1, 0, 0]);
   expect(lecture).toHaveBeenCalledTimes(1); // both show the same new answer
 
-  page.visibilityState = 'hidden';
+  montrer('hidden');
   await changerUnCours(1);
   await attendre(2_300);
   expect(rechargements()).toEqual([1, 1, 0, 0]);
@@ -93,8 +99,7 @@ it('reloads each watching screen once for a burst of changes, and none while the
   // The feed breaks off in the background. The screens don't wait for it on return, and it comes back by itself.
   for (const socket of ouverts) socket.close();
   expect(getRealtimeState()).toBe('error');
-  page.visibilityState = 'visible';
-  page.dispatchEvent(new Event('visibilitychange'));
+  montrer('visible');
   await attendre(100);
   expect(rechargements()).toEqual([2, 2, 1, 0]);
   await vi.waitFor(() => expect(getRealtimeState()).toBe('subscribed'), 5_000);
@@ -103,4 +108,24 @@ it('reloads each watching screen once for a burst of changes, and none while the
   window.dispatchEvent(new Event('online'));
   await attendre(1_600);
   expect(rechargements()).toEqual([3, 3, 2, 0]);
-}, 20_000);
+});
+
+it('hears for a screen that opened while the page was hidden, from the return on', async () => {
+  const { getRealtimeState } = await import('./realtime-manager');
+  const { suivreTables } = await import('./use-realtime-refresh');
+  await device.signIn('prof@nuvrel.test');
+  const reload = vi.fn();
+  const ouvrir = (table: string) => suivreTables([table], () => ({ reload, invalidateKeys: [] }));
+  montrer('visible');
+  await vi.waitFor(() => expect(getRealtimeState()).toBe('subscribed'), 5_000);
+  montrer('hidden');
+  ouvrir('books');
+  await attendre(5_000);
+  montrer('visible');
+  await attendre(5_000);
+  await vi.waitFor(() => expect(getRealtimeState()).toBe('subscribed'), 5_000);
+  reload.mockClear();
+  await device.backend.db.full((tx) => tx.query('update books set title = title'));
+  await attendre(2_000);
+  expect(reload).toHaveBeenCalledTimes(1);
+});
