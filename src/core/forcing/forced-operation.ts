@@ -1,3 +1,4 @@
+// No screen of the app offers the dialog of a forced operation yet: without it, every refusal stands.
 import { backendClient } from '../backend-client';
 import { ecritureImmediate } from '../client/write-now';
 import { afficherAlerte } from '../alerts';

@@ -5,7 +5,7 @@ import { ecritureImmediate } from '../client/write-now';
 import { avecForcage } from '../forcing/forced-operation';
 import { lireBlocage, regleForcee, type Blocage } from '../client/forcing';
 import { withFocusMeta } from '../notifications/focus-links';
-import { notifyUser } from '../notifications/notifications-service';
+import { notifyUser } from '../notifications/create-notifications';
 import { askSite } from '../client/ask-site';
 import { jourParis } from '../time/paris';
 import { validationWindowExpired } from './course';

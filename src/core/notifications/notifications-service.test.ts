@@ -4,10 +4,12 @@ import { openTestDevice } from '../../../testing/test-device';
 
 let device: Awaited<ReturnType<typeof openTestDevice>>;
 let service: typeof import('./notifications-service');
+let creation: typeof import('./create-notifications');
 
 beforeAll(async () => {
   device = await openTestDevice();
   service = await import('./notifications-service');
+  creation = await import('./create-notifications');
 }, 60_000);
 afterAll(() => device.backend.close());
 
@@ -61,7 +63,7 @@ describe('the own inbox', () => {
     await expect(service.countUnreadNotificationsOrThrow(eleve)).rejects.toThrow();
     expect(await service.fetchUserNotifications(eleve)).toEqual([]);
     expect(await service.countUnreadNotifications(eleve)).toBe(0);
-    expect(await service.notifyUser(eleve, { category: 'course', title: 'T', body: 'B' })).toEqual({
+    expect(await creation.notifyUser(eleve, { category: 'course', title: 'T', body: 'B' })).toEqual({
       success: false,
       error: 'Failed to fetch',
     });
@@ -73,8 +75,8 @@ describe('office tasks', () => {
   it('go to the administrators and to the agents of the side they are about', async () => {
     await device.signIn('eleve@nuvrel.test');
     const payload = { category: 'request', title: 'Ajout', body: 'B', link: '/requests' };
-    expect(await service.notifyBureau('female', payload, 1234)).toEqual({ success: true, count: 2 });
-    expect(await service.notifyBureau('male', payload, 1234)).toEqual({ success: true, count: 1 });
+    expect(await creation.notifyBureau('female', payload, 1234)).toEqual({ success: true, count: 2 });
+    expect(await creation.notifyBureau('male', payload, 1234)).toEqual({ success: true, count: 1 });
     const written = await device.backend.db.full((tx) =>
       tx.query(`select p.role, n.scope, n.task_key from notifications n join profiles p on p.id = n.user_id
                 where n.title = 'Ajout' order by n.scope, p.role`),

@@ -6,7 +6,7 @@ import { safeQuery } from '../client/query';
 import { askSite } from '../client/ask-site';
 import { ecritureImmediate } from '../client/write-now';
 import { withFocus, withFocusMeta } from '../notifications/focus-links';
-import { notifyBureau } from '../notifications/notifications-service';
+import { notifyBureau } from '../notifications/create-notifications';
 import { jourParis } from '../time/paris';
 
 export interface ChildSummary {

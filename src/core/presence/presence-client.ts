@@ -1,3 +1,4 @@
+// No screen of the app starts the heartbeat or shows who is online yet.
 import { STAFF_SITE_URL } from '../../settings';
 import { onAppResume } from '../client/app-resume';
 import { jetonAcces } from '../client/access-token';

@@ -1,4 +1,4 @@
-import type { NotificationStatus } from '../../core/notifications/notifications-service';
+import type { NotificationStatus } from '../../core/notifications/office-tasks';
 import type { LangueDonnees } from '../langue';
 
 /** How far the office is with a notice that asks it for something. */

@@ -1,0 +1,85 @@
+import { askSite, type SiteAnswer, siteError } from '../client/ask-site';
+import { storedUserId } from '../client/stored-sign-in';
+import type { Metadata } from './focus-links';
+
+export interface NotificationPayload {
+  category: string;
+  severity?: string;
+  title: string;
+  body: string;
+  link?: string | null;
+  metadata?: Metadata | null;
+  taskKey?: string;
+  scope?: string;
+}
+
+export type Result = { success: true } | { success: false; error: string };
+export type CreationResult = { success: true; count: number } | { success: false; error: string; count: 0 };
+
+export type SiteResult = { success: true; answer: SiteAnswer['answer'] } | { success: false; error: string };
+
+/** The site's paths for notifications also say in their answer whether they did it. */
+export function siteResult(asked: SiteAnswer): SiteResult {
+  const { ok, answer } = asked;
+  return ok && answer.ok === true ? { success: true, answer } : { success: false, error: siteError(asked) };
+}
+
+/** Asks the site for notifications: it writes the rows and sends the push messages. */
+export async function postNotifyCreate(
+  body: { payload: NotificationPayload } & ({ userIds: string[] } | { roles: string[] }),
+): Promise<CreationResult> {
+  const res = siteResult(await askSite('POST', '/api/notify/create', body));
+  return res.success ? { success: true, count: Number(res.answer.count) || 0 } : { ...res, count: 0 };
+}
+
+export async function notifyUser(userId: string | null | undefined, payload: NotificationPayload): Promise<Result> {
+  if (!userId) return { success: false, error: 'userId requis' };
+  const res = await postNotifyCreate({ userIds: [userId], payload });
+  return res.success ? { success: true } : { success: false, error: res.error };
+}
+
+export async function notifyUsers(
+  userIds: (string | null | undefined)[],
+  payload: NotificationPayload,
+): Promise<CreationResult> {
+  const recipients = [...new Set(userIds.filter((id): id is string => Boolean(id)))];
+  if (recipients.length === 0) return { success: true, count: 0 };
+  return postNotifyCreate({ userIds: recipients, payload });
+}
+
+export function notifyByRole(roles: string[], payload: NotificationPayload): Promise<CreationResult> {
+  return postNotifyCreate({ roles, payload });
+}
+
+const SIDES: Record<string, { roles: string[]; scope: string }> = {
+  female: { roles: ['admin', 'agent_female'], scope: 'agents_female' },
+  male: { roles: ['admin', 'agent_male'], scope: 'agents_male' },
+};
+const BOTH_SIDES = { roles: ['admin', 'agent_male', 'agent_female'], scope: 'bureau' };
+
+/** An office task: agents serve the people of their own side, administrators see all. */
+export function notifyBureau(
+  gender: string | null | undefined,
+  payload: NotificationPayload,
+  now = Date.now(),
+): Promise<CreationResult> {
+  const { roles, scope } = SIDES[gender ?? ''] ?? BOTH_SIDES;
+  return notifyByRole(roles, {
+    ...payload,
+    taskKey: payload.taskKey || `${payload.category}:${payload.link || payload.title}:${now}`,
+    scope: payload.scope || scope,
+  });
+}
+
+let poking = false;
+
+/** Asks the site to send waiting push messages now. */
+export async function pokePushDispatch(): Promise<void> {
+  if (typeof window === 'undefined' || poking) return;
+  poking = true;
+  try {
+    if (storedUserId()) await askSite('POST', '/api/notify/dispatch-push?sans_attente=1'); // else the site sends them later
+  } finally {
+    poking = false;
+  }
+}

@@ -1,0 +1,46 @@
+import { backendClient } from '../backend-client';
+
+export type NotificationStatus = 'pending' | 'in_progress' | 'done' | 'cancelled';
+
+export const OFFICE_TASK_SCOPES = ['agents_male', 'agents_female', 'bureau'];
+
+interface Task {
+  taskKey: string | null;
+  scope: string | null;
+  status: string;
+  handledBy: string | null;
+}
+
+/** A task that somebody else of the office has dealt with: an administrator doesn't see it. */
+export function isHandledByAnother({ taskKey, scope, status, handledBy }: Task, viewerId: string): boolean {
+  const officeTask = Boolean(taskKey) && OFFICE_TASK_SCOPES.includes(scope ?? '');
+  return officeTask && ['done', 'cancelled'].includes(status) && Boolean(handledBy) && handledBy !== viewerId;
+}
+
+/** The opposite, as a filter of the backend. */
+export function notHandledByAnother(viewerId: string): string {
+  return [
+    'task_key.is.null',
+    'scope.is.null',
+    `scope.not.in.(${OFFICE_TASK_SCOPES.join(',')})`,
+    'status.is.null',
+    'status.not.in.(done,cancelled)',
+    'handled_by.is.null',
+    `handled_by.eq.${viewerId}`,
+  ].join(',');
+}
+
+/** Moves an office task. No screen of the app does it yet. */
+export async function setNotificationStatus(
+  id: string,
+  status: NotificationStatus,
+): Promise<{ success: true; affected: number } | { success: false; error: string }> {
+  const { data, error } = await backendClient.rpc('set_notification_task_status', {
+    p_notification_id: id,
+    p_status: status,
+  });
+  if (error) return { success: false, error: error.message };
+  const answer = (data ?? {}) as { ok?: boolean; affected?: number; error?: string };
+  if (answer.ok === false) return { success: false, error: answer.error ?? '' };
+  return { success: true, affected: answer.affected ?? 0 };
+}
