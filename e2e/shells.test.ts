@@ -87,11 +87,14 @@ it('asks the office for another child, and keeps what was typed when that fails'
   await dialog.getByLabel('Prénom').fill('Yanis');
   await dialog.getByRole('button', { name: 'Ajouter' }).click();
   await dialog.getByText('Prénom, nom et genre sont obligatoires.').waitFor();
-  await page.mouse.click(195, 20); // beside the dialog, which closes it
+  await page.keyboard.type('Benali'); // the first field that the sentence speaks of has the focus
+  await page.mouse.click(195, 20); // beside the dialog, which holds typed text and stays
+  expect(await dialog.getByLabel('Nom', { exact: true }).inputValue()).toBe('Benali');
+  await page.keyboard.press('Escape');
+  await dialog.waitFor({ state: 'detached' });
   await page.getByRole('button', { name: "Demander l'ajout d'un étudiant" }).click();
   expect(await dialog.getByLabel('Prénom').inputValue()).toBe('Yanis');
-  await dialog.getByLabel('Nom', { exact: true }).fill('Benali');
-  await dialog.getByRole('button', { name: 'Garçon / Homme' }).click();
+  await dialog.getByRole('radio', { name: 'Garçon / Homme' }).check();
   await page.context().setOffline(true);
   await dialog.getByRole('button', { name: 'Ajouter' }).click();
   await dialog.getByText('Pas de connexion internet.').waitFor();
@@ -99,6 +102,20 @@ it('asks the office for another child, and keeps what was typed when that fails'
   await dialog.getByRole('button', { name: 'Ajouter' }).click();
   await page.getByText('Yanis Benali').waitFor();
   await page.getByText("Ta demande d'ajout a été envoyée au bureau ✅").waitFor();
+});
+
+it('asks before it signs out with unsent writes', async () => {
+  const page = await phone();
+  await signIn(page, 'eleve');
+  await page.context().setOffline(true);
+  await page.getByLabel('Langue').selectOption('es');
+  const question = page.getByRole('alertdialog', { name: 'Se déconnecter maintenant ?' });
+  await page.getByRole('button', { name: 'Se déconnecter' }).click();
+  await question.getByRole('button', { name: 'Retour' }).click();
+  await question.waitFor({ state: 'detached' });
+  await page.getByRole('button', { name: 'Se déconnecter' }).click();
+  await question.getByRole('button', { name: 'Se déconnecter' }).click();
+  await page.getByRole('button', { name: 'Se connecter' }).waitFor();
 });
 
 it('keeps a link that was tapped while signed out for the next shell', async () => {

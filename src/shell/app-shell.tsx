@@ -5,6 +5,7 @@ import { estEspaceEleve } from '../core/parents/student-space';
 import { useAppliquerLangueDuCompte, useLangueAppli, useTextesAppli } from '../l10n/shell/langue-appli';
 import { pontNatif } from '../phone/pont-natif';
 import { boutonPrincipal, carte } from '../ui/classes';
+import { Confirmations } from '../ui/confirm';
 import { Chargement } from '../ui/list-state';
 import { sansRelache, surDemande } from '../ui/on-demand';
 import { Alertes } from './alerts/alerts';
@@ -97,6 +98,7 @@ export default function AppShell({ utilisateur }: { utilisateur: AuthUser }) {
       </main>
       <footer className="px-4 pt-6 pb-24 text-center text-xs text-muted">{t.version(pontNatif.version())}</footer>
       <Alertes />
+      <Confirmations />
     </div>
   );
 }

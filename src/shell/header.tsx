@@ -1,9 +1,13 @@
 import { LoaderCircle, LogOut } from 'lucide-react';
 import { useState } from 'react';
 import type { AuthUser } from '../core/auth/auth-user';
+import { wait } from '../core/client/query';
+import { getOfflineSnapshot } from '../core/offline/offline-status';
+import { flushOutbox } from '../core/offline/replay';
 import { NOMS_LANGUES } from '../l10n/langue';
 import { useChangerLangue, useLangueAppli, useTextesAppli } from '../l10n/shell/langue-appli';
 import { boutonIcone } from '../ui/classes';
+import { confirmer } from '../ui/confirm';
 import { ChoixLangue } from '../ui/language-select';
 import { LogoAppli, NomMarque } from './brand';
 import { initialsOf } from './initials';
@@ -64,14 +68,28 @@ export function EnTete({ utilisateur, bureau, ouvrirProfil, sortir }: Props) {
   );
 }
 
-/** What still waits is sent first: on a slow network that takes some seconds. */
+const DERNIER_ENVOI_MS = 3_000;
+
+/** Whether writes still wait on this phone, after a last try to send them. */
+async function resteAEnvoyer(): Promise<boolean> {
+  const attend = () => getOfflineSnapshot().pending > 0;
+  if (attend()) await Promise.race([flushOutbox('logout'), wait(DERNIER_ENVOI_MS)]);
+  return attend();
+}
+
+/** On a slow network it takes some seconds. */
 function Sortie({ sortir }: { sortir: () => Promise<void> }) {
   const t = useTextesAppli();
   const [occupe, setOccupe] = useState(false);
 
   async function quitter() {
     setOccupe(true);
-    await sortir().finally(() => setOccupe(false));
+    try {
+      const question = { ...t.sortieSansEnvoi, bouton: t.seDeconnecter };
+      if (!(await resteAEnvoyer()) || (await confirmer(question))) await sortir();
+    } finally {
+      setOccupe(false);
+    }
   }
 
   return (

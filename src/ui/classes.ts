@@ -38,9 +38,9 @@ export const champ =
 /** Add bg-TONE-soft text-TONE-ink */
 export const badge = 'inline-flex items-center rounded-full px-2.5 py-0.5 text-xs font-semibold';
 
-/** Child, filter, gender; aria-pressed draws the chosen one */
+/** Child, filter: aria-pressed draws the chosen one. In a form see Puces */
 export const puce =
-  'inline-flex min-h-11 items-center justify-center gap-1.5 rounded-full border border-edge bg-surface px-3.5 text-sm font-semibold text-ink aria-pressed:border-blue aria-pressed:bg-blue aria-pressed:text-white';
+  'inline-flex min-h-11 items-center justify-center gap-1.5 rounded-full border border-edge bg-surface px-3.5 py-1.5 text-center text-sm font-semibold text-ink aria-pressed:border-blue aria-pressed:bg-blue aria-pressed:text-white has-checked:border-blue has-checked:bg-blue has-checked:text-white';
 
 /** Add border-TONE-line bg-TONE-soft text-TONE-ink */
 export const message = 'flex gap-2.5 rounded-card border p-3 text-sm';
@@ -48,12 +48,12 @@ export const message = 'flex gap-2.5 rounded-card border p-3 text-sm';
 /** Add bg-TONE-soft text-TONE-ink */
 export const carreIcone = 'grid size-10 shrink-0 place-items-center rounded-control';
 
-/** Bottom sheet on phones, centred panel from sm up */
+/** Bottom sheet on phones, centred panel from sm up; add its greatest width */
 export const panneau =
-  'flex max-h-[92dvh] w-full animate-sheet flex-col rounded-t-sheet bg-surface shadow-float sm:max-w-lg sm:animate-pop sm:rounded-sheet';
+  'flex max-h-[92dvh] w-full animate-sheet flex-col rounded-t-sheet bg-surface shadow-float sm:animate-pop sm:rounded-sheet';
 
 /** Holds the panel; a tap on it closes */
-export const voile = 'fixed inset-0 z-20 flex animate-fade items-end justify-center bg-ink/50 sm:items-center';
+export const voile = 'fixed inset-0 z-20 flex animate-fade items-end justify-center bg-ink/50 sm:items-center sm:p-4';
 
 /** Add app-tone-blue, app-tone-turq… */
 export const tuile =

@@ -1,22 +1,37 @@
-import { X } from 'lucide-react';
+import { ArrowLeft, X } from 'lucide-react';
 import { useId, useLayoutEffect, useRef, type ReactNode } from 'react';
 import { useTextesAppli } from '../l10n/shell/langue-appli';
 import { boutonIcone, panneau, voile } from './classes';
 
 interface Props {
   titre?: string;
+  /** Under the title: whose lesson, which session. */
+  sousTitre?: ReactNode;
   fermer: () => void;
-  /** The buttons, which stay at the foot while the content scrolls. */
+  /** The way back to the step or the list before, beside the title. */
+  retour?: () => void;
+  /** It is sending: nothing closes it until the answer is there. */
+  occupe?: boolean;
+  /** What is chosen, missing or went wrong: above the buttons, in sight however far one has scrolled. */
+  message?: ReactNode;
+  /** The buttons, the main one last; they stay at the foot while the content scrolls. */
   pied?: ReactNode;
-  /** Must be answered by a button: nothing else closes it but Escape. */
+  /** Must be answered by a button: nothing else closes it but Escape. See `confirmer`. */
   question?: boolean;
+  /** Wider from tablets up, for a week side by side. */
+  large?: boolean;
   children: ReactNode;
 }
 
-/** A sheet from below on phones, a panel from tablets up. The web view keeps the focus in it and gives it back. */
-export function Dialogue({ titre, fermer, pied, question = false, children }: Props) {
+/**
+ * A sheet from below on phones, a panel from tablets up. The web view keeps the focus in it and gives it back.
+ * A tap beside it closes it, unless something was typed or chosen in its fields.
+ */
+export function Dialogue(props: Props) {
+  const { titre, sousTitre, fermer, retour, occupe = false, message, pied, question = false, large, children } = props;
   const t = useTextesAppli();
   const dialogue = useRef<HTMLDialogElement>(null);
+  const rempli = useRef(false);
   const id = useId();
 
   useLayoutEffect(() => {
@@ -31,31 +46,54 @@ export function Dialogue({ titre, fermer, pied, question = false, children }: Pr
       role={question ? 'alertdialog' : undefined}
       aria-labelledby={titre ? `${id}-titre` : `${id}-texte`}
       className={`${voile} size-full max-h-none max-w-none text-ink backdrop:hidden`}
+      onInput={() => {
+        rempli.current = true;
+      }}
       onCancel={(e) => {
         e.preventDefault();
-        fermer();
+        if (!occupe) fermer();
       }}
-      onClick={(e) => !question && e.target === e.currentTarget && fermer()}
+      // Asked to close again and again, the web view does so by itself.
+      onClose={() => dialogue.current?.showModal()}
+      onClick={(e) => {
+        if (e.target === e.currentTarget && !question && !occupe && !rempli.current) fermer();
+      }}
     >
-      <div className={`${panneau} overflow-y-auto`}>
-        <header className="flex items-start gap-2 ps-5 pe-2 pt-3">
-          {titre && (
-            <h2 id={`${id}-titre`} className="min-w-0 flex-1 pt-2 text-xl font-semibold">
-              {titre}
-            </h2>
+      <div className={`${panneau} overflow-y-auto ${large ? 'sm:max-w-4xl' : 'sm:max-w-lg'}`}>
+        <header className={`flex items-start gap-1 pe-2 pt-3 ${retour ? 'ps-2' : 'ps-5'}`}>
+          {retour && (
+            <button type="button" aria-label={t.retour} disabled={occupe} onClick={retour} className={boutonIcone}>
+              <ArrowLeft className="rtl:-scale-x-100" />
+            </button>
           )}
+          <div className="min-w-0 flex-1 pt-2">
+            {titre && (
+              <h2 id={`${id}-titre`} className="text-xl font-semibold">
+                {titre}
+              </h2>
+            )}
+            {sousTitre && <p className="text-sm text-muted">{sousTitre}</p>}
+          </div>
           {!question && (
-            <button type="button" aria-label={t.mdp.close} onClick={fermer} className={boutonIcone}>
+            <button type="button" aria-label={t.mdp.close} disabled={occupe} onClick={fermer} className={boutonIcone}>
               <X />
             </button>
           )}
         </header>
-        <div id={`${id}-texte`} className={`overflow-y-auto px-5 py-4 ${question ? 'min-h-0' : 'min-h-32'}`}>
+        <div
+          id={`${id}-texte`}
+          className={`overflow-y-auto px-5 py-4 -outline-offset-3 ${question ? 'min-h-0' : 'min-h-32'}`}
+        >
           {children}
         </div>
-        {pied && (
-          <footer className="flex flex-wrap items-center justify-end gap-3 px-5 pt-1 pb-[calc(1.25rem+env(safe-area-inset-bottom))]">
-            {pied}
+        {(message || pied) && (
+          <footer
+            className={`flex flex-col gap-3 px-5 pb-[calc(1.25rem+env(safe-area-inset-bottom))] ${question ? 'pt-1' : 'border-t border-line pt-3'}`}
+          >
+            {message}
+            <div className={`flex flex-wrap items-center justify-end gap-3 ${question ? '' : 'max-sm:*:last:flex-1'}`}>
+              {pied}
+            </div>
           </footer>
         )}
       </div>

@@ -1,39 +1,163 @@
-import { CircleAlert } from 'lucide-react';
-import { useId, type InputHTMLAttributes } from 'react';
+import { ChevronDown, CircleAlert } from 'lucide-react';
+import {
+  useId,
+  type InputHTMLAttributes,
+  type ReactNode,
+  type SelectHTMLAttributes,
+  type TextareaHTMLAttributes,
+} from 'react';
+import { chiffresSeuls, decimalSeul } from '../core/text/digits';
 import { champ } from './classes';
+import { useMarque } from './form';
 
-/** Written from left to right in Arabic too, beginning below the label. */
-const LATINS = /email|url|tel/;
-
-interface Props extends InputHTMLAttributes<HTMLInputElement> {
+interface Commun {
   libelle: string;
+  /** Read out, but not drawn: where a heading or the placeholder says it already. */
+  libelleCache?: boolean;
+  /** Below the field: how to fill it in. */
   aide?: string;
+  /** In the hint's place: what is wrong. Where one sentence speaks of several fields, see `Formulaire`. */
   erreur?: string | null;
+  /** What `Formulaire` calls this field in its `marques`. */
+  name?: string;
+  className?: string;
 }
 
-/** A field under its label, with its hint or what is wrong with it below. */
-export function Champ({ libelle, aide, erreur, className = '', ...champs }: Props) {
+interface Attributs {
+  id: string;
+  'aria-invalid'?: true;
+  'aria-describedby'?: string;
+}
+
+function Cadre(props: Commun & { children: (attributs: Attributs) => ReactNode }) {
+  const { libelle, libelleCache, aide, erreur, name, className = '', children } = props;
   const id = useId();
+  const marque = useMarque(name);
+  const note = erreur || aide;
   return (
     <div className={`flex min-w-0 flex-col gap-1.5 ${className}`}>
-      <label htmlFor={id} className="text-sm font-semibold">
+      <label htmlFor={id} className={libelleCache ? 'sr-only' : 'text-sm font-semibold'}>
         {libelle}
       </label>
-      <input
-        {...champs}
-        id={id}
-        aria-invalid={erreur ? true : undefined}
-        aria-describedby={erreur || aide ? `${id}-note` : undefined}
-        {...(LATINS.test(champs.type ?? '')
-          ? { dir: 'ltr', className: `${champ} rtl:text-end` }
-          : { className: champ })}
-      />
-      {(erreur || aide) && (
+      {children({
+        id,
+        'aria-invalid': erreur || marque ? true : undefined,
+        'aria-describedby': note ? `${id}-note` : undefined,
+      })}
+      {note && (
         <p id={`${id}-note`} className={`flex items-start gap-1.5 text-sm ${erreur ? 'text-alert' : 'text-muted'}`}>
           {erreur && <CircleAlert className="mt-px size-4" />}
-          {erreur || aide}
+          {note}
         </p>
       )}
     </div>
   );
+}
+
+function separer<P extends Commun>({ libelle, libelleCache, aide, erreur, name, className, ...reste }: P) {
+  return { commun: { libelle, libelleCache, aide, erreur, name, className }, reste };
+}
+
+/**
+ * A field of one line under its label: text, `email`, `tel`, `password`, `date`… A `number` takes Arabic digits too and
+ * gives 0 to 9; with `inputMode="decimal"` also a point.
+ */
+export function Champ(props: Commun & InputHTMLAttributes<HTMLInputElement>) {
+  const { commun, reste } = separer(props);
+  const { type = 'text' } = reste;
+  return (
+    <Cadre {...commun}>
+      {(attributs) =>
+        type === 'number' ? (
+          <ChampNombre {...reste} {...attributs} />
+        ) : (
+          <input {...sensDuChamp(type, reste.value)} {...reste} {...attributs} />
+        )
+      }
+    </Cadre>
+  );
+}
+
+/** The web view's own number field refuses Arabic digits. */
+function ChampNombre({ onChange, inputMode = 'numeric', ...reste }: InputHTMLAttributes<HTMLInputElement>) {
+  return (
+    <input
+      {...reste}
+      type="text"
+      inputMode={inputMode}
+      autoComplete="off"
+      onClick={(e) => e.currentTarget.select()}
+      onChange={(e) => {
+        e.target.value = (inputMode === 'decimal' ? decimalSeul : chiffresSeuls)(e.target.value);
+        onChange?.(e);
+      }}
+      className={champ}
+    />
+  );
+}
+
+/** A text of several lines; the field grows with it, from `rows` lines on. */
+export function ChampTexte(props: Commun & TextareaHTMLAttributes<HTMLTextAreaElement>) {
+  const { commun, reste } = separer(props);
+  const { rows = 3 } = reste;
+  return (
+    <Cadre {...commun}>
+      {(attributs) => (
+        <textarea
+          dir={sensDuTexte(reste.value)}
+          {...reste}
+          {...attributs}
+          rows={rows}
+          style={{ minHeight: `calc(${rows}lh + 1.5rem + 2px)` }}
+          className={`${champ} field-sizing-content max-h-[50dvh] resize-none py-3`}
+        />
+      )}
+    </Cadre>
+  );
+}
+
+/** A choice out of many, with `<option>`s inside. For a few short answers see `Puces` and `Segments`. */
+export function ChampListe(props: Commun & SelectHTMLAttributes<HTMLSelectElement>) {
+  const { commun, reste } = separer(props);
+  return (
+    <Cadre {...commun}>
+      {(attributs) => (
+        <span className="relative flex items-center">
+          <select {...reste} {...attributs} className={`${champ} appearance-none truncate pe-10`} />
+          <ChevronDown className="pointer-events-none absolute end-3 text-muted" />
+        </span>
+      )}
+    </Cadre>
+  );
+}
+
+/** A tick box with its sentence beside it. */
+export function CaseACocher(props: Commun & InputHTMLAttributes<HTMLInputElement>) {
+  const { commun, reste } = separer(props);
+  const marque = useMarque(commun.name);
+  return (
+    <label className={`flex min-h-11 items-start gap-3 py-2.5 ${commun.className ?? ''}`}>
+      <input
+        {...reste}
+        type="checkbox"
+        aria-invalid={marque || undefined}
+        className="mt-px size-5 shrink-0 accent-blue aria-invalid:outline-2 aria-invalid:outline-offset-2 aria-invalid:outline-alert"
+      />
+      <span className="min-w-0">
+        {commun.libelle}
+        {commun.aide && <span className="block text-sm text-muted">{commun.aide}</span>}
+      </span>
+    </label>
+  );
+}
+
+/** Addresses and numbers are written from left to right in Arabic too, beginning below the label. */
+function sensDuChamp(type: string, valeur: unknown) {
+  if (/email|url|tel/.test(type)) return { dir: 'ltr', className: `${champ} rtl:text-end` };
+  return { dir: /text|search/.test(type) ? sensDuTexte(valeur) : undefined, className: champ };
+}
+
+/** An empty field follows the page, a filled one its text. */
+function sensDuTexte(valeur: unknown): 'auto' | undefined {
+  return valeur ? 'auto' : undefined;
 }

@@ -13,7 +13,7 @@ interface Props {
 export function ChoixLangue({ choisir, children }: Props) {
   const t = useTextesAppli();
   return (
-    <label className="relative inline-flex min-h-11 items-center gap-1.5 rounded-control px-1 font-semibold outline-offset-2 outline-blue has-focus-visible:outline-3">
+    <label className="relative inline-flex min-h-11 flex-wrap items-center justify-center gap-x-1.5 rounded-control px-1 font-semibold outline-offset-2 outline-blue has-focus-visible:outline-3">
       {children}
       <ChevronDown className="size-4" />
       <select

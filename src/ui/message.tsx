@@ -1,12 +1,13 @@
 import { CircleAlert, CircleCheck, Info, TriangleAlert } from 'lucide-react';
-import type { ReactNode } from 'react';
+import { useCallback, useEffect, useState, type ReactNode } from 'react';
 import { message } from './classes';
 import { FOND, TRAIT } from './tones';
 
 const SIGNES = { blue: Info, emerald: CircleCheck, amber: TriangleAlert, rose: CircleAlert };
+type Ton = keyof typeof SIGNES;
 
 /** What an action led to, where the action was: news, success, a rule, a refusal. */
-export function Message({ ton, children }: { ton: keyof typeof SIGNES; children: ReactNode }) {
+export function Message({ ton, children }: { ton: Ton; children: ReactNode }) {
   const Signe = SIGNES[ton];
   return (
     <div role={ton === 'rose' ? 'alert' : 'status'} className={`${message} ${FOND[ton]} ${TRAIT[ton]}`}>
@@ -14,4 +15,25 @@ export function Message({ ton, children }: { ton: keyof typeof SIGNES; children:
       <div className="min-w-0">{children}</div>
     </div>
   );
+}
+
+/**
+ * The message that a screen or dialog has to show now, and the function that sets it:
+ *
+ *   const [message, dire] = useMessage();
+ *   dire('emerald', t.envoye, 5_000); // goes after five seconds; without a time it stays
+ *   dire(null);
+ */
+export function useMessage(): [ReactNode, (ton: Ton | null, texte?: ReactNode, dureeMs?: number) => void] {
+  const [dit, setDit] = useState<{ ton: Ton; texte: ReactNode; dureeMs?: number } | null>(null);
+  useEffect(() => {
+    if (!dit?.dureeMs) return;
+    const minuteur = setTimeout(() => setDit(null), dit.dureeMs);
+    return () => clearTimeout(minuteur);
+  }, [dit]);
+  const dire = useCallback(
+    (ton: Ton | null, texte?: ReactNode, dureeMs?: number) => setDit(ton && { ton, texte, dureeMs }),
+    [],
+  );
+  return [dit && <Message ton={dit.ton}>{dit.texte}</Message>, dire];
 }

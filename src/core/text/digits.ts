@@ -9,3 +9,9 @@ export function chiffresLatins(texte: string): string {
 export function chiffresSeuls(texte: string): string {
   return chiffresLatins(texte).replace(/[^0-9]/g, '');
 }
+
+/** The same for a mark or an amount, with at most one point: "١٤٫٥" and "14,5" are 14.5. */
+export function decimalSeul(texte: string): string {
+  const [entier = '', ...reste] = texte.split(/[.,٫]/).map(chiffresSeuls);
+  return reste.length > 0 ? `${entier}.${reste.join('')}` : entier;
+}

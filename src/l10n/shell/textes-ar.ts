@@ -43,6 +43,10 @@ export const ar: TextesAppli = {
 
   profil: 'ملفي الشخصي',
   seDeconnecter: 'تسجيل الخروج',
+  sortieSansEnvoi: {
+    titre: 'هل تريد تسجيل الخروج الآن؟',
+    texte: 'ما كتبته دون اتصال لم يُرسل بعد. سيُرسل عندما تسجّل الدخول مجددًا على هذا الهاتف.',
+  },
   version: (version) => `الإصدار ${version}`,
   bureauTitre: 'فضاء الإدارة',
   bureauTexte: 'تعمل الإدارة والأمانة على الموقع، بكل وظائفه.',

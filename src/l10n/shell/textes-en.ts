@@ -40,6 +40,11 @@ export const en: TextesAppli = {
 
   profil: 'My profile',
   seDeconnecter: 'Sign out',
+  sortieSansEnvoi: {
+    titre: 'Sign out now?',
+    texte:
+      'What you wrote without a connection has not been sent yet. It will be sent when you sign in again on this phone.',
+  },
   version: (version) => `Version ${version}`,
   bureauTitre: 'Office area',
   bureauTexte: 'Administration and office staff work on the website, with all its features.',

@@ -40,6 +40,11 @@ export const es: TextesAppli = {
 
   profil: 'Mi perfil',
   seDeconnecter: 'Cerrar sesión',
+  sortieSansEnvoi: {
+    titre: '¿Cerrar sesión ahora?',
+    texte:
+      'Lo que escribiste sin conexión aún no se ha enviado. Se enviará cuando vuelvas a iniciar sesión en este teléfono.',
+  },
   version: (version) => `Versión ${version}`,
   bureauTitre: 'Espacio de la oficina',
   bureauTexte: 'La administración y la secretaría siguen en el sitio web, con todas sus funciones.',

@@ -40,6 +40,11 @@ export const fr = {
 
   profil: 'Mon profil',
   seDeconnecter: 'Se déconnecter',
+  sortieSansEnvoi: {
+    titre: 'Se déconnecter maintenant ?',
+    texte:
+      "Ce que vous avez écrit sans connexion n'est pas encore envoyé. L'envoi se fera quand vous vous reconnecterez sur ce téléphone.",
+  },
   version: (version: string) => `Version ${version}`,
   bureauTitre: 'Espace du bureau',
   bureauTexte: "L'administration et le secrétariat restent sur le site, avec toutes leurs fonctions.",

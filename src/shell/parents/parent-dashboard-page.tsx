@@ -1,5 +1,5 @@
 import { Clock, TriangleAlert, UserRound, UserRoundPlus } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { useAuth } from '../../core/auth/auth-context';
 import { fetchParentAddRequestsOrThrow, type ChildSummary } from '../../core/parents/parent-service';
 import { useLang } from '../../l10n/site/lang-provider';
@@ -9,7 +9,7 @@ import { EmptyState } from '../../ui/empty-state';
 import { GlyphePersonnes } from '../../ui/glyphs';
 import { useParametresRoute, useRouteurAppli } from '../../ui/links';
 import { Chargement, LigneErreur } from '../../ui/list-state';
-import { Message } from '../../ui/message';
+import { Message, useMessage } from '../../ui/message';
 import { PageHeader } from '../../ui/page-header';
 import { useDonnees } from '../../ui/use-donnees';
 import { initialsOf } from '../initials';
@@ -36,13 +36,7 @@ export default function ParentDashboardPage() {
   const enAttente = (demandes.donnees ?? []).filter((demande) => demande.status === 'pending');
   const [ajout, setAjout] = useState(false);
   const [brouillon, setBrouillon] = useState(ENFANT_VIDE);
-  const [envoyee, setEnvoyee] = useState(false);
-
-  useEffect(() => {
-    if (!envoyee) return;
-    const minuteur = setTimeout(() => setEnvoyee(false), DUREE_SUCCES_MS);
-    return () => clearTimeout(minuteur);
-  }, [envoyee]);
+  const [message, dire] = useMessage();
 
   function entrer(id: string) {
     switchTo(id);
@@ -52,7 +46,7 @@ export default function ParentDashboardPage() {
   function demandeEnvoyee() {
     setAjout(false);
     setBrouillon(ENFANT_VIDE);
-    setEnvoyee(true);
+    dire('emerald', tr.addRequestSent, DUREE_SUCCES_MS);
     demandes.recharger();
     refreshChildren();
   }
@@ -71,7 +65,7 @@ export default function ParentDashboardPage() {
           </button>
         }
       />
-      {envoyee && <Message ton="emerald">{tr.addRequestSent}</Message>}
+      {message}
       {enAttente.length > 0 && (
         <Message ton="amber">
           <p className="font-semibold">{tr.pendingAddRequests}</p>
