@@ -1,0 +1,30 @@
+import { type WeeklySlot, creneauVersParis, timeToMinutes } from './weekly-slots';
+
+/** A lesson time chosen in the free week of a teacher, on the clock that the week is shown in. */
+export interface GridSlotSelection {
+  dayOfWeek: number;
+  /** "HH:MM"; the end may lie after midnight: "24:30". */
+  startTime: string;
+  endTime: string;
+  durationMinutes: number;
+}
+
+export const memeChoix = (a: GridSlotSelection, b: GridSlotSelection) =>
+  a.dayOfWeek === b.dayOfWeek && a.startTime === b.startTime;
+
+/** A second tap gives a time back; more than are wanted can't be chosen. */
+export function basculer(choisis: readonly GridSlotSelection[], choix: GridSlotSelection, maximum: number) {
+  const autres = choisis.filter((autre) => !memeChoix(autre, choix));
+  if (autres.length < choisis.length) return autres;
+  return choisis.length < maximum ? [...choisis, choix] : [...choisis];
+}
+
+export function choixEnCreneau({ dayOfWeek, startTime, durationMinutes }: GridSlotSelection): WeeklySlot {
+  const debut = timeToMinutes(startTime);
+  return { dow: dayOfWeek, hour: Math.floor(debut / 60), minute: debut % 60, durationMin: durationMinutes };
+}
+
+/** The same on the Paris clock, on which lesson times are kept. */
+export function choixVersParis(choix: GridSlotSelection, zone: string, maintenant: Date): WeeklySlot {
+  return creneauVersParis(choixEnCreneau(choix), zone, maintenant);
+}

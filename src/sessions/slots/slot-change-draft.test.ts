@@ -1,0 +1,83 @@
+import { expect, it } from 'vitest';
+import { type GridSlotSelection, basculer } from './chosen-times';
+import {
+  type Choix,
+  type Depart,
+  avecAction,
+  avecLongueur,
+  avecNombre,
+  choixInitial,
+  compter,
+  manque,
+  planningDemande,
+  sansCreneaux,
+} from './slot-change-draft';
+import { hhmm, type WeeklySlot } from './weekly-slots';
+
+const LUNDI: WeeklySlot = { dow: 1, hour: 18, minute: 0, durationMin: 60 };
+const JEUDI: WeeklySlot = { dow: 4, hour: 18, minute: 0, durationMin: 60 };
+const SAMEDI: WeeklySlot = { dow: 6, hour: 23, minute: 30, durationMin: 60 };
+const ZONE = 'Europe/Moscow';
+const VENDREDI = new Date('2026-03-27T12:00Z'); // Paris changes its clocks on Sunday
+
+const depart = (kind: Depart['kind'], ...current: WeeklySlot[]): Depart => ({ kind, current, lengthNow: 60 });
+/** A time as Moscow reads it. */
+const choisi = (dayOfWeek: number, heure: number, durationMinutes = 60): GridSlotSelection => ({
+  dayOfWeek,
+  startTime: hhmm(heure, 0),
+  endTime: hhmm(heure + 1, 0),
+  durationMinutes,
+});
+const avecPicks = (choix: Choix, ...picks: GridSlotSelection[]): Choix => ({ ...choix, picks });
+
+const un = depart('slot_change', LUNDI);
+const deux = depart('slot_change', LUNDI, JEUDI);
+const rythme = depart('frequency_change', LUNDI, JEUDI);
+const trois = depart('frequency_change', LUNDI, JEUDI, SAMEDI);
+
+it.each<[string, Depart, Choix, number, string | null]>([
+  ['the only slot is the one to change', un, choixInitial(un), 1, 'pickSlots'],
+  ['the same time again', un, avecPicks(choixInitial(un), choisi(1, 19)), 1, 'sameSlot'],
+  ['another one', un, avecPicks(choixInitial(un), choisi(1, 18)), 1, null],
+  ['none of two slots marked', deux, choixInitial(deux), 0, 'tickSlot'],
+  ['nothing changed', rythme, choixInitial(rythme), 0, 'nothingChanges'],
+  ['another length for all', rythme, avecLongueur(choixInitial(rythme), 30), 0, null],
+  ['one more', rythme, avecPicks(avecNombre(choixInitial(rythme), 3), choisi(6, 10)), 1, null],
+  ['one more, one changed', rythme, avecAction(avecNombre(choixInitial(rythme), 3), 0, 'change'), 2, 'pickSlots'],
+  [
+    'one less, two not yet removed',
+    trois,
+    avecAction(avecNombre(choixInitial(trois), 1), 0, 'drop'),
+    0,
+    'markRemovals',
+  ],
+  ['one right before another', rythme, avecPicks(avecNombre(choixInitial(rythme), 3), choisi(4, 18)), 1, null],
+  ['one over the night before', trois, avecPicks(avecNombre(choixInitial(trois), 4), choisi(0, 1)), 1, 'overlap'],
+  ['no slot yet', depart('slot_change'), choixInitial(depart('slot_change')), 1, 'pickSlots'],
+])('what is missing: %s', (_cas, de, choix, toPick, attendu) => {
+  expect(compter(de, choix).toPick).toBe(toPick);
+  expect(manque(de, choix, planningDemande(de, choix, ZONE, VENDREDI))).toBe(attendu);
+});
+
+it('asks for the times in Paris, each with the new length', () => {
+  const choix = avecPicks(avecAction(avecLongueur(choixInitial(deux), 30), 0, 'change'), choisi(1, 0, 30));
+  expect(planningDemande(deux, choix, ZONE, VENDREDI)).toEqual([
+    { ...JEUDI, durationMin: 30, nouveau: false },
+    { dow: 0, hour: 23, minute: 0, durationMin: 30, nouveau: true },
+  ]);
+});
+
+it('gives a chosen time back at the second tap, and takes no more than are wanted', () => {
+  const [a, b] = [choisi(1, 10), choisi(2, 10)];
+  expect(basculer([a], b, 2)).toEqual([a, b]);
+  expect(basculer([a], b, 1)).toEqual([a]);
+  expect(basculer([a, b], { ...a }, 2)).toEqual([b]);
+});
+
+it('frees the times of the slots that are given up', () => {
+  const busy = [
+    { dayOfWeek: 1, startTime: '18:00' },
+    { dayOfWeek: 4, startTime: '18:00' },
+  ];
+  expect(sansCreneaux(busy, [LUNDI])).toEqual([busy[1]]);
+});
