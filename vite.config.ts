@@ -1,6 +1,7 @@
 import tailwindcss from '@tailwindcss/vite';
 import react from '@vitejs/plugin-react';
 import { defineConfig, loadEnv, type Plugin } from 'vite';
+import pdf from 'pdfjs-dist/package.json' with { type: 'json' };
 
 /** What the built page may load and reach: itself, the backend, the staff site, and pictures from the web. */
 function contentSecurityPolicy(): Plugin {
@@ -22,7 +23,7 @@ function contentSecurityPolicy(): Plugin {
           'http-equiv': 'Content-Security-Policy',
           content: [
             "default-src 'self'",
-            "script-src 'self'",
+            "script-src 'self' 'wasm-unsafe-eval'", // the decoders of scanned PDF pages
             "style-src 'self' 'unsafe-inline'",
             "img-src 'self' data: blob: https:",
             ["connect-src 'self'", ...origins].join(' '),
@@ -55,5 +56,15 @@ function preloadApp(): Plugin {
 
 export default defineConfig({
   plugins: [react(), tailwindcss(), preloadApp(), contentSecurityPolicy()],
-  build: { target: 'es2022', chunkSizeWarningLimit: 2000 },
+  build: {
+    target: 'es2022',
+    chunkSizeWarningLimit: 2000,
+    rolldownOptions: {
+      output: {
+        // The PDF renderer asks for its decoders by name, all in one folder: its version is in the folder's name.
+        assetFileNames: ({ names }) =>
+          names[0]?.endsWith('.wasm') ? `assets/pdf-${pdf.version}/[name][extname]` : 'assets/[name]-[hash][extname]',
+      },
+    },
+  },
 });

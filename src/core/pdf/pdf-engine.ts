@@ -1,14 +1,24 @@
 // The build for older web views: cheap phones have them.
 import workerAddress from 'pdfjs-dist/legacy/build/pdf.worker.min.mjs?url';
+import type { DocumentInitParameters, PDFDocumentLoadingTask } from 'pdfjs-dist/types/src/display/api';
+// The decoders of scanned pages and their colours. The renderer takes each by its name from the folder of the first.
+import decoderAddress from 'pdfjs-dist/wasm/openjpeg.wasm?url';
+import 'pdfjs-dist/wasm/jbig2.wasm?url';
+import 'pdfjs-dist/wasm/qcms_bg.wasm?url';
 
-export type MoteurPdf = typeof import('pdfjs-dist');
+type Moteur = typeof import('pdfjs-dist');
+
+export interface MoteurPdf extends Omit<Moteur, 'getDocument'> {
+  getDocument: (source: DocumentInitParameters) => PDFDocumentLoadingTask;
+}
 
 /** Where the renderer decodes pages: a script among the app's own files. */
 export const PDF_WORKER_SRC = workerAddress;
 
 /** The renderer of PDF pages, fetched with the first document. */
 export async function chargerMoteurPdf(): Promise<MoteurPdf> {
-  const moteur: MoteurPdf = await import('pdfjs-dist/legacy/build/pdf.mjs');
+  const moteur: Moteur = await import('pdfjs-dist/legacy/build/pdf.mjs');
   moteur.GlobalWorkerOptions.workerSrc = PDF_WORKER_SRC;
-  return moteur;
+  const wasmUrl = new URL('.', new URL(decoderAddress, location.href)).href;
+  return { ...moteur, getDocument: (source) => moteur.getDocument({ wasmUrl, ...source }) };
 }
