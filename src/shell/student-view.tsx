@@ -1,5 +1,6 @@
 import type { AuthUser } from '../core/auth/auth-user';
 import { STUDENT_ROUTES } from '../core/parents/student-space';
+import { SessionStepsBanner } from '../sessions/steps/session-steps-bar';
 import { AbsencesEleve } from './absences/absences';
 import { PARENT_MENU, STUDENT_MENU } from './home/menus';
 import { AccueilEleve } from './home/student-home';
@@ -20,8 +21,20 @@ interface Props {
 
 const MENU_PARENT = [...PARENT_MENU, ...STUDENT_MENU];
 
-/** The student space of one person, by section. */
-export function StudentView({ vue, eleve, enfant = false, parent = false }: Props) {
+/** The student space of one person, by section, below the way to all requests. */
+export function StudentView(props: Props) {
+  const { vue, eleve, enfant = false } = props;
+  return (
+    <>
+      {vue.section !== 'page' && (
+        <SessionStepsBanner eleve={eleve} pourEnfant={enfant} compacte={vue.section !== 'accueil'} />
+      )}
+      <StudentSections {...props} />
+    </>
+  );
+}
+
+function StudentSections({ vue, eleve, enfant = false, parent = false }: Props) {
   // For a child, the pages of the student space act as the child; all others as the parent.
   const identite = enfant ? eleve : undefined;
   switch (vue.section) {

@@ -110,6 +110,11 @@ export function valeurStockee<T>(convient: (cle: string) => boolean): T | undefi
     .sort((a, b) => b.storedAt - a.storedAt)[0]?.value as T | undefined;
 }
 
+/** Keeps what a screen shows under a key of its own, for its next opening: `valeurStockee` has it at once. */
+export function garderValeur(cle: string, value: object): void {
+  ranger(cle, value, Date.now(), false);
+}
+
 // --- Loads
 
 const empreinte = (texte: string) => `${texte.length}:${hashOf(texte)}`;

@@ -1,0 +1,203 @@
+import { ChevronRight } from 'lucide-react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { estPanneReseau } from '../../core/client/network-failure';
+import { newUuid } from '../../core/client/query';
+import type { Course } from '../../core/lessons/course';
+import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
+import { useSubjectLabel } from '../../l10n/subject-catalogue';
+import { BoutonRetourChoix } from '../../ui/back-to-choices';
+import { Badge } from '../../ui/badge';
+import { BoutonOccupe } from '../../ui/busy-button';
+import { Puces } from '../../ui/choice';
+import { boutonTexte, carte, ligne } from '../../ui/classes';
+import { Dialogue } from '../../ui/dialog';
+import { Champ, ChampTexte } from '../../ui/field';
+import { Formulaire } from '../../ui/form';
+import { Message } from '../../ui/message';
+import { formatCourseStart } from '../steps/steps-texts';
+import { createCourseReport, REPORT_TYPES, type CourseReport, type ReportType } from './course-report-service';
+import { textesSignalementCours } from './course-report-texts';
+import {
+  courseReportWindow,
+  REPORT_CLOSES_AFTER_H,
+  REPORT_OPENS_AFTER_MIN,
+  reportableCourses,
+} from './course-report-window';
+
+/** How long the confirmation stands before the dialog closes. */
+const LECTURE_MS = 1_500;
+
+type Cours = Pick<Course, 'id' | 'date' | 'durationMin' | 'status' | 'subject' | 'teacherName'>;
+
+interface Props {
+  courses: readonly Cours[];
+  studentId: string;
+  /** What the student has reported already, by lesson. */
+  alreadyReported?: Readonly<Record<string, readonly CourseReport['type'][]>>;
+  backLabel?: string;
+  onClose: () => void;
+  /** The report is made, and the user has read so. */
+  onSent: () => void;
+}
+
+/** Tells the office that a teacher was absent or late. */
+export function CourseReportDialog({ courses, studentId, alreadyReported = {}, backLabel, onClose, onSent }: Props) {
+  const appli = useTextesAppli();
+  const t = textesSignalementCours[useLangueAppli()];
+  const [cours, setCours] = useState<Cours | null>(null);
+  const [type, setType] = useState<ReportType | null>(REPORT_TYPES[0]);
+  const [minutes, setMinutes] = useState('15');
+  const [commentaire, setCommentaire] = useState('');
+  const [envoi, setEnvoi] = useState<'en cours' | 'fait' | null>(null);
+  const [erreur, setErreur] = useState<string | null>(null);
+  /** One id for all tries to report the same of a lesson. */
+  const ids = useRef<Record<string, string>>({});
+
+  const finir = useEffectEvent(onSent);
+  useEffect(() => {
+    if (envoi !== 'fait') return;
+    const minuteur = setTimeout(() => finir(), LECTURE_MS);
+    return () => clearTimeout(minuteur);
+  }, [envoi]);
+
+  const signale = (id: string, quoi: ReportType) => alreadyReported[id]?.includes(quoi) ?? false;
+
+  function choisir(choisi: Cours) {
+    setCours(choisi);
+    setType([type, ...REPORT_TYPES].find((quoi) => quoi && !signale(choisi.id, quoi)) ?? null);
+  }
+
+  async function envoyer() {
+    if (!cours || !type) return;
+    setErreur(null);
+    setEnvoi('en cours');
+    const res = await createCourseReport({
+      id: (ids.current[`${cours.id} ${type}`] ??= newUuid()),
+      courseId: cours.id,
+      studentId,
+      type,
+      lateMinutes: type === 'teacher_late' ? Number(minutes) : undefined,
+      comment: commentaire.trim() || undefined,
+    });
+    setEnvoi(res.success ? 'fait' : null);
+    if (!res.success) setErreur(estPanneReseau(res.error) ? appli.pasDeReseau : res.error || t.error);
+  }
+
+  const fermer = envoi === 'fait' ? onSent : onClose;
+  const offerts = reportableCourses(courses);
+  return (
+    <Formulaire envoyer={envoyer}>
+      <Dialogue
+        titre={t.title}
+        fermer={fermer}
+        occupe={envoi === 'en cours'}
+        message={
+          (erreur && <Message ton="rose">{erreur}</Message>) ||
+          (envoi === 'fait' && <Message ton="emerald">{t.sent}</Message>)
+        }
+        pied={
+          cours && (
+            <>
+              <button type="button" disabled={envoi !== null} onClick={onClose} className={boutonTexte}>
+                {t.cancel}
+              </button>
+              <BoutonOccupe
+                occupe={envoi === 'en cours'}
+                disabled={envoi === 'fait' || !type}
+                texte={t.send}
+                texteOccupe={t.send}
+              />
+            </>
+          )
+        }
+      >
+        <div className="flex flex-col gap-4">
+          {backLabel && <BoutonRetourChoix label={backLabel} onClick={fermer} />}
+          <Message ton="amber">{t.rule(REPORT_OPENS_AFTER_MIN, REPORT_CLOSES_AFTER_H)}</Message>
+          {cours && (
+            <fieldset disabled={envoi !== null} className="flex min-w-0 flex-col gap-4">
+              <div className={`${carte} flex flex-col items-start px-4 pt-3`}>
+                <LigneCours cours={cours} />
+                <button type="button" onClick={() => setCours(null)} className={`${boutonTexte} -ms-2`}>
+                  {t.back}
+                </button>
+              </div>
+              <Puces
+                libelle={t.typeTitle}
+                options={REPORT_TYPES.map((valeur) => {
+                  const texte = valeur === 'teacher_absent' ? t.absent : t.late;
+                  const deja = signale(cours.id, valeur);
+                  return { valeur, texte: deja ? `${texte} (${t.already})` : texte, ferme: deja };
+                })}
+                valeur={type}
+                changer={setType}
+              />
+              {type === 'teacher_late' && (
+                <Champ
+                  libelle={t.lateMinutes}
+                  type="number"
+                  maxLength={3}
+                  value={minutes}
+                  onChange={(e) => setMinutes(e.target.value)}
+                />
+              )}
+              <ChampTexte
+                libelle={t.comment}
+                placeholder={t.commentPh}
+                value={commentaire}
+                onChange={(e) => setCommentaire(e.target.value)}
+              />
+            </fieldset>
+          )}
+          {!cours && offerts.length === 0 && (
+            <div className="text-center text-muted">
+              <p className="font-semibold text-ink">{t.none}</p>
+              <p className="mt-1">{t.noneRule(REPORT_OPENS_AFTER_MIN, REPORT_CLOSES_AFTER_H)}</p>
+            </div>
+          )}
+          {!cours && offerts.length > 0 && (
+            <div>
+              <h3 className="mb-1.5 text-sm font-semibold">{t.pick}</h3>
+              <div className={`${carte} divide-y divide-line`}>
+                {offerts.map((offert) => (
+                  <button key={offert.id} type="button" onClick={() => choisir(offert)} className={ligne}>
+                    <LigneCours cours={offert} />
+                    <ChevronRight className="ms-auto text-muted rtl:-scale-x-100" />
+                  </button>
+                ))}
+              </div>
+            </div>
+          )}
+        </div>
+      </Dialogue>
+    </Formulaire>
+  );
+}
+
+function LigneCours({ cours }: { cours: Cours }) {
+  const langue = useLangueAppli();
+  const t = textesSignalementCours[langue];
+  const matiere = useSubjectLabel(langue);
+  return (
+    <span className="min-w-0">
+      <span className="font-semibold">
+        {t.courseOf} {formatCourseStart(cours.date, langue)}
+      </span>{' '}
+      <Badge color="warning">{depuis(cours, langue)}</Badge>
+      <span className="block text-sm text-muted">
+        {matiere(cours.subject)}
+        {cours.teacherName && ' · '}
+        <bdi>{cours.teacherName}</bdi>
+      </span>
+    </span>
+  );
+}
+
+/** How long ago a lesson began, or that it still runs. */
+function depuis(cours: Cours, langue: keyof typeof textesSignalementCours): string {
+  const t = textesSignalementCours[langue];
+  const fin = courseReportWindow(cours.date, cours.durationMin)?.endsAt;
+  if (fin && Date.now() < fin.getTime()) return t.inProgress;
+  const minutes = Math.max(1, Math.round((Date.now() - Date.parse(cours.date)) / 60_000));
+  return minutes < 60 ? t.agoMin(minutes) : t.agoH(Math.round(minutes / 60));
+}

@@ -1,0 +1,155 @@
+import { backendClient } from '../../core/backend-client';
+import { newUuid, safeQuery, type QueryResult } from '../../core/client/query';
+import { lignes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
+import { ecritureImmediate } from '../../core/client/write-now';
+import { notify } from '../../core/notifications/office-notices';
+import { courseReportState, type CourseReportState } from './course-report-window';
+
+/** What a student can report; the office adds absences that were announced in advance. */
+export const REPORT_TYPES = ['teacher_absent', 'teacher_late'] as const;
+export type ReportType = (typeof REPORT_TYPES)[number];
+
+export interface CourseReport {
+  id: string;
+  courseId: string;
+  studentId: string;
+  type: ReportType | 'student_absence_advance';
+  lateMinutes: number | null;
+  comment: string | null;
+  status: 'pending' | 'handled' | 'dismissed';
+  handledBy: string | null;
+  handledAt: string | null;
+  handledNote: string | null;
+  createdAt: string;
+}
+
+interface CourseReportRow {
+  id: string;
+  course_id: string;
+  student_id: string;
+  type: CourseReport['type'];
+  late_minutes: number | null;
+  comment: string | null;
+  status: CourseReport['status'];
+  handled_by: string | null;
+  handled_at: string | null;
+  handled_note: string | null;
+  created_at: string;
+}
+
+function mapReport(row: CourseReportRow): CourseReport {
+  return {
+    id: row.id,
+    courseId: row.course_id,
+    studentId: row.student_id,
+    type: row.type,
+    lateMinutes: row.late_minutes,
+    comment: row.comment,
+    status: row.status,
+    handledBy: row.handled_by,
+    handledAt: row.handled_at,
+    handledNote: row.handled_note,
+    createdAt: row.created_at,
+  };
+}
+
+/** All reports of a student, the newest first. Rejects when they could not be read. */
+export async function fetchStudentCourseReportsOrThrow(studentId: string): Promise<CourseReport[]> {
+  const rows = await lignesOuEchec<CourseReportRow>(
+    backendClient
+      .from('course_reports')
+      .select('*')
+      .eq('student_id', studentId)
+      .order('created_at', { ascending: false }),
+    'fetchStudentCourseReports',
+  );
+  return rows.map(mapReport);
+}
+
+export interface TeacherReport extends CourseReport {
+  /** Of the lesson's session, as stored. */
+  subject: string | null;
+  courseDate: string | null;
+}
+
+/** What a student has reported of teachers, with the lessons, the newest first. Rejects when it could not be read. */
+export async function fetchStudentTeacherReportsOrThrow(studentId: string): Promise<TeacherReport[]> {
+  const reports = (await fetchStudentCourseReportsOrThrow(studentId)).filter(
+    ({ type }) => type !== 'student_absence_advance',
+  );
+  const cours = await parTranches(
+    reports.map(({ courseId }) => courseId),
+    (ids) =>
+      lignes<{ id: string; course_date: string; sessions: { subject: string | null } | null }>(
+        backendClient.from('courses').select('id, course_date, sessions(subject)').in('id', ids),
+      ),
+  );
+  return reports.map((report) => {
+    const signale = cours.find(({ id }) => id === report.courseId);
+    return { ...report, subject: signale?.sessions?.subject || null, courseDate: signale?.course_date ?? null };
+  });
+}
+
+const REFUS: Partial<Record<CourseReportState, string>> = {
+  superseded: "Ce cours a été annulé ou reporté : le signalement se fait sur le cours qui l'a remplacé.",
+  too_early: "Trop tôt : le signalement s'ouvre 15 minutes après le début du cours.",
+  closed: 'Le délai de signalement de ce cours est dépassé. Écrivez au bureau si nécessaire.',
+};
+
+export interface NewCourseReport {
+  /** The same for all tries of one report: after a lost answer, it tells the own row from an earlier report. */
+  id?: string;
+  courseId: string;
+  studentId: string;
+  type: ReportType;
+  lateMinutes?: number;
+  comment?: string;
+}
+
+/** Reports a lesson and tells the office, or corrects what was reported before. */
+export async function createCourseReport(nouveau: NewCourseReport): Promise<QueryResult> {
+  const { id = newUuid(), courseId, studentId, type, lateMinutes = null, comment = null } = nouveau;
+  const label = 'createCourseReport';
+  const reports = () => backendClient.from('course_reports');
+  const [cours, ancien] = await Promise.all([
+    safeQuery(
+      backendClient.from('courses').select('course_date, duration_min, status').eq('id', courseId).maybeSingle(),
+      { label },
+    ),
+    safeQuery(
+      reports()
+        .select('id, status')
+        .eq('course_id', courseId)
+        .eq('student_id', studentId)
+        .eq('type', type)
+        .maybeSingle(),
+      { label },
+    ),
+  ]);
+  if (!cours.success) return cours;
+  if (!ancien.success) return ancien;
+  const { course_date, duration_min, status } = cours.data ?? {};
+  const refus = REFUS[courseReportState(course_date, duration_min, new Date(), status)];
+  if (refus) return { success: false, error: refus };
+
+  const dit = { late_minutes: lateMinutes, comment };
+  const ecriture = ancien.data
+    ? reports().update(dit).eq('id', ancien.data.id)
+    : reports().insert({ id, course_id: courseId, student_id: studentId, type, ...dit });
+  const res = await safeQuery(ecritureImmediate(ecriture.select('id').single()), { label });
+  if (!res.success) {
+    const dejaFait = res.error.includes('course_reports_course_id_student_id_type_key');
+    return dejaFait ? { success: false, error: 'Vous avez déjà signalé ce cours pour ce motif.' } : res;
+  }
+
+  // The office knows of a report that it has read; one that it had dismissed is made again.
+  const connu = ancien.data && ancien.data.id !== id && ancien.data.status !== 'dismissed';
+  if (!connu) {
+    const quoi = type === 'teacher_absent' ? 'Absence professeur' : 'Retard professeur';
+    const minutes = lateMinutes ? ` (${lateMinutes} min)` : '';
+    const suite = comment ? ` – ${[...comment].slice(0, 80).join('')}` : '';
+    const details = quoi + minutes + suite;
+    void notify('bureau-new-request', { kind: 'report', studentId, focusId: ancien.data?.id ?? id, details });
+  }
+  return res;
+}

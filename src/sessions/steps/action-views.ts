@@ -1,0 +1,61 @@
+import { createElement, type ComponentType } from 'react';
+import type { Course } from '../../core/lessons/course';
+import { sansRelache, surDemande } from '../../ui/on-demand';
+import type { SessionSteps, StudentSessionRow } from './session-steps-data';
+
+/** What a view may need to know of the hub that opens it. */
+export interface Hub {
+  session: StudentSessionRow;
+  /** The session's subject in the user's language. */
+  subjectLabel: string;
+  /** Every loaded lesson of the session. */
+  courses: Course[];
+  reported: SessionSteps['signales'];
+  studentId: string;
+  /** For the button that leads back to the choices. */
+  backLabel: string;
+  /** Back to the choices. */
+  onClose: () => void;
+  /** The request is made: closes the hub and reads the steps again. */
+  onSent: () => void;
+  /** Reads the steps again; the hub stays open. */
+  onChanged: () => void;
+}
+
+/** The view of an action, loaded when it is first opened, and what it is given. */
+function vue<P extends object, H = Hub>(charger: () => Promise<ComponentType<P>>, donner: (hub: H) => P) {
+  return surDemande(
+    sansRelache(async () => {
+      const Vue = await charger();
+      return { default: (hub: H & object) => createElement(Vue, donner(hub)) };
+    }),
+  );
+}
+type Vue<H = Hub> = ReturnType<typeof vue<object, H>>;
+
+interface ActionViews {
+  resume?: Vue;
+  /** For the lesson that was chosen in the hub. */
+  absence?: Vue<Hub & { course: Course }>;
+  report?: Vue;
+  slot?: Vue;
+  frequency?: Vue;
+  /** Stands in the hub itself, below its heading; all others are dialogs over it. */
+  pauseOrStop?: Vue;
+}
+export type Action = keyof ActionViews;
+
+/** The hub offers the actions that have a view here. */
+export const ACTION_VIEWS: ActionViews = {
+  report: vue(
+    async () => (await import('../reports/course-report-dialog')).CourseReportDialog,
+    ({ courses, studentId, reported, backLabel, onClose, onSent }) => ({
+      courses,
+      studentId,
+      alreadyReported: reported,
+      backLabel,
+      onClose,
+      onSent,
+    }),
+  ),
+};

@@ -1,0 +1,147 @@
+import { CalendarClock, CalendarX, CirclePause, CirclePlay, Flag, Gauge, type LucideIcon } from 'lucide-react';
+import { Suspense, useEffect, useState } from 'react';
+import type { Course } from '../../core/lessons/course';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
+import { useSubjectLabel } from '../../l10n/subject-catalogue';
+import { BoutonRetourChoix } from '../../ui/back-to-choices';
+import { Badge } from '../../ui/badge';
+import { Dialogue } from '../../ui/dialog';
+import { Chargement } from '../../ui/list-state';
+import { coursAVenir } from '../classroom/lesson-window';
+import { ACTION_VIEWS, type Action, type Hub } from './action-views';
+import { SessionActionTile } from './session-action-tile';
+import type { SessionSteps, StudentSessionRow } from './session-steps-data';
+import { formatCourseSlot, textesAccueilEleve, type TextesDesDemarches } from './steps-texts';
+
+const COURS_PROPOSES = 8;
+
+interface Choix {
+  action: Action;
+  icon: LucideIcon;
+  label: string;
+  desc: string;
+  disabledReason: string | null;
+}
+
+/** What can be asked for a session, in the order of the hub, and why not. */
+function choixDe(session: StudentSessionRow, aVenir: boolean, t: TextesDesDemarches): Choix[] {
+  const enPause = session.state === 'paused';
+  const mode = session.mode === 'groupe' ? t.groupe : t.binome;
+  const tiers = session.isResponsible ? null : t.whyNotResponsible(mode);
+  const pause = tiers ?? (enPause ? t.whyPaused : null);
+  const absence = pause ?? (aVenir ? null : t.whyNoCourse);
+  const creneau = pause ?? (session.teacherId ? null : t.whyNoTeacher);
+  const choix: Choix[] = [
+    { action: 'resume', icon: CirclePlay, label: t.aResume, desc: t.aResumeDesc, disabledReason: tiers },
+    { action: 'absence', icon: CalendarX, label: t.aAbsenceOnly, desc: t.aAbsenceDesc, disabledReason: absence },
+    { action: 'report', icon: Flag, label: t.aReport, desc: t.aReportDesc, disabledReason: tiers },
+    { action: 'slot', icon: CalendarClock, label: t.aSlot, desc: t.aSlotDesc, disabledReason: creneau },
+    { action: 'frequency', icon: Gauge, label: t.aFrequency, desc: t.aFrequencyDesc, disabledReason: creneau },
+    { action: 'pauseOrStop', icon: CirclePause, label: t.aPauseOrStop, desc: t.aPauseStopDesc, disabledReason: tiers },
+  ];
+  return choix.filter(({ action }) => ACTION_VIEWS[action] && (action !== 'resume' || enPause));
+}
+
+interface Props {
+  session: StudentSessionRow;
+  /** Every loaded lesson of the session. */
+  courses: Course[];
+  reportedTypes: SessionSteps['signales'];
+  studentId: string;
+  onClose: () => void;
+  /** Something was asked: the steps may be others now. */
+  onChanged: () => void;
+}
+
+/** Everything that a student can ask for one session. */
+export function SessionActionsDialog({ session, courses, reportedTypes, studentId, onClose, onChanged }: Props) {
+  const langue = useLangueAppli();
+  const t = textesAccueilEleve[langue];
+  const matiere = useSubjectLabel(langue);
+  const [action, setAction] = useState<Action | null>(null);
+  /** The lesson to be missed. It is kept here, so that a reload that drops it from the list closes nothing. */
+  const [absence, setAbsence] = useState<Course | null>(null);
+
+  useEffect(() => {
+    for (const vue of Object.values(ACTION_VIEWS)) vue?.precharger();
+  }, []);
+
+  const aVenir = coursAVenir(courses).slice(0, COURS_PROPOSES);
+  const retour = () => setAction(null);
+  const hub: Hub = {
+    session,
+    subjectLabel: matiere(session.subject),
+    courses,
+    reported: reportedTypes,
+    studentId,
+    backLabel: t.backToChoices,
+    onClose: retour,
+    onSent: () => {
+      onClose();
+      onChanged();
+    },
+    onChanged,
+  };
+  const Absence = ACTION_VIEWS.absence;
+  const PauseOuArret = ACTION_VIEWS.pauseOrStop;
+  const DessusDuHub = action && action !== 'absence' && action !== 'pauseOrStop' ? ACTION_VIEWS[action] : null;
+  const titre = { absence: t.chooseCourseTitle, pauseOrStop: t.aPauseStop }[action as string] ?? t.actionsTitle;
+
+  return (
+    <>
+      <Dialogue titre={titre} fermer={action ? retour : onClose}>
+        <div className="flex flex-col gap-3">
+          {action === 'absence' && (
+            <>
+              <BoutonRetourChoix label={t.backToChoices} onClick={retour} />
+              <p className="text-sm text-muted">{aVenir.length > 0 ? t.chooseCourseHint : t.noUpcoming}</p>
+              {aVenir.map((cours) => (
+                <SessionActionTile
+                  key={cours.id}
+                  icon={CalendarX}
+                  label={formatCourseSlot(cours.date, cours.durationMin || session.durationMin, langue)}
+                  desc={[matiere(cours.subject), cours.teacherName].filter(Boolean).join(' · ')}
+                  onClick={() => setAbsence(cours)}
+                />
+              ))}
+            </>
+          )}
+          {action === 'pauseOrStop' && (
+            <>
+              <BoutonRetourChoix label={t.backToChoices} onClick={retour} />
+              <p className="text-sm text-muted">{t.aPauseStopDesc}</p>
+              <Suspense fallback={<Chargement />}>{PauseOuArret && <PauseOuArret {...hub} />}</Suspense>
+            </>
+          )}
+          {action !== 'absence' && action !== 'pauseOrStop' && (
+            <>
+              <p className="text-sm text-muted">{t.modalSubtitle}</p>
+              <p>
+                <Badge color="blue">
+                  <span>
+                    {hub.subjectLabel}
+                    {session.ref && ' · '}
+                    <bdi>{session.ref}</bdi>
+                  </span>
+                </Badge>
+              </p>
+              {choixDe(session, aVenir.length > 0, t).map(({ action: choisie, ...choix }) => (
+                <SessionActionTile
+                  key={choisie}
+                  {...choix}
+                  unavailableLabel={t.unavailable}
+                  highlighted={choisie === 'resume' && !choix.disabledReason}
+                  onClick={() => setAction(choisie)}
+                />
+              ))}
+            </>
+          )}
+        </div>
+      </Dialogue>
+      <Suspense>
+        {DessusDuHub && <DessusDuHub {...hub} />}
+        {Absence && absence && <Absence {...hub} course={absence} onClose={() => setAbsence(null)} />}
+      </Suspense>
+    </>
+  );
+}

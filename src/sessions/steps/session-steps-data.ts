@@ -1,0 +1,133 @@
+import { backendClient } from '../../core/backend-client';
+import { garderValeur, valeurStockee } from '../../core/cache/query-cache';
+import { lignes } from '../../core/client/read-rows';
+import type { Course } from '../../core/lessons/course';
+import { getCoursesInRangeOrThrow } from '../../core/lessons/courses-service';
+import { fetchStudentSessionsOrThrow, type StudentSessionWithRenewal } from '../../core/sessions/sessions-service';
+import { fetchStudentCourseReportsOrThrow, type CourseReport } from '../reports/course-report-service';
+import { normalizeWeeklySlots, type WeeklySlot } from '../slots/weekly-slots';
+import { abonnementEnCours, etatAbonnement, type SessionState } from '../states/session-states';
+import { fetchStudentPaymentsOrThrow, type Payment } from '../states/student-payments';
+
+const JOURS_PASSES = 90;
+const JOURS_A_VENIR = 180;
+
+export interface SessionStepsData {
+  sessions: StudentSessionWithRenewal[];
+  payments: Payment[];
+  /** The lessons of the last 90 and the next 180 days. */
+  courses: Course[];
+}
+
+/** Rejects when a part could not be read. */
+export async function loadSessionStepsData(studentId: string): Promise<SessionStepsData> {
+  const dans = (jours: number) => {
+    const date = new Date();
+    date.setDate(date.getDate() + jours);
+    return date.toISOString();
+  };
+  const [sessions, payments, courses] = await Promise.all([
+    fetchStudentSessionsOrThrow(studentId),
+    fetchStudentPaymentsOrThrow(studentId),
+    getCoursesInRangeOrThrow(dans(-JOURS_PASSES), dans(JOURS_A_VENIR), studentId),
+  ]);
+  return { sessions, payments, courses };
+}
+
+/** A session for which the student can still ask something. */
+export interface StudentSessionRow {
+  id: string;
+  ref: string | null;
+  /** As stored. */
+  subject: string;
+  status: string;
+  state: SessionState;
+  autoRenew: boolean;
+  startDate: string | null;
+  teacherId: string | null;
+  teacherName: string | null;
+  weeklySlots: WeeklySlot[];
+  durationMin: number;
+  /** Whether requests are this student's to make: the payer's, in a pair or a group. */
+  isResponsible: boolean;
+  /** In lower case; "groupe" or a pair, where it matters. */
+  mode: string;
+  remainingScheduled: number;
+}
+
+export const SESSION_STEP_STATES: readonly SessionState[] = ['active', 'stop_pending', 'stopping', 'paused'];
+
+/** The earliest session first. */
+export function buildStudentSessionRows(
+  sessions: readonly StudentSessionWithRenewal[],
+  courses: readonly Course[],
+  stopPendingSessionIds: ReadonlySet<string>,
+  studentId: string,
+): StudentSessionRow[] {
+  return sessions
+    .flatMap((session) => {
+      const prevus = courses.filter((c) => c.sessionId === session.id && c.status === 'scheduled');
+      const state = etatAbonnement(session, { stopPending: stopPendingSessionIds.has(session.id) });
+      if (!abonnementEnCours(session, prevus.length > 0) || !SESSION_STEP_STATES.includes(state)) return [];
+      const payeur = session.payer_student_id || session.student_id;
+      return {
+        id: session.id,
+        ref: session.ref,
+        subject: session.subject ?? '',
+        status: session.status,
+        state,
+        autoRenew: session.auto_renew !== false,
+        startDate: session.start_date,
+        teacherId: session.teacher_id,
+        teacherName: session.teacherName || null,
+        weeklySlots: normalizeWeeklySlots(session.weekly_slots),
+        durationMin: prevus[0]?.durationMin || Number(session.course_duration_min) || 60,
+        isResponsible: !payeur || payeur === studentId,
+        mode: (session.mode ?? '').toLowerCase(),
+        remainingScheduled: prevus.length,
+      };
+    })
+    .sort((a, b) => (a.startDate ?? '').localeCompare(b.startDate ?? ''));
+}
+
+export interface SessionSteps {
+  /** Each session with its loaded lessons, whatever their status. */
+  lignes: { s: StudentSessionRow; own: Course[] }[];
+  /** What the student has reported of each lesson; the office's dismissals don't count. */
+  signales: Record<string, CourseReport['type'][]>;
+}
+
+const cle = (studentId: string) => `steps:${studentId}`;
+
+/** Rejects when the steps could not be read. */
+export async function loadSessionSteps(studentId: string): Promise<SessionSteps> {
+  const [{ sessions, courses }, arrets, signalements] = await Promise.all([
+    loadSessionStepsData(studentId),
+    lignes<{ session_id: string }>(
+      backendClient
+        .from('session_stop_requests')
+        .select('session_id')
+        .eq('student_id', studentId)
+        .eq('status', 'pending'),
+    ),
+    fetchStudentCourseReportsOrThrow(studentId),
+  ]);
+  const enArret = new Set(arrets.map(({ session_id }) => session_id));
+  const steps: SessionSteps = {
+    lignes: buildStudentSessionRows(sessions, courses, enArret, studentId).map((s) => ({
+      s,
+      own: courses.filter(({ sessionId }) => sessionId === s.id),
+    })),
+    signales: {},
+  };
+  for (const { courseId, type, status } of signalements) {
+    if (status !== 'dismissed') (steps.signales[courseId] ??= []).push(type);
+  }
+  garderValeur(cle(studentId), steps);
+  return steps;
+}
+
+/** What was read last, also before the app was closed: it holds the place until the steps are read again. */
+export function lastSessionSteps(studentId: string): SessionSteps | undefined {
+  return valeurStockee((connue) => connue === cle(studentId));
+}
