@@ -38,7 +38,8 @@ function smallPdf(line: string): Uint8Array {
 
 /** Stores the demo's documents and what the phones ask for updates; gives the addresses that rows keep. */
 export async function storeFiles(context: Context): Promise<Files> {
-  await storeObject(context, {
+  const store = (file: Parameters<typeof storeObject>[2]) => context.db.full((tx) => storeObject(tx, context, file));
+  await store({
     bucket: 'appli-bureau',
     path: 'android.json',
     contentType: 'application/json',
@@ -47,7 +48,7 @@ export async function storeFiles(context: Context): Promise<Files> {
   const files: Partial<Files> = {};
   for (const [name, document] of Object.entries(DOCUMENTS)) {
     const owner = 'owner' in document ? person(document.owner) : undefined;
-    const { publicUrl } = await storeObject(context, {
+    const { publicUrl } = await store({
       bucket: document.bucket,
       owner,
       path: owner ? `${owner}/${demoId(name)}.pdf` : `${name}.pdf`,

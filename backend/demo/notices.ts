@@ -1,11 +1,12 @@
 import type { Row } from '../server/database';
+import { heureFr, jourFr, momentFr } from '../site/french-times';
 import { avertissementAbsences } from '../site/teachers';
 import { homeworkId } from './homework';
 import { lessonId } from './lessons';
 import { threadId } from './office';
 import { fullName, person, type Name } from './people';
 import { demoId } from './rows';
-import { dayOf, heureFr, jourFr, momentFr, weeklySlot, type Times } from './times';
+import { dayOf, weeklySlot, type Times } from './times';
 
 /** Title, body, link and, where the notice leads to one thing, its id and what it is. */
 type Notice = [title: string, body: string, link?: string | null, focus?: string, kind?: string];

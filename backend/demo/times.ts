@@ -33,15 +33,3 @@ export function weeklySlot(instant: Date, minutes: number) {
   const { hour, minute } = parisDateParts(instant);
   return { dow: parisDayOfWeek(instant), hour, minute, duration_min: minutes };
 }
-
-const format = (options: Intl.DateTimeFormatOptions) =>
-  new Intl.DateTimeFormat('fr-FR', { timeZone: 'Europe/Paris', ...options });
-const JOUR = format({ weekday: 'long', day: 'numeric', month: 'long' });
-
-/** The forms in which the site writes moments into its French notices. */
-export const jourFr = (instant: Date) => JOUR.format(instant);
-export const heureFr = (instant: Date, separateur = ':') => {
-  const { hour, minute } = parisDateParts(instant);
-  return `${deux(hour)}${separateur}${deux(minute)}`;
-};
-export const momentFr = (instant: Date) => `${jourFr(instant)} à ${heureFr(instant, 'h')}`;

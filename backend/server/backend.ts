@@ -5,7 +5,7 @@ import { signingKey } from './auth/signing-key';
 import { readToken } from './auth/tokens';
 import type { Context, Sent, Service, Settings } from './context';
 import type { Database } from './database';
-import { json, Refusal } from './http';
+import { json, limited, Refusal } from './http';
 import { Faults } from './local/faults';
 import { local } from './local/local';
 import { openDatabase } from './open-database';
@@ -46,11 +46,14 @@ export interface FeedSocket {
 
 const DEFAULT_ORIGIN = 'http://127.0.0.1:5180';
 
-const SERVICES: [prefix: string, service: Service][] = [
-  ['/rest/v1/', rest],
-  ['/auth/v1/', auth],
-  ['/storage/v1/', storage],
-  ['/api/', site],
+const MIB = 1024 * 1024;
+
+/** Files go to the storage and, in forms, to the site; the heaviest is the phone's package. */
+const SERVICES: { prefix: string; service: Service; mostBytes: number }[] = [
+  { prefix: '/rest/v1/', service: rest, mostBytes: 20 * MIB },
+  { prefix: '/auth/v1/', service: auth, mostBytes: MIB },
+  { prefix: '/storage/v1/', service: storage, mostBytes: 200 * MIB },
+  { prefix: '/api/', service: site, mostBytes: 25 * MIB },
 ];
 
 export async function createBackend(options: BackendOptions = {}): Promise<Backend> {
@@ -65,14 +68,16 @@ export async function createBackend(options: BackendOptions = {}): Promise<Backe
   const faults = new Faults();
 
   const answer = async (request: Request, url: URL): Promise<Response> => {
-    const service = SERVICES.find(([prefix]) => url.pathname.startsWith(prefix))?.[1];
-    if (!service) return isSocketPath(url) ? new Response(null, { status: 426 }) : json({ message: 'Not found' }, 404);
+    const found = SERVICES.find(({ prefix }) => url.pathname.startsWith(prefix));
+    if (!found) return isSocketPath(url) ? new Response(null, { status: 426 }) : json({ message: 'Not found' }, 404);
+    const { service, mostBytes } = found;
     const token = userToken(request);
     const caller = token ? readToken(token, settings.secret, clock()) : null;
     // The site and the sign-in service refuse in their own words, and addresses of files carry their own tokens.
     const needsCaller = service === rest || (service === storage && request.method === 'POST');
     if (token && !caller && needsCaller) return new Refusal(401, 'PGRST301', 'JWT expired').toResponse();
-    return service(request, url, caller, options.origin ? context : { ...context, origin: url.origin });
+    const here = options.origin ? context : { ...context, origin: url.origin };
+    return service(limited(request, mostBytes), url, caller, here);
   };
 
   return {

@@ -1,5 +1,6 @@
 import { PGlite, type Transaction } from '@electric-sql/pglite';
 import type { Caller } from './context';
+import { Refusal } from './http';
 
 export type Row = Record<string, unknown>;
 
@@ -58,5 +59,30 @@ export function databaseOf(engine: PGlite, clock: () => number): Database {
 }
 
 function queryable(tx: Transaction): Queryable {
-  return { query: async <T>(sql: string, params?: unknown[]) => (await tx.query<T>(sql, params)).rows };
+  return {
+    async query<T>(sql: string, params: unknown[] = []) {
+      if (params.some((value) => typeof value === 'string' && isTooDeep(value))) {
+        throw new Refusal(400, '54001', 'Demande trop imbriquée');
+      }
+      return (await tx.query<T>(sql, params)).rows;
+    },
+  };
+}
+
+const DEEPEST = 200;
+
+/** The embedded database doesn't survive JSON of some thousand levels: everybody's next answers would be wrong. */
+function isTooDeep(text: string): boolean {
+  if (!/^\s*[[{]/.test(text)) return false;
+  let depth = 0;
+  let quoted = false;
+  for (let i = 0; i < text.length; i++) {
+    const sign = text[i];
+    if (sign === '"') quoted = !quoted;
+    else if (quoted) i += sign === '\\' ? 1 : 0;
+    else if (sign === '[' || sign === '{') depth += 1;
+    else if (sign === ']' || sign === '}') depth -= 1;
+    if (depth > DEEPEST) return true;
+  }
+  return false;
 }

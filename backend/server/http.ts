@@ -24,3 +24,26 @@ export class Refusal extends Error {
     return json({ code: this.code, message: this.message, details: this.details, hint: this.hint }, this.status);
   }
 }
+
+/** What isn't a form is the sender's fault. */
+export async function readForm(request: Request): Promise<FormData> {
+  return request.formData().catch((error: unknown) => {
+    throw error instanceof Refusal ? error : new Refusal(400, 'InvalidRequest', 'Formulaire illisible');
+  });
+}
+
+/** The same request, whose body ends in a refusal once it is longer than this. */
+export function limited(request: Request, mostBytes: number): Request {
+  if (!request.body) return request;
+  const tooLong = new Refusal(413, 'Payload too large', 'Envoi trop lourd');
+  if (Number(request.headers.get('content-length')) > mostBytes) throw tooLong;
+  let size = 0;
+  const counter = new TransformStream<Uint8Array, Uint8Array>({
+    transform(chunk, stream) {
+      size += chunk.length;
+      if (size > mostBytes) stream.error(tooLong);
+      else stream.enqueue(chunk);
+    },
+  });
+  return new Request(request, { body: request.body.pipeThrough(counter), duplex: 'half' } as RequestInit);
+}

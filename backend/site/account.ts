@@ -1,34 +1,33 @@
 import { randomBytes } from 'node:crypto';
 import { findByEmail, setPassword } from '../server/auth/accounts';
 import { tokenHash } from '../server/auth/tokens';
-import { REFUS, Refused, text, type Route } from './route';
+import { refuse, text, type Routes } from './route';
 
-export const accountRoutes: Route[] = [
-  {
-    path: 'POST auth/forgot-password',
-    async anybody({ body, context }) {
-      const account = await findByEmail(context.db, text(body.email));
+export const accountRoutes: Routes = {
+  'POST auth/forgot-password': {
+    async anybody({ body, db, origin, send }) {
+      const account = await findByEmail(db, text(body.email));
       if (account) {
         const token = randomBytes(32).toString('base64url');
-        await context.db.full((tx) =>
+        await db.full((tx) =>
           tx.query(`insert into site.password_resets values ($1, $2, now() + interval '1 hour')`, [
             tokenHash(token),
             account.id,
           ]),
         );
-        const link = `${context.origin}/fr/login?reset=${token}`;
-        context.send({ kind: 'email', to: account.email, data: { sujet: 'Nouveau mot de passe', link } });
+        const link = `${origin}/fr/login?reset=${token}`;
+        send({ kind: 'email', to: account.email, data: { sujet: 'Nouveau mot de passe', link } });
       }
       // The same answer for an unknown address: nobody learns here who has an account.
       return { ok: true };
     },
   },
-  {
-    path: 'POST auth/reset-password',
-    async anybody({ body, context }) {
+
+  'POST auth/reset-password': {
+    async anybody({ body, db }) {
       const password = typeof body.password === 'string' ? body.password : '';
       if (password.length < 8) return { ok: false, error: 'weak' };
-      const [link] = await context.db.full((tx) =>
+      const [link] = await db.full((tx) =>
         tx.query<{ user_id: string; expired: boolean; email: string }>(
           `with used as (delete from site.password_resets where token_hash = $1 returning user_id, expires_at),
              others as (delete from site.password_resets where user_id in (select user_id from used) and token_hash <> $1)
@@ -38,16 +37,16 @@ export const accountRoutes: Route[] = [
       );
       if (!link) return { ok: false, error: 'invalid' };
       if (link.expired) return { ok: false, error: 'expired' };
-      await setPassword(context.db, link.user_id, password);
+      await setPassword(db, link.user_id, password);
       return { ok: true, email: link.email };
     },
   },
-  {
-    path: 'POST presence/leave',
-    async anybody({ body, caller, context }) {
+
+  'POST presence/leave': {
+    async anybody({ body, caller, db }) {
       // A closing page may send no token; the tab's random id then stands for it.
-      if (caller && caller.sub !== text(body.userId)) throw new Refused(403, REFUS);
-      await context.db.full((tx) =>
+      if (caller && caller.sub !== text(body.userId)) refuse();
+      await db.full((tx) =>
         tx.query(`update user_presence set left_at = now() where user_id = $1 and tab_id = $2`, [
           text(body.userId),
           text(body.tabId),
@@ -56,4 +55,4 @@ export const accountRoutes: Route[] = [
       return { ok: true };
     },
   },
-];
+};

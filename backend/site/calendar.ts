@@ -1,14 +1,13 @@
-import type { Route } from './route';
+import type { Routes } from './route';
 
 /** Commas, semicolons and line ends have a meaning in the file. */
 const escaped = (value: string) => value.replace(/[\\;,]/g, '\\$&').replace(/\r?\n/g, '\\n');
 const stamp = (instant: Date) => instant.toISOString().replace(/[-:]|\.\d+/g, '');
 
-export const calendarRoutes: Route[] = [
-  {
-    path: 'GET calendar/*',
-    async anybody({ rest, context }) {
-      const found = await context.db.full(async (tx) => {
+export const calendarRoutes: Routes = {
+  'GET calendar/*': {
+    async anybody({ rest, db, clock }) {
+      const found = await db.full(async (tx) => {
         const [owner] = await tx.query<{ user_id: string }>(`select user_id from calendar_tokens where token = $1`, [
           rest,
         ]);
@@ -31,7 +30,7 @@ export const calendarRoutes: Route[] = [
         ...found.flatMap((lesson) => [
           'BEGIN:VEVENT',
           `UID:${lesson.id}@nuvrel`,
-          `DTSTAMP:${stamp(new Date(context.clock()))}`,
+          `DTSTAMP:${stamp(new Date(clock()))}`,
           `DTSTART:${stamp(lesson.starts)}`,
           `DTEND:${stamp(new Date(lesson.starts.getTime() + lesson.minutes * 60_000))}`,
           `SUMMARY:${escaped(lesson.subject)}`,
@@ -43,4 +42,4 @@ export const calendarRoutes: Route[] = [
       return new Response(lines.join('\r\n'), { headers: { 'content-type': 'text/calendar; charset=utf-8' } });
     },
   },
-];
+};

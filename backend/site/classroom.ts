@@ -1,7 +1,7 @@
 import { json } from '../server/http';
 import type { Claims } from '../server/context';
 import type { Queryable } from '../server/database';
-import { text, type Route } from './route';
+import { notBuilt, text, type Routes } from './route';
 
 /** The virtual classroom is a service of its own; the default leads nowhere. */
 const CLASSROOM_URL = process.env.CLASSROOM_URL ?? 'https://classe.nuvrel.test';
@@ -40,8 +40,7 @@ async function lessonRefusal(tx: Queryable, caller: Claims, id: string, now: num
        coalesce(c.teacher_id, s.teacher_id) is not null
          and exists (select 1 from site.members m where m.session_id = s.id) as complete,
        coalesce($2 in (c.teacher_id, s.teacher_id), false) or exists (
-         select 1 from site.members m where m.session_id = s.id and (m.student_id = $2
-           or m.student_id in (select child_id from parent_children where parent_id = $2))) as own
+         select 1 from site.members m where m.session_id = s.id and (m.student_id in (select site.people($2)))) as own
      from courses c left join sessions s on s.id = c.session_id where c.id::text = $1`,
     [id, caller.sub],
   );
@@ -67,33 +66,30 @@ async function trialRefusal(tx: Queryable, caller: Claims, id: string): Promise<
   return own.length > 0 ? null : 'forbidden';
 }
 
-export const classroomRoutes: Route[] = [
-  {
-    path: 'POST didazoz/rejoindre',
-    async anybody({ caller, body, context }) {
+export const classroomRoutes: Routes = {
+  'POST didazoz/rejoindre': {
+    async anybody({ caller, body, db, clock }) {
       if (!caller) return json({ error: 'missing_auth' }, 401);
       if (!CLASSROOM_URL.startsWith('https://')) return json({ error: 'didazoz_non_configuree' }, 503);
       const id = text(body.courseId);
-      const reason = await context.db.full((tx) =>
+      const reason = await db.full((tx) =>
         id === FREE_TRIAL || id.startsWith(TRIAL)
           ? trialRefusal(tx, caller, id)
-          : lessonRefusal(tx, caller, id, context.clock()),
+          : lessonRefusal(tx, caller, id, clock()),
       );
       if (reason) return json({ error: reason }, reason === 'course_not_found' ? 404 : 403);
       return { url: `${CLASSROOM_URL}/salle/${encodeURIComponent(id === FREE_TRIAL ? `${id}-${caller.sub}` : id)}` };
     },
   },
-  {
-    path: 'GET classes-test',
-    async signedIn({ caller, context }) {
-      const liste = await context.db.full((tx) =>
-        tx.query(
-          `select id, starts_at as debut, duration_min as "dureeMin" from site.trial_lessons
-           where teacher_id = $1 and starts_at + duration_min * interval '1 minute' > now() order by starts_at`,
-          [caller.sub],
-        ),
-      );
-      return { liste };
-    },
-  },
-];
+
+  'GET classes-test': async ({ person, tx }) => ({
+    liste: await tx.query(
+      `select id, starts_at as debut, duration_min as "dureeMin" from site.trial_lessons
+       where teacher_id = $1 and starts_at + duration_min * interval '1 minute' > now() order by starts_at`,
+      [person.id],
+    ),
+  }),
+
+  'GET didazoz/fichiers': notBuilt,
+  'GET didazoz/fichiers/*': notBuilt,
+};

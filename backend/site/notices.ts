@@ -1,6 +1,7 @@
 import type { Queryable } from '../server/database';
-import { OFFICE_ROLES, personOf } from './rights';
-import { REFUS, Refused, text, texts, type Route } from './route';
+import { jourFr } from './french-times';
+import { OFFICE_ROLES } from './people';
+import { refuse, text, texts, type Routes } from './route';
 
 export interface Notice {
   category: string;
@@ -37,121 +38,102 @@ export async function writeNotices(tx: Queryable, userIds: string[], notice: Not
   return written.length;
 }
 
-/** "lundi 3 mars", on the centre's clock: the form that the app finds again in stored texts. */
-function jourFrancais(instant: Date): string {
-  return new Intl.DateTimeFormat('fr-FR', {
-    timeZone: 'Europe/Paris',
-    weekday: 'long',
-    day: 'numeric',
-    month: 'long',
-  }).format(instant);
+/** The office's people: administrators, and the agents of the side that serves men or women; without a gender both. */
+export async function officeOf(tx: Queryable, gender: string | null): Promise<string[]> {
+  const agents = { female: ['agent_female'], male: ['agent_male'] }[gender ?? ''] ?? ['agent_female', 'agent_male'];
+  const people = await tx.query<{ id: string }>('select id from profiles where role = any($1)', [['admin', ...agents]]);
+  return people.map(({ id }) => id);
+}
+
+/** A task for the office, of the side that serves this gender; all rows of one key are one task. */
+export async function writeOfficeTask(
+  tx: Queryable,
+  gender: string | null,
+  task: Notice & { taskKey: string },
+): Promise<void> {
+  const scope = { female: 'agents_female', male: 'agents_male' }[gender ?? ''] ?? 'bureau';
+  await writeNotices(tx, await officeOf(tx, gender), { scope, ...task });
 }
 
 function readNotice(value: unknown): Notice {
   const sent = (value ?? {}) as Record<string, unknown>;
   const notice: Notice = { category: text(sent.category) || 'general', title: text(sent.title) };
-  if (!notice.title) throw new Refused(400, 'Titre manquant');
+  if (!notice.title) refuse(400, 'Titre manquant');
   for (const key of ['severity', 'body', 'link', 'taskKey', 'scope'] as const) {
     if (text(sent[key])) notice[key] = text(sent[key]);
   }
   if (sent.metadata && typeof sent.metadata === 'object') notice.metadata = sent.metadata;
   // A notice leads into the app, never to another site ("//" and "/\" would).
-  if (notice.link && !/^\/(?![/\\])/.test(notice.link)) throw new Refused(400, 'Lien refusé');
+  if (notice.link && !/^\/(?![/\\])/.test(notice.link)) refuse(400, 'Lien refusé');
   return notice;
 }
 
 /** Everybody may write to the office, teachers to their students, students and parents to their teachers. */
 async function reachable(tx: Queryable, caller: string, userIds: string[]): Promise<boolean> {
   const [row] = await tx.query<{ strangers: number }>(
-    `with own as (select $1::uuid as id union select child_id from parent_children where parent_id = $1)
-     select count(*)::int as strangers from unnest($2::uuid[]) as asked(id)
+    `select count(*)::int as strangers from unnest($2::uuid[]) as asked(id)
      left join profiles p on p.id = asked.id
      where p.id is null or not (p.id = $1 or p.role = any($3) or exists (
        select 1 from site.session_teachers t join site.members m using (session_id)
        where (t.teacher_id = $1 and m.student_id = p.id)
-          or (t.teacher_id = p.id and m.student_id in (select id from own))))`,
+          or (t.teacher_id = p.id and m.student_id in (select site.people($1)))))`,
     [caller, userIds, OFFICE_ROLES],
   );
   return row?.strangers === 0;
 }
 
-export const noticeRoutes: Route[] = [
-  {
-    path: 'POST notify/create',
-    async signedIn({ caller, body, context }) {
-      const notice = readNotice(body.payload);
-      const roles = texts(body.roles);
-      const userIds = [...new Set(texts(body.userIds))];
-      const count = await context.db.full(async (tx) => {
-        const { office } = await personOf(tx, caller.sub);
-        if (!office && roles.some((role) => !OFFICE_ROLES.includes(role))) throw new Refused(403, REFUS);
-        if (!office && !(await reachable(tx, caller.sub, userIds))) throw new Refused(403, REFUS);
-        const byRole = await tx.query<{ id: string }>(`select id from profiles where role = any($1)`, [roles]);
-        return writeNotices(tx, [...userIds, ...byRole.map((row) => row.id)], notice);
-      });
-      return { ok: true, count };
-    },
+export const noticeRoutes: Routes = {
+  'POST notify/create': async ({ person, tx, body }) => {
+    const notice = readNotice(body.payload);
+    const roles = texts(body.roles);
+    const userIds = [...new Set(texts(body.userIds))];
+    if (!person.office && roles.some((role) => !OFFICE_ROLES.includes(role))) refuse();
+    if (!person.office && !(await reachable(tx, person.id, userIds))) refuse();
+    const byRole = await tx.query<{ id: string }>(`select id from profiles where role = any($1)`, [roles]);
+    return { ok: true, count: await writeNotices(tx, [...userIds, ...byRole.map((row) => row.id)], notice) };
   },
-  {
-    path: 'POST notify/dispatch-push',
-    async signedIn({ context }) {
-      const waiting = await context.db.full((tx) =>
-        tx.query<{ user_id: string }>(
-          `with taken as (delete from site.waiting_pushes returning notification_id)
-           select user_id, device, title, body, link from notifications join site.devices using (user_id)
-           where id in (select notification_id from taken)`,
-        ),
-      );
-      for (const { user_id, ...data } of waiting) context.send({ kind: 'push', to: user_id, data });
-      return { ok: true, sent: waiting.length };
-    },
+
+  'POST notify/dispatch-push': async ({ tx, send }) => {
+    const waiting = await tx.query<{ user_id: string }>(
+      `with taken as (delete from site.waiting_pushes returning notification_id)
+       select user_id, device, title, body, link from notifications join site.devices using (user_id)
+       where id in (select notification_id from taken)`,
+    );
+    for (const { user_id, ...data } of waiting) send({ kind: 'push', to: user_id, data });
+    return { ok: true, sent: waiting.length };
   },
-  {
-    path: 'POST push/send',
-    async signedIn({ caller, body, context }) {
-      const userIds = texts(body.userIds);
-      const devices = await context.db.full(async (tx) => {
-        const { office } = await personOf(tx, caller.sub);
-        if (!office && userIds.some((id) => id !== caller.sub)) throw new Refused(403, REFUS);
-        return tx.query<{ user_id: string; device: string }>(
-          `select user_id, device from site.devices where user_id = any($1::uuid[])`,
-          [userIds],
-        );
-      });
-      const data = { title: text(body.title), body: text(body.body), url: text(body.url), tag: text(body.tag) };
-      for (const { user_id, device } of devices) context.send({ kind: 'push', to: user_id, data: { device, ...data } });
-      return { ok: true, sent: devices.length };
-    },
+
+  'POST push/send': async ({ person, tx, body, send }) => {
+    const userIds = texts(body.userIds);
+    if (!person.office && userIds.some((id) => id !== person.id)) refuse();
+    const devices = await tx.query<{ user_id: string; device: string }>(
+      `select user_id, device from site.devices where user_id = any($1::uuid[])`,
+      [userIds],
+    );
+    const data = { title: text(body.title), body: text(body.body), url: text(body.url), tag: text(body.tag) };
+    for (const { user_id, device } of devices) send({ kind: 'push', to: user_id, data: { device, ...data } });
+    return { ok: true, sent: devices.length };
   },
-  {
-    path: 'POST notify/new-tracking',
-    async signedIn({ caller, body, context }) {
-      const trackingId = text(body.trackingId);
-      const count = await context.db.full(async (tx) => {
-        const author = await personOf(tx, caller.sub);
-        const [lesson] = await tx.query<{ student: string | null; session: string; subject: string; at: Date }>(
-          `select d.student_id as student, s.id as session, coalesce(s.subject, 'cours') as subject, c.course_date as at
-           from daily_tracking d join courses c on c.id = d.course_id join sessions s on s.id = c.session_id
-           where d.id = $1 and ($3 or $2 in (c.teacher_id, s.teacher_id))`,
-          [trackingId, caller.sub, author.office],
-        );
-        if (!lesson) throw new Refused(403, REFUS);
-        const readers = lesson.student
-          ? [lesson.student]
-          : (
-              await tx.query<{ id: string }>(`select student_id as id from site.members where session_id = $1`, [
-                lesson.session,
-              ])
-            ).map((member) => member.id);
-        return writeNotices(tx, readers, {
-          category: 'course',
-          title: `📖 Nouveau suivi de cours — ${lesson.subject}`,
-          body: `${author.name} a renseigné le suivi du cours du ${jourFrancais(lesson.at)}.`,
-          link: '/my-tracking',
-          metadata: { kind: 'new_tracking', focus_id: trackingId, focus_kind: 'tracking' },
-        });
-      });
-      return { ok: true, count };
-    },
+
+  'POST notify/new-tracking': async ({ person, tx, body }) => {
+    const trackingId = text(body.trackingId);
+    const [lesson] = await tx.query<{ student: string | null; session: string; subject: string; at: Date }>(
+      `select d.student_id as student, s.id as session, coalesce(s.subject, 'cours') as subject, c.course_date as at
+       from daily_tracking d join courses c on c.id = d.course_id join sessions s on s.id = c.session_id
+       where d.id = $1 and ($3 or $2 in (c.teacher_id, s.teacher_id))`,
+      [trackingId, person.id, person.office],
+    );
+    if (!lesson) return refuse();
+    const members = await tx.query<{ id: string }>(`select student_id as id from site.members where session_id = $1`, [
+      lesson.session,
+    ]);
+    const count = await writeNotices(tx, lesson.student ? [lesson.student] : members.map(({ id }) => id), {
+      category: 'course',
+      title: `📖 Nouveau suivi de cours — ${lesson.subject}`,
+      body: `${person.name} a renseigné le suivi du cours du ${jourFr(lesson.at)}.`,
+      link: '/my-tracking',
+      metadata: { kind: 'new_tracking', focus_id: trackingId, focus_kind: 'tracking' },
+    });
+    return { ok: true, count };
   },
-];
+};

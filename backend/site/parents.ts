@@ -1,4 +1,4 @@
-import type { Route } from './route';
+import type { Routes } from './route';
 
 /** An instalment is unpaid when it waits or failed; one in debt is the office's own file. */
 const UNPAID = ['pending', 'scheduled', 'suspended', 'late', 'failed'];
@@ -25,11 +25,9 @@ const CHILDREN = `
   where l.parent_id = $1
   order by l.is_primary desc nulls last, p.first_name`;
 
-export const parentRoutes: Route[] = [
-  {
-    path: 'POST parent/my-children',
-    async signedIn({ caller, context }) {
-      return { ok: true, children: await context.db.full((tx) => tx.query(CHILDREN, [caller.sub, UNPAID])) };
-    },
-  },
-];
+export const parentRoutes: Routes = {
+  'POST parent/my-children': async ({ person, tx }) => ({
+    ok: true,
+    children: await tx.query(CHILDREN, [person.id, UNPAID]),
+  }),
+};

@@ -18,8 +18,8 @@ import {
 } from '../../src/sessions/slots/weekly-slots';
 import type { Queryable } from '../server/database';
 import { writeNotices } from './notices';
-import { mayActFor, personOf } from './rights';
-import { REFUS, Refused, text, type Route } from './route';
+import { actedFor, type Person } from './people';
+import { refuse, text, type Routes } from './route';
 
 const JOUR = 24 * 3_600_000;
 
@@ -76,16 +76,16 @@ async function writeLessons(
 
 function readSlots(value: unknown): WeeklySlot[] {
   const slots = trierCreneaux(normalizeWeeklySlots(value));
-  if (slots.length === 0) throw new Refused(400, 'Choisis au moins un créneau.');
+  if (slots.length === 0) refuse(400, 'Choisis au moins un créneau.');
   const possible = slots.every(
     ({ dow, hour, minute, durationMin }) =>
       [dow, hour, minute, durationMin].every(Number.isInteger) && hour >= 0 && hour < 24 && minute >= 0 && minute < 60,
   );
   if (!possible || slots.length > 7 || slots.some(({ durationMin }) => durationMin < 15 || durationMin > 240)) {
-    throw new Refused(400, 'Demande invalide');
+    refuse(400, 'Demande invalide');
   }
   if (slots.some((slot, i) => slots.slice(i + 1).some((other) => creneauxSeChevauchent(slot, other)))) {
-    throw new Refused(409, 'Deux de tes créneaux se chevauchent : choisis une autre heure ou une autre durée.');
+    refuse(409, 'Deux de tes créneaux se chevauchent : choisis une autre heure ou une autre durée.');
   }
   return slots;
 }
@@ -117,11 +117,11 @@ async function openSession(tx: Queryable, id: string, student: string): Promise<
      from sessions where id = $1 and coalesce(payer_student_id, student_id) = $2`,
     [id, student],
   );
-  if (!row) throw new Refused(403, REFUS);
+  if (!row) return refuse();
   const { teacher, subject, slots, state } = row;
-  if (state === 'paused') throw new Refused(409, "Session en pause : demandez d'abord la reprise.");
-  if (state !== 'active') throw new Refused(409, "Cette session n'est pas en cours.");
-  if (!teacher) throw new Refused(409, "Aucun professeur attribué pour l'instant.");
+  if (state === 'paused') refuse(409, "Session en pause : demandez d'abord la reprise.");
+  if (state !== 'active') refuse(409, "Cette session n'est pas en cours.");
+  if (!teacher) refuse(409, "Aucun professeur attribué pour l'instant.");
   return { id, teacher, subject, slots: trierCreneaux(normalizeWeeklySlots(slots)) };
 }
 
@@ -151,7 +151,7 @@ const timetable = (slots: readonly WeeklySlot[]) =>
 
 async function tell(
   tx: Queryable,
-  caller: string,
+  { name, role }: Person,
   title: string,
   session: Session,
   slots: WeeklySlot[],
@@ -180,7 +180,6 @@ async function tell(
     members.map(({ id }) => id),
     { ...notice, title, body: body.filter(Boolean).join(' ') },
   );
-  const { name, role } = await personOf(tx, caller);
   await writeNotices(tx, [session.teacher], {
     ...notice,
     title: 'Planning modifié',
@@ -198,47 +197,34 @@ async function tell(
   });
 }
 
-export const slotRoutes: Route[] = [
-  {
-    path: 'POST sessions/slot-change/create',
-    async signedIn({ caller, body, context }) {
-      const [sessionId, studentId] = [text(body.sessionId), text(body.studentId)];
-      const rhythm = text(body.kind) === 'frequency_change';
-      const slots = readSlots(body.requestedSlots);
-      return context.db.full(async (tx) => {
-        if (!(await mayActFor(tx, caller.sub, studentId))) throw new Refused(403, REFUS);
-        // Whoever gets no answer asks again.
-        const [same] = await tx.query<{ id: string }>(
-          `select id from session_slot_change_requests where session_id = $1 and student_id = $2
-           and requested_slots = $3::jsonb and created_at > now() - interval '1 minute'`,
-          [sessionId, studentId, JSON.stringify(toDbSlots(slots))],
-        );
-        if (same) return same;
-
-        const session = await openSession(tx, sessionId, studentId);
-        const refusal = refusDesCreneaux(slots, await taken(tx, session));
-        if (refusal) throw new Refused(409, refusal);
-        const moved = await move(tx, session, slots, new Date(context.clock() + JOUR));
-        const [request] = await tx.query<{ id: string }>(
-          `insert into session_slot_change_requests (session_id, student_id, kind, current_slots, requested_slots,
-             current_days_per_week, requested_days_per_week, reason, status, decided_at)
-           values ($1, $2, $3, $4::jsonb, $5::jsonb, $6, $7, $8, 'approved', now()) returning id`,
-          [
-            sessionId,
-            studentId,
-            rhythm ? 'frequency_change' : 'slot_change',
-            JSON.stringify(toDbSlots(session.slots)),
-            JSON.stringify(toDbSlots(slots)),
-            session.slots.length,
-            slots.length,
-            text(body.reason) || null,
-          ],
-        );
-        const title = rhythm ? '✅ Nouveau rythme appliqué' : '✅ Changement de créneau appliqué';
-        const days = moved.map(({ at }) => at);
-        await tell(tx, caller.sub, title, session, slots, days);
-        return request;
-      });
-    },
+export const slotRoutes: Routes = {
+  'POST sessions/slot-change/create': async (visit) => {
+    const { person, tx, body, clock } = visit;
+    const rhythm = text(body.kind) === 'frequency_change';
+    const slots = readSlots(body.requestedSlots);
+    const studentId = await actedFor(visit, body.studentId);
+    const session = await openSession(tx, text(body.sessionId), studentId);
+    const refusal = refusDesCreneaux(slots, await taken(tx, session));
+    if (refusal) refuse(409, refusal);
+    const moved = await move(tx, session, slots, new Date(clock() + JOUR));
+    const [request] = await tx.query<{ id: string }>(
+      `insert into session_slot_change_requests (session_id, student_id, kind, current_slots, requested_slots,
+         current_days_per_week, requested_days_per_week, reason, status, decided_at)
+       values ($1, $2, $3, $4::jsonb, $5::jsonb, $6, $7, $8, 'approved', now()) returning id`,
+      [
+        session.id,
+        studentId,
+        rhythm ? 'frequency_change' : 'slot_change',
+        JSON.stringify(toDbSlots(session.slots)),
+        JSON.stringify(toDbSlots(slots)),
+        session.slots.length,
+        slots.length,
+        text(body.reason) || null,
+      ],
+    );
+    const title = rhythm ? '✅ Nouveau rythme appliqué' : '✅ Changement de créneau appliqué';
+    const days = moved.map(({ at }) => at);
+    await tell(tx, person, title, session, slots, days);
+    return request;
   },
-];
+};

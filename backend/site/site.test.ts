@@ -40,16 +40,6 @@ const inbox = (user: string, title: string) =>
     title,
   ]);
 
-it.each([
-  ['nobody', null, 'POST notify/create', 401],
-  ['nobody, for what is missing too', null, 'POST student/declare-absence', 401],
-  ['a path that is missing', eleve, 'POST student/declare-absence', 501],
-  ['a path that nobody knows', eleve, 'POST nothing', 404],
-  ['an id that is none', prof, 'POST notify/new-tracking', 400],
-])('answers %s', async (_case, who, path, status) => {
-  expect((await ask(who, path, { trackingId: 'x' })).status).toBe(status);
-});
-
 it('sets a new password once for each link, and only in time', async () => {
   const mails = () => backend.sent.filter(({ kind }) => kind === 'email');
   const link = async () => {

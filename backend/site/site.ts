@@ -1,92 +1,114 @@
-import type { Service } from '../server/context';
-import { json } from '../server/http';
+import type { Context, Service } from '../server/context';
+import { json, readForm, Refusal } from '../server/http';
 import { accountRoutes } from './account';
-import { adminRoutes } from './admin-notifications';
+import { adminRoutes } from './admin';
 import { calendarRoutes } from './calendar';
 import { classroomRoutes } from './classroom';
+import { lessonRoutes } from './lessons';
 import { noticeRoutes } from './notices';
 import { officeRoutes } from './office-notices';
 import { parentRoutes } from './parents';
-import { Refused, type Route } from './route';
+import { paymentRoutes } from './payments';
+import { personOf } from './people';
+import { placementRoutes } from './placement-test';
+import { once } from './repeats';
+import type { Route, Routes, Visit } from './route';
+import { pauseRoutes } from './session-pauses';
 import { slotRoutes } from './session-slots';
 import { teacherRoutes } from './teachers';
+import { uploadRoutes } from './uploads';
 
-/** Paths of the site that the stand-in does not play yet. */
-const MISSING: Route[] = [
-  'POST student/declare-absence',
-  'POST rattrapage/auto-accept',
-  'POST session-pause/create',
-  'POST session-pause/student-action',
-  'POST admin/audit-logs/delete',
-  'GET didazoz/fichiers',
-  'GET didazoz/fichiers/*',
-  'POST homework/upload',
-  'POST corrections/upload',
-  'POST support/upload',
-  'POST support/thread-handled',
-  'GET inscription/eval-submission',
-  'POST inscription/eval-submission',
-  'GET inscription/reclaim-slot',
-  'POST inscription/reclaim-slot',
-  'POST stripe/checkout',
-  'POST paypal/checkout',
-  'POST wise/instructions',
-  'POST stripe/portal',
-  'POST stripe/subscription/checkout',
-  'POST sessions/payer/subscribe-checkout',
-  'GET receipt/*',
-].map((path) => ({
-  path,
-  signedIn: async () => json({ error: `Pas encore disponible ici : ${path}` }, 501),
-}));
+/** The centre's web site as the app knows it: the "/api/" paths of these routes. */
+export function siteOf(routes: Routes): Service {
+  return async (request, url, caller, context) => {
+    const asked = `${request.method} ${url.pathname.slice('/api/'.length)}`;
+    const [route, rest] = find(routes, asked);
+    if (!route) return json({ error: 'Adresse inconnue' }, 404);
+    try {
+      if ('anybody' in route) {
+        return answerOf(await route.anybody({ ...context, caller, url, rest, ...(await readBody(request)) }));
+      }
+      if (!caller) return json({ error: 'Session expirée' }, 401);
+      const visit = { url, rest, ...(await readBody(request)) };
+      if (typeof route !== 'function') return await serve(route.everyTime, caller.sub, visit, context);
+      const work = () => serve(route, caller.sub, visit, context);
+      // Who sends nothing only wants to know, or to have done, what is due now.
+      if (request.method === 'GET' || Object.keys(visit.body).length === 0) return await work();
+      return await once(
+        context,
+        { who: caller.sub, path: asked, words: url.search + JSON.stringify(visit.body) },
+        work,
+      );
+    } catch (error) {
+      if (error instanceof Refusal) return json({ ok: false, error: error.message }, error.status);
+      // Postgres classes 22 and 23: a value that is no id or date, or that a table refuses.
+      const code = (error as { code?: unknown }).code;
+      if (typeof code === 'string' && /^2[23]/.test(code)) return json({ ok: false, error: 'Demande invalide' }, 400);
+      throw error;
+    }
+  };
+}
 
-const ROUTES: Route[] = [
+export const site = siteOf({
   ...accountRoutes,
   ...parentRoutes,
   ...noticeRoutes,
   ...officeRoutes,
   ...adminRoutes,
   ...classroomRoutes,
-  ...teacherRoutes,
+  ...lessonRoutes,
   ...slotRoutes,
+  ...pauseRoutes,
+  ...teacherRoutes,
+  ...uploadRoutes,
+  ...placementRoutes,
+  ...paymentRoutes,
   ...calendarRoutes,
-  ...MISSING,
-];
+});
 
-/** What the star of a path stands for; an empty text where there is no star, null when the path is another one. */
-function restOf(path: string, asked: string): string | null {
-  if (!path.endsWith('*')) return path === asked ? '' : null;
-  const start = path.slice(0, -1);
-  return asked.startsWith(start) && asked.length > start.length ? asked.slice(start.length) : null;
-}
-
-async function readBody(request: Request): Promise<Record<string, unknown>> {
-  // A page that closes sends its JSON as a beacon, whose type is plain text.
-  const body: unknown = await request.json().catch(() => null);
-  return body !== null && typeof body === 'object' && !Array.isArray(body) ? (body as Record<string, unknown>) : {};
-}
-
-/** The centre's web site as the app knows it: the "/api/" paths. */
-export const site: Service = async (request, url, caller, context) => {
-  const asked = `${request.method} ${url.pathname.replace(/^\/api\//, '')}`;
-  for (const route of ROUTES) {
-    const rest = restOf(route.path, asked);
-    if (rest === null) continue;
-    try {
-      if ('signedIn' in route && !caller) return json({ error: 'Session expirée' }, 401);
-      const body = await readBody(request);
-      const answer =
-        'anybody' in route
-          ? await route.anybody({ caller, context, url, body, rest })
-          : await route.signedIn({ caller: caller!, context, url, body, rest });
-      return answer instanceof Response ? answer : json(answer);
-    } catch (error) {
-      if (error instanceof Refused) return json({ ok: false, error: error.message }, error.status);
-      // Postgres classes 22 and 23: a value that is no id or date, or that a table refuses.
-      const code = (error as { code?: unknown }).code;
-      if (typeof code === 'string' && /^2[23]/.test(code)) return json({ ok: false, error: 'Demande invalide' }, 400);
-      throw error;
-    }
+/** The route of a path, and what its star stands for. */
+function find(routes: Routes, asked: string): [Route | null, string] {
+  if (Object.hasOwn(routes, asked)) return [routes[asked]!, ''];
+  for (const [path, route] of Object.entries(routes)) {
+    const start = path.slice(0, -1);
+    if (path.endsWith('*') && asked.startsWith(start) && asked !== start) return [route, asked.slice(start.length)];
   }
-  return json({ error: 'Adresse inconnue' }, 404);
-};
+  return [null, ''];
+}
+
+async function serve(
+  route: (visit: Visit) => Promise<unknown>,
+  who: string,
+  asked: Pick<Visit, 'body' | 'file' | 'url' | 'rest'>,
+  { db, ...context }: Context,
+): Promise<Response> {
+  const leaving: Parameters<Context['send']>[0][] = [];
+  const send: Context['send'] = (thing) => void leaving.push(thing);
+  const answer = await db.full(async (tx) =>
+    route({ ...context, ...asked, send, tx, person: await personOf(tx, who) }),
+  );
+  leaving.forEach(context.send);
+  return answerOf(answer);
+}
+
+const answerOf = (answer: unknown) => (answer instanceof Response ? answer : json(answer));
+
+function parsed(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return null;
+  }
+}
+
+async function readBody(request: Request): Promise<Pick<Visit, 'body' | 'file'>> {
+  if (request.headers.get('content-type')?.startsWith('multipart/form-data')) {
+    const fields = [...(await readForm(request)).entries()];
+    const file = fields.map(([, value]) => value).find((value) => typeof value !== 'string');
+    return { body: Object.fromEntries(fields.filter(([, value]) => value !== file)), file: file ?? null };
+  }
+  // A page that closes sends its JSON as a beacon, whose type is plain text.
+  const sent = parsed(await request.text());
+  const isObject = sent !== null && typeof sent === 'object' && !Array.isArray(sent);
+  return { body: isObject ? (sent as Visit['body']) : {}, file: null };
+}

@@ -1,7 +1,6 @@
 import { AVERTISSEMENT_ABSENCES } from '../../src/l10n/notices/absence-warning';
 import { writeNotices } from './notices';
-import { personOf } from './rights';
-import { REFUS, Refused, type Route } from './route';
+import { refuse, type Routes } from './route';
 
 /** The office's warning as it is stored: in French, which the app finds again word for word. */
 export const avertissementAbsences = AVERTISSEMENT_ABSENCES.map(([francais]) => francais).join('\n\n');
@@ -57,39 +56,28 @@ const RANKING = `
     assiduite::float
   from ranked where id = $1`;
 
-export const teacherRoutes: Route[] = [
-  {
-    path: 'POST attendance/absences-consecutives',
-    async signedIn({ caller, context }) {
-      const alerts = await context.db.full(async (tx) => {
-        const { office, role } = await personOf(tx, caller.sub);
-        if (!office && role !== 'teacher') throw new Refused(403, REFUS);
-        const missed = await tx.query<{ lesson: string; subject: string | null; students: string[] }>(MISSED_TWICE, [
-          caller.sub,
-          office,
-        ]);
-        for (const { lesson, subject, students } of missed) {
-          const notice = {
-            category: 'course',
-            severity: 'warning',
-            title: `📩 Deux absences consécutives${subject ? ` — ${subject}` : ''}`,
-            body: avertissementAbsences,
-            link: '/my-tracking',
-            metadata: { attendance_alert: lesson },
-          };
-          await writeNotices(tx, students, notice);
-        }
-        return missed.length;
+export const teacherRoutes: Routes = {
+  'POST attendance/absences-consecutives': async ({ person, tx }) => {
+    if (!person.office && person.role !== 'teacher') refuse();
+    const missed = await tx.query<{ lesson: string; subject: string | null; students: string[] }>(MISSED_TWICE, [
+      person.id,
+      person.office,
+    ]);
+    for (const { lesson, subject, students } of missed) {
+      await writeNotices(tx, students, {
+        category: 'course',
+        severity: 'warning',
+        title: `📩 Deux absences consécutives${subject ? ` — ${subject}` : ''}`,
+        body: avertissementAbsences,
+        link: '/my-tracking',
+        metadata: { attendance_alert: lesson },
       });
-      return { ok: true, alerts };
-    },
+    }
+    return { ok: true, alerts: missed.length };
   },
-  {
-    path: 'GET teacher/my-rank',
-    async signedIn({ caller, context }) {
-      const [rank] = await context.db.full((tx) => tx.query(RANKING, [caller.sub]));
-      if (!rank) throw new Refused(403, REFUS);
-      return { ok: true, ...rank };
-    },
+
+  'GET teacher/my-rank': async ({ person, tx }) => {
+    const [rank] = await tx.query(RANKING, [person.id]);
+    return rank ? { ok: true, ...rank } : refuse();
   },
-];
+};

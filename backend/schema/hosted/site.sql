@@ -24,6 +24,11 @@ create view site.members as
 create view site.session_teachers as
   select id as session_id, teacher_id from public.sessions where teacher_id is not null
   union select session_id, teacher_id from public.courses where teacher_id is not null and session_id is not null;
+
+-- Whom a person acts for: the own account, and a parent's children.
+create function site.people(person uuid) returns setof uuid language sql stable as
+$$ select person union select child_id from public.parent_children where parent_id = person $$;
+
 create view site.devices as
   select user_id, jeton as device from public.appareils_push
   union all select user_id, endpoint from public.push_subscriptions;

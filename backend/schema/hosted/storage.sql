@@ -8,6 +8,7 @@ create table storage.objects (
   owner uuid,
   content_type text not null default 'application/octet-stream',
   size bigint not null,
+  etag text not null, -- changes with the content
   data bytea not null,
   created_at timestamptz not null default now(),
   primary key (bucket, name)
@@ -19,7 +20,6 @@ create table storage.upload_slots (
   bucket text not null,
   name text not null,
   owner uuid,
-  content_type text,
   created_at timestamptz not null default now(),
   expires_at timestamptz not null,
   used_at timestamptz

@@ -122,11 +122,14 @@ function readItem(reader: Reader): Item {
 
 export const isIndex = (key: string) => /^-?\d+$/.test(key);
 
+const DEEPEST_PATH = 20;
+
 function readPath(reader: Reader): Field['path'] {
   const path: Field['path'] = [];
   for (;;) {
     const asText = reader.take('->>');
     if (!asText && !reader.take('->')) return path;
+    if (path.length === DEEPEST_PATH) reader.fail('a shorter path');
     path.push({ key: reader.jsonKey(), asText });
     if (asText) return path;
   }

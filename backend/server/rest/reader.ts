@@ -6,9 +6,12 @@ const QUOTED = /"((?:[^"\\]|\\.)*)"/sy;
 /** A quoted value ends where the next begins; quotes elsewhere are part of the value. */
 const QUOTED_VALUE = /"((?:[^"\\]|\\.)*)"(?=[,)])/sy;
 
+const DEEPEST = 8;
+
 /** Reads a text of the query language from the left. */
 export class Reader {
   #at = 0;
+  #depth = 0;
 
   constructor(
     readonly text: string,
@@ -48,8 +51,11 @@ export class Reader {
 
   /** One or more, with commas between. */
   list<T>(read: () => T): T[] {
+    // Each level becomes one of the statement, and the database bears only so many.
+    if (++this.#depth > DEEPEST) this.fail('fewer levels');
     const items = [read()];
     while (this.take(',')) items.push(read());
+    this.#depth -= 1;
     return items;
   }
 

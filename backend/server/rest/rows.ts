@@ -1,5 +1,6 @@
 import { type Catalogue, columnOf, type Relation } from './catalogue';
 import { type Condition, type Embedding, type Field, IS_VALUES, isIndex, OPERATORS, type Selection } from './query';
+import { unreadable } from './refusals';
 import { answerOf, arrayLiteral, quoted, type Values } from './statement';
 
 export interface ReadWishes {
@@ -8,6 +9,9 @@ export interface ReadWishes {
   /** Without it only the numbers are answered. */
   withBody: boolean;
 }
+
+/** The database goes a level deeper with each star. */
+const LONGEST_PATTERN = 1000;
 
 /** Turns a selection into SQL. Aliases are numbered, so that any nesting of one table in itself works. */
 export class Rows {
@@ -85,11 +89,17 @@ export class Rows {
     }
     const { sql, type } = this.#field(table, relation, condition.field);
     if (condition.kind === 'in') {
-      return `${not}(${sql} = any (${this.values.add(arrayLiteral(condition.values), `${type}[]`)}))`;
+      // A list of JSON goes value by value: inside a text, nobody would see how deep each is.
+      const list =
+        type === 'jsonb'
+          ? `array[${condition.values.map((value) => this.values.add(value, type)).join(', ')}]::jsonb[]`
+          : this.values.add(arrayLiteral(condition.values), `${type}[]`);
+      return `${not}(${sql} = any (${list}))`;
     }
     const { operator, value } = condition;
     if (operator === 'is') return `${not}(${sql} is ${IS_VALUES.get(value)})`;
     const like = operator === 'like' || operator === 'ilike';
+    if (like && value.length > LONGEST_PATTERN) throw unreadable('The pattern is too long');
     const operand = like ? this.values.add(value.replaceAll('*', '%')) : this.values.add(value, type);
     return `${not}(${sql} ${OPERATORS.get(operator)} ${operand})`;
   }

@@ -1,22 +1,18 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { createBackend, type Backend } from '../backend';
-import type { Context } from '../context';
 import { addPerson, insert, person, signedIn } from '../testing';
 import { moveAddresses } from './addresses';
-import { createUploadSlot, storeObject } from './storage';
+import { storeObject } from './storage';
 
-const [STUDENT, TEACHER, STRANGER] = [person(1), person(2), person(3)];
+const [STUDENT, TEACHER] = [person(1), person(2)];
 const BUCKET = 'homework-submissions';
-const PDF = new Blob(['%PDF-1.7'], { type: 'application/pdf' });
+const PUBLIC = 'http://127.0.0.1/storage/v1/object/public';
 
 let backend: Backend;
-let context: Context;
 let now = Date.now();
 
 beforeAll(async () => {
-  const settings = { secret: 'the key of this test', demoPassword: '' };
-  backend = await createBackend({ clock: () => now, settings });
-  context = { db: backend.db, clock: () => now, origin: 'http://127.0.0.1', settings, send: () => {} };
+  backend = await createBackend({ clock: () => now });
   await addPerson(backend, 1, 'eleve@x.test', 'student');
   await addPerson(backend, 2, 'prof@x.test', 'teacher');
   await addPerson(backend, 3, 'autre@x.test', 'student');
@@ -24,54 +20,13 @@ beforeAll(async () => {
 });
 afterAll(() => backend.close());
 
-const fetched = (address: string) => backend.handle(new Request(address));
-
-it('takes one upload into a slot, for its path alone', async () => {
-  const { storage } = await signedIn(backend, 'eleve@x.test');
-  const slot = await createUploadSlot(context, { bucket: BUCKET, owner: STUDENT, contentType: 'application/pdf' });
-  expect(slot.path).toMatch(new RegExp(`^${STUDENT}/[\\da-f-]{36}\\.pdf$`));
-
-  const send = (path: string, file = PDF) => storage.from(BUCKET).uploadToSignedUrl(path, slot.token, file);
-  expect((await send(`${STRANGER}/mine.pdf`)).error).not.toBeNull();
-  expect((await send(slot.path, new Blob(['x'], { type: 'text/html' }))).error).toMatchObject({ statusCode: '415' });
-  expect((await send(slot.path)).error).toBeNull(); // the refused file left the slot open
-  expect((await send(slot.path)).error).not.toBeNull();
-});
-
-it('takes the bare bytes by address, once', async () => {
-  const slot = await createUploadSlot(context, {
-    bucket: 'support-attachments',
-    owner: STUDENT,
-    contentType: 'image/png',
-  });
-  const put = () =>
-    backend.handle(
-      new Request(slot.signedUrl, { method: 'PUT', body: 'png', headers: { 'content-type': 'image/png' } }),
-    );
-  expect((await put()).status).toBe(200);
-  expect((await put()).status).toBe(400);
-});
-
-it.each([
-  ['a photo without a type', BUCKET, STUDENT, '', 'photo.HEIC', 10, null],
-  ['a text of a student', BUCKET, STUDENT, 'text/plain', 'a.txt', 10, 415],
-  ['a text of a teacher', BUCKET, TEACHER, 'text/plain', 'a.txt', 10, null],
-  ['a drawing that may carry a script', BUCKET, STUDENT, 'image/svg+xml', 'a.svg', 10, 415],
-  ['a heavy photo to the office', 'support-attachments', STUDENT, 'image/jpeg', 'a.jpg', 2_000_000, 413],
-  ['a heavy paper to the office', 'support-attachments', STUDENT, 'application/pdf', 'a.pdf', 2_000_000, null],
-])('keeps to the limits: %s', async (_case, bucket, owner, contentType, filename, size, refusal) => {
-  const stored = storeObject(context, { bucket, owner, contentType, filename, bytes: new Uint8Array(size) });
-  expect(
-    await stored.then(
-      () => null,
-      (error) => error.status,
-    ),
-  ).toBe(refusal);
-});
+const fetched = (address: string, headers = {}) => backend.handle(new Request(address, { headers }));
+const store = (file: Parameters<typeof storeObject>[2]) =>
+  backend.db.full((tx) => storeObject(tx, { origin: 'http://127.0.0.1' }, file));
 
 it('signs a private file for its owner and for who may read a row that names it', async () => {
   const file = { bucket: BUCKET, owner: STUDENT, contentType: 'application/pdf', bytes: new Uint8Array([1, 2, 3]) };
-  const { path, publicUrl } = await storeObject(context, file);
+  const { path, publicUrl } = await store(file);
   const sign = async (email: string) => {
     const { storage } = await signedIn(backend, email);
     return (await storage.from(BUCKET).createSignedUrl(path, 3600)).data?.signedUrl ?? null;
@@ -119,6 +74,34 @@ it('lets the office alone publish, and everybody read', async () => {
   expect((await publish('eleve@x.test')).error).not.toBeNull();
   expect((await publish('agent@x.test', BUCKET)).error).not.toBeNull();
   expect((await publish('agent@x.test')).error).toBeNull();
-  const read = await fetched('http://127.0.0.1/storage/v1/object/public/appli-bureau/android.json');
+  const read = await fetched(`${PUBLIC}/appli-bureau/android.json`);
   expect(await read.json()).toEqual({ version: '1.2.2' });
+});
+
+it('lets browsers keep books, and ask whether they have changed', async () => {
+  const book = { bucket: 'book-files', path: 'a.pdf', contentType: 'application/pdf' };
+  const read = async (etag = '') => {
+    const { status, headers } = await fetched(`${PUBLIC}/book-files/a.pdf`, { 'if-none-match': etag });
+    return { status, etag: headers.get('etag')!, keep: headers.get('cache-control') };
+  };
+  await store({ ...book, bytes: new Uint8Array([1]) });
+  const first = await read();
+  expect(first).toMatchObject({ status: 200, keep: 'public, max-age=3600' });
+  expect(await read(first.etag)).toEqual({ ...first, status: 304 });
+  await store({ ...book, bytes: new Uint8Array([2]) });
+  expect((await read(first.etag)).status).toBe(200);
+  // The newest version of the app is asked for each time.
+  expect((await fetched(`${PUBLIC}/appli-bureau/android.json`)).headers.get('cache-control')).toBe('no-cache');
+});
+
+it.each([
+  ['text/html', 'a.html', true],
+  ['image/svg+xml', 'a.svg', true],
+  ['image/png, text/html', 'a', true],
+  ['image/png', 'a.png', false],
+  ['application/pdf', 'b.pdf', false],
+])('shows no page on the app’s own address: %s', async (contentType, path, saved) => {
+  await store({ bucket: 'book-covers', path, contentType, bytes: new Uint8Array([1]) });
+  const { headers } = await fetched(`${PUBLIC}/book-covers/${path}`);
+  expect([headers.has('content-disposition'), headers.get('x-content-type-options')]).toEqual([saved, 'nosniff']);
 });

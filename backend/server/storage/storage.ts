@@ -1,9 +1,9 @@
-import { randomBytes, randomUUID } from 'node:crypto';
+import { createHash, randomBytes, randomUUID } from 'node:crypto';
 import { sign, tokenHash, unsign } from '../auth/tokens';
 import type { Caller, Context, Service } from '../context';
 import type { Database, Queryable } from '../database';
-import { json, Refusal } from '../http';
-import { BUCKETS, checkFile, contentTypeOf, extensionOf } from './buckets';
+import { json, readForm, Refusal } from '../http';
+import { BUCKETS, checkFile, contentTypeOf, endingOf, isKnown } from './buckets';
 import { readsItsAddress } from './addresses';
 
 const SLOT_MS = 2 * 3_600_000;
@@ -18,36 +18,31 @@ export interface UploadSlot {
   publicUrl: string;
 }
 
-interface NewFile {
-  bucket: string;
-  owner: string;
-  contentType: string;
-  /** Tells the type when `contentType` doesn't. */
-  filename?: string;
-}
+type Place = Pick<Context, 'clock' | 'origin'>;
 
 /**
  * A place for one file: its path is made here, its ending follows from the type.
- * A type that the bucket doesn't take from this owner is thrown as a Refusal with status 415.
+ * What the bucket doesn't take from this owner is thrown as a Refusal with status 415 or 413.
  */
-export async function createUploadSlot(context: Context, file: NewFile): Promise<UploadSlot> {
-  const { db, clock, origin } = context;
+export async function createUploadSlot(
+  tx: Queryable,
+  { clock, origin }: Place,
+  { bucket, owner, ...file }: { bucket: string; owner: string; contentType: string; filename?: string; size?: number },
+): Promise<UploadSlot> {
   const type = contentTypeOf(file.contentType, file.filename);
-  const path = newPath(file.owner, type);
+  checkFile(bucket, { type, size: file.size ?? 0, fromStudent: await isStudent(tx, owner) });
+  const path = newPath(owner, type);
   const token = randomBytes(32).toString('base64url');
-  await db.full(async (tx) => {
-    checkFile(file.bucket, { type, size: 0, fromStudent: await isStudent(tx, file.owner) });
-    await tx.query(
-      'insert into storage.upload_slots (token, bucket, name, owner, expires_at) values ($1, $2, $3, $4, $5)',
-      [tokenHash(token), file.bucket, path, file.owner, new Date(clock() + SLOT_MS)],
-    );
-  });
+  await tx.query(
+    'insert into storage.upload_slots (token, bucket, name, owner, expires_at) values ($1, $2, $3, $4, $5)',
+    [tokenHash(token), bucket, path, owner, new Date(clock() + SLOT_MS)],
+  );
   return {
-    bucket: file.bucket,
+    bucket,
     path,
     token,
-    signedUrl: `${origin}/storage/v1/object/upload/sign/${file.bucket}/${path}?token=${token}`,
-    publicUrl: publicUrl(origin, file.bucket, path),
+    signedUrl: `${origin}/storage/v1/object/upload/sign/${bucket}/${path}?token=${token}`,
+    publicUrl: publicUrl(origin, bucket, path),
   };
 }
 
@@ -56,13 +51,14 @@ export async function createUploadSlot(context: Context, file: NewFile): Promise
  * takes the place of an older file. Refuses with status 415 or 413.
  */
 export async function storeObject(
-  context: Context,
-  file: Partial<Pick<NewFile, 'owner' | 'filename'>> & SentFile & { bucket: string; path?: string },
+  tx: Queryable,
+  { origin }: Pick<Place, 'origin'>,
+  file: SentFile & { bucket: string; owner?: string; filename?: string; path?: string },
 ): Promise<{ path: string; publicUrl: string }> {
   const type = contentTypeOf(file.contentType, file.filename ?? file.path);
   const path = file.path ?? newPath(file.owner ?? 'nuvrel', type);
-  await context.db.full((tx) => keep(tx, { ...file, type, path, owner: file.owner ?? null }));
-  return { path, publicUrl: publicUrl(context.origin, file.bucket, path) };
+  await keep(tx, { ...file, type, path, owner: file.owner ?? null });
+  return { path, publicUrl: publicUrl(origin, file.bucket, path) };
 }
 
 /** The storage service: "/storage/v1/…". */
@@ -82,11 +78,11 @@ async function serve(request: Request, url: URL, caller: Caller, context: Contex
   const token = url.searchParams.get('token') ?? '';
   const reads = request.method === 'GET' || request.method === 'HEAD';
 
-  if (reads && way === 'public/' && BUCKETS[bucket]?.public) return answerFile(bucket, path, url, context.db);
+  if (reads && way === 'public/' && BUCKETS[bucket]?.public) return answerFile(bucket, path, request, context.db);
   if (reads && way === 'sign/') {
     const claims = unsign(token, context.settings.secret, context.clock());
     if (claims?.file !== `${bucket}/${path}`) throw new Refusal(400, 'InvalidJWT', 'Adresse expirée');
-    return answerFile(bucket, path, url, context.db);
+    return answerFile(bucket, path, request, context.db);
   }
   if (request.method === 'POST' && way === 'sign/') return signForReading(request, bucket, path, caller, context);
   if (request.method === 'PUT' && way === 'upload/sign/') {
@@ -96,28 +92,34 @@ async function serve(request: Request, url: URL, caller: Caller, context: Contex
   if ((request.method === 'POST' || request.method === 'PUT') && way === '') {
     const allowed = BUCKETS[bucket]?.public && (await isOffice(context.db, caller));
     if (!allowed) throw new Refusal(403, 'Unauthorized', 'Accès refusé');
-    await storeObject(context, { bucket, path, ...(await readFile(request)) });
+    const file = await readFile(request);
+    await context.db.full((tx) => storeObject(tx, context, { bucket, path, ...file }));
     return json({ Key: `${bucket}/${path}` });
   }
   throw notFound();
 }
 
-async function answerFile(bucket: string, path: string, url: URL, db: Database): Promise<Response> {
+async function answerFile(bucket: string, path: string, request: Request, db: Database): Promise<Response> {
   const [file] = await db.full((tx) =>
-    tx.query<{ content_type: string; data: string }>(
-      `select content_type, encode(data, 'base64') as data from storage.objects where bucket = $1 and name = $2`,
-      [bucket, path],
+    tx.query<{ content_type: string; etag: string; data: string | null }>(
+      `select content_type, etag, case when etag <> $3 then encode(data, 'base64') end as data
+       from storage.objects where bucket = $1 and name = $2`,
+      [bucket, path, request.headers.get('if-none-match') ?? ''],
     ),
   );
   if (!file) throw notFound();
+  const headers = new Headers({ 'content-type': file.content_type, 'x-content-type-options': 'nosniff' });
+  const { public: open, maxAge } = BUCKETS[bucket]!;
+  if (open) {
+    headers.set('etag', file.etag);
+    headers.set('cache-control', maxAge ? `public, max-age=${maxAge}` : 'no-cache');
+  }
+  if (file.data === null) return new Response(null, { status: 304, headers });
   const bytes = Buffer.from(file.data, 'base64');
-  const headers = new Headers({
-    'content-type': file.content_type,
-    'content-length': String(bytes.length),
-    'x-content-type-options': 'nosniff',
-  });
-  const download = url.searchParams.get('download');
-  if (download !== null) {
+  headers.set('content-length', String(bytes.length));
+  const download = new URL(request.url).searchParams.get('download');
+  // Shown on the app's own address, a page or a drawing could run a script there.
+  if (download !== null || !isKnown(file.content_type)) {
     const name = encodeURIComponent(download || path.split('/').pop()!);
     headers.set('content-disposition', `attachment; filename*=UTF-8''${name}`);
   }
@@ -175,9 +177,19 @@ async function keep(
   checkFile(file.bucket, { type: file.type, size: file.bytes.length, fromStudent });
   // As base64: the database's own way with bytes takes a quarter of a minute for a file of 20 MiB.
   await tx.query(
-    `insert into storage.objects (bucket, name, owner, content_type, size, data) values ($1, $2, $3, $4, $5, decode($6, 'base64'))
-     on conflict (bucket, name) do update set content_type = excluded.content_type, size = excluded.size, data = excluded.data`,
-    [file.bucket, file.path, file.owner, file.type, file.bytes.length, Buffer.from(file.bytes).toString('base64')],
+    `insert into storage.objects (bucket, name, owner, content_type, size, etag, data)
+     values ($1, $2, $3, $4, $5, $6, decode($7, 'base64'))
+     on conflict (bucket, name) do update
+     set content_type = excluded.content_type, size = excluded.size, etag = excluded.etag, data = excluded.data`,
+    [
+      file.bucket,
+      file.path,
+      file.owner,
+      file.type,
+      file.bytes.length,
+      `"${createHash('sha256').update(file.bytes).digest('base64url')}"`,
+      Buffer.from(file.bytes).toString('base64'),
+    ],
   );
 }
 
@@ -191,7 +203,7 @@ async function readFile(request: Request): Promise<SentFile> {
   const contentType = request.headers.get('content-type') ?? '';
   if (!contentType.startsWith('multipart/form-data'))
     return { contentType, bytes: new Uint8Array(await request.arrayBuffer()) };
-  const file = [...(await request.formData()).values()].find((field) => typeof field !== 'string');
+  const file = [...(await readForm(request)).values()].find((field) => typeof field !== 'string');
   if (!file) throw new Refusal(400, 'InvalidRequest', 'Fichier manquant');
   return { contentType: file.type, bytes: new Uint8Array(await file.arrayBuffer()) };
 }
@@ -212,7 +224,7 @@ async function isOffice(db: Database, caller: Caller): Promise<boolean> {
 }
 
 function newPath(owner: string, type: string): string {
-  return `${owner}/${randomUUID()}.${extensionOf(type)}`;
+  return `${owner}/${randomUUID()}.${endingOf(type)}`;
 }
 
 function publicUrl(origin: string, bucket: string, path: string): string {
