@@ -10,7 +10,8 @@ const axe = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.mi
 
 /** What an automatic check has to say of the page, and whether it can be scrolled sideways. */
 async function findings(page: Page): Promise<string[]> {
-  await page.waitForTimeout(600); // tiles and counters have come up
+  await page.locator('main h1').first().waitFor({ state: 'attached' });
+  await page.locator('main [role=status] .animate-spin').first().waitFor({ state: 'detached' });
   await page.evaluate(axe);
   const { violations } = await page.evaluate(() =>
     (globalThis as unknown as { axe: { run(): Promise<AxeResults> } }).axe.run(),
@@ -36,7 +37,7 @@ it.each([
   ['prof', { viewport: { width: 320, height: 640 } }],
   ['eleve', { viewport: { width: 1280, height: 800 } }],
 ])('%s can reach everything: %j', async (account, options) => {
-  const page = await phone(options);
+  const page = await phone({ reducedMotion: 'reduce', ...options });
   expect(await findings(page)).toEqual([]);
   await signIn(page, account);
   await page.getByRole('navigation').nth(1).waitFor();
@@ -55,7 +56,7 @@ it.each([
 });
 
 it('keeps its width, and everything within reach, when the letters are twice as large', async () => {
-  const page = await phone({ viewport: { width: 320, height: 640 } });
+  const page = await phone({ reducedMotion: 'reduce', viewport: { width: 320, height: 640 } });
   await page.addStyleTag({ content: 'html { font-size: 200% }' });
   expect(await findings(page)).toEqual([]);
   await signIn(page, 'parent.eleve');

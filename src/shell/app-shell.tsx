@@ -16,14 +16,17 @@ import { retirerAppareil } from './device/push-token';
 import { BandeauMiseAJour } from './device/update-banner';
 import { ecarterSecondsAppuis } from './double-tap';
 import { EnTete } from './header';
+import { menuLabelFor } from './home/menus';
 import { useNotificationsNonLues } from './notifications/unread-count';
+import { BarreRetour } from './pages/way-back';
 import { ActiveProfileProvider } from './parents/active-profile-context';
 import { ParentSections } from './parents/parent-sections';
 import { BarreSections } from './section-bar';
-import { sectionsDuRole } from './sections';
+import { SECTIONS_HORS_TELEPHONE, sectionsDuRole } from './sections';
 import type { ShellView } from './shell-view';
 import { StudentView } from './student-view';
 import { TeacherSections } from './teacher-sections';
+import { useTelephone } from './use-phone';
 import { useLieu } from './use-place';
 
 const EcranNotifications = surDemande(sansRelache(() => import('./notifications/notifications-screen')));
@@ -34,6 +37,7 @@ export default function AppShell({ utilisateur }: { utilisateur: AuthUser }) {
   const bureau = ROLES_BUREAU.includes(role);
   const professeur = role === 'teacher';
   const t = useTextesAppli();
+  const langue = useLangueAppli();
   const { logout } = useAuth();
   const { lieu, naviguer, ouvrir, choisir } = useLieu(utilisateur);
   const nonLues = useNotificationsNonLues(id, role);
@@ -47,12 +51,12 @@ export default function AppShell({ utilisateur }: { utilisateur: AuthUser }) {
     return () => clearTimeout(minuteur);
   }, [bureau]);
 
-  const vue: ShellView = {
-    section: lieu.section,
-    page: lieu.page,
-    revenir: () => ouvrir(lieu.retour),
-    notifications: nonLues.nombre,
-  };
+  const vue: ShellView = { section: lieu.section, page: lieu.page, notifications: nonLues.nombre };
+
+  // A section that the phone's bar lacks is seen there like a page: opened from the home, with a way back.
+  const telephone = useTelephone();
+  const enPage = !bureau && (lieu.section === 'page' || (telephone && SECTIONS_HORS_TELEPHONE.has(lieu.section)));
+  const titrePage = lieu.page ? menuLabelFor(lieu.page, langue) : t.sections[lieu.section];
 
   function contenu() {
     if (bureau) return <CarteBureau />;
@@ -74,21 +78,24 @@ export default function AppShell({ utilisateur }: { utilisateur: AuthUser }) {
 
   return (
     <div className="flex min-h-dvh flex-col">
+      <div aria-hidden className="fixed inset-x-0 top-0 z-10 h-[env(safe-area-inset-top)] bg-surface" />
       <EnTete
         utilisateur={utilisateur}
         bureau={bureau}
+        fixe={!enPage}
         ouvrirProfil={() => naviguer('/my-profile')}
         sortir={() => logout(retirerAppareil())}
       />
       {!bureau && (
         <BarreSections
           sections={sectionsDuRole(role)}
-          ouverte={lieu.section}
+          ouverte={enPage ? 'accueil' : lieu.section}
           nonLues={nonLues.nombre}
           ouvrir={ouvrir}
         />
       )}
       <main className="mx-auto flex w-full max-w-4xl flex-1 flex-col gap-4 px-4 pt-4">
+        {enPage && <BarreRetour titre={titrePage} revenir={() => ouvrir(lieu.retour)} />}
         <BandeauMiseAJour />
         {(professeur || estEspaceEleve(utilisateur)) && (
           <BandeauCours personneId={id} professeur={professeur} masque={lieu.section === 'page'} />

@@ -15,11 +15,13 @@ import { initialsOf } from './initials';
 interface Props {
   utilisateur: AuthUser;
   bureau: boolean;
+  /** Stays in view while the page scrolls. */
+  fixe: boolean;
   ouvrirProfil: () => void;
   sortir: () => Promise<void>;
 }
 
-export function EnTete({ utilisateur, bureau, ouvrirProfil, sortir }: Props) {
+export function EnTete({ utilisateur, bureau, fixe, ouvrirProfil, sortir }: Props) {
   const t = useTextesAppli();
   const langue = useLangueAppli();
   const changerLangue = useChangerLangue(utilisateur);
@@ -30,15 +32,18 @@ export function EnTete({ utilisateur, bureau, ouvrirProfil, sortir }: Props) {
   const rond = 'grid size-9 place-items-center rounded-full bg-blue-soft text-sm font-semibold text-blue-ink';
   return (
     // Where the letters are large for the screen, it scrolls away with the page.
-    <header className="sticky top-[min(0px,calc((100dvh-34rem)*4))] z-10 border-b border-line bg-surface pt-[env(safe-area-inset-top)]">
+    <header
+      className={`${fixe ? 'sticky top-[min(0px,calc((100dvh-34rem)*4))]' : 'relative'} z-10 border-b border-line bg-surface pt-[env(safe-area-inset-top)]`}
+    >
       <div className="mx-auto flex min-h-15 max-w-4xl flex-wrap items-center justify-end gap-2 px-4 py-1.5">
         <LogoAppli />
         <div className="min-w-0 flex-1 basis-20">
           <p className="flex max-h-lh flex-wrap items-baseline gap-x-2 overflow-hidden text-xs text-muted">
             <NomMarque latin="font-medium" />
           </p>
+          {/* A long name is cut; the role goes below it only where hardly anything of the name would be left. */}
           <p className="flex flex-wrap items-baseline gap-x-1.5">
-            <b dir="auto" className="max-w-full truncate">
+            <b dir="auto" className="max-w-max grow basis-16 truncate">
               {nom}
             </b>
             <span className="text-sm text-muted">{roleLabel}</span>

@@ -19,8 +19,27 @@ it.each([
     ELEVE,
     { ...paiements, page: '/my-profile' },
   ],
-  ['a section closes the page', paiements, suivi, ELEVE, { ...paiements, section: 'suivi', page: null }],
-  ['a section that the role lacks is the home', planning, suivi, PROFESSEUR, { ...planning, section: 'accueil' }],
+  [
+    'a section closes the page, and leads back past it',
+    paiements,
+    suivi,
+    ELEVE,
+    { ...planning, section: 'suivi', retour: 'planning' },
+  ],
+  [
+    'the way back from a section never leads to itself',
+    { ...paiements, retour: 'suivi' },
+    suivi,
+    ELEVE,
+    { ...LIEU_INITIAL, section: 'suivi' },
+  ],
+  [
+    'a section that the role lacks is the home',
+    planning,
+    suivi,
+    PROFESSEUR,
+    { ...planning, section: 'accueil', retour: 'planning' },
+  ],
   [
     'a parent follows into the space of the child',
     LIEU_INITIAL,
@@ -28,7 +47,13 @@ it.each([
     PARENT,
     { ...LIEU_INITIAL, section: 'suivi', personne: 'e1' },
   ],
-  ['nobody else does', planning, { ...suivi, enfantId: 'e1' }, ELEVE, { ...planning, section: 'suivi' }],
+  [
+    'nobody else does',
+    planning,
+    { ...suivi, enfantId: 'e1' },
+    ELEVE,
+    { ...planning, section: 'suivi', retour: 'planning' },
+  ],
 ] as const)('%s', (_cas, avant, cible, role, apres) => {
   expect(suivreLien(avant, cible, role)).toEqual(apres);
 });

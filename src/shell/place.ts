@@ -1,12 +1,12 @@
 import type { AppLinkTarget } from './app-links';
-import type { ShellSection } from './sections';
+import { SECTIONS_HORS_TELEPHONE, type ShellSection } from './sections';
 
 /** Where the user is: the state of one shell. */
 export interface Lieu {
   section: ShellSection;
   /** The open hosted page, in the section "page". */
   page: string | null;
-  /** Where the back button of a page leads. */
+  /** Where the way back leads: from a page, and on a phone from a section that its bar lacks. */
   retour: ShellSection;
   /** Whose student space a parent sees: a child's id, the parent's own, or nobody's yet. */
   personne: string | null;
@@ -15,7 +15,8 @@ export interface Lieu {
 export const LIEU_INITIAL: Lieu = { section: 'accueil', page: null, retour: 'accueil', personne: null };
 
 export function ouvrirSection(lieu: Lieu, section: ShellSection): Lieu {
-  return { ...lieu, section, page: null };
+  const depuis = lieu.section === 'page' ? lieu.retour : lieu.section;
+  return { ...lieu, section, page: null, retour: SECTIONS_HORS_TELEPHONE.has(depuis) ? 'accueil' : depuis };
 }
 
 /** Follows a link inside the app. A section that the role lacks leads to the home. */

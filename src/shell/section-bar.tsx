@@ -25,6 +25,7 @@ const ICONES_SECTIONS: Record<ShellSection, Glyphe | LucideIcon> = {
 
 interface Props {
   sections: readonly ShellSection[];
+  /** The marked one. */
   ouverte: ShellSection;
   nonLues: number;
   ouvrir: (section: ShellSection) => void;
@@ -33,13 +34,12 @@ interface Props {
 /** Within reach of the thumb on phones, under the header on larger screens. */
 export function BarreSections({ sections, ouverte, nonLues, ouvrir }: Props) {
   const t = useTextesAppli();
-  const active = ouverte === 'page' ? 'accueil' : ouverte;
   return (
     <nav className="fixed inset-x-0 bottom-0 z-10 border-line bg-surface pb-[env(safe-area-inset-bottom)] max-lg:border-t lg:static lg:border-b">
-      <div className="mx-auto flex max-w-4xl lg:gap-2 lg:px-4">
+      <div className="mx-auto flex max-w-4xl lg:justify-between lg:px-2">
         {sections.map((section) => {
           const Icone = ICONES_SECTIONS[section];
-          const actif = section === active;
+          const actif = section === ouverte;
           const compte = section === 'notifications' && nonLues > 0 && (nonLues > 99 ? '99+' : String(nonLues));
           return (
             <button
@@ -47,16 +47,16 @@ export function BarreSections({ sections, ouverte, nonLues, ouvrir }: Props) {
               type="button"
               aria-current={actif ? 'page' : undefined}
               onClick={() => ouvrir(section)}
-              className={`relative flex min-h-15 min-w-0 flex-1 flex-col items-center justify-center gap-1 px-0.5 text-2xs font-medium lg:min-h-13 lg:flex-none lg:flex-row lg:gap-2 lg:px-3 lg:text-base ${actif ? 'actif font-semibold text-blue' : 'text-muted'} ${SECTIONS_HORS_TELEPHONE.has(section) ? 'hors-telephone' : ''}`}
+              className={`relative flex min-h-15 flex-auto flex-col items-center justify-center gap-1 text-2xs font-medium wrap-normal lg:min-h-13 lg:flex-none lg:flex-row lg:gap-1.5 lg:px-2 lg:text-sm ${actif ? 'actif font-semibold text-blue' : 'text-muted'} ${SECTIONS_HORS_TELEPHONE.has(section) ? 'hors-telephone' : ''}`}
             >
               {actif && (
                 <span
                   aria-hidden
-                  className="absolute inset-x-1/5 top-0 h-0.75 rounded-b-full bg-gold lg:inset-x-3 lg:top-auto lg:bottom-0"
+                  className="absolute inset-x-1/5 top-0 h-0.75 rounded-b-full bg-gold lg:inset-x-2 lg:top-auto lg:bottom-0"
                 />
               )}
-              <Icone className="size-6" strokeWidth={1.6} aria-hidden />
-              <span className="w-full text-center lg:w-auto">
+              <Icone className="size-6 lg:size-5" strokeWidth={1.6} aria-hidden />
+              <span className="min-w-[44px] text-center max-lg:w-min lg:min-w-0">
                 {t.sections[section]}
                 {compte && <span className="sr-only"> ({compte})</span>}
               </span>

@@ -5,8 +5,6 @@ export interface ShellView {
   section: ShellSection;
   /** The open hosted page. */
   page: string | null;
-  /** Back to the section that was open before the page. */
-  revenir: () => void;
   /** Unread notifications. */
   notifications: number;
 }

@@ -5,7 +5,6 @@ import { AbsencesEleve } from './absences/absences';
 import { PARENT_MENU, STUDENT_MENU } from './home/menus';
 import { AccueilEleve } from './home/student-home';
 import { PageAVenir } from './pages/coming-page';
-import { HostedPageScreen } from './pages/hosted-page-screen';
 import { PageDuSite } from './pages/page-host';
 import { WeekPlanning } from './planning/week-planning';
 import type { ShellView } from './shell-view';
@@ -51,7 +50,7 @@ function StudentSections({ vue, eleve, enfant = false, parent = false }: Props) 
     case 'page': {
       if (!vue.page) return null;
       const commeEleve = (STUDENT_ROUTES as readonly string[]).includes(vue.page);
-      return <HostedPageScreen chemin={vue.page} identite={commeEleve ? identite : undefined} revenir={vue.revenir} />;
+      return <PageDuSite chemin={vue.page} identite={commeEleve ? identite : undefined} />;
     }
     default:
       return <WeekPlanning mode={enfant ? 'parent' : 'eleve'} personneId={eleve.id} />;

@@ -1,6 +1,5 @@
 import type { AuthUser } from '../core/auth/auth-user';
 import { AccueilProfesseur } from './home/teacher-home';
-import { HostedPageScreen } from './pages/hosted-page-screen';
 import { PageDuSite } from './pages/page-host';
 import { WeekPlanning } from './planning/week-planning';
 import type { ShellView } from './shell-view';
@@ -14,7 +13,7 @@ export function TeacherSections({ professeur, vue }: { professeur: AuthUser; vue
     case 'support':
       return <PageDuSite chemin="/my-support" />;
     case 'page':
-      return vue.page && <HostedPageScreen chemin={vue.page} revenir={vue.revenir} />;
+      return vue.page && <PageDuSite chemin={vue.page} />;
     default:
       return <WeekPlanning mode="professeur" personneId={professeur.id} />;
   }

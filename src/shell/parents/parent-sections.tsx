@@ -9,7 +9,6 @@ import { Chargement, LigneErreur } from '../../ui/list-state';
 import { GrilleAccueil } from '../home/home-grid';
 import { PARENT_MENU } from '../home/menus';
 import { initialsOf } from '../initials';
-import { HostedPageScreen } from '../pages/hosted-page-screen';
 import { PageDuSite } from '../pages/page-host';
 import type { ShellSection } from '../sections';
 import type { ShellView } from '../shell-view';
@@ -54,9 +53,7 @@ export function ParentSections({ utilisateur, vue }: { utilisateur: AuthUser; vu
     refreshChildren();
   }, [inconnu, activeProfileId, utilisateur.id, refreshChildren]);
 
-  if (vue.section === 'page' && vue.page === '/parent-dashboard') {
-    return <HostedPageScreen chemin={vue.page} revenir={vue.revenir} />;
-  }
+  if (vue.section === 'page' && vue.page === '/parent-dashboard') return <PageDuSite chemin={vue.page} />;
   if (!enfants) return childrenFailed ? <LigneErreur texte={t.enfantsErreur} /> : <Chargement />;
   if (chezLeParent) return <PageDuSite chemin="/parent-dashboard" />;
 
