@@ -40,18 +40,18 @@ function plageStockee(personne: string, { debut, fin }: Plage): Course[] | undef
 }
 
 /**
- * The ranges asked for of late: the blocks of a screen ask for parts of one, and share its load. What was read stands
- * in the shared cache alone.
+ * The ranges of teachers asked for of late: the blocks of their screens ask for parts of one, and share its load. What
+ * was read stands in the shared cache alone.
  */
-let demandees: (Plage & { personne: string; at: number })[] = [];
+let demandees: (Plage & { teacherId: string; at: number })[] = [];
 
-function plageALire(personne: string, { debut, fin }: Plage): Plage {
+function plageDuProf(teacherId: string, { debut, fin }: Plage): Plage {
   const at = Date.now();
   demandees = demandees.filter((plage) => plage.at > at - DUREE_PARTAGE);
-  const recente = demandees.find((plage) => plage.personne === personne && plage.debut <= debut && plage.fin >= fin);
+  const recente = demandees.find((plage) => plage.teacherId === teacherId && plage.debut <= debut && plage.fin >= fin);
   if (recente) return recente;
-  const semaines = semainesPlanning({ debut, fin });
-  demandees.push({ ...semaines, personne, at });
+  const semaines = { ...semainesPlanning({ debut, fin }), teacherId, at };
+  demandees.push(semaines);
   return semaines;
 }
 
@@ -67,13 +67,16 @@ export async function getCoursesInRangeOrThrow(
 ): Promise<Course[]> {
   const demandee = { debut: new Date(from), fin: new Date(to) };
   const personne = (studentId ? `:s:${studentId}` : '') + (teacherId ? `:t:${teacherId}` : '');
-  const { debut, fin } = plageALire(personne, demandee);
+  const plage = teacherId ? plageDuProf(teacherId, demandee) : semainesPlanning(demandee);
   const cours = await dedupeFetchOrThrow(
-    `courses:range:${jourParis(debut)}:${jourParis(fin)}${personne}`,
-    () => fetchCoursesInRange(debut.toISOString(), fin.toISOString(), studentId, teacherId),
+    `courses:range:${jourParis(plage.debut)}:${jourParis(plage.fin)}${personne}`,
+    () => fetchCoursesInRange(plage.debut.toISOString(), plage.fin.toISOString(), studentId, teacherId),
     DUREE_PARTAGE,
     () => plageStockee(personne, demandee),
-  );
+  ).catch((erreur: unknown) => {
+    demandees = demandees.filter((autre) => autre !== plage); // a part of it may still be stored under its own key
+    throw erreur;
+  });
   return cours.filter(({ date }) => {
     const instant = Date.parse(date);
     return instant >= demandee.debut.getTime() && instant <= demandee.fin.getTime();
