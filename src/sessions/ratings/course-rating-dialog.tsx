@@ -1,0 +1,114 @@
+import { useState } from 'react';
+import { estPanneReseau } from '../../core/client/network-failure';
+import { newUuid } from '../../core/client/query';
+import { formatDateLongue } from '../../l10n/dates';
+import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
+import { BoutonOccupe } from '../../ui/busy-button';
+import { boutonTexte, carte } from '../../ui/classes';
+import { Dialogue } from '../../ui/dialog';
+import { ChampTexte } from '../../ui/field';
+import { Formulaire } from '../../ui/form';
+import { Message } from '../../ui/message';
+import { rateCourse, RATING_CRITERIA } from './course-rating-service';
+import { COURSE_RATING_TEXTS } from './course-rating-texts';
+import { StarRatingInput } from './star-rating-input';
+
+const COMMENTAIRE_MAX = 1000;
+
+interface Props {
+  courseId: string;
+  studentId: string;
+  teacherId: string;
+  teacherName: string;
+  courseDate: string;
+  /** In the user's language; may be empty. */
+  subject: string;
+  onClose: () => void;
+  onRated?: () => void;
+}
+
+/** Lets a student rate a lesson that has taken place. */
+export function CourseRatingDialog(props: Props) {
+  const { courseId, studentId, teacherId, teacherName, courseDate, subject, onClose, onRated } = props;
+  const langue = useLangueAppli();
+  const t = COURSE_RATING_TEXTS[langue];
+  const appli = useTextesAppli();
+  const [id] = useState(newUuid);
+  const [notes, setNotes] = useState({ punctuality: 0, pedagogy: 0, patience: 0, connection: 0 });
+  const [commentaire, setCommentaire] = useState('');
+  const [essaye, setEssaye] = useState(false);
+  const [envoi, setEnvoi] = useState(false);
+  const [refus, setRefus] = useState<string | null>(null);
+  const manquent = RATING_CRITERIA.filter((critere) => notes[critere] === 0);
+  const erreur = essaye && manquent.length > 0 ? t.err_required : refus;
+
+  function motif(error: string): string {
+    if (estPanneReseau(error)) return appli.pasDeReseau;
+    if (error === 'already_rated') return t.err_already;
+    if (error.includes('expirée')) return t.err_window;
+    return error.includes('terminé') ? t.err_status : error || '?';
+  }
+
+  async function envoyer() {
+    setEssaye(true);
+    setRefus(null);
+    if (manquent.length > 0) return;
+    setEnvoi(true);
+    const res = await rateCourse({ id, courseId, studentId, teacherId, ...notes, comment: commentaire });
+    if (res.success) {
+      onRated?.();
+      return onClose();
+    }
+    setEnvoi(false);
+    setRefus(motif(res.error));
+  }
+
+  return (
+    <Formulaire envoyer={envoyer} marques={essaye ? manquent : []}>
+      <Dialogue
+        titre={t.title}
+        sousTitre={t.subtitle}
+        fermer={onClose}
+        occupe={envoi}
+        message={erreur && <Message ton="rose">{erreur}</Message>}
+        pied={
+          <>
+            <button type="button" disabled={envoi} onClick={onClose} className={boutonTexte}>
+              {t.cancel}
+            </button>
+            <BoutonOccupe occupe={envoi} texte={t.submit} texteOccupe={t.sending} />
+          </>
+        }
+      >
+        <div className="flex flex-col gap-4">
+          <div className={`${carte} px-4 py-3`}>
+            <p className="font-semibold">
+              <bdi>{teacherName}</bdi>
+            </p>
+            <p className="text-sm text-muted">
+              {subject && `${subject} • `}
+              {formatDateLongue(courseDate, langue)}
+            </p>
+          </div>
+          {RATING_CRITERIA.map((critere) => (
+            <StarRatingInput
+              key={critere}
+              name={critere}
+              label={t[critere]}
+              value={notes[critere]}
+              onChange={(note) => setNotes({ ...notes, [critere]: note })}
+            />
+          ))}
+          <ChampTexte
+            libelle={t.comment}
+            placeholder={t.placeholder}
+            aide={`${commentaire.length}/${COMMENTAIRE_MAX}`}
+            maxLength={COMMENTAIRE_MAX}
+            value={commentaire}
+            onChange={(e) => setCommentaire(e.target.value)}
+          />
+        </div>
+      </Dialogue>
+    </Formulaire>
+  );
+}

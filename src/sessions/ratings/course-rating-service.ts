@@ -1,0 +1,33 @@
+import { backendClient } from '../../core/backend-client';
+import { newUuid } from '../../core/client/query';
+import { ecritureImmediate } from '../../core/client/write-now';
+
+/** What a lesson is rated on, from 1 to 5. */
+export const RATING_CRITERIA = ['punctuality', 'pedagogy', 'patience', 'connection'] as const;
+export type RatingCriterion = (typeof RATING_CRITERIA)[number];
+
+export interface CourseRating extends Record<RatingCriterion, number> {
+  /** The same for all tries: a lost answer doesn't turn into "already rated". */
+  id?: string;
+  courseId: string;
+  studentId: string;
+  teacherId: string;
+  comment?: string;
+}
+
+/** Rates a lesson, once. The error is "already_rated", or what the backend says. */
+export async function rateCourse(rating: CourseRating): Promise<{ success: true } | { success: false; error: string }> {
+  const { id = newUuid(), courseId, studentId, teacherId, comment, ...notes } = rating;
+  const { error } = await ecritureImmediate(
+    backendClient.from('course_ratings').insert({
+      ...notes,
+      id,
+      course_id: courseId,
+      student_id: studentId,
+      teacher_id: teacherId,
+      comment: comment?.trim() || null,
+    }),
+  );
+  if (!error) return { success: true };
+  return { success: false, error: error.code === '23505' ? 'already_rated' : error.message };
+}
