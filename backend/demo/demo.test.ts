@@ -49,7 +49,7 @@ it('lets a parent hand in for a child alone, and a teacher change no payment', a
 it('lets the office see everything', async () => {
   for (const { email } of DEMO_ACCOUNTS.slice(-2)) {
     const { count } = await (await signedIn(backend, email)).from('payments').select('id', { count: 'exact' });
-    expect(count).toBe(13);
+    expect(count).toBe(14);
   }
 });
 

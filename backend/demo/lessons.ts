@@ -85,7 +85,8 @@ function plansOf(times: Times) {
       mainIsMember: true,
       minutes: 60,
       price: 128,
-      slots: [minutes(180), at(3, 14)],
+      // The last one ended a while ago: families can still report it.
+      slots: [minutes(180), at(3, 14), minutes(-150)],
       weeks: [-2, 1],
       session: { mode: 'binome', program_type: 'general', program_name: 'nuvrel' },
       changes: { '1/-2': { status: 'cancelled', note: '[Erreur du bureau] Jour férié' } },
@@ -160,6 +161,16 @@ function plansOf(times: Times) {
       weeks: [-6, 2],
       session: { status: 'paused', is_paused: true, suspended_at: at(-10, 9) },
       changes: { '0/-2': paused, '0/-1': paused, '0/0': paused, '0/1': paused, '0/2': paused },
+    },
+    'coran-youssef': {
+      ref: 'NVR-1118',
+      subject: 'Coran',
+      teacher: 'ahmad',
+      students: ['youssef'],
+      minutes: 45,
+      price: 72,
+      slots: [minutes(-115)],
+      weeks: [-2, 2],
     },
     'arabe-ilyes': {
       ref: 'NVR-1113',

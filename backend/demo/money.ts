@@ -29,6 +29,7 @@ export function paymentRows(times: Times): Rows {
       payment('sarah', 'tajwid-groupe', -28, 60, paid(-27, 'bank_transfer')),
       payment('youssef', 'arabe-youssef', -40, 96, paid(-40, 'cash')),
       payment('youssef', 'arabe-youssef', -9, 96, { status: 'suspended' }),
+      payment('youssef', 'coran-youssef', -14, 72, paid(-14, 'stripe')),
       payment('ilyes', 'arabe-ilyes', -6, 72, { status: 'late' }),
       payment('rayan', 'coran-rayan', -20, 80, { status: 'refunded', method: 'stripe' }),
     ],

@@ -33,7 +33,7 @@ it("lists a teacher's students with their weekly hours", async () => {
     ['Omar', 'Tajwîd', 1.5],
     ['Rayan', 'Coran,Tajwîd', 2.5],
     ['Sarah', 'Tajwîd', 1.5],
-    ['Youssef', 'Tajwîd', 1.5],
+    ['Youssef', 'Coran,Tajwîd', 2.3],
   ]);
 });
 

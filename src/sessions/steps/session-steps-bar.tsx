@@ -38,8 +38,8 @@ export function SessionStepsBanner({ eleve, pourEnfant, compacte = false }: Prop
   return (
     <div>
       {premiere && (
-        <section className={`${carte} flex items-center gap-3 ps-4 pe-2 text-sm ${compacte ? 'py-1' : 'py-3'}`}>
-          <ListChecks className="text-blue max-[352px]:hidden" />
+        <section className={`${carte} flex items-center gap-2.5 ps-4 pe-1 text-sm ${compacte ? 'py-1' : 'py-3'}`}>
+          <ListChecks className="text-blue max-[24rem]:hidden" />
           <div className="min-w-0 flex-1">
             <h2 className="font-semibold">{t.stepsTitle}</h2>
             <p className="text-muted">{lignes.length > 1 ? t.stepsPick : matiere(premiere.s.subject)}</p>
