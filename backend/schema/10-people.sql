@@ -18,7 +18,7 @@ create table profiles (
   program_level integer, -- -2, -1, 1 to 12; 13 means completed
   dossier_no integer, -- file number
   notification_prefs jsonb, -- one boolean a key
-  recovery_codes text[], -- 8 salted hashes
+  recovery_codes text[], -- always empty: they are moved as they are written, see below
   mfa_enabled_at timestamptz,
   created_at timestamptz not null default now()
 );
@@ -36,6 +36,23 @@ begin
   return new;
 end $$;
 create trigger own_profile before update on profiles for each row execute function rules.own_profile();
+
+-- The hashes of a user's recovery codes, for whoever checks a sign-in: no profile, and so no reader of one, has them.
+create table access.recovery_codes (
+  user_id uuid primary key references profiles deferrable initially deferred,
+  codes text[] not null
+);
+grant select, insert, update, delete on access.recovery_codes to service_role;
+
+create function rules.keep_recovery_codes() returns trigger language plpgsql security definer set search_path = public as $$
+begin
+  insert into access.recovery_codes (user_id, codes) values (new.id, new.recovery_codes)
+  on conflict (user_id) do update set codes = excluded.codes;
+  new.recovery_codes := null;
+  return new;
+end $$;
+create trigger recovery_codes before insert or update on profiles for each row
+  when (new.recovery_codes is not null) execute function rules.keep_recovery_codes();
 
 -- The children linked to a parent; made by the office.
 create table parent_children (

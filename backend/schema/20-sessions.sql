@@ -240,7 +240,8 @@ begin
   end if;
   return new;
 end $$;
-create trigger rating_in_time before insert on course_ratings for each row execute function rules.rating_in_time();
+create trigger rating_in_time before insert on course_ratings for each row
+  when (rules.is_new('course_ratings', new.id)) execute function rules.rating_in_time();
 
 -- A lesson that a student may no longer rate; made by the office.
 create table avis_annules (

@@ -130,7 +130,8 @@ begin
   end if;
   return new;
 end $$;
-create trigger count_attempts before insert on level_test_attempts for each row execute function rules.count_attempts();
+create trigger count_attempts before insert on level_test_attempts for each row
+  when (rules.is_new('level_test_attempts', new.id)) execute function rules.count_attempts();
 
 -- One graded exam of a student.
 create table student_evaluations (

@@ -1,7 +1,7 @@
--- Who the caller is, and whom and what the caller has to do with. Row access (92-rights.sql) is written in these words.
+-- Who the caller is, and whom and what the caller has to do with. Row access (99-rights.sql) is written in these words.
 -- They look past row access themselves; used as "id in (select access.sessions())" each runs once a query.
 
-grant usage on schema access, auth to anon, authenticated, service_role;
+grant usage on schema access to anon, authenticated, service_role;
 
 create function access.role() returns text
 language sql stable security definer set search_path = public as

@@ -113,12 +113,12 @@ describe('reads', () => {
       },
     ],
     [
-      'only the own secrets, and nobody else’s country',
-      `select concat_ws(' ', first_name, country, recovery_codes) as seen from profiles where first_name in ('student', 'prof')`,
+      'nobody else’s country',
+      `select concat_ws(' ', first_name, country) as seen from profiles where first_name in ('student', 'prof')`,
       {
-        student: ['prof', 'student FRANCE {hash}'],
+        student: ['prof', 'student FRANCE'],
         parent: ['prof', 'student FRANCE'],
-        prof: ['prof FRANCE {hash}', 'student'],
+        prof: ['prof FRANCE', 'student'],
       },
     ],
     [
@@ -313,7 +313,7 @@ describe('writes', () => {
     [
       'a child’s recovery codes',
       'parent',
-      `update public.profiles set recovery_codes = null where id = $1`,
+      `update public.profiles set recovery_codes = '{x}' where id = $1`,
       [PEOPLE.student],
       '42501',
     ],

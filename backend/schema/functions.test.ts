@@ -80,6 +80,21 @@ it('lists when a teacher is taken, on the Paris clock through the change to summ
   expect(await school.ask('parent', busy, [PEOPLE.prof])).toEqual(taken);
   expect(await school.ask('prof', busy, [PEOPLE.prof])).toEqual(taken);
   expect(await school.ask('stranger', busy, [PEOPLE.prof])).toEqual([]);
+  expect(await value('stranger', `rpc_teacher_slot_is_free($1, '2026-03-12T09:00Z', 60)`, [PEOPLE.prof])).toBeNull();
+});
+
+it.each([
+  ['2026-03-10T12:00Z', '2027-03-10T12:00Z', true],
+  ['2026-03-10T12:00Z', '2027-03-10T12:01Z', false],
+  ['2026-03-10T12:00Z', 'infinity', false],
+  ['-infinity', '-infinity', false],
+])('tells of a year at most: from %s to %s', async (from, to, told) => {
+  const count = await value('prof', '(select count(*)::int from rpc_teacher_busy_slots($1, $2, $3))', [
+    PEOPLE.prof,
+    from,
+    to,
+  ]);
+  expect(count).toEqual(told ? expect.any(Number) : expect.stringContaining('un an au plus'));
 });
 
 it.each([

@@ -91,18 +91,20 @@ describe('a lesson of a finished session', () => {
 });
 
 it('takes one rating a lesson, once it is done and for a week', async () => {
-  const rate = (lesson: string) =>
+  const rate = (lesson: string, n = 1) =>
     school.ask(
       'student',
-      `insert into public.course_ratings (course_id, student_id, teacher_id, punctuality, pedagogy, patience, connection)
-       values ($1, $2, $3, 5, 5, 5, 5) returning 1 as rated`,
-      [lesson, PEOPLE.student, PEOPLE.prof],
+      `insert into public.course_ratings (id, course_id, student_id, teacher_id, punctuality, pedagogy, patience, connection)
+       values ($1, $2, $3, $4, 5, 5, 5, 5) returning 1 as rated`,
+      [id('other', n), lesson, PEOPLE.student, PEOPLE.prof],
     );
   expect(await rate(LESSONS.next)).toContain('terminé');
   school.setTime('2026-03-16T17:00:00Z');
   expect(await rate(LESSONS.done)).toContain('expirée');
   school.setTime('2026-03-16T16:59:59Z');
   expect(await rate(LESSONS.done)).toEqual([{ rated: 1 }]);
+  expect(await rate(LESSONS.done, 2)).toContain('23505');
+  school.setTime('2026-03-16T17:00:00Z');
   expect(await rate(LESSONS.done)).toContain('23505');
 });
 
@@ -119,18 +121,28 @@ it('refuses a second tracking of the whole class and a second report of one kind
 
 it('counts the attempts at a test and refuses the third', async () => {
   await full(`insert into books (id, title) values ($1, 'Test')`, [id('other', 1)]);
-  const attempt = () =>
+  const attempt = (n: number) =>
     school.ask(
       'prof',
-      `insert into public.level_test_attempts (student_id, book_id, program_type, level_code, test_type, taken_at, recorded_by)
-       values ($1, $2, 'general', 'n1', 'final_level', '2026-03-10', $3) returning attempt_no`,
-      [PEOPLE.student, id('other', 1), PEOPLE.prof],
+      `insert into public.level_test_attempts (id, student_id, book_id, program_type, level_code, test_type, taken_at, recorded_by)
+       values ($1, $2, $3, 'general', 'n1', 'final_level', '2026-03-10', $4) returning attempt_no`,
+      [id('other', n), PEOPLE.student, id('other', 1), PEOPLE.prof],
     );
-  expect([await attempt(), await attempt(), await attempt()]).toEqual([
+  expect([await attempt(1), await attempt(2), await attempt(3)]).toEqual([
     [{ attempt_no: 1 }],
     [{ attempt_no: 2 }],
     expect.stringContaining('tentatives ont déjà'),
   ]);
+  // The answer to the second was lost.
+  expect(await attempt(2)).toContain('23505');
+});
+
+it('lets a row that was sent twice reach its key, whatever refuses new rows of its table', async () => {
+  const deaf = await full(
+    `select tgrelid::regclass::text as name, tgname from pg_trigger join pg_proc on pg_proc.oid = tgfoid
+     where pronamespace = 'rules'::regnamespace and tgtype & 4 = 4 and prosrc like '%raise exception%' and tgqual is null`,
+  );
+  expect(deaf, 'these need "when (rules.is_new(…))", see 00-rules.sql').toEqual([]);
 });
 
 describe('an evaluation', () => {

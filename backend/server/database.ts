@@ -30,7 +30,7 @@ export interface Database {
 
 // The backend's clock stands before the built-in now() (schema/hosted/clock.sql).
 const EVERYTHING = 'public, clock, pg_catalog';
-/** Tables with columns that are not for everybody are read through a view (schema/93-hidden-columns.sql). */
+/** Tables with columns that are not for everybody are read through a view (schema/hosted/hidden-columns.sql). */
 const READER = `seen, ${EVERYTHING}`;
 
 export function databaseOf(engine: PGlite, clock: () => number): Database {

@@ -9,16 +9,24 @@ import { databaseOf, type Database } from './database';
 const SCHEMA = fileURLToPath(new URL('../schema', import.meta.url));
 const CACHE = fileURLToPath(new URL('../../.cache/database', import.meta.url));
 
-/** What the hosted service brings by itself, then the schema in the order of its file names. */
-function sqlFiles(): { name: string; sql: string }[] {
-  const within = (folder: string) =>
-    readdirSync(join(SCHEMA, folder))
-      .filter((name) => name.endsWith('.sql'))
-      .sort()
-      .map((name) => join(folder, name));
-  const before = ['roles', 'clock', 'auth', 'storage'].map((name) => `hosted/${name}.sql`);
-  const after = ['hosted/site.sql', 'hosted/finish.sql'];
-  return [...before, ...within('.'), ...after].map((name) => ({ name, sql: readFileSync(join(SCHEMA, name), 'utf8') }));
+interface SqlFile {
+  name: string;
+  sql: string;
+}
+
+/** The schema in the order of its file names, as any Postgres with the roles of the hosted service takes it. */
+export function schemaFiles(): SqlFile[] {
+  const names = readdirSync(SCHEMA).filter((name) => name.endsWith('.sql'));
+  return names.sort().map(sqlFile);
+}
+
+const sqlFile = (name: string): SqlFile => ({ name, sql: readFileSync(join(SCHEMA, name), 'utf8') });
+
+/** Before the schema what the hosted service brings by itself, after it what the stand-in needs. */
+function sqlFiles(): SqlFile[] {
+  const before = ['roles', 'clock', 'auth', 'storage'].map((name) => sqlFile(`hosted/${name}.sql`));
+  const after = ['hidden-columns', 'site', 'finish'].map((name) => sqlFile(`hosted/${name}.sql`));
+  return [...before, ...schemaFiles(), ...after];
 }
 
 /** Changes with every change of the SQL: data made under another hash has to be made anew. */

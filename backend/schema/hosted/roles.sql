@@ -10,5 +10,5 @@ alter default privileges in schema public grant all on sequences to service_role
 -- The tables whose changes the feed sends out: the schema adds them.
 create publication supabase_realtime;
 
--- Functions may name tables of later files.
+-- A function that names what only a later file makes fails on a hosted service; here its own test says so.
 set check_function_bodies = off;

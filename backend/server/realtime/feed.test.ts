@@ -106,8 +106,8 @@ it('leaves out of a record what the listener may not see', async () => {
       )
       .subscribe(resolve),
   );
-  await write(`update profiles set phone = '2', recovery_codes = '{secret}' where id = '${person(1)}'`);
-  await vi.waitFor(() => expect(heard).toMatchObject([{ id: person(1), phone: '2', recovery_codes: null }]));
+  await write(`update profiles set phone = '2', timezone = 'Asia/Tokyo' where id = '${person(1)}'`);
+  await vi.waitFor(() => expect(heard).toMatchObject([{ id: person(1), phone: '2', timezone: null }]));
   await client.removeAllChannels();
 });
 

@@ -14,8 +14,6 @@ export interface Relation {
   name: string;
   columns: Map<string, Column>;
   primaryKey: string[];
-  /** Some of its columns are not for everybody (schema/93-hidden-columns.sql). */
-  masked: boolean;
 }
 
 interface ForeignKey {
@@ -123,8 +121,7 @@ const RELATIONS = `
       from pg_attribute a left join pg_attrdef d on d.adrelid = a.attrelid and d.adnum = a.attnum
       where a.attrelid = c.oid and a.attnum > 0 and not a.attisdropped) as columns,
     array(select a.attname::text from pg_index i join pg_attribute a on a.attrelid = i.indrelid
-      where i.indrelid = c.oid and i.indisprimary and a.attnum = any (i.indkey)) as primary_key,
-    exists (select from pg_views v where v.schemaname = 'seen' and v.viewname = c.relname) as masked
+      where i.indrelid = c.oid and i.indisprimary and a.attnum = any (i.indkey)) as primary_key
   from pg_class c
   where c.relnamespace = 'public'::regnamespace and c.relkind in ('r', 'p', 'v', 'm')`;
 
@@ -164,17 +161,14 @@ interface RoutineRow {
 
 function read(db: Database): Promise<Catalogue> {
   return db.full(async (tx) => {
-    const relations = await tx.query<{ name: string; columns: Column[]; primary_key: string[]; masked: boolean }>(
-      RELATIONS,
-    );
+    const relations = await tx.query<{ name: string; columns: Column[]; primary_key: string[] }>(RELATIONS);
     const foreignKeys = await tx.query<ForeignKey>(FOREIGN_KEYS);
     const routines = await tx.query<RoutineRow>(ROUTINES);
     return new Catalogue(
-      relations.map(({ name, columns, primary_key, masked }) => ({
+      relations.map(({ name, columns, primary_key }) => ({
         name,
         columns: byName(columns),
         primaryKey: primary_key,
-        masked,
       })),
       foreignKeys,
       routines.map(routineOf),

@@ -80,9 +80,7 @@ export function deletion(
 function chosen(catalogue: Catalogue, relation: Relation, selection: Selection, values: Values): string {
   const conditions = new Rows(catalogue, values).conditions('t0', relation, selection.where);
   if (conditions.length === 0) return '';
-  const where = `where ${conditions.join(' and ')}`;
-  // A filter must not find out what a read would hide.
-  return relation.masked ? `where t0.id in (select t0.id from ${quoted(relation.name)} t0 ${where})` : where;
+  return `where ${conditions.join(' and ')}`;
 }
 
 // Whoever may write a row but not read it can still write: only returned rows need the right to read.

@@ -269,17 +269,6 @@ describe('changes', () => {
   });
 });
 
-it('hides in a change what a read would hide', async () => {
-  await office
-    .from('profiles')
-    .update({ recovery_codes: ['hash'] })
-    .eq('id', AMINA);
-  await office.from('parent_children').insert({ parent_id: BILAL, child_id: AMINA });
-  const change = () => clientOf(callerOf(BILAL)).from('profiles').update({ phone: '1' }).eq('id', AMINA);
-  expect((await change().select('phone,recovery_codes')).data).toEqual([{ phone: '1', recovery_codes: null }]);
-  expect((await change().contains('recovery_codes', ['hash']).select('id')).data).toEqual([]);
-});
-
 describe('functions', () => {
   beforeAll(() =>
     db.engine.exec(`

@@ -52,27 +52,14 @@ async function useTable(tx: Queryable, catalogue: Catalogue, name: string, call:
   const { method, params, preferences } = call;
   const relation = catalogue.relation(name);
   const selection = readSelection(params);
-  const read = (of: Selection, withBody: boolean) => {
-    const values = new Values();
-    const sql = new Rows(catalogue, values).answer(relation, quoted(relation.name), of, {
-      count: preferences.count,
-      withBody,
-    });
-    return ask(tx, { sql, values: values.list });
-  };
-  if (method === 'GET' || method === 'HEAD') {
-    cut(selection, preferences);
-    return listed(await read(selection, method === 'GET'), selection, call);
-  }
-  if (!relation.masked || !preferences.returned || method === 'DELETE') {
+  if (method !== 'GET' && method !== 'HEAD') {
     return changed(await ask(tx, changeOf(catalogue, relation, selection, call)), call);
   }
-  // The changed rows are read again, as the caller may see them.
-  const id = { column: 'id', path: [] };
-  const items: Selection['items'] = [{ kind: 'field', field: id, name: 'id' }];
-  const { body } = await ask(tx, changeOf(catalogue, relation, { ...selection, items }, call));
-  const values = (JSON.parse(body!) as { id: string }[]).map((row) => row.id);
-  return changed(await read({ ...selection, where: [{ kind: 'in', negated: false, field: id, values }] }, true), call);
+  cut(selection, preferences);
+  const values = new Values();
+  const wishes = { count: preferences.count, withBody: method === 'GET' };
+  const sql = new Rows(catalogue, values).answer(relation, quoted(relation.name), selection, wishes);
+  return listed(await ask(tx, { sql, values: values.list }), selection, call);
 }
 
 function changeOf(catalogue: Catalogue, relation: Relation, selection: Selection, call: Call): Statement {

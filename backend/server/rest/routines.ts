@@ -70,7 +70,6 @@ export function callOf(
     name: routine.table ?? routine.name,
     columns: routine.columns,
     primaryKey: [],
-    masked: false,
   };
   const answer = new Rows(catalogue, values).answer(relation, 'called', selection, { count, withBody: true });
   return { sql: `with called as (select f.* from ${from}, lateral ${called} f) ${answer}`, values: values.list };

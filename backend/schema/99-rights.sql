@@ -285,6 +285,8 @@ begin
 end $$;
 
 grant select, insert, update, delete on all tables in schema public to authenticated, service_role;
-revoke execute on all functions in schema public from public;
+-- A hosted service grants everything to "anon" by name; without signing in nobody gets anything here.
+revoke all on all tables in schema public from anon;
+revoke execute on all functions in schema public from public, anon;
 grant execute on all functions in schema public to authenticated, service_role;
 grant usage on schema public to authenticated, anon, service_role;

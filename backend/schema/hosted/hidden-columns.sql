@@ -1,15 +1,15 @@
--- Some columns of a readable row are not for everybody: these views leave them empty. A signed-in user's reads find a
--- view here before the table, as long as they name it without a schema ("from profiles"); writes name the table.
+-- Loaded after the schema. Some columns of a readable row are not for everybody: these views leave them empty. A signed-in
+-- user's reads find a view here before the table, as long as they name it without a schema ("from profiles"); writes
+-- name the table. A hosted service names its tables always in full, so that there these columns are seen.
+-- Whoever may change a row sees all of it: changes answer with the rows of the table.
 create schema seen;
 grant usage on schema seen to anon, authenticated, service_role;
 
--- Of other people one sees whom to write to and how; a parent sees a child's whole profile but the sign-in secrets.
+-- Of other people one sees whom to write to and how; a parent sees a child's whole profile.
 create view seen.profiles with (security_invoker) as
 select p.id, p.email, p.first_name, p.last_name, p.gender, p.role, own.also_student, p.status, own.permissions,
   own.country, own.nationality, p.phone, p.zoom_email, own.timezone, own.preferred_lang, p.program_level, own.dossier_no,
-  own.notification_prefs,
-  case when own.id = (select auth.uid()) then own.recovery_codes end as recovery_codes,
-  own.mfa_enabled_at, p.created_at
+  own.notification_prefs, own.recovery_codes, own.mfa_enabled_at, p.created_at
 from public.profiles p
 left join public.profiles own on own.id = p.id
   and ((select access.side()) = 'office' or own.id in (select access.people()));

@@ -92,23 +92,32 @@ language sql stable set search_path = public as $$
   select start, duration, kind, id from busy where start between p_from and p_to order by start
 $$;
 
--- The same for the teacher, the teacher's students and their parents, and the office.
-create function rpc_teacher_busy_slots(p_teacher_id uuid, p_from timestamptz, p_to timestamptz)
-returns table (busy_start timestamptz, duration_min integer, kind text, source_id uuid)
-language sql stable security definer set search_path = public as $$
-  select * from access.busy_slots(p_teacher_id, p_from, p_to)
-  where p_teacher_id = auth.uid() or access.side() = 'office'
+-- The teacher's times are for the teacher, the teacher's students and their parents, and the office.
+create function access.to_times_of(p_teacher_id uuid) returns boolean language sql stable set search_path = public as $$
+  select p_teacher_id = auth.uid() or access.side() = 'office'
     or access.side() = 'student' and p_teacher_id in (select access.teachers())
 $$;
+
+create function rpc_teacher_busy_slots(p_teacher_id uuid, p_from timestamptz, p_to timestamptz)
+returns table (busy_start timestamptz, duration_min integer, kind text, source_id uuid)
+language plpgsql stable security definer set search_path = public as $$
+begin
+  if not (isfinite(p_from) and isfinite(p_to)) or p_to > p_from + interval '1 year' then
+    raise exception 'Les horaires d''un professeur se demandent pour un an au plus.';
+  end if;
+  if access.to_times_of(p_teacher_id) then
+    return query select * from access.busy_slots(p_teacher_id, p_from, p_to);
+  end if;
+end $$;
 
 -- Touching ends are free. The weekly slots of the session itself don't count, its lessons do.
 create function rpc_teacher_slot_is_free(p_teacher_id uuid, p_date timestamptz, p_duration_min integer,
   p_exclude_session_id uuid default null, p_exclude_request_id uuid default null) returns boolean
 language sql stable set search_path = public as $$
-  select not exists (
+  select case when access.to_times_of(p_teacher_id) then not exists (
     select from rpc_teacher_busy_slots(p_teacher_id, p_date - interval '1 day', p_date + interval '1 day')
     where busy_start < p_date + make_interval(mins => coalesce(nullif(p_duration_min, 0), 60))
       and busy_start + make_interval(mins => coalesce(nullif(duration_min, 0), 60)) > p_date
       and not (kind = 'weekly_slot' and source_id is not distinct from p_exclude_session_id)
-      and not (kind = 'pending_request' and source_id is not distinct from p_exclude_request_id))
+      and not (kind = 'pending_request' and source_id is not distinct from p_exclude_request_id)) end
 $$;
