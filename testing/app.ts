@@ -8,5 +8,8 @@ export { bootOfflineSync, flushOutbox } from '../src/core/offline/replay';
 export { readOutbox } from '../src/core/offline/outbox';
 export { setDedupeOwner } from '../src/core/cache/query-cache';
 export { getCoursesInRangeOrThrow } from '../src/core/lessons/courses-service';
-export { fetchUserNotificationsOrThrow } from '../src/core/notifications/notifications-service';
+export {
+  fetchUserNotificationsOrThrow,
+  markAllNotificationsRead,
+} from '../src/core/notifications/notifications-service';
 export { fetchMyChildrenOrThrow } from '../src/core/parents/parent-service';

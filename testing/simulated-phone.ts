@@ -21,6 +21,8 @@ export interface Page {
   told: OfflineSyncDetail['unsaved'];
   /** Whether an interface stands that can tell the user. */
   hears: boolean;
+  /** The bodies of all requests that have left it. */
+  sent: string[];
   /** Ends it at once, as when the phone clears its memory. */
   close(): void;
 }
@@ -28,6 +30,7 @@ export interface Page {
 interface PageScope extends Scope {
   window: EventTarget;
   document: EventTarget & { visibilityState: string };
+  sent: string[];
   end: AbortController;
 }
 
@@ -85,6 +88,7 @@ export async function createPhone(start = Date.parse('2027-01-04T18:00:00Z')): P
   const request: typeof fetch = (input, init) => {
     const page = time.scope.getStore()!;
     const sent = new Request(input instanceof Request ? input : new URL(input, ADDRESS), init);
+    if (typeof init?.body === 'string' && network !== 'none') page.sent.push(init.body);
     const road = new Promise((resolve) => (network === 'slow' ? setTimeout(resolve, 4_000) : resolve(null)));
     const answer = swallowed(sent) ?? road.then(() => time.outside(() => backend.handle(sent)));
     return new Promise((resolve, reject) => {
@@ -124,13 +128,19 @@ export async function createPhone(start = Date.parse('2027-01-04T18:00:00Z')): P
   }
 
   const waiting = new Map<string, Promise<unknown>>();
+  const holders = new Map<string, PageScope>();
   const locks = {
+    query: async () => ({ held: [...holders].filter(([, page]) => !page.closed).map(([name]) => ({ name })) }),
     request<T>(name: string, work: () => Promise<T>): Promise<T> {
       const page = time.scope.getStore()!;
       if (page.closed) return new Promise(() => {});
       const ended = new Promise((resolve) => page.end.signal.addEventListener('abort', resolve));
       const previous = waiting.get(name) ?? Promise.resolve();
-      const turn = previous.then(() => (page.closed ? new Promise<T>(() => {}) : work()));
+      const turn = previous.then(() => {
+        if (page.closed) return new Promise<T>(() => {});
+        holders.set(name, page);
+        return work().finally(() => holders.delete(name));
+      });
       // The next one's turn comes after this work, or after the end of its page.
       const over = () => Promise.race([turn.catch(() => undefined), ended]);
       waiting.set(name, previous.then(over));
@@ -156,6 +166,11 @@ export async function createPhone(start = Date.parse('2027-01-04T18:00:00Z')): P
     BroadcastChannel: inPage(() => undefined, BroadcastChannel),
   };
   Object.defineProperties(globalThis, stubs);
+  const { transaction } = IDBDatabase.prototype;
+  IDBDatabase.prototype.transaction = function (...asked) {
+    if (time.scope.getStore()?.closed) throw new DOMException('The page is gone', 'InvalidStateError');
+    return transaction.apply(this, asked);
+  };
   time.install();
 
   function close(page: PageScope): void {
@@ -172,6 +187,7 @@ export async function createPhone(start = Date.parse('2027-01-04T18:00:00Z')): P
         closed: false,
         window: new EventTarget(),
         document: Object.assign(new EventTarget(), { visibilityState: 'visible' }),
+        sent: [],
         end: new AbortController(),
       };
       setMaxListeners(0, page.end.signal);
@@ -188,6 +204,7 @@ export async function createPhone(start = Date.parse('2027-01-04T18:00:00Z')): P
       const handle: Page = {
         told,
         hears: true,
+        sent: page.sent,
         run: (work) => time.until(time.scope.run(page, () => work(app))),
         start: (work) => void time.scope.run(page, () => work(app)).catch(() => undefined),
         close: () => close(page),
@@ -217,6 +234,7 @@ export async function createPhone(start = Date.parse('2027-01-04T18:00:00Z')): P
     async end() {
       pages.forEach(close);
       time.uninstall();
+      IDBDatabase.prototype.transaction = transaction;
       for (const name of Object.keys(stubs)) {
         Reflect.deleteProperty(globalThis, name);
         if (before[name]) Object.defineProperty(globalThis, name, before[name]);

@@ -20,3 +20,8 @@ export function estPanneReseau(message: string | null | undefined): boolean {
     message ?? '',
   );
 }
+
+/** Whether an answer settles a request. After any other, the same request may go better later. */
+export function isDecision(status: number): boolean {
+  return status < 500 && ![401, 408, 429].includes(status);
+}

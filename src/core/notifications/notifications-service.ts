@@ -2,6 +2,8 @@ import { dedupeFetchOrThrow } from '../cache/query-cache';
 import { backendClient } from '../backend-client';
 import type { CreationResult, Result } from './create-notifications';
 import type { Metadata } from './focus-links';
+import { ecritureImmediate } from '../client/write-now';
+import { newestReadTime } from '../offline/response-cache';
 import { isHandledByAnother, notHandledByAnother } from './office-tasks';
 
 export type NotificationFolder = 'all' | 'unread' | 'read_open' | 'read_done';
@@ -196,11 +198,20 @@ export function markNotificationUnread(id: string): Promise<Result> {
   return outcome(table().update({ is_read: false, read_at: null }).eq('id', id));
 }
 
+interface Filterable<T> extends PromiseLike<T> {
+  lte(column: 'created_at', time: string): PromiseLike<T>;
+  setHeader(name: string, value: string): unknown;
+}
+
+/** "All" are those that this device has read: what comes while the write waits must not go unseen. */
+async function upToNewestRead<T>(all: Filterable<T>, userId: string): Promise<T> {
+  const newest = await newestReadTime('notifications', userId);
+  return newest ? all.lte('created_at', newest) : ecritureImmediate(all);
+}
+
 export async function markAllNotificationsRead(userId: string): Promise<CreationResult> {
-  const { count, error } = await table()
-    .update(readNow(), { count: 'exact' })
-    .eq('user_id', userId)
-    .eq('is_read', false);
+  const unread = table().update(readNow(), { count: 'exact' }).eq('user_id', userId).eq('is_read', false);
+  const { count, error } = await upToNewestRead(unread, userId);
   return error ? { success: false, error: error.message, count: 0 } : { success: true, count: count ?? 0 };
 }
 
@@ -213,5 +224,5 @@ export function deleteAllOwnNotifications(
   { onlyRead = false }: { onlyRead?: boolean } = {},
 ): Promise<Result> {
   const own = table().delete().eq('user_id', userId);
-  return outcome(onlyRead ? own.eq('is_read', true) : own);
+  return outcome(upToNewestRead(onlyRead ? own.eq('is_read', true) : own, userId));
 }

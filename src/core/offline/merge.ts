@@ -20,8 +20,9 @@ export function sameValue(a: unknown, b: unknown): boolean {
   if (a === b) return true;
   if (a === null || a === undefined || b === null || b === undefined) return (a ?? null) === (b ?? null);
   if (typeof a === 'object' || typeof b === 'object') return canonical(a) === canonical(b);
-  // The device writes "…T10:00:00.000Z" where Postgres answers "…T10:00:00+00:00".
-  return String(a) === String(b) || (isInstant(a) && isInstant(b) && Date.parse(a) === Date.parse(b));
+  if (!isInstant(a)) return String(a) === String(b) || (isInstant(b) && sameValue(b, a));
+  // The device writes "…T10:00:00.000Z" where Postgres answers "…T10:00:00+00:00", or the day alone.
+  return isInstant(b) ? Date.parse(a) === Date.parse(b) : a.slice(0, 10) === b;
 }
 
 function isInstant(value: unknown): value is string {

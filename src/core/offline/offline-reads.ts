@@ -7,7 +7,7 @@ import { announceMutation } from './mutation-event';
 import { isBrowserOffline, setOfflineStatus } from './offline-status';
 import { waitingWrites } from './outbox';
 import { applyPendingChanges, parseJson } from './pending-changes';
-import { type CachedResponse, cacheResponse, getCachedResponse } from './response-cache';
+import { acceptedWrites, type CachedResponse, cacheResponse, getCachedResponse } from './response-cache';
 import { readKey, type RestRequest, tableReadBy } from './rest-target';
 
 /** How long a read waits for news while the device has a copy: the screen shall stand after 2.5 s, drawing included. */
@@ -71,11 +71,14 @@ export async function read(request: RestRequest): Promise<Response> {
 
 /** Asks the backend; a successful answer is kept on the device. */
 async function ask(request: RestRequest, key: string): Promise<{ response: Response; fresh?: CachedResponse }> {
+  const table = tableReadBy(request.target);
+  const writes = acceptedWrites(table);
   const response = await request.send();
   if (!response.ok) return { response };
+  if (acceptedWrites(table) > writes) return ask(request, key); // it may not know yet what the user has written since
   const fresh: CachedResponse = {
     key,
-    table: request.target.name,
+    table,
     status: response.status,
     contentType: response.headers.get('content-type'),
     contentRange: response.headers.get('content-range'),
@@ -103,8 +106,8 @@ async function answer(request: RestRequest, found: CachedResponse, extra: Record
   const headers = new Headers(extra);
   if (found.contentType) headers.set('content-type', found.contentType);
   if (found.contentRange) headers.set('content-range', found.contentRange);
-  if (request.method === 'HEAD') return new Response(null, { status: found.status, headers });
-  const { kind, name, url } = request.target;
-  const waiting = kind === 'table' ? await waitingWrites(request.userId, name) : [];
-  return new Response(applyPendingChanges(waiting, url.searchParams, found.body), { status: found.status, headers });
+  const { status, table } = found;
+  if (request.method === 'HEAD' || status === 204) return new Response(null, { status, headers });
+  const waiting = await waitingWrites(request.userId, table);
+  return new Response(applyPendingChanges(waiting, table, request.target.url, found.body), { status, headers });
 }

@@ -24,13 +24,16 @@ export function openDb(): Promise<IDBPDatabase | null> {
 async function open(): Promise<IDBPDatabase | null> {
   if (!isIdbSupported()) return null;
   return new Promise((resolve, reject) => {
-    openDB('nuvrel-offline', 1, {
-      upgrade(db) {
-        const responses = db.createObjectStore(STORE_RESPONSES, { keyPath: 'key' });
-        responses.createIndex('table', 'table');
-        responses.createIndex('savedAt', 'savedAt');
-        db.createObjectStore(STORE_OUTBOX, { keyPath: 'id' }).createIndex('createdAt', 'createdAt');
-        db.createObjectStore(STORE_HISTORY, { keyPath: 'id' }).createIndex('syncedAt', 'syncedAt');
+    openDB('nuvrel-offline', 2, {
+      upgrade(db, before, _now, tx) {
+        if (before === 0) {
+          db.createObjectStore(STORE_RESPONSES, { keyPath: 'key' }).createIndex('savedAt', 'savedAt');
+          db.createObjectStore(STORE_OUTBOX, { keyPath: 'id' }).createIndex('createdAt', 'createdAt');
+          db.createObjectStore(STORE_HISTORY, { keyPath: 'id' }).createIndex('syncedAt', 'syncedAt');
+        }
+        const responses = tx.objectStore(STORE_RESPONSES);
+        if (before === 1) responses.deleteIndex('table');
+        responses.createIndex('table', ['table', 'savedAt']);
       },
       blocked: () => resolve(null),
       blocking(_current, _wanted, event) {
@@ -79,10 +82,6 @@ export function idbClear(store: Store): Promise<void> {
 
 export function idbGetAll<T>(store: Store): Promise<T[]> {
   return withDb<T[]>([], (db) => db.getAll(store));
-}
-
-export function idbGetAllByIndex<T>(store: Store, index: string, value: IDBValidKey): Promise<T[]> {
-  return withDb<T[]>([], (db) => db.getAllFromIndex(store, index, value));
 }
 
 export function idbCount(store: Store): Promise<number> {

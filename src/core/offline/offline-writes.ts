@@ -1,15 +1,16 @@
 import { jetonAcces, tokenHasExpired } from '../client/access-token';
-import { isNetworkFailure, PasEnvoye } from '../client/network-failure';
-import { wait } from '../client/query';
+import { isDecision, isNetworkFailure, PasEnvoye } from '../client/network-failure';
+import { newUuid, wait } from '../client/query';
 import { isNetworkDegraded } from '../client/timed-request';
 import { answerIfSaved, type ReadRows, seemsRepeated } from './already-saved';
 import { announceMutation } from './mutation-event';
 import { isBrowserOffline } from './offline-status';
-import { addOutboxItem, waitingWrites } from './outbox';
-import { answerTo, buildWrite, canBeRepeated, mustFollow, type Write } from './outbox-item';
-import { changedRow, rowsOfBody } from './pending-changes';
+import { idbDelete, STORE_OUTBOX } from './offline-store';
+import { addOutboxItem, firstSending, loadOutbox, passBaseOn, secureOutboxItem, waitingWrites } from './outbox';
+import { answerTo, buildWrite, canBeRepeated, mustFollow, type OutboxItem, type Write } from './outbox-item';
+import { rowsOfBody } from './pending-changes';
 import { flushOutbox } from './replay';
-import { findBaseRow, settleInResponses } from './response-cache';
+import { settleInResponses } from './response-cache';
 import { announcedTable, type RestRequest } from './rest-target';
 import { withWebLock } from './web-lock';
 
@@ -20,40 +21,69 @@ const TOKEN_PATIENCE = 2_000;
 /** How long to look whether a write was saved whose answer is lost, and when to look once more. */
 const LOOK_LIMIT = 2_500;
 const SECOND_LOOK = 1_500;
-/** Said by what stands before the backend: nobody knows whether that has got the write. */
-const NO_ANSWER = [408, 502, 503, 504];
+/** Marks the answer to a write that waits. */
+const QUEUED = 'x-offline-queued';
 
 /** Sends a write, or keeps it on the device until it can be sent. */
 export async function write(request: RestRequest): Promise<Response> {
   const asked = buildWrite(request.target, request);
+  const id = newUuid();
   const limit = new AbortController();
   const timeIsUp = () => limit.abort(new DOMException('write without answer', 'TimeoutError'));
   const timer = setTimeout(timeIsUp, isNetworkDegraded() ? WRITE_LIMIT_WHILE_DEGRADED : WRITE_LIMIT);
   const cancel = () => limit.abort(request.signal?.reason);
   request.signal?.addEventListener('abort', cancel, { once: true });
   try {
-    // Two writes of one row never cross each other on their way.
-    return await withWebLock(`row ${asked.table} ${asked.rowId ?? request.target.url.search}`, () =>
-      sendOrKeep(request, asked, limit.signal),
-    );
+    const response = await withWebLock(firstSending(id), () => {
+      // The phone may end the app at any moment: what may be sent twice stands in the outbox before it leaves.
+      const entering = request.immediate || !canBeRepeated(asked) ? null : addOutboxItem(asked, id);
+      // Two writes of one row never cross each other on their way.
+      return withWebLock(`row ${asked.table} ${asked.rowId ?? request.target.url.search}`, async () =>
+        sendOrKeep(request, asked, id, await entering, limit.signal),
+      );
+    });
+    if (response.headers.has(QUEUED)) await loadOutbox(); // it is one of those that wait now
+    return response;
   } finally {
     clearTimeout(timer);
     request.signal?.removeEventListener('abort', cancel);
   }
 }
 
-async function sendOrKeep(request: RestRequest, asked: Write, limit: AbortSignal): Promise<Response> {
-  request.signal?.throwIfAborted();
-  const mayTry = !isBrowserOffline() && !limit.aborted; // the one before may have used up the time of both
-  if (mayTry && (await hasToken(request)) && (await earlierOnesAreSent(asked, limit))) {
-    const response = await send(request, asked, limit);
-    if (response?.ok) await afterSuccess(request, asked, response.clone());
+async function sendOrKeep(
+  request: RestRequest,
+  asked: Write,
+  id: string,
+  entered: OutboxItem | null,
+  limit: AbortSignal,
+): Promise<Response> {
+  const leaveOutbox = async (saved: boolean) => {
+    if (!entered) return;
+    await idbDelete(STORE_OUTBOX, id);
+    if (!saved) await passBaseOn(entered);
+  };
+  try {
+    const response = await sendInTurn(request, asked, limit);
+    if (response) await leaveOutbox(response.ok);
     if (response) return response;
+  } catch (failure) {
+    await leaveOutbox(false);
+    throw failure;
   }
   if (request.immediate) throw notKept('not replayable');
-  const item = await addOutboxItem(asked, await lastKnownRow(asked));
-  if (!item) throw notKept('not stored');
-  return answerTo(item, undefined, { 'x-offline-queued': item.id });
+  const kept = (entered ?? (await addOutboxItem(asked, id))) && (await secureOutboxItem(id));
+  if (!kept) throw notKept('not stored');
+  return answerTo(asked, undefined, { [QUEUED]: id });
+}
+
+/** The backend's answer; null when the write could not be sent and may wait. */
+async function sendInTurn(request: RestRequest, asked: Write, limit: AbortSignal): Promise<Response | null> {
+  request.signal?.throwIfAborted();
+  const mayTry = !isBrowserOffline() && !limit.aborted; // the one before may have used up the time of both
+  if (!mayTry || !(await hasToken(request)) || !(await earlierOnesAreSent(asked, limit))) return null;
+  const response = await send(request, asked, limit);
+  if (response?.ok) await afterSuccess(request, asked, response.clone());
+  return response;
 }
 
 /** A write that may wait on the device doesn't keep the user waiting for a new access token. */
@@ -82,17 +112,20 @@ async function send(request: RestRequest, asked: Write, limit: AbortSignal): Pro
   headers.set('accept', 'application/json');
   const reading = { method: 'GET', headers, body: null, signal: null };
   const read: ReadRows = (query) => request.send(reading, `${asked.origin}/rest/v1/${asked.table}?${query}`);
+  let response: Response | null = null;
   try {
-    const response = await request.send({ body: asked.body, signal: limit }, asked.url);
-    if (NO_ANSWER.includes(response.status)) throw new TypeError(`Failed to fetch (${response.status})`);
-    return ((await seemsRepeated(asked, response)) && (await answerIfSaved(asked, read))) || response;
+    response = await request.send({ body: asked.body, signal: limit }, asked.url);
+    if (await seemsRepeated(asked, response)) return (await answerIfSaved(asked, read)) ?? response;
+    if (isDecision(response.status)) return response;
   } catch (failure) {
     if (request.signal?.aborted || !(isNetworkFailure(failure) || limit.aborted)) throw failure;
     if (failure instanceof PasEnvoye) return null;
-    const found = request.immediate ? await lookForIt(asked, read) : null;
-    if (!found && !canBeRepeated(asked)) throw notKept('not replayable');
-    return found;
+    response = null;
   }
+  if (!request.immediate && canBeRepeated(asked)) return null;
+  const found = request.immediate ? await lookForIt(asked, read) : null;
+  if (!found && !response) throw notKept('not replayable');
+  return found ?? response;
 }
 
 /** What must be true now may be true although its answer is lost. */
@@ -116,12 +149,4 @@ async function afterSuccess(request: RestRequest, asked: Write, response: Respon
   }
   const table = announcedTable(request.target);
   if (table) announceMutation({ table, rpc: request.target.kind === 'rpc' ? request.target.name : null });
-}
-
-/** For an update: the values it starts from, so that a change by somebody else is noticed later. */
-async function lastKnownRow({ kind, table, rowId, userId, fields }: Write) {
-  if (kind !== 'update' || !rowId) return null;
-  const stored = await findBaseRow(table, rowId, userId);
-  const row = stored && changedRow(await waitingWrites(userId, table), stored);
-  return row && Object.fromEntries(fields.filter((field) => field in row).map((field) => [field, row[field]]));
 }

@@ -115,8 +115,9 @@ export function canBeRepeated({ kind, body }: Write): boolean {
 /** Whether a write must not overtake an earlier one: it touches the same row, or names one that does not exist yet. */
 export function mustFollow(later: Write, earlier: Write): boolean {
   const text = `${later.url} ${later.body ?? ''}`;
-  const named = earlier.kind === 'insert' ? rowsOfBody(earlier.body) : [];
-  if (named.some((row) => row.id && text.includes(String(row.id)))) return true;
+  // What a function does with a row that it is told depends on all that was written there.
+  const named = earlier.kind === 'insert' || later.kind === 'rpc' ? idsOf(earlier) : [];
+  if (named.some((id) => text.includes(id))) return true;
   if (later.table !== earlier.table || later.kind === 'rpc') return false;
   if (later.kind === 'insert') return earlier.kind === 'delete'; // the place may have to be free first
   return later.rowId === null || earlier.rowId === null || later.rowId === earlier.rowId;

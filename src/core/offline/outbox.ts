@@ -1,9 +1,13 @@
 import { storedUserId } from '../client/stored-sign-in';
-import { newUuid } from '../client/query';
 import { runAll, setOfflineStatus } from './offline-status';
-import { idbDelete, idbGetAll, idbPut, STORE_OUTBOX, withDb } from './offline-store';
+import { idbDelete, idbGet, idbGetAll, idbPut, STORE_OUTBOX, withDb } from './offline-store';
 import type { OutboxItem, Write } from './outbox-item';
-import type { Row } from './pending-changes';
+import { changedRow, type Row } from './pending-changes';
+import { lastReadRow } from './response-cache';
+import { runningWork, withWebLock } from './web-lock';
+
+/** One write enters after the other: each starts from what the one before it has written. */
+const ENTRY = 'outbox entry';
 
 let list: OutboxItem[] = [];
 const listeners = new Set<() => void>();
@@ -18,16 +22,26 @@ export function subscribeOutbox(listener: () => void): () => void {
   return () => listeners.delete(listener);
 }
 
-/** The present user's items in the order they were written. The store has the truth: other tabs write there too. */
+/** Held by a page for as long as it sends a write for the first time; the write then stands in the outbox unseen. */
+export const firstSending = (id: string) => `write ${id}`;
+
+/** The user's items in the order they were written. The store has the truth: other tabs write there too. */
 export async function readOutbox(userId = storedUserId()): Promise<OutboxItem[]> {
+  const all = await readAll(userId);
+  const running = all.length > 0 ? await runningWork() : null;
+  return all.filter((item) => !running?.has(firstSending(item.id)));
+}
+
+async function readAll(userId: string | null): Promise<OutboxItem[]> {
   const all = await idbGetAll<OutboxItem>(STORE_OUTBOX);
   return all.filter((item) => item.userId === userId).sort((a, b) => (a.createdAt < b.createdAt ? -1 : 1));
 }
 
-/** The user's writes that will still be sent; of one table, if it is named. */
+const isPending = (item: OutboxItem) => item.status === 'pending';
+
+/** The user's writes that wait to be sent; of one table, if it is named. */
 export async function waitingWrites(userId: string, table?: string): Promise<OutboxItem[]> {
-  const items = await readOutbox(userId);
-  return items.filter((item) => item.status === 'pending' && (!table || item.table === table));
+  return (await readOutbox(userId)).filter((item) => isPending(item) && (!table || item.table === table));
 }
 
 export async function loadOutbox(): Promise<OutboxItem[]> {
@@ -38,31 +52,63 @@ export async function loadOutbox(): Promise<OutboxItem[]> {
   return list;
 }
 
-/** Keeps a write to be sent later; null when the device could not keep it. */
-export async function addOutboxItem(write: Write, base: Row | null): Promise<OutboxItem | null> {
-  const added = await withDb(null, async (db) => {
-    const tx = db.transaction(STORE_OUTBOX, 'readwrite', { durability: 'strict' });
-    // Always after the latest item, also when the device's clock was set back.
-    const latest = await tx.store.index('createdAt').openKeyCursor(null, 'prev');
-    const createdAt = Math.max(Date.now(), latest ? Date.parse(String(latest.key)) + 1 : 0);
-    const item: OutboxItem = {
-      ...write,
-      id: newUuid(),
-      createdAt: new Date(createdAt).toISOString(),
-      base,
-      status: 'pending',
-      told: false,
-      attempts: 0,
-      lastError: null,
-      conflicts: null,
-      conflictReason: null,
-      force: false,
-    };
-    await Promise.all([tx.store.put(item), tx.done]);
-    return item;
+/** Puts a write into the outbox; null when the device has no room for it. */
+export function addOutboxItem(write: Write, id: string): Promise<OutboxItem | null> {
+  return withWebLock(ENTRY, async () => {
+    const base = await lastKnownFields(write);
+    return withDb(null, async (db) => {
+      const tx = db.transaction(STORE_OUTBOX, 'readwrite');
+      // Always after the latest item, also when the device's clock was set back.
+      const latest = await tx.store.index('createdAt').openKeyCursor(null, 'prev');
+      const createdAt = Math.max(Date.now(), latest ? Date.parse(String(latest.key)) + 1 : 0);
+      const item: OutboxItem = {
+        ...write,
+        id,
+        createdAt: new Date(createdAt).toISOString(),
+        base,
+        status: 'pending',
+        told: false,
+        attempts: 0,
+        lastError: null,
+        conflicts: null,
+        conflictReason: null,
+        force: false,
+      };
+      await Promise.all([tx.store.put(item), tx.done]);
+      return item;
+    });
   });
-  await loadOutbox();
-  return added;
+}
+
+/** For an update: the values it starts from, so that a change by somebody else is noticed later. */
+async function lastKnownFields({ kind, table, rowId, userId, fields }: Write): Promise<Row | null> {
+  if (kind !== 'update' || !rowId) return null;
+  const before = (await readAll(userId)).filter((item) => isPending(item) && item.table === table);
+  const row = changedRow(before, { id: rowId, ...(await lastReadRow(table, rowId, userId, fields)) });
+  return row && Object.fromEntries(fields.filter((field) => field in row).map((field) => [field, row[field]]));
+}
+
+/** A write came to nothing: what was written on top of it starts from what it started from. */
+export function passBaseOn({ id, userId, table, rowId, createdAt, base, fields }: OutboxItem): Promise<void> {
+  return withWebLock(ENTRY, async () => {
+    const left = new Set(fields);
+    const ofRow = (await readAll(userId)).filter((item) => rowId && item.table === table && item.rowId === rowId);
+    for (const later of ofRow) {
+      if (later.id === id || later.createdAt < createdAt || !later.base) continue;
+      const corrected = { ...later.base };
+      for (const field of later.fields.filter((one) => left.delete(one))) {
+        delete corrected[field];
+        if (base && field in base) corrected[field] = base[field];
+      }
+      await idbPut(STORE_OUTBOX, { ...later, base: corrected });
+    }
+  });
+}
+
+/** Has the disk itself keep a write before the user hears that it is kept: the phone's battery may die. */
+export async function secureOutboxItem(id: string): Promise<OutboxItem | null> {
+  const item = await idbGet<OutboxItem>(STORE_OUTBOX, id);
+  return item && (await idbPut(STORE_OUTBOX, item)) ? item : null;
 }
 
 export async function saveOutboxItem(item: OutboxItem): Promise<void> {

@@ -29,6 +29,16 @@ export function rowsOfBody(text: string | null): Row[] {
   return (Array.isArray(body) ? body : [body]).filter(isRow);
 }
 
+/** The rows of a table in an answer, with what the filters of the read say of them. A function names the table. */
+export function rowsOfAnswer(table: string, asked: URL, body: string): Row[] {
+  const rows = rowsOfBody(body);
+  if (isFunction(asked)) return rows.flatMap((bundle) => bundle[table] ?? []).filter(isRow);
+  const known = knownByFilters(asked.searchParams);
+  return rows.map((row) => ({ ...known, ...row }));
+}
+
+const isFunction = (asked: URL) => asked.pathname.includes('/rpc/');
+
 const NOT_A_FILTER = new Set(['select', 'order', 'limit', 'offset', 'on_conflict', 'columns']);
 
 /** Whether a row is sure to pass the filters of a read; a filter that can't be judged here counts as not passed. */
@@ -53,6 +63,10 @@ function passes(value: unknown, operator: string, operand: string): boolean {
     case 'in': {
       const allowed = operand.replace(/^\(|\)$/g, '').split(',');
       return !empty && allowed.some((one) => one.trim().replace(/^"|"$/g, '') === String(value));
+    }
+    case 'lte': {
+      const sizeOf = (one: unknown) => (typeof value === 'number' ? Number(one) : Date.parse(String(one)));
+      return !empty && sizeOf(value) <= sizeOf(operand); // what is neither number nor time compares as false
     }
     default:
       return false;
@@ -89,27 +103,44 @@ export function changedRow(changes: readonly Change[], row: Row): Row | null {
   return result;
 }
 
-/** The same, with the columns that the read has asked for and no others. */
-function changedAnswer(changes: readonly Change[], row: Row): Row | null {
-  const changed = changedRow(changes, row);
-  return changed && changed !== row
-    ? Object.fromEntries(Object.keys(row).map((column) => [column, changed[column]]))
-    : changed;
+/** What the filters of a read say of each of its rows, also of columns that it doesn't ask for. */
+function knownByFilters(query: URLSearchParams): Row {
+  const equal = [...query].filter(([, filter]) => filter.startsWith('eq.'));
+  return Object.fromEntries(equal.map(([column, filter]) => [column, filter.slice(3)]));
 }
 
-/** Lays the changes of a table over the answer to a read of it. */
-export function applyPendingChanges(changes: readonly Change[], query: URLSearchParams, body: string): string {
+/** Lays the changes of a table over an answer that holds rows of it. */
+export function applyPendingChanges(changes: readonly Change[], table: string, asked: URL, body: string): string {
   const relevant = changes.filter((change) => change.kind !== 'rpc');
   const answer = relevant.length > 0 ? parseJson(body) : undefined;
+  const query = asked.searchParams;
+  const known = knownByFilters(query);
+  const asksForAll = query.get('select')?.split(',').includes('*');
+  /** The row with the columns that the read has asked for and no others; null when it is deleted. */
+  const changed = (row: Row): Row | null => {
+    const whole = { ...known, ...row };
+    const next = changedRow(relevant, whole);
+    if (next === whole) return row;
+    if (!next || asksForAll) return next;
+    return Object.fromEntries(Object.keys(row).map((column) => [column, next[column]]));
+  };
+
+  if (isRow(answer) && isFunction(asked)) {
+    const rows = answer[table];
+    return Array.isArray(rows)
+      ? JSON.stringify({ ...answer, [table]: rows.flatMap((row) => changed(row) ?? []) })
+      : body;
+  }
   if (isRow(answer)) {
-    const row = changedAnswer(relevant, answer) ?? answer;
+    const row = changed(answer) ?? answer;
     return row === answer ? body : JSON.stringify(row);
   }
   if (!Array.isArray(answer)) return body;
 
+  const rows = answer.flatMap((row: unknown) => (isRow(row) ? (changed(row) ?? []) : [row]));
+  const there = answer.filter(isRow).map((row) => ({ ...known, ...row }));
   const newestFirst = query.get('order')?.startsWith('created_at.desc');
-  const there = answer.filter(isRow);
-  const rows = answer.flatMap((row: unknown) => (isRow(row) ? (changedAnswer(relevant, row) ?? []) : [row]));
+  const onFirstPage = !Number(query.get('offset'));
   relevant.forEach((change, place) => {
     if (change.kind !== 'insert' && change.kind !== 'upsert') return;
     for (const sent of rowsOfBody(change.body)) {
@@ -119,8 +150,8 @@ export function applyPendingChanges(changes: readonly Change[], query: URLSearch
       // The backend will fill in the time; screens can't do without one until then.
       const added = changedRow(relevant.slice(place + 1), { created_at: change.createdAt, ...sent });
       if (!added || !rowMatchesFilters(added, query)) continue;
-      if (newestFirst) rows.unshift(added);
-      else rows.push(added);
+      if (!newestFirst) rows.push(added);
+      else if (onFirstPage) rows.unshift(added);
     }
   });
   const same = rows.length === answer.length && rows.every((row, i) => row === answer[i]);

@@ -1,5 +1,6 @@
 import { BACKEND_PUBLIC_KEY, BACKEND_URL } from '../../settings';
 import { validTokenOf } from '../client/access-token';
+import { isDecision } from '../client/network-failure';
 import { timedFetch } from '../client/timed-request';
 import { answerIfSaved, seemsRepeated } from './already-saved';
 import { LWW_FIELDS, mergeFields, sameValue } from './merge';
@@ -107,10 +108,10 @@ function conflictOf(item: OutboxItem, field: string, mine: unknown, theirs: unkn
   return { field, mine, theirs, base: item.base?.[field] };
 }
 
-/** Null when nothing had to change: the row already holds the values, or only marks of having read it were sent. */
+/** Null when nothing had to change: the rows already are as asked, or only marks of having read one were sent. */
 async function whyNothingChanged(item: OutboxItem, sent: Row): Promise<ReplayResult | null> {
-  if (Object.keys(sent).every((field) => LWW_FIELDS.has(field))) return null;
-  const { row, result } = item.rowId ? await readRow(item, sent) : {};
+  if (!item.rowId || Object.keys(sent).every((field) => LWW_FIELDS.has(field))) return null;
+  const { row, result } = await readRow(item, sent);
   if (result) return result;
   if (!row) return rowIsGone(item, sent);
   const conflicts = Object.entries(sent)
@@ -122,8 +123,7 @@ async function whyNothingChanged(item: OutboxItem, sent: Row): Promise<ReplayRes
 async function unsuccessful(response: Response): Promise<ReplayResult> {
   const { status } = response;
   const error = await errorText(response);
-  const noRefusal = status === 401 || status === 408 || status === 429 || status >= 500;
-  if (!noRefusal) return { state: 'failed', error };
+  if (isDecision(status)) return { state: 'failed', error };
   return { state: 'later', error, mayBeSaved: status === 408 || status === 502 || status === 504 };
 }
 

@@ -3,7 +3,7 @@ import { isNetworkFailure, PasEnvoye } from '../client/network-failure';
 import { announceMutation } from './mutation-event';
 import { getOfflineSnapshot, isBrowserOffline, setOfflineStatus } from './offline-status';
 import { isIdbSupported } from './offline-store';
-import { loadOutbox, removeOutboxItem, saveOutboxItem, subscribeOutbox } from './outbox';
+import { loadOutbox, passBaseOn, removeOutboxItem, saveOutboxItem, subscribeOutbox, waitingWrites } from './outbox';
 import { canBeRepeated, mustFollow, type OutboxItem } from './outbox-item';
 import { replayItem, type ReplayResult } from './replay-item';
 import { addHistoryEntry, dropTableResponses } from './response-cache';
@@ -12,6 +12,7 @@ import { withWebLock } from './web-lock';
 const EVERY = 45_000;
 const AFTER_CONNECTION = 1_500;
 const AFTER_START = 2_000;
+const TOLD_AFTER = 24 * 3_600_000;
 const ANSWER_LOST = 'réponse perdue : peut-être déjà enregistré';
 
 /**
@@ -23,9 +24,11 @@ export interface OfflineSyncDetail {
   failed: number;
   conflicts: number;
   reason: string;
-  /** What could not be saved, item by item, for the user to hear of. */
+  /** What could not be saved, item by item, for the user to hear of; or not yet, for a day: that is still "pending". */
   unsaved: OutboxItem[];
 }
+
+type Problem = Extract<ReplayResult, { state: 'failed' | 'conflict' }>;
 
 let running: Promise<void> | null = null;
 let again = false;
@@ -58,18 +61,16 @@ async function runUntilDone(reason: string): Promise<void> {
 async function sendWaiting(reason: string): Promise<void> {
   if (!isIdbSupported() || isBrowserOffline()) return;
   const userId = storedUserId();
-  const waiting = (await loadOutbox()).filter((item) => item.status === 'pending');
-  if (!userId) return;
+  if (!userId) return void (await loadOutbox());
 
   const sent: OutboxItem[] = [];
-  if (waiting.length > 0) setOfflineStatus({ syncing: true, lastError: null });
-  const held: OutboxItem[] = [];
-  for (const item of waiting) {
-    if (isBrowserOffline()) break;
-    if (held.some((earlier) => mustFollow(item, earlier))) {
-      held.push(item);
-      continue;
-    }
+  const tried = new Set<string>();
+  for (;;) {
+    const item = isBrowserOffline() ? null : nextOf(await waitingWrites(userId), tried);
+    if (!item) break;
+    tried.add(item.id);
+    setOfflineStatus({ syncing: true, lastError: null });
+    const unanswered = { ...item, attempts: item.attempts + 1 };
     try {
       const result = await sendOnce(item);
       if (result.state === 'synced') {
@@ -77,9 +78,9 @@ async function sendWaiting(reason: string): Promise<void> {
         await removeOutboxItem(item.id);
         sent.push(item);
       } else if (result.state === 'later') {
-        held.push(item);
+        await saveOutboxItem({ ...unanswered, lastError: result.error });
       } else {
-        await saveOutboxItem(unsavedItem(item, result));
+        await giveUp(item, result);
       }
     } catch (failure) {
       if (storedUserId() !== userId) {
@@ -87,11 +88,14 @@ async function sendWaiting(reason: string): Promise<void> {
         break;
       }
       if (isNetworkFailure(failure)) {
+        await saveOutboxItem(unanswered);
         setOfflineStatus({ lastError: "connexion interrompue pendant l'envoi" });
         break;
       }
-      const error = (failure instanceof Error && failure.message) || 'erreur inconnue';
-      await saveOutboxItem(unsavedItem(item, { state: 'failed', error }));
+      await giveUp(item, {
+        state: 'failed',
+        error: (failure instanceof Error && failure.message) || 'erreur inconnue',
+      });
     }
   }
   setOfflineStatus({
@@ -99,8 +103,20 @@ async function sendWaiting(reason: string): Promise<void> {
     ...(sent.length > 0 && { lastSyncAt: Date.now(), lastSyncCount: sent.length }),
   });
   // Also what an earlier run, ended by the phone, had no time to tell.
-  const unsaved = (await loadOutbox()).filter((item) => item.status !== 'pending' && !item.told);
+  const unsaved = (await loadOutbox()).filter((item) => !item.told && (item.status !== 'pending' || isOverdue(item)));
   if (announce(reason, sent, unsaved)) for (const item of unsaved) await saveOutboxItem({ ...item, told: true });
+}
+
+/** The next one that need not follow another. Those that got no answer before go last: they hold up nobody else. */
+function nextOf(waiting: OutboxItem[], tried: Set<string>): OutboxItem | undefined {
+  const isFree = (item: OutboxItem) =>
+    !waiting.some((earlier) => earlier.createdAt < item.createdAt && mustFollow(item, earlier));
+  const left = waiting.filter((item) => !tried.has(item.id));
+  return left.sort((a, b) => a.attempts - b.attempts).find(isFree);
+}
+
+function isOverdue({ attempts, createdAt }: OutboxItem): boolean {
+  return attempts > 0 && Date.now() - Date.parse(createdAt) > TOLD_AFTER;
 }
 
 /**
@@ -124,7 +140,13 @@ async function sendOnce(item: OutboxItem): Promise<ReplayResult> {
   }
 }
 
-function unsavedItem(item: OutboxItem, result: Extract<ReplayResult, { state: 'failed' | 'conflict' }>): OutboxItem {
+async function giveUp(item: OutboxItem, result: Problem): Promise<void> {
+  const unsaved = unsavedItem(item, result);
+  await saveOutboxItem(unsaved);
+  await passBaseOn(unsaved);
+}
+
+function unsavedItem(item: OutboxItem, result: Problem): OutboxItem {
   const attempts = item.attempts + 1;
   if (result.state === 'failed') return { ...item, status: 'failed', told: false, attempts, lastError: result.error };
   const { conflicts, reason: conflictReason } = result;
@@ -137,8 +159,8 @@ function unsavedItem(item: OutboxItem, result: Extract<ReplayResult, { state: 'f
 /** True when somebody tells the user what could not be saved: early in the start of the app nobody is there yet. */
 function announce(reason: string, sent: OutboxItem[], unsaved: OutboxItem[]): boolean {
   if (sent.length + unsaved.length === 0) return false;
-  const failed = unsaved.filter((item) => item.status === 'failed').length;
-  const detail = { synced: sent.length, failed, conflicts: unsaved.length - failed, reason, unsaved };
+  const count = (status: OutboxItem['status']) => unsaved.filter((item) => item.status === status).length;
+  const detail = { synced: sent.length, failed: count('failed'), conflicts: count('conflict'), reason, unsaved };
   const heard = !window.dispatchEvent(new CustomEvent<OfflineSyncDetail>('offline-sync', { detail, cancelable: true }));
   if (sent.length === 0) return heard;
   for (const table of new Set([...sent.map((item) => item.table), '*'])) {

@@ -1,10 +1,9 @@
 import type { OutboxItem } from './outbox-item';
-import { applyPendingChanges, type Change, type Row, rowsOfBody } from './pending-changes';
+import { applyPendingChanges, type Change, type Row, rowsOfAnswer } from './pending-changes';
 import {
   idbClear,
   idbGet,
   idbGetAll,
-  idbGetAllByIndex,
   idbPruneOldest,
   idbPut,
   STORE_HISTORY,
@@ -23,6 +22,7 @@ const NEWEST_SEARCHED = 60;
 /** The answer to one read, as the backend gave it. */
 export interface CachedResponse {
   key: string;
+  /** The table whose rows it holds, or the function that gave it. */
   table: string;
   status: number;
   contentType: string | null;
@@ -49,6 +49,17 @@ export async function getCachedResponse(key: string, userId: string): Promise<Ca
   return found?.userId === userId && found.savedAt >= Date.now() - KEPT_FOR ? found : null;
 }
 
+/** The stored answers that hold rows of a table, by their age. */
+const ofTable = (table: string) => IDBKeyRange.bound([table], [table, []]);
+const addressOf = ({ key }: CachedResponse) => new URL(addressOfKey(key));
+
+const accepted = new Map<string, number>();
+
+/** How many writes to a table the backend has accepted: a read that began before one may know less than the device. */
+export function acceptedWrites(table: string): number {
+  return accepted.get(table) ?? 0;
+}
+
 /**
  * Brings the stored answers up to date with a change that the backend has accepted. Unless it is certain that the row
  * was changed, the other filters of the write must hold for it too.
@@ -57,15 +68,16 @@ export function settleInResponses(
   change: Change & { table: string; userId: string },
   { certain = true } = {},
 ): Promise<void> {
+  const { table, userId, kind, rowId } = change;
+  accepted.set(table, acceptedWrites(table) + 1);
   const applied = certain ? change : { ...change, rowId: null };
   return withDb(undefined, async (db) => {
     const tx = db.transaction(STORE_RESPONSES, 'readwrite');
-    for (const found of (await tx.store.index('table').getAll(change.table)) as CachedResponse[]) {
-      const elsewhere =
-        change.kind !== 'upsert' && change.kind !== 'insert' && !found.body.includes(change.rowId ?? '');
-      if (found.userId !== change.userId || elsewhere) continue;
-      const query = new URL(addressOfKey(found.key)).searchParams;
-      const body = applyPendingChanges([applied], query, found.body);
+    for (const found of (await tx.store.index('table').getAll(ofTable(table))) as CachedResponse[]) {
+      const mayGainRows = kind === 'insert' || kind === 'upsert';
+      const concerned = mayGainRows || !rowId || found.key.includes(rowId) || found.body.includes(rowId);
+      if (found.userId !== userId || !concerned) continue;
+      const body = applyPendingChanges([applied], table, addressOf(found), found.body);
       if (body !== found.body) await tx.store.put({ ...found, body });
     }
     await tx.done;
@@ -75,7 +87,7 @@ export function settleInResponses(
 export function dropTableResponses(table: string): Promise<void> {
   return withDb(undefined, async (db) => {
     const tx = db.transaction(STORE_RESPONSES, 'readwrite');
-    const keys = await tx.store.index('table').getAllKeys(table);
+    const keys = await tx.store.index('table').getAllKeys(ofTable(table));
     await Promise.all([...keys.map((key) => tx.store.delete(key)), tx.done]);
   });
 }
@@ -85,15 +97,41 @@ export function clearOfflineDataCache(): Promise<void> {
   return idbClear(STORE_RESPONSES);
 }
 
-/** The last known state of a row, from whatever read brought it. */
-export async function findBaseRow(table: string, id: string, userId: string): Promise<Row | null> {
-  const responses = await idbGetAllByIndex<CachedResponse>(STORE_RESPONSES, 'table', table);
-  const newest = responses.filter((one) => one.userId === userId).sort((a, b) => b.savedAt - a.savedAt);
-  for (const { body } of newest.slice(0, NEWEST_SEARCHED)) {
-    const row = rowsOfBody(body).find((one) => String(one.id) === id);
-    if (row) return row;
-  }
-  return null;
+/** Looks through the answers that hold rows of a table, the newest first, until `hasEnough`. */
+function searchAnswers(table: string, userId: string, hasEnough: (found: CachedResponse) => boolean): Promise<void> {
+  return withDb(undefined, async (db) => {
+    let cursor = await db.transaction(STORE_RESPONSES).store.index('table').openCursor(ofTable(table), 'prev');
+    for (let left = NEWEST_SEARCHED; cursor && left > 0; left -= 1) {
+      const found = cursor.value as CachedResponse;
+      if (found.userId === userId && hasEnough(found)) return;
+      cursor = await cursor.continue();
+    }
+  });
+}
+
+const rowsIn = (found: CachedResponse) => rowsOfAnswer(found.table, addressOf(found), found.body);
+
+/** What was last read of a row: of each field the newest copy, since a list may have asked for a few columns only. */
+export async function lastReadRow(table: string, id: string, userId: string, fields: string[]): Promise<Row> {
+  let row: Row = {};
+  await searchAnswers(table, userId, (found) => {
+    if (!`${found.key} ${found.body}`.includes(id)) return false;
+    row = { ...rowsIn(found).find((one) => String(one.id) === id), ...row };
+    return fields.every((field) => field in row);
+  });
+  return row;
+}
+
+/** When the newest row was made that this device has read: what came later, nobody here has seen. */
+export async function newestReadTime(table: string, userId: string): Promise<string | null> {
+  let newest: string | null = null;
+  await searchAnswers(table, userId, (found) => {
+    for (const { created_at: time } of rowsIn(found)) {
+      if (typeof time === 'string' && time > (newest ?? '')) newest = time;
+    }
+    return false;
+  });
+  return newest;
 }
 
 /** One write that was sent after having waited. */

@@ -53,14 +53,14 @@ describe('changes that wait, laid over a read', () => {
       rows,
     ],
   ])('%s', (_case, waiting, query, expected) => {
-    const body = applyPendingChanges([waiting], new URLSearchParams(query), JSON.stringify(rows));
+    const body = applyPendingChanges([waiting], 'courses', new URL(`${REST}/courses?${query}`), JSON.stringify(rows));
     expect(JSON.parse(body)).toEqual(expected);
   });
 
   it('leaves what is no row as it is', () => {
     const waiting = [change('delete', `id=eq.${A}`, null)];
     for (const body of ['no JSON', '12', JSON.stringify(a)]) {
-      expect(applyPendingChanges(waiting, new URLSearchParams(), body)).toBe(body);
+      expect(applyPendingChanges(waiting, 'courses', new URL(`${REST}/courses`), body)).toBe(body);
     }
     expect(rowsOfBody('[1, {"id": 2}, null]')).toEqual([{ id: 2 }]);
   });
