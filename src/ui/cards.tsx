@@ -16,15 +16,15 @@ interface KpiProps {
 export function KpiCard({ label, value, icon: Icone, trend, accent = 'blue', subtitle }: KpiProps) {
   return (
     <div className={`${carte} min-w-0 p-3`}>
-      <div className="flex items-start justify-between gap-2">
-        <p className="text-xs font-semibold text-muted">{label}</p>
+      <div className="flex flex-wrap items-start gap-x-2 gap-y-1">
+        <p className="flex-1 basis-12 text-xs font-semibold text-muted">{label}</p>
         {Icone && (
           <span className={`grid size-7 shrink-0 place-items-center rounded-mark ${FOND[accent]}`}>
             <Icone className="size-4" />
           </span>
         )}
       </div>
-      <p className="mt-1 text-xl font-semibold">
+      <p className="mt-1 text-xl font-semibold whitespace-nowrap">
         <bdi>{value}</bdi>
         {trend && (
           <span className={`ms-2 text-sm ${trend.up ? 'text-emerald-ink' : 'text-rose-ink'}`}>
@@ -62,8 +62,10 @@ export function SectionCard({
           className={`flex min-h-12 items-center gap-2.5 border-b px-4 py-2 ${FOND[headerAccent]} ${TRAIT[headerAccent]}`}
         >
           {Icone && <Icone className="text-blue" />}
-          <h2 className="min-w-0 flex-1 font-semibold">{title}</h2>
-          {action}
+          <div className="flex min-w-0 flex-1 flex-wrap items-center gap-x-2.5">
+            <h2 className="flex-1 basis-24 font-semibold">{title}</h2>
+            {action}
+          </div>
         </header>
       )}
       <div className={padded ? 'p-4' : ''}>{children}</div>

@@ -22,7 +22,7 @@ export const boutonSecondPetit =
 
 /** Cancel, filters, links of a screen */
 export const boutonTexte =
-  'inline-flex min-h-11 items-center gap-1.5 rounded-control px-2 py-2 text-base font-semibold text-blue transition-colors active:bg-blue-soft';
+  'inline-flex min-h-11 items-center gap-1.5 rounded-control p-2 text-start text-base font-semibold text-blue transition-colors active:bg-blue-soft';
 
 /** An icon in a square that a finger can hit, always with an accessible label */
 export const boutonIcone =

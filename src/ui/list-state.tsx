@@ -1,6 +1,7 @@
-import { Inbox, LoaderCircle, WifiOff } from 'lucide-react';
-import type { ReactNode } from 'react';
+import { Inbox, LoaderCircle, RotateCw, WifiOff } from 'lucide-react';
+import { useState, type ReactNode } from 'react';
 import { useTextesAppli } from '../l10n/shell/langue-appli';
+import { boutonTexte } from './classes';
 import { EmptyState } from './empty-state';
 import type { EtatDonnees } from './use-donnees';
 
@@ -19,25 +20,57 @@ export function Chargement({ texte }: { texte?: string }) {
   );
 }
 
-/** The data below may be old, or there are none. */
-export function LigneErreur({ texte }: { texte?: string }) {
+/** A moment longer than it takes, so that even an instant answer is seen. */
+const TOUR_MS = 800;
+
+interface ErreurProps {
+  texte?: string;
+  /** Most often the `recharger` of `useDonnees`. */
+  recharger?: () => unknown;
+}
+
+/** Something could not be read: the data below may be old, or there are none. */
+export function LigneErreur({ texte, recharger }: ErreurProps) {
   const t = useTextesAppli();
+  const [occupe, setOccupe] = useState(false);
+
+  function reessayer() {
+    setOccupe(true);
+    recharger?.();
+    setTimeout(() => setOccupe(false), TOUR_MS);
+  }
+
   return (
-    <p role="status" className="flex items-center gap-2.5 py-2 text-sm text-amber-ink">
-      <WifiOff />
-      {texte ?? t.majImpossible}
-    </p>
+    <div className="flex flex-wrap items-center gap-x-3">
+      <p role="status" className="flex flex-1 basis-48 items-center gap-2.5 py-2 text-sm text-amber-ink">
+        <WifiOff />
+        {texte ?? t.majImpossible}
+      </p>
+      {recharger && (
+        <button type="button" disabled={occupe} onClick={reessayer} className={boutonTexte}>
+          <RotateCw className={occupe ? 'animate-spin' : ''} />
+          {t.reessayer}
+        </button>
+      )}
+    </div>
   );
 }
 
-/** The states of a list that `useDonnees` reads: loading, failed, empty, filled. */
-export function EtatListe<T>({ etat, vide, children }: { etat: EtatDonnees<T>; vide?: boolean; children: ReactNode }) {
+interface ListeProps<T> {
+  etat: EtatDonnees<T>;
+  /** Nothing is in the list: true shows the usual words, an `EmptyState` the list's own. */
+  vide?: ReactNode;
+  children: ReactNode;
+}
+
+/** The states of what `useDonnees` reads: loading, failed with a way to try again, empty, filled. */
+export function EtatListe<T>({ etat, vide, children }: ListeProps<T>) {
   const t = useTextesAppli();
   return (
     <>
-      {etat.erreur && <LigneErreur />}
+      {etat.erreur && <LigneErreur recharger={etat.recharger} />}
       {etat.donnees === null && !etat.erreur && <Chargement />}
-      {etat.donnees !== null && (vide ? <EmptyState icon={Inbox} title={t.rien} /> : children)}
+      {etat.donnees !== null && (vide === true ? <EmptyState icon={Inbox} title={t.rien} /> : vide || children)}
     </>
   );
 }

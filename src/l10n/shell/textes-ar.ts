@@ -75,6 +75,7 @@ export const ar: TextesAppli = {
   monEspace: 'فضائي',
   choisirEnfant: 'اختر أحد الأبناء.',
   majImpossible: 'تعذّر التحديث (الشبكة؟). ستُعاد المحاولة تلقائيًا.',
+  reessayer: 'إعادة المحاولة',
   rien: 'لا شيء حاليًا.',
   retour: 'رجوع',
   pagePanne: 'تعذّر عرض هذه الصفحة في التطبيق.',

@@ -73,6 +73,7 @@ export const en: TextesAppli = {
   monEspace: 'My space',
   choisirEnfant: 'Choose a child.',
   majImpossible: 'Could not update (network?). Trying again automatically.',
+  reessayer: 'Try again',
   rien: 'Nothing for now.',
   retour: 'Back',
   pagePanne: 'This page could not be shown in the app.',

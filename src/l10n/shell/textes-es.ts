@@ -73,6 +73,7 @@ export const es: TextesAppli = {
   monEspace: 'Mi espacio',
   choisirEnfant: 'Elige un hijo.',
   majImpossible: 'No se pudo actualizar (¿la red?). Se volverá a intentar automáticamente.',
+  reessayer: 'Reintentar',
   rien: 'Nada por ahora.',
   retour: 'Volver',
   pagePanne: 'No se pudo mostrar esta página en la aplicación.',

@@ -73,6 +73,7 @@ export const fr = {
   monEspace: 'Mon espace',
   choisirEnfant: 'Choisissez un enfant.',
   majImpossible: 'Mise à jour impossible (réseau ?). Nouvel essai automatique.',
+  reessayer: 'Réessayer',
   rien: 'Rien pour le moment.',
   retour: 'Retour',
   pagePanne: "Cette page n'a pas pu s'afficher dans l'application.",

@@ -6,6 +6,7 @@ import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { coursEnDirect, prochainCours } from '../../sessions/classroom/lesson-window';
 import { boutonOr } from '../../ui/classes';
 import { Chargement } from '../../ui/list-state';
+import { Suite } from '../../ui/sequence';
 import { useDonnees } from '../../ui/use-donnees';
 import { useMaintenant } from '../../ui/use-maintenant';
 import { BoutonRejoindre } from './join-button';
@@ -82,10 +83,13 @@ function LigneCours({ cours, professeur, className }: { cours: Course; professeu
   const matiere = useSubjectLabel(langue);
   const personnes = autresPersonnes(cours, professeur, t);
   return (
-    <p className={className}>
-      {matiere(cours.subject)} · {formatDateHeure(cours.date, langue)}
-      {personnes && ' · '}
-      <bdi>{personnes}</bdi>
-    </p>
+    <Suite
+      className={className}
+      parties={[
+        matiere(cours.subject),
+        formatDateHeure(cours.date, langue),
+        personnes && <bdi key="personnes">{personnes}</bdi>,
+      ]}
+    />
   );
 }
