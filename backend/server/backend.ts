@@ -129,6 +129,8 @@ function preflight(request: Request): Response {
 
 function failure(error: unknown): Response {
   if (error instanceof Refusal) return error.toResponse();
+  // The sender has gone in the middle of a body: nobody reads this.
+  if ((error as { code?: unknown }).code === 'ECONNRESET') return new Response(null, { status: 499 });
   // Postgres class 22: a value that is no id or date, or holds a zero character.
   const { code } = error as { code?: unknown };
   if (typeof code === 'string' && code.startsWith('22')) return json({ code, message: 'Demande invalide' }, 400);

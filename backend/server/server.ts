@@ -15,6 +15,9 @@ export interface ServeOptions {
   fallback?: (request: IncomingMessage, response: ServerResponse) => void;
 }
 
+/** The app gives a file ten minutes. */
+const LONGEST_UPLOAD_MS = 11 * 60_000;
+
 /** Puts the backend on an address of this machine, which no other machine reaches. */
 export async function serve(
   backend: Backend,
@@ -25,6 +28,8 @@ export async function serve(
     else if (fallback) fallback(incoming, outgoing);
     else outgoing.writeHead(404).end();
   });
+
+  server.requestTimeout = LONGEST_UPLOAD_MS;
 
   const sockets = new WebSocketServer({ noServer: true });
   server.on('upgrade', async (incoming, socket, head) => {
@@ -63,6 +68,8 @@ export async function serve(
 async function answer(backend: Backend, incoming: IncomingMessage, outgoing: ServerResponse): Promise<void> {
   const left = new AbortController();
   outgoing.on('close', () => left.abort());
+  // What nobody has read of a refused body would hold up the next request of this connection.
+  outgoing.on('finish', () => incoming.removeAllListeners('data').resume());
   try {
     const response = await backend.handle(requestOf(incoming, left.signal));
     outgoing.writeHead(response.status, Object.fromEntries(response.headers));
