@@ -26,6 +26,14 @@ it('speaks the language that is chosen', async () => {
 it('leads to a new password with the link of the e-mail', async () => {
   const page = await phone();
   await page.getByRole('button', { name: 'Mot de passe oublié ?' }).click();
+  // Enter in the field of the link takes the link; folded away again, it holds up nothing.
+  const pasteHere = page.getByText("J'ai reçu le lien : le coller ici");
+  await pasteHere.click();
+  await page.getByLabel('Lien reçu par e-mail').fill('abc');
+  await page.keyboard.press('Enter');
+  await page.getByText("Ce lien n'est pas reconnu.").waitFor();
+  await pasteHere.click();
+
   await page.getByRole('textbox', { name: 'E-mail', exact: true }).fill(' Adulte@nuvrel.test ');
   await page.getByRole('button', { name: 'Envoyer' }).click();
   await page.getByText('✅ Email envoyé').waitFor();

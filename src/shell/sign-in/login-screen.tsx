@@ -35,6 +35,11 @@ export function LoginScreen({ preparer }: { preparer: () => void }) {
     if (issue !== 'done') setErreur(issue === 'refused' ? 'identifiantsFaux' : 'pasDeReseau');
   }
 
+  function ouvrirOubli() {
+    setErreur(null);
+    setOubli(true);
+  }
+
   function termine(adresse: string) {
     setOubli(false);
     setChange(true);
@@ -72,10 +77,10 @@ export function LoginScreen({ preparer }: { preparer: () => void }) {
             value={motDePasse}
             onChange={(e) => setMotDePasse(e.target.value)}
           />
-          {change && <Message ton="emerald">{t.mdp.resetDone}</Message>}
+          {change && !erreur && <Message ton="emerald">{t.mdp.resetDone}</Message>}
           {erreur && <Message ton="rose">{t[erreur]}</Message>}
           <BoutonOccupe occupe={occupe} texte={t.seConnecter} texteOccupe={t.connexionEnCours} />
-          <button type="button" onClick={() => setOubli(true)} className={`${boutonTexte} self-center`}>
+          <button type="button" onClick={ouvrirOubli} className={`${boutonTexte} self-center`}>
             {t.mdp.forgotTitle}
           </button>
         </form>
