@@ -8,6 +8,8 @@ interface Props {
   /** Under the title: whose lesson, which session. */
   sousTitre?: ReactNode;
   fermer: () => void;
+  /** What Escape does where it only leads one step back. */
+  echap?: () => void;
   /** The way back to the step or the list before, beside the title. */
   retour?: () => void;
   /** It is sending: nothing closes it until the answer is there. */
@@ -28,7 +30,19 @@ interface Props {
  * A tap beside it closes it, unless something was typed or chosen in its fields.
  */
 export function Dialogue(props: Props) {
-  const { titre, sousTitre, fermer, retour, occupe = false, message, pied, question = false, large, children } = props;
+  const {
+    titre,
+    sousTitre,
+    fermer,
+    echap = fermer,
+    retour,
+    occupe = false,
+    message,
+    pied,
+    question = false,
+    large,
+    children,
+  } = props;
   const t = useTextesAppli();
   const dialogue = useRef<HTMLDialogElement>(null);
   const rempli = useRef(false);
@@ -51,7 +65,7 @@ export function Dialogue(props: Props) {
       }}
       onCancel={(e) => {
         e.preventDefault();
-        if (!occupe) fermer();
+        if (!occupe) echap();
       }}
       // Asked to close again and again, the web view does so by itself.
       onClose={() => dialogue.current?.showModal()}

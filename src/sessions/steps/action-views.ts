@@ -1,7 +1,8 @@
 import { createElement, type ComponentType } from 'react';
 import type { Course } from '../../core/lessons/course';
 import { sansRelache, surDemande } from '../../ui/on-demand';
-import type { SessionSteps, StudentSessionRow } from './session-steps-data';
+import type { StudentSessionRow } from './session-rows';
+import type { SessionSteps } from './session-steps-data';
 
 /** What a view may need to know of the hub that opens it. */
 export interface Hub {

@@ -10,7 +10,8 @@ import { Chargement } from '../../ui/list-state';
 import { coursAVenir } from '../classroom/lesson-window';
 import { ACTION_VIEWS, type Action, type Hub } from './action-views';
 import { SessionActionTile } from './session-action-tile';
-import type { SessionSteps, StudentSessionRow } from './session-steps-data';
+import type { StudentSessionRow } from './session-rows';
+import type { SessionSteps } from './session-steps-data';
 import { formatCourseSlot, textesAccueilEleve, type TextesDesDemarches } from './steps-texts';
 
 const COURS_PROPOSES = 8;
@@ -84,38 +85,38 @@ export function SessionActionsDialog({ session, courses, reportedTypes, studentI
   };
   const Absence = ACTION_VIEWS.absence;
   const PauseOuArret = ACTION_VIEWS.pauseOrStop;
+  // These two take the place of the choices; all others stand over them.
+  const volet = action === 'absence' || action === 'pauseOrStop' ? action : 'choix';
   const DessusDuHub = action && action !== 'absence' && action !== 'pauseOrStop' ? ACTION_VIEWS[action] : null;
-  const titre = { absence: t.chooseCourseTitle, pauseOrStop: t.aPauseStop }[action as string] ?? t.actionsTitle;
+
+  const entete = {
+    absence: { titre: t.chooseCourseTitle, sousTitre: aVenir.length > 0 ? t.chooseCourseHint : t.noUpcoming },
+    pauseOrStop: { titre: t.aPauseStop, sousTitre: t.aPauseStopDesc },
+    choix: { titre: t.actionsTitle, sousTitre: t.modalSubtitle },
+  };
 
   return (
     <>
-      <Dialogue titre={titre} fermer={action ? retour : onClose}>
+      <Dialogue {...entete[volet]} fermer={onClose} echap={volet === 'choix' ? undefined : retour}>
         <div className="flex flex-col gap-3">
-          {action === 'absence' && (
-            <>
-              <BoutonRetourChoix label={t.backToChoices} onClick={retour} />
-              <p className="text-sm text-muted">{aVenir.length > 0 ? t.chooseCourseHint : t.noUpcoming}</p>
-              {aVenir.map((cours) => (
-                <SessionActionTile
-                  key={cours.id}
-                  icon={CalendarX}
-                  label={formatCourseSlot(cours.date, cours.durationMin || session.durationMin, langue)}
-                  desc={[matiere(cours.subject), cours.teacherName].filter(Boolean).join(' · ')}
-                  onClick={() => setAbsence(cours)}
-                />
-              ))}
-            </>
+          {volet !== 'choix' && <BoutonRetourChoix label={t.backToChoices} onClick={retour} />}
+          {volet === 'absence' &&
+            aVenir.map((cours) => (
+              <SessionActionTile
+                key={cours.id}
+                icon={CalendarX}
+                label={formatCourseSlot(cours.date, cours.durationMin || session.durationMin, langue)}
+                desc={[matiere(cours.subject), cours.teacherName].filter(Boolean).join(' · ')}
+                onClick={() => setAbsence(cours)}
+              />
+            ))}
+          {volet === 'pauseOrStop' && PauseOuArret && (
+            <Suspense fallback={<Chargement />}>
+              <PauseOuArret {...hub} />
+            </Suspense>
           )}
-          {action === 'pauseOrStop' && (
+          {volet === 'choix' && (
             <>
-              <BoutonRetourChoix label={t.backToChoices} onClick={retour} />
-              <p className="text-sm text-muted">{t.aPauseStopDesc}</p>
-              <Suspense fallback={<Chargement />}>{PauseOuArret && <PauseOuArret {...hub} />}</Suspense>
-            </>
-          )}
-          {action !== 'absence' && action !== 'pauseOrStop' && (
-            <>
-              <p className="text-sm text-muted">{t.modalSubtitle}</p>
               <p>
                 <Badge color="blue">
                   <span>

@@ -1,0 +1,88 @@
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { lessonId } from '../../../backend/demo/lessons';
+import { openTestPage } from '../../../testing/test-page';
+
+const FINI = lessonId('arabe-binome', '2/0');
+const A_VENIR = lessonId('arabe-binome', '0/0');
+const ANCIEN = lessonId('coran-adam', '0/-1');
+const ANNULE = lessonId('arabe-binome', '1/-2');
+
+let page: Awaited<ReturnType<typeof openTestPage>>;
+let service: typeof import('./course-report-service');
+let studentId: string;
+
+beforeAll(async () => {
+  page = await openTestPage();
+  service = await import('./course-report-service');
+  studentId = await page.signIn('eleve@nuvrel.test');
+}, 60_000);
+afterAll(() => page.backend.close());
+
+const lire = (courseId: string) =>
+  page.backend.db.full((tx) =>
+    tx.query(`select type, late_minutes, comment, status from course_reports where course_id = $1 order by type`, [
+      courseId,
+    ]),
+  );
+const avisAuBureau = () =>
+  page.backend.sent.filter(({ kind }) => kind === 'notice').map(({ data }) => (data as { details: string }).details);
+
+it.each([
+  ['to come', A_VENIR, 'Trop tôt'],
+  ['of last week', ANCIEN, 'Le délai de signalement'],
+  ['cancelled', ANNULE, 'annulé ou reporté'],
+  ['deleted', '00000000-0000-4000-8000-000000000000', 'Le délai de signalement'],
+])('refuses a lesson %s, and stores nothing', async (_cas, courseId, mots) => {
+  const resultat = await service.createCourseReport({ courseId, studentId, type: 'teacher_absent' });
+  expect(resultat).toEqual({ success: false, error: expect.stringContaining(mots) });
+  expect(await lire(courseId)).toEqual([]);
+});
+
+it('tells the office once of each report, also when the answer was lost, and again of a dismissed one', async () => {
+  const retard = { courseId: FINI, studentId, type: 'teacher_late' } as const;
+  const reseau = globalThis.fetch;
+  vi.stubGlobal('fetch', async (...appel: Parameters<typeof fetch>) => {
+    const reponse = await reseau(...appel);
+    if (appel[1]?.method === 'POST' && String(appel[0]).includes('course_reports'))
+      throw new TypeError('Failed to fetch');
+    return reponse;
+  });
+  const comment = 'a'.repeat(100);
+  expect(await service.createCourseReport({ ...retard, lateMinutes: 20, comment })).toMatchObject({ success: true });
+  page.reconnect();
+  const avis = [`Retard professeur (20 min) – ${'a'.repeat(80)}`];
+  await vi.waitFor(() => expect(avisAuBureau()).toEqual(avis));
+
+  expect(await service.createCourseReport({ ...retard, lateMinutes: 30 })).toMatchObject({ success: true });
+  expect(await lire(FINI)).toEqual([{ type: 'teacher_late', late_minutes: 30, comment: null, status: 'pending' }]);
+  await service.createCourseReport({ ...retard, type: 'teacher_absent' });
+  avis.push('Absence professeur');
+  await vi.waitFor(() => expect(avisAuBureau()).toEqual(avis));
+
+  await page.backend.db.full((tx) => tx.query(`update course_reports set status = 'dismissed'`));
+  await service.createCourseReport({ ...retard, lateMinutes: 5 });
+  avis.push('Retard professeur (5 min)');
+  await vi.waitFor(() => expect(avisAuBureau()).toEqual(avis));
+});
+
+it('goes on with a report whose first try got no answer at all', async () => {
+  await page.backend.db.full((tx) => tx.query('delete from course_reports where course_id = $1', [FINI]));
+  const id = crypto.randomUUID();
+  const absent = { id, courseId: FINI, studentId, type: 'teacher_absent' } as const;
+  const deja = avisAuBureau().length;
+  const reseau = globalThis.fetch;
+  let coupe = false;
+  vi.stubGlobal('fetch', async (...appel: Parameters<typeof fetch>) => {
+    if (coupe) throw new TypeError('Failed to fetch');
+    const reponse = await reseau(...appel);
+    coupe = appel[1]?.method === 'POST' && String(appel[0]).includes('course_reports');
+    if (coupe) throw new TypeError('Failed to fetch');
+    return reponse;
+  });
+  expect(await service.createCourseReport(absent)).toMatchObject({ success: false });
+  page.reconnect();
+  expect(avisAuBureau()).toHaveLength(deja);
+  expect(await service.createCourseReport(absent)).toMatchObject({ success: true });
+  await vi.waitFor(() => expect(avisAuBureau()).toHaveLength(deja + 1));
+  expect(await lire(FINI)).toHaveLength(1);
+});
