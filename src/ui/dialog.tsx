@@ -70,7 +70,8 @@ export function Dialogue(props: Props) {
       // Asked to close again and again, the web view does so by itself.
       onClose={() => dialogue.current?.showModal()}
       onClick={(e) => {
-        if (e.target === e.currentTarget && !question && !occupe && !rempli.current) fermer();
+        if ((e.target as Element).closest('[aria-pressed]')) rempli.current = true; // a chosen time, a mark
+        else if (e.target === e.currentTarget && !question && !occupe && !rempli.current) fermer();
       }}
     >
       <div className={`${panneau} overflow-y-auto ${large ? 'sm:max-w-4xl' : 'sm:max-w-lg'}`}>

@@ -141,6 +141,10 @@ export function heureDe(minutes: number): string {
   return hhmm(Math.floor(minutes / 60), minutes % 60);
 }
 
+export function plageDe({ start, end }: Intervalle): string {
+  return `${heureDe(start)} → ${heureDe(end)}`;
+}
+
 export function intervalleHoraire(
   startHour: number,
   startMin: number,

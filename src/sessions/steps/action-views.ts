@@ -46,6 +46,27 @@ interface ActionViews {
 }
 export type Action = keyof ActionViews;
 
+/** A session as the dialogs know it in which its weekly times are chosen. */
+const sessionDuHub = ({ session, subjectLabel }: Hub) => ({
+  id: session.id,
+  ref: session.ref,
+  subject: subjectLabel,
+  teacherId: session.teacherId ?? '',
+  teacherName: session.teacherName,
+  weeklySlots: session.weeklySlots,
+  remainingCourses: session.remainingScheduled,
+  courseDurationMin: session.durationMin,
+});
+
+const changement = (kind: 'slot_change' | 'frequency_change') =>
+  vue(
+    async () => (await import('../slots/slot-change-dialog')).SlotChangeDialog,
+    (hub) => {
+      const { studentId, backLabel, onClose, onSent } = hub;
+      return { kind, session: sessionDuHub(hub), studentId, backLabel, onClose, onSent };
+    },
+  );
+
 /** The hub offers the actions that have a view here. */
 export const ACTION_VIEWS: ActionViews = {
   report: vue(
@@ -59,4 +80,6 @@ export const ACTION_VIEWS: ActionViews = {
       onSent,
     }),
   ),
+  slot: changement('slot_change'),
+  frequency: changement('frequency_change'),
 };

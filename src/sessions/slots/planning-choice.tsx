@@ -1,0 +1,103 @@
+import { useDisplayTimezone } from '../../core/time/use-display-timezone';
+import { textPicker } from '../../l10n/langue';
+import { timezoneLabel } from '../../l10n/time-zones';
+import { Isole, TexteChiffre } from '../../ui/isolated';
+import { Chargement, LigneErreur } from '../../ui/list-state';
+import { type EtatDonnees, useDonnees } from '../../ui/use-donnees';
+import { type GridSlotSelection, basculer } from './chosen-times';
+import { sansCreneaux } from './slot-change-draft';
+import { SLOT_CHANGE_TEXTS } from './slot-change-texts';
+import { type PlanningHebdo, fetchWeeklyPlanningOrThrow } from './teacher-week-service';
+import { WeeklyAvailabilityGrid } from './weekly-availability-grid';
+import { type WeeklySlot, semaineVersFuseau } from './weekly-slots';
+
+const SANS_PROF: PlanningHebdo = { availability: [], prayers: [], booked: [] };
+
+export function usePlanningDuProf(teacherId: string): EtatDonnees<PlanningHebdo> {
+  return useDonnees(
+    async () => (teacherId ? fetchWeeklyPlanningOrThrow(teacherId) : SANS_PROF),
+    [teacherId],
+    ['courses', 'sessions', 'rattrapage_requests'],
+  );
+}
+
+interface Props {
+  titre: string;
+  planning: EtatDonnees<PlanningHebdo>;
+  professeur?: string | null;
+  langue: string;
+  /** When the dialog opened: the times of the week go by one clock until it closes. */
+  maintenant: Date;
+  /** Present or former lesson times of the student, to be marked. */
+  siens: readonly WeeklySlot[];
+  /** Lesson times that the student gives up, and which are free for that. */
+  rendus?: readonly WeeklySlot[];
+  duree: number;
+  choisis: readonly GridSlotSelection[];
+  maximum: number;
+  changer: (choisis: GridSlotSelection[]) => void;
+}
+
+/** Weekly lesson times to be chosen in the free week of a teacher, on the clock of the user. */
+export function ChoixDuPlanning(props: Props) {
+  const {
+    titre,
+    planning,
+    professeur,
+    langue,
+    maintenant,
+    siens,
+    rendus = [],
+    duree,
+    choisis,
+    maximum,
+    changer,
+  } = props;
+  const { tz, isReference } = useDisplayTimezone();
+  const t = textPicker(SLOT_CHANGE_TEXTS, langue);
+  const { donnees, erreur, recharger } = planning;
+  const semaine =
+    donnees &&
+    semaineVersFuseau(
+      { ...donnees, booked: sansCreneaux(donnees.booked, rendus), highlight: [...siens] },
+      tz,
+      maintenant,
+    );
+
+  return (
+    <section className="flex flex-col gap-2">
+      <div className="flex items-baseline justify-between gap-3">
+        <h3 className="font-semibold">
+          <TexteChiffre>{titre}</TexteChiffre>
+        </h3>
+        {maximum > 0 && (
+          <span className="font-semibold text-blue">
+            <Isole>
+              {choisis.length}/{maximum}
+            </Isole>
+          </span>
+        )}
+      </div>
+      <p className="text-sm text-muted">
+        {t.teacherPlanning(professeur ?? '')}
+        {!isReference && ` · ${timezoneLabel({ isReference }, langue)}`}
+      </p>
+      {erreur && <LigneErreur recharger={recharger} />}
+      {!semaine && !erreur && <Chargement />}
+      {semaine && (
+        <WeeklyAvailabilityGrid
+          availability={semaine.availability}
+          booked={semaine.booked}
+          prayers={semaine.prayers}
+          highlightSlots={semaine.highlight}
+          selected={choisis}
+          maxSelections={maximum}
+          slotDuration={duree}
+          smartBuffer={{ bufferMin: 5, brickMin: duree }}
+          lang={langue}
+          onSelect={(choix) => changer(basculer(choisis, choix, maximum))}
+        />
+      )}
+    </section>
+  );
+}

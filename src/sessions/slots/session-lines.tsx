@@ -1,0 +1,59 @@
+import { Badge } from '../../ui/badge';
+import { carte } from '../../ui/classes';
+import { TexteChiffre } from '../../ui/isolated';
+import { Suite } from '../../ui/sequence';
+
+/** A session as the dialogs that pick weekly times need it. */
+export interface SessionAChanger {
+  id: string;
+  ref: string | null;
+  /** In the user's language. */
+  subject: string;
+  /** Empty when there is none. */
+  teacherId: string;
+  teacherName?: string | null;
+  /** In any stored form. */
+  weeklySlots: unknown;
+  courseDurationMin?: number;
+}
+
+/** "Coran · NVR-1102 · Ahmad Mansour" */
+export function SousTitreDeSession({ session }: { session: SessionAChanger }) {
+  const { subject, ref, teacherName } = session;
+  return <Suite parties={[subject, ref && <bdi>{ref}</bdi>, teacherName && <bdi>{teacherName}</bdi>]} />;
+}
+
+const COULEURS = { new: 'blue', kept: 'neutral', removed: 'neutral' } as const;
+type Etat = keyof typeof COULEURS;
+
+export interface LigneDePlanning {
+  texte: string;
+  etat?: Etat;
+}
+
+/** Weekly lesson times, one a line. */
+export function PlanningEcrit({
+  titre,
+  lignes,
+  etats,
+}: {
+  titre: string;
+  lignes: readonly LigneDePlanning[];
+  etats?: Record<Etat, string>;
+}) {
+  return (
+    <section className="flex flex-col gap-2">
+      <h3 className="font-semibold">{titre}</h3>
+      <ul className={`${carte} divide-y divide-line`}>
+        {lignes.map(({ texte, etat }, i) => (
+          <li key={i} className="flex min-h-12 items-center justify-between gap-3 px-4 py-2">
+            <span className={etat === 'new' ? 'font-semibold' : etat === 'removed' ? 'text-muted line-through' : ''}>
+              <TexteChiffre>{texte}</TexteChiffre>
+            </span>
+            {etat && etats && <Badge color={COULEURS[etat]}>{etats[etat]}</Badge>}
+          </li>
+        ))}
+      </ul>
+    </section>
+  );
+}

@@ -1,0 +1,287 @@
+import { useState } from 'react';
+import { estPanneReseau } from '../../core/client/network-failure';
+import { useDisplayTimezone } from '../../core/time/use-display-timezone';
+import { fullDayNames } from '../../l10n/dates';
+import { textPicker } from '../../l10n/langue';
+import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
+import { timezoneLabel } from '../../l10n/time-zones';
+import { BoutonRetourChoix } from '../../ui/back-to-choices';
+import { BoutonOccupe } from '../../ui/busy-button';
+import { Segments } from '../../ui/choice';
+import { boutonTexte } from '../../ui/classes';
+import { Dialogue } from '../../ui/dialog';
+import { TexteChiffre } from '../../ui/isolated';
+import { Message, useMessage } from '../../ui/message';
+import { MotifFacultatif } from '../../ui/optional-reason';
+import { ChoixDuPlanning, usePlanningDuProf } from './planning-choice';
+import { type LigneDePlanning, PlanningEcrit, SousTitreDeSession, type SessionAChanger } from './session-lines';
+import { createSlotChangeRequest } from './slot-change-service';
+import {
+  type ActionDeCreneau,
+  type Choix,
+  type Depart,
+  avecAction,
+  avecLongueur,
+  avecNombre,
+  choixInitial,
+  compter,
+  manque,
+  planningDemande,
+} from './slot-change-draft';
+import { SLOT_CHANGE_TEXTS } from './slot-change-texts';
+import { type WeeklySlot, formatSlotLabel, humanDuration, normalizeWeeklySlots } from './weekly-slots';
+
+interface Props {
+  kind: Depart['kind'];
+  session: SessionAChanger & {
+    /** Lessons that are still to come. */
+    remainingCourses: number;
+  };
+  studentId: string;
+  onClose: () => void;
+  onSent?: () => void;
+  backLabel?: string;
+}
+
+const titre = 'font-semibold';
+
+function departDe(kind: Depart['kind'], { weeklySlots, courseDurationMin }: SessionAChanger): Depart {
+  const current = normalizeWeeklySlots(weeklySlots);
+  return { kind, current, lengthNow: courseDurationMin || current[0]?.durationMin || 60 };
+}
+
+/** Asks for other weekly lesson times, or for more or fewer of them. The site accepts at once. */
+export function SlotChangeDialog({ kind, session, studentId, onClose, onSent, backLabel }: Props) {
+  const langue = useLangueAppli();
+  const t = textPicker(SLOT_CHANGE_TEXTS, langue);
+  const { pasDeReseau, mdp } = useTextesAppli();
+  const { tz, isReference } = useDisplayTimezone();
+
+  const [ouvert] = useState(() => new Date());
+  // From the first choice on, news of the session change nothing under the student's hands.
+  const [commence, setCommence] = useState<{ depart: Depart; choix: Choix } | null>(null);
+  const [motif, setMotif] = useState('');
+  const [occupe, setOccupe] = useState(false);
+  const [sansReponse, setSansReponse] = useState(false);
+  const [refus, dire] = useMessage();
+  const planning = usePlanningDuProf(session.teacherId);
+
+  const depart = commence?.depart ?? departDe(kind, session);
+  const choix = commence?.choix ?? choixInitial(depart);
+  const { current, lengthNow } = depart;
+  const { actions, length, picks } = choix;
+  const comptes = compter(depart, choix);
+  const { perWeekNow, target, toAdd, toRemove, toPick } = comptes;
+  const demande = planningDemande(depart, choix, tz, ouvert);
+  const probleme = manque(depart, choix, demande);
+  const libelle = (creneau: WeeklySlot) => formatSlotLabel(creneau, fullDayNames(langue), length, tz, ouvert);
+  const marques = (action: ActionDeCreneau) => current.filter((_, i) => actions[i] === action);
+
+  function changer(suite: Choix) {
+    dire(null);
+    setCommence({ depart, choix: suite });
+  }
+
+  async function envoyer() {
+    dire(null);
+    setOccupe(true);
+    const resultat = await createSlotChangeRequest(
+      {
+        sessionId: session.id,
+        studentId,
+        kind,
+        currentSlots: [...current],
+        requestedSlots: demande,
+        currentDaysPerWeek: perWeekNow,
+        requestedDaysPerWeek: target,
+        reason: motif,
+      },
+      sansReponse,
+    );
+    if (resultat.success) {
+      onSent?.();
+      return onClose();
+    }
+    setOccupe(false);
+    const panne = estPanneReseau(resultat.error);
+    setSansReponse(panne);
+    dire('rose', panne ? pasDeReseau : resultat.error || t.error);
+    planning.recharger(); // somebody else may have taken the time
+  }
+
+  const restant = session.remainingCourses * lengthNow;
+  const seances = Math.ceil(restant / length);
+  const temps = humanDuration(restant);
+  const duree = humanDuration(length);
+  const longueurs = [...new Set([lengthNow, 30, 60])].sort((a, b) => a - b);
+  const lignes: LigneDePlanning[] = [
+    ...demande.map((creneau) => ({
+      texte: libelle(creneau),
+      etat: creneau.nouveau ? ('new' as const) : ('kept' as const),
+    })),
+    ...marques('drop').map((creneau) => ({ texte: libelle(creneau), etat: 'removed' as const })),
+  ];
+
+  return (
+    <Dialogue
+      titre={t.titles[kind]}
+      sousTitre={<SousTitreDeSession session={session} />}
+      fermer={onClose}
+      occupe={occupe}
+      large
+      message={
+        refus ||
+        (probleme && <p className="text-sm text-muted">{t.missing[probleme]({ ...comptes, picked: picks.length })}</p>)
+      }
+      pied={
+        <>
+          <button type="button" disabled={occupe} onClick={onClose} className={boutonTexte}>
+            {t.cancel}
+          </button>
+          <BoutonOccupe
+            type="button"
+            occupe={occupe}
+            texte={t.send}
+            texteOccupe={mdp.sending}
+            disabled={planning.donnees === null || probleme !== null}
+            onClick={() => void envoyer()}
+          />
+        </>
+      }
+    >
+      <fieldset disabled={occupe} className="flex min-w-0 flex-col gap-6">
+        {backLabel && <BoutonRetourChoix label={backLabel} onClick={onClose} />}
+
+        {kind === 'frequency_change' && (
+          <section className="flex flex-col gap-2">
+            <div className="flex flex-wrap items-baseline justify-between gap-x-3">
+              <h3 className={titre}>{t.wantedNumber}</h3>
+              <p className="text-sm text-muted">{t.currentNumber(perWeekNow)}</p>
+            </div>
+            <Segments
+              libelle={t.wantedNumber}
+              libelleCache
+              valeur={target}
+              options={[1, 2, 3, 4, 5, 6, 7].map((n) => ({
+                valeur: n,
+                texte: n,
+                detail: n === perWeekNow ? t.currentMark : undefined,
+              }))}
+              changer={(n) => changer(avecNombre(choix, n))}
+            />
+            <p className="text-sm text-muted">
+              {toAdd > 0
+                ? t.more(perWeekNow, target, toAdd)
+                : toRemove > 0
+                  ? t.fewer(perWeekNow, target, toRemove)
+                  : t.sameNumber}
+            </p>
+          </section>
+        )}
+
+        <section className="flex flex-col gap-3">
+          <h3 className={titre}>
+            {t.currentSlots}
+            {!isReference && ` (${timezoneLabel({ isReference }, langue)})`}
+          </h3>
+          {current.length === 0 && <p className="text-muted">—</p>}
+          {current.map((creneau, i) => (
+            <CurrentSlotRow
+              key={i}
+              libelle={libelle(creneau)}
+              action={actions[i]!}
+              actions={toRemove > 0 ? ['keep', 'change', 'drop'] : ['keep', 'change']}
+              textes={t.actions}
+              changer={(action) => changer(avecAction(choix, i, action))}
+            />
+          ))}
+          <p className="text-sm text-muted">
+            <TexteChiffre>
+              {`${t.remaining(session.remainingCourses)} — ${length === lengthNow ? t.movedAsTheyAre(duree) : t.reSplit(temps, seances, duree)}`}
+            </TexteChiffre>
+          </p>
+        </section>
+
+        <section className="flex flex-col gap-2">
+          <h3 className={titre}>{t.length}</h3>
+          <Segments
+            libelle={t.length}
+            libelleCache
+            valeur={length}
+            options={longueurs.map((minutes) => ({
+              valeur: minutes,
+              texte: <TexteChiffre>{humanDuration(minutes)}</TexteChiffre>,
+              detail: minutes === lengthNow ? t.currentLengthMark : undefined,
+            }))}
+            changer={(minutes) => changer(avecLongueur(choix, minutes))}
+          />
+          {length !== lengthNow && (
+            <p className="text-sm text-muted">
+              <TexteChiffre>{t.lengthNote(temps, seances, duree)}</TexteChiffre>
+            </p>
+          )}
+        </section>
+
+        <ChoixDuPlanning
+          titre={toPick > 0 ? t.pickHeading(toPick, duree) : t.nothingToPick}
+          planning={planning}
+          professeur={session.teacherName}
+          langue={langue}
+          maintenant={ouvert}
+          siens={marques('change')}
+          rendus={[...marques('change'), ...marques('drop')]}
+          duree={length}
+          choisis={picks}
+          maximum={toPick}
+          changer={(suite) => changer({ ...choix, picks: suite })}
+        />
+
+        {(picks.length > 0 || actions.includes('drop')) && (
+          <PlanningEcrit titre={t.requestedSchedule} lignes={lignes} etats={t.tags} />
+        )}
+        <MotifFacultatif
+          libelle={t.reason}
+          placeholder={t.reasonExample}
+          rows={2}
+          maxLength={400}
+          value={motif}
+          onChange={(e) => setMotif(e.target.value)}
+        />
+        <Message ton="amber">
+          <TexteChiffre>{t.notice24h}</TexteChiffre>
+        </Message>
+      </fieldset>
+    </Dialogue>
+  );
+}
+
+/** One current lesson time, and what becomes of it. */
+export function CurrentSlotRow({
+  libelle,
+  action,
+  actions,
+  textes,
+  changer,
+}: {
+  libelle: string;
+  action: ActionDeCreneau;
+  actions: readonly ActionDeCreneau[];
+  textes: Record<ActionDeCreneau, string>;
+  changer: (action: ActionDeCreneau) => void;
+}) {
+  return (
+    <div className="flex flex-col gap-1.5 sm:flex-row sm:items-center">
+      <p className={`sm:flex-1 ${action === 'drop' ? 'text-muted line-through' : ''}`}>
+        <TexteChiffre>{libelle}</TexteChiffre>
+      </p>
+      <Segments
+        libelle={libelle}
+        libelleCache
+        valeur={action}
+        options={actions.map((valeur) => ({ valeur, texte: textes[valeur] }))}
+        changer={changer}
+        className="sm:w-3/5"
+      />
+    </div>
+  );
+}
