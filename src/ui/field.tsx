@@ -18,6 +18,8 @@ interface Commun {
   aide?: string;
   /** In the hint's place: what is wrong. Where one sentence speaks of several fields, see `Formulaire`. */
   erreur?: string | null;
+  /** In the field, before its value: a small word ("from"), or an icon. */
+  avant?: ReactNode;
   /** What `Formulaire` calls this field in its `marques`. */
   name?: string;
   className?: string;
@@ -25,25 +27,41 @@ interface Commun {
 
 interface Attributs {
   id: string;
+  className: string;
   'aria-invalid'?: true;
   'aria-describedby'?: string;
 }
 
+/** Where something stands before the value, the frame is drawn round both. */
+const autour = `${champ} flex items-center gap-2 outline-offset-2 outline-blue has-aria-invalid:border-alert has-focus-visible:outline-3`;
+const dedans = 'min-h-11 w-full min-w-0 flex-1 bg-transparent text-ink outline-none placeholder:text-muted';
+
 function Cadre(props: Commun & { children: (attributs: Attributs) => ReactNode }) {
-  const { libelle, libelleCache, aide, erreur, name, className = '', children } = props;
+  const { libelle, libelleCache, aide, erreur, avant, name, className = '', children } = props;
   const id = useId();
   const marque = useMarque(name);
   const note = erreur || aide;
+  const dessine = children({
+    id,
+    className: avant ? dedans : champ,
+    'aria-invalid': erreur || marque ? true : undefined,
+    'aria-describedby': note ? `${id}-note` : undefined,
+  });
   return (
     <div className={`flex min-w-0 flex-col gap-1.5 ${className}`}>
       <label htmlFor={id} className={libelleCache ? 'sr-only' : 'text-sm font-semibold'}>
         {libelle}
       </label>
-      {children({
-        id,
-        'aria-invalid': erreur || marque ? true : undefined,
-        'aria-describedby': note ? `${id}-note` : undefined,
-      })}
+      {avant ? (
+        <span className={autour}>
+          <span aria-hidden onClick={() => toucher(id)} className="text-sm whitespace-nowrap text-muted">
+            {avant}
+          </span>
+          {dessine}
+        </span>
+      ) : (
+        dessine
+      )}
       {note && (
         <p id={`${id}-note`} className={`flex items-start gap-1.5 text-sm ${erreur ? 'text-alert' : 'text-muted'}`}>
           {erreur && <CircleAlert className="mt-px size-4" />}
@@ -54,8 +72,15 @@ function Cadre(props: Commun & { children: (attributs: Attributs) => ReactNode }
   );
 }
 
-function separer<P extends Commun>({ libelle, libelleCache, aide, erreur, name, className, ...reste }: P) {
-  return { commun: { libelle, libelleCache, aide, erreur, name, className }, reste };
+/** A tap on the word before the value is one on the field. */
+function toucher(id: string): void {
+  const element = document.getElementById(id);
+  element?.focus();
+  if (element instanceof HTMLSelectElement) element.showPicker?.();
+}
+
+function separer<P extends Commun>({ libelle, libelleCache, aide, erreur, avant, name, className, ...reste }: P) {
+  return { commun: { libelle, libelleCache, aide, erreur, avant, name, className }, reste };
 }
 
 /**
@@ -71,7 +96,12 @@ export function Champ(props: Commun & InputHTMLAttributes<HTMLInputElement>) {
         type === 'number' ? (
           <ChampNombre {...reste} {...attributs} />
         ) : (
-          <input {...sensDuChamp(type, reste.value)} {...reste} {...attributs} />
+          <input
+            dir={sensDuChamp(type, reste.value)}
+            {...reste}
+            {...attributs}
+            className={`${attributs.className} ${LATINS.test(type) ? 'rtl:text-end' : ''}`}
+          />
         )
       }
     </Cadre>
@@ -91,7 +121,6 @@ function ChampNombre({ onChange, inputMode = 'numeric', ...reste }: InputHTMLAtt
         e.target.value = (inputMode === 'decimal' ? decimalSeul : chiffresSeuls)(e.target.value);
         onChange?.(e);
       }}
-      className={champ}
     />
   );
 }
@@ -109,7 +138,7 @@ export function ChampTexte(props: Commun & TextareaHTMLAttributes<HTMLTextAreaEl
           {...attributs}
           rows={rows}
           style={{ minHeight: `calc(${rows}lh + 1.5rem + 2px)` }}
-          className={`${champ} field-sizing-content max-h-[50dvh] resize-none py-3`}
+          className={`${attributs.className} field-sizing-content max-h-[50dvh] resize-none py-3`}
         />
       )}
     </Cadre>
@@ -122,9 +151,13 @@ export function ChampListe(props: Commun & SelectHTMLAttributes<HTMLSelectElemen
   return (
     <Cadre {...commun}>
       {(attributs) => (
-        <span className="relative flex items-center">
-          <select {...reste} {...attributs} className={`${champ} appearance-none truncate pe-10`} />
-          <ChevronDown className="pointer-events-none absolute end-3 text-muted" />
+        <span className="relative flex min-w-0 flex-1 items-center">
+          <select
+            {...reste}
+            {...attributs}
+            className={`${attributs.className} appearance-none truncate ${commun.avant ? 'pe-6' : 'pe-10'}`}
+          />
+          <ChevronDown className={`pointer-events-none absolute text-muted ${commun.avant ? 'end-0' : 'end-3'}`} />
         </span>
       )}
     </Cadre>
@@ -151,10 +184,12 @@ export function CaseACocher(props: Commun & InputHTMLAttributes<HTMLInputElement
   );
 }
 
-/** Addresses and numbers are written from left to right in Arabic too, beginning below the label. */
+/** Written from left to right in Arabic too, beginning below the label. */
+const LATINS = /email|url|tel/;
+
 function sensDuChamp(type: string, valeur: unknown) {
-  if (/email|url|tel/.test(type)) return { dir: 'ltr', className: `${champ} rtl:text-end` };
-  return { dir: /text|search/.test(type) ? sensDuTexte(valeur) : undefined, className: champ };
+  if (LATINS.test(type)) return 'ltr';
+  return /text|search/.test(type) ? sensDuTexte(valeur) : undefined;
 }
 
 /** An empty field follows the page, a filled one its text. */
