@@ -84,7 +84,7 @@ export default function ParentDashboardPage() {
           </ul>
         </Message>
       )}
-      {childrenFailed && <LigneErreur />}
+      {childrenFailed && <LigneErreur recharger={refreshChildren} />}
       {user?.alsoStudent && (
         <LigneEspace signe={<UserRound />} nom={tr.monEspace} ouvrir={tr.open} entrer={() => entrer(user.id)} />
       )}

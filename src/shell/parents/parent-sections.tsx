@@ -54,7 +54,8 @@ export function ParentSections({ utilisateur, vue }: { utilisateur: AuthUser; vu
   }, [inconnu, activeProfileId, utilisateur.id, refreshChildren]);
 
   if (vue.section === 'page' && vue.page === '/parent-dashboard') return <PageDuSite chemin={vue.page} />;
-  if (!enfants) return childrenFailed ? <LigneErreur texte={t.enfantsErreur} /> : <Chargement />;
+  if (!enfants)
+    return childrenFailed ? <LigneErreur texte={t.enfantsErreur} recharger={refreshChildren} /> : <Chargement />;
   if (chezLeParent) return <PageDuSite chemin="/parent-dashboard" />;
 
   const nomDe = (espace: AuthUser | ChildSummary) =>
@@ -62,7 +63,7 @@ export function ParentSections({ utilisateur, vue }: { utilisateur: AuthUser; vu
   if (!eleve && !(etudie && activeProfileId === utilisateur.id)) {
     return (
       <>
-        {childrenFailed && <LigneErreur />}
+        {childrenFailed && <LigneErreur recharger={refreshChildren} />}
         <h1 className="text-xl font-semibold">{t.choisirEnfant}</h1>
         {espaces.map((espace) => (
           <LigneEspace
@@ -78,7 +79,7 @@ export function ParentSections({ utilisateur, vue }: { utilisateur: AuthUser; vu
   }
   return (
     <>
-      {childrenFailed && <LigneErreur />}
+      {childrenFailed && <LigneErreur recharger={refreshChildren} />}
       <div className="-mx-4 flex gap-2 overflow-x-auto px-4 py-1">
         {espaces.map((espace) => (
           <Puce
