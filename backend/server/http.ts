@@ -45,5 +45,7 @@ export function limited(request: Request, mostBytes: number): Request {
       else stream.enqueue(chunk);
     },
   });
-  return new Request(request, { body: request.body.pipeThrough(counter), duplex: 'half' } as RequestInit);
+  const body = request.body.pipeThrough(counter);
+  // A request that outlives its page may have no streamed body, and needn't outlive anything any more.
+  return new Request(request, { body, duplex: 'half', keepalive: false } as RequestInit);
 }
