@@ -5,20 +5,15 @@ export class PasEnvoye extends TypeError {
   }
 }
 
-/** A web request that got no answer: the network failed, or a time limit ran out. */
-export function isNetworkFailure(error: unknown): boolean {
-  return error instanceof TypeError || (error instanceof Error && error.name === 'TimeoutError');
-}
-
 /**
- * The same, read from the raw text that a result carries. Screens then show their own words (`pasDeReseau`):
+ * Whether a request got no answer: the network failed, or a time limit ran out. Takes what was thrown, or the raw text
+ * that a result carries. Screens then show their own words (`pasDeReseau`):
  *
  *   setMessage(estPanneReseau(res.error) ? t.pasDeReseau : res.error);
  */
-export function estPanneReseau(message: string | null | undefined): boolean {
-  return /failed to fetch|fetch failed|networkerror|network request failed|load failed|timeouterror/i.test(
-    message ?? '',
-  );
+export function estPanneReseau(echec: unknown): boolean {
+  const texte = /failed to fetch|fetch failed|networkerror|network request failed|load failed|timeouterror/i;
+  return echec instanceof TypeError || texte.test(String(echec));
 }
 
 /** Whether an answer settles a request. After any other, the same request may go better later. */

@@ -1,3 +1,5 @@
+import { isDecision } from './network-failure';
+
 /** Ids for a filter: each once, none empty. */
 export function distincts(ids: readonly (string | null | undefined)[]): string[] {
   return [...new Set(ids.filter((id) => !!id))] as string[];
@@ -46,11 +48,6 @@ export async function lignesOuEchec<T>(requete: PromiseLike<Reponse>, lecture: s
  */
 export async function lignes<T>(requete: PromiseLike<Reponse>): Promise<T[]> {
   const { data, error, status } = await requete;
-  if (error && !estRefus(status)) throw new Error(error.message);
+  if (error && (status === 0 || !isDecision(status))) throw new Error(error.message);
   return Array.isArray(data) ? data : [];
-}
-
-/** The backend has decided: asking again would bring the same answer. */
-function estRefus(status: number): boolean {
-  return status >= 400 && status < 500 && ![401, 408, 429].includes(status);
 }

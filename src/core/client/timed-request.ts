@@ -1,4 +1,4 @@
-import { isNetworkFailure } from './network-failure';
+import { estPanneReseau } from './network-failure';
 
 export type Fetch = (input: RequestInfo | URL, init?: RequestInit) => Promise<Response>;
 
@@ -50,8 +50,8 @@ export async function timedFetch(input: RequestInfo | URL, init: RequestInit = {
     return response;
   } catch (error) {
     if (label) console.warn(`[requête] ${label} ${Math.round(performance.now() - start)} ms :`, String(error));
-    const cancelled = caller?.aborted && !isNetworkFailure(caller.reason); // a caller's own time limit is no change of mind
-    if (kind !== 'upload' && !cancelled && isNetworkFailure(error)) recordFailure();
+    const cancelled = caller?.aborted && !estPanneReseau(caller.reason); // a caller's own time limit is no change of mind
+    if (kind !== 'upload' && !cancelled && estPanneReseau(error)) recordFailure();
     throw error;
   } finally {
     clearTimeout(timer);

@@ -48,7 +48,9 @@ describe('the own inbox', () => {
 
     const [planning] = await fetchUserNotifications(eleve);
     expect(planning).toMatchObject({ status: 'pending', isRead: false, body: '' });
+    expect(await service.countUnreadNotifications(eleve)).toBe(2);
     await service.markNotificationRead(planning!.id);
+    expect(await service.countUnreadNotifications(eleve)).toBe(1);
     expect((await fetchUserNotifications(eleve))[0]).toMatchObject({ status: 'done', isRead: true });
     expect(await service.markAllNotificationsRead(eleve)).toEqual({ success: true, count: 1 });
     await service.markNotificationUnread(planning!.id);

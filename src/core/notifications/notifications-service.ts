@@ -1,4 +1,4 @@
-import { dedupeFetchOrThrow } from '../cache/query-cache';
+import { dedupeFetchOrThrow, invalidateDedupe } from '../cache/query-cache';
 import { backendClient } from '../backend-client';
 import type { CreationResult, Result } from './create-notifications';
 import type { Metadata } from './focus-links';
@@ -182,8 +182,15 @@ export function countUnreadNotifications(userId: string | null | undefined): Pro
 
 // ── Changing ──
 
+/** The shared count is read anew after each change by the user. */
+async function change<T>(query: PromiseLike<T>): Promise<T> {
+  const reply = await query;
+  invalidateDedupe('notifications:*');
+  return reply;
+}
+
 async function outcome(query: PromiseLike<{ error: { message: string } | null }>): Promise<Result> {
-  const { error } = await query;
+  const { error } = await change(query);
   return error ? { success: false, error: error.message } : { success: true };
 }
 
@@ -211,7 +218,7 @@ async function upToNewestRead<T>(all: Filterable<T>, userId: string): Promise<T>
 
 export async function markAllNotificationsRead(userId: string): Promise<CreationResult> {
   const unread = table().update(readNow(), { count: 'exact' }).eq('user_id', userId).eq('is_read', false);
-  const { count, error } = await upToNewestRead(unread, userId);
+  const { count, error } = await change(upToNewestRead(unread, userId));
   return error ? { success: false, error: error.message, count: 0 } : { success: true, count: count ?? 0 };
 }
 

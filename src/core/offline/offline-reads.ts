@@ -1,5 +1,5 @@
 import { tokenHasExpired } from '../client/access-token';
-import { isNetworkFailure } from '../client/network-failure';
+import { estPanneReseau } from '../client/network-failure';
 import { wait } from '../client/query';
 import { storedUserId } from '../client/stored-sign-in';
 import { isNetworkDegraded } from '../client/timed-request';
@@ -63,7 +63,7 @@ export async function read(request: RestRequest): Promise<Response> {
     const { response, fresh } = await asking;
     return fresh ? await answer(request, fresh) : response;
   } catch (failure) {
-    const found = signal?.aborted || !isNetworkFailure(failure) ? null : await copy();
+    const found = signal?.aborted || !estPanneReseau(failure) ? null : await copy();
     if (!found) throw failure;
     return serve(found);
   }

@@ -1,5 +1,5 @@
 import { jetonAcces, tokenHasExpired } from '../client/access-token';
-import { isDecision, isNetworkFailure, PasEnvoye } from '../client/network-failure';
+import { isDecision, estPanneReseau, PasEnvoye } from '../client/network-failure';
 import { newUuid, wait } from '../client/query';
 import { isNetworkDegraded } from '../client/timed-request';
 import { answerIfSaved, type ReadRows, seemsRepeated } from './already-saved';
@@ -118,7 +118,7 @@ async function send(request: RestRequest, asked: Write, limit: AbortSignal): Pro
     if (await seemsRepeated(asked, response)) return (await answerIfSaved(asked, read)) ?? response;
     if (isDecision(response.status)) return response;
   } catch (failure) {
-    if (request.signal?.aborted || !(isNetworkFailure(failure) || limit.aborted)) throw failure;
+    if (request.signal?.aborted || !(estPanneReseau(failure) || limit.aborted)) throw failure;
     if (failure instanceof PasEnvoye) return null;
     response = null;
   }

@@ -1,5 +1,5 @@
 import { storedUserId, subscribeSignIn } from '../client/stored-sign-in';
-import { isNetworkFailure, PasEnvoye } from '../client/network-failure';
+import { estPanneReseau, PasEnvoye } from '../client/network-failure';
 import { announceMutation } from './mutation-event';
 import { getOfflineSnapshot, isBrowserOffline, setOfflineStatus } from './offline-status';
 import { isIdbSupported } from './offline-store';
@@ -87,7 +87,7 @@ async function sendWaiting(reason: string): Promise<void> {
         setOfflineStatus({ lastError: 'session expirée : reconnectez-vous' });
         break;
       }
-      if (isNetworkFailure(failure)) {
+      if (estPanneReseau(failure)) {
         await saveOutboxItem(unanswered);
         setOfflineStatus({ lastError: "connexion interrompue pendant l'envoi" });
         break;
@@ -134,7 +134,7 @@ async function sendOnce(item: OutboxItem): Promise<ReplayResult> {
     await saveOutboxItem(item);
     return result;
   } catch (failure) {
-    if (isNetworkFailure(failure) && !(failure instanceof PasEnvoye)) return lost;
+    if (estPanneReseau(failure) && !(failure instanceof PasEnvoye)) return lost;
     await saveOutboxItem(item);
     throw failure;
   }
