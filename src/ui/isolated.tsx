@@ -1,8 +1,12 @@
 import type { ReactNode } from 'react';
 
-/** Keeps a time range, a mark or a phone number in its own order, whatever the text around it. */
+/** Keeps a time range, a mark or a phone number in its own order and on one line, whatever the text around it. */
 export function Isole({ children }: { children: ReactNode }) {
-  return <bdi dir="ltr">{children}</bdi>;
+  return (
+    <bdi dir="ltr" className="whitespace-nowrap">
+      {children}
+    </bdi>
+  );
 }
 
 /** "+966 50 123 4567", "1 h 30", "16/20", "17:30 – 18:30", "14h00-15h30", "06 12 34 56 78". */
