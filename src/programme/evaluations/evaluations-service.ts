@@ -1,0 +1,182 @@
+import { backendClient } from '../../core/backend-client';
+import { type QueryResult, safeQuery } from '../../core/client/query';
+import { lignesOuEchec } from '../../core/client/read-rows';
+import { ecritureImmediate } from '../../core/client/write-now';
+import { type ExamPart, type LevelScale, partieDExamen } from '../levels/study-programs';
+
+interface Personne {
+  first_name: string | null;
+  last_name: string | null;
+}
+
+interface EvaluationRow {
+  id: string;
+  student_id: string;
+  teacher_id: string;
+  session_id: string | null;
+  program_id: string;
+  program_label: string | null;
+  level: string | null;
+  exam_date: string;
+  written_score: number | string | null;
+  oral_score: number | string | null;
+  comment: string | null;
+  is_level_exam: boolean | null;
+  exam_part: string | null;
+  level_validated: boolean | null;
+  created_at: string;
+  updated_at: string | null;
+  teacher?: Personne | null;
+}
+
+/** One exam of a student, with its marks out of 20. */
+export interface Evaluation {
+  id: string;
+  studentId: string;
+  teacherId: string;
+  teacherName?: string;
+  sessionId: string | null;
+  programId: string;
+  /** The free name of the programme "other". */
+  programLabel: string | null;
+  level: string | null;
+  examDate: string;
+  writtenScore: number | null;
+  oralScore: number | null;
+  comment: string | null;
+  isLevelExam: boolean;
+  examPart: ExamPart | null;
+  levelValidated: boolean;
+  createdAt: string;
+  updatedAt: string | null;
+}
+
+const nombreOuNull = (valeur: number | string | null) => (valeur === null ? null : Number(valeur));
+
+export function mapEvaluation(row: EvaluationRow): Evaluation {
+  return {
+    id: row.id,
+    studentId: row.student_id,
+    teacherId: row.teacher_id,
+    ...(row.teacher && { teacherName: [row.teacher.first_name, row.teacher.last_name].filter(Boolean).join(' ') }),
+    sessionId: row.session_id,
+    programId: row.program_id,
+    programLabel: row.program_label,
+    level: row.level,
+    examDate: row.exam_date,
+    writtenScore: nombreOuNull(row.written_score),
+    oralScore: nombreOuNull(row.oral_score),
+    comment: row.comment,
+    isLevelExam: row.is_level_exam === true,
+    examPart: partieDExamen(row.exam_part),
+    levelValidated: row.level_validated === true,
+    createdAt: row.created_at,
+    updatedAt: row.updated_at,
+  };
+}
+
+/** All exams of a student with their teachers' names, the newest first. */
+export async function fetchStudentEvaluationsOrThrow(studentId: string): Promise<Evaluation[]> {
+  const rows = await lignesOuEchec<EvaluationRow>(
+    backendClient
+      .from('student_evaluations')
+      .select('*, teacher:profiles!student_evaluations_teacher_id_fkey(first_name,last_name)')
+      .eq('student_id', studentId)
+      .order('exam_date', { ascending: false }),
+    'fetchStudentEvaluations',
+  );
+  return rows.map(mapEvaluation);
+}
+
+export async function fetchEvaluationsForStudentByTeacherOrThrow(
+  studentId: string,
+  teacherId: string,
+): Promise<Evaluation[]> {
+  const rows = await lignesOuEchec<EvaluationRow>(
+    backendClient
+      .from('student_evaluations')
+      .select('*')
+      .eq('student_id', studentId)
+      .eq('teacher_id', teacherId)
+      .order('exam_date', { ascending: false }),
+    'fetchEvaluationsForStudentByTeacher',
+  );
+  return rows.map(mapEvaluation);
+}
+
+/** The student's level in the centre's programme. "None yet" is data null; it must not be taken for a failed read. */
+export async function fetchStudentProgramLevel(studentId: string): Promise<QueryResult<LevelScale | null>> {
+  const res = await safeQuery<{ program_level: number | string | null } | null>(
+    backendClient.from('profiles').select('id, program_level').eq('id', studentId).maybeSingle(),
+    { label: 'fetchStudentProgramLevel' },
+  );
+  if (!res.success) return res;
+  const lu = res.data?.program_level;
+  const niveau = lu === null || lu === undefined || lu === '' ? NaN : Number(lu);
+  return { success: true, data: Number.isFinite(niveau) ? niveau : null };
+}
+
+/** What a teacher writes of an exam. */
+export interface EvaluationFields {
+  programId: string;
+  programLabel?: string | null;
+  level?: string | null;
+  /** A day, "2026-12-13" */
+  examDate: string;
+  writtenScore?: number | null;
+  oralScore?: number | null;
+  comment?: string | null;
+  isLevelExam?: boolean;
+  examPart?: ExamPart | null;
+}
+
+export interface NewEvaluation extends EvaluationFields {
+  /** One for all tries of one form, so that a lost answer can't make a second exam. */
+  id: string;
+  studentId: string;
+  teacherId: string;
+  sessionId?: string | null;
+}
+
+const COLONNES = {
+  programId: 'program_id',
+  programLabel: 'program_label',
+  level: 'level',
+  examDate: 'exam_date',
+  writtenScore: 'written_score',
+  oralScore: 'oral_score',
+  comment: 'comment',
+  isLevelExam: 'is_level_exam',
+  examPart: 'exam_part',
+} satisfies Record<keyof EvaluationFields, string>;
+
+/** The columns of the fields that are given; one given as null is emptied. */
+function colonnes(fields: Partial<EvaluationFields>): Record<string, unknown> {
+  const noms = Object.keys(COLONNES) as (keyof EvaluationFields)[];
+  return Object.fromEntries(noms.filter((nom) => fields[nom] !== undefined).map((nom) => [COLONNES[nom], fields[nom]]));
+}
+
+type Result = { success: true } | { success: false; error: string };
+const issue = (res: QueryResult): Result => (res.success ? { success: true } : res);
+
+// A mark moves a student to the next level: it is saved now or not at all.
+
+export async function createEvaluation(evaluation: NewEvaluation): Promise<QueryResult<string>> {
+  const { id, studentId, teacherId, sessionId = null } = evaluation;
+  const ligne = { id, student_id: studentId, teacher_id: teacherId, session_id: sessionId, is_level_exam: false };
+  const res = await safeQuery(
+    ecritureImmediate(backendClient.from('student_evaluations').insert({ ...ligne, ...colonnes(evaluation) })),
+    { label: 'createEvaluation' },
+  );
+  return res.success ? { success: true, data: id } : res;
+}
+
+export async function updateEvaluation(id: string, changes: Partial<EvaluationFields>): Promise<Result> {
+  const mise = backendClient.from('student_evaluations').update(colonnes(changes)).eq('id', id);
+  return issue(await safeQuery(ecritureImmediate(mise), { label: 'updateEvaluation' }));
+}
+
+export async function deleteEvaluation(id: string): Promise<Result> {
+  const retrait = backendClient.from('student_evaluations').delete().eq('id', id);
+  return issue(await safeQuery(ecritureImmediate(retrait), { label: 'deleteEvaluation' }));
+}
