@@ -14,6 +14,7 @@ import { Dialogue } from '../../ui/dialog';
 import { Champ, ChampTexte } from '../../ui/field';
 import { Formulaire } from '../../ui/form';
 import { Message } from '../../ui/message';
+import { Suite } from '../../ui/sequence';
 import { formatCourseStart } from '../steps/steps-texts';
 import { createCourseReport, REPORT_TYPES, type CourseReport, type ReportType } from './course-report-service';
 import { textesSignalementCours } from './course-report-texts';
@@ -184,11 +185,10 @@ function LigneCours({ cours }: { cours: Cours }) {
         {t.courseOf} {formatCourseStart(cours.date, langue)}
       </span>{' '}
       <Badge color="warning">{depuis(cours, langue)}</Badge>
-      <span className="block text-sm text-muted">
-        {matiere(cours.subject)}
-        {cours.teacherName && ' · '}
-        <bdi>{cours.teacherName}</bdi>
-      </span>
+      <Suite
+        parties={[matiere(cours.subject), cours.teacherName && <bdi>{cours.teacherName}</bdi>]}
+        className="text-sm text-muted"
+      />
     </span>
   );
 }

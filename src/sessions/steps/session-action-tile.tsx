@@ -1,11 +1,12 @@
 import { ChevronRight, TriangleAlert, type LucideIcon } from 'lucide-react';
+import type { ReactNode } from 'react';
 import { carreIcone, carte } from '../../ui/classes';
 import { FOND } from '../../ui/tones';
 
 interface Props {
   icon: LucideIcon;
-  label: string;
-  desc: string;
+  label: ReactNode;
+  desc: ReactNode;
   /** Why it can't be chosen. */
   disabledReason?: string | null;
   unavailableLabel?: string;

@@ -7,6 +7,7 @@ import { BoutonRetourChoix } from '../../ui/back-to-choices';
 import { Badge } from '../../ui/badge';
 import { Dialogue } from '../../ui/dialog';
 import { Chargement } from '../../ui/list-state';
+import { Suite } from '../../ui/sequence';
 import { coursAVenir } from '../classroom/lesson-window';
 import { ACTION_VIEWS, type Action, type Hub } from './action-views';
 import { SessionActionTile } from './session-action-tile';
@@ -105,8 +106,14 @@ export function SessionActionsDialog({ session, courses, reportedTypes, studentI
               <SessionActionTile
                 key={cours.id}
                 icon={CalendarX}
-                label={formatCourseSlot(cours.date, cours.durationMin || session.durationMin, langue)}
-                desc={[matiere(cours.subject), cours.teacherName].filter(Boolean).join(' · ')}
+                label={
+                  <Suite
+                    parties={formatCourseSlot(cours.date, cours.durationMin || session.durationMin, langue).split(
+                      ' · ',
+                    )}
+                  />
+                }
+                desc={<Suite parties={[matiere(cours.subject), cours.teacherName && <bdi>{cours.teacherName}</bdi>]} />}
                 onClick={() => setAbsence(cours)}
               />
             ))}
