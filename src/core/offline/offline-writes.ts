@@ -19,8 +19,8 @@ const WRITE_LIMIT = 12_000;
 const WRITE_LIMIT_WHILE_DEGRADED = 6_000;
 const TOKEN_PATIENCE = 2_000;
 /** How long to look whether a write was saved whose answer is lost, and when to look once more. */
-const LOOK_LIMIT = 2_500;
-const SECOND_LOOK = 1_500;
+const LOOK_LIMIT = 2_800;
+const SECOND_LOOK = 2_300;
 /** Marks the answer to a write that waits. */
 const QUEUED = 'x-offline-queued';
 
