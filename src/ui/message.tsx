@@ -12,7 +12,10 @@ export function Message({ ton, children }: { ton: Ton; children: ReactNode }) {
   return (
     <div role={ton === 'rose' ? 'alert' : 'status'} className={`${message} ${FOND[ton]} ${TRAIT[ton]}`}>
       <Signe />
-      <div className="min-w-0">{children}</div>
+      {/* The words of the backend and the site are French in every language. */}
+      <div dir={typeof children === 'string' ? 'auto' : undefined} className="min-w-0 flex-1">
+        {children}
+      </div>
     </div>
   );
 }

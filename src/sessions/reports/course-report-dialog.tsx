@@ -13,7 +13,7 @@ import { boutonTexte, carte, ligne } from '../../ui/classes';
 import { Dialogue } from '../../ui/dialog';
 import { Champ, ChampTexte } from '../../ui/field';
 import { Formulaire } from '../../ui/form';
-import { Message } from '../../ui/message';
+import { Message, useMessage } from '../../ui/message';
 import { Suite } from '../../ui/sequence';
 import { formatCourseStart } from '../steps/steps-texts';
 import { createCourseReport, REPORT_TYPES, type CourseReport, type ReportType } from './course-report-service';
@@ -50,7 +50,7 @@ export function CourseReportDialog({ courses, studentId, alreadyReported = {}, b
   const [minutes, setMinutes] = useState('15');
   const [commentaire, setCommentaire] = useState('');
   const [envoi, setEnvoi] = useState<'en cours' | 'fait' | null>(null);
-  const [erreur, setErreur] = useState<string | null>(null);
+  const [message, dire] = useMessage();
   /** One id for all tries to report the same of a lesson. */
   const ids = useRef<Record<string, string>>({});
 
@@ -68,9 +68,14 @@ export function CourseReportDialog({ courses, studentId, alreadyReported = {}, b
     setType([type, ...REPORT_TYPES].find((quoi) => quoi && !signale(choisi.id, quoi)) ?? null);
   }
 
+  function changerDeCours() {
+    setCours(null);
+    dire(null);
+  }
+
   async function envoyer() {
     if (!cours || !type) return;
-    setErreur(null);
+    dire(null);
     setEnvoi('en cours');
     const res = await createCourseReport({
       id: (ids.current[`${cours.id} ${type}`] ??= newUuid()),
@@ -81,7 +86,8 @@ export function CourseReportDialog({ courses, studentId, alreadyReported = {}, b
       comment: commentaire.trim() || undefined,
     });
     setEnvoi(res.success ? 'fait' : null);
-    if (!res.success) setErreur(estPanneReseau(res.error) ? appli.pasDeReseau : res.error || t.error);
+    if (res.success) dire('emerald', t.sent);
+    else dire('rose', estPanneReseau(res.error) ? appli.pasDeReseau : res.error || t.error);
   }
 
   const fermer = envoi === 'fait' ? onSent : onClose;
@@ -92,10 +98,7 @@ export function CourseReportDialog({ courses, studentId, alreadyReported = {}, b
         titre={t.title}
         fermer={fermer}
         occupe={envoi === 'en cours'}
-        message={
-          (erreur && <Message ton="rose">{erreur}</Message>) ||
-          (envoi === 'fait' && <Message ton="emerald">{t.sent}</Message>)
-        }
+        message={message}
         pied={
           cours && (
             <>
@@ -119,7 +122,7 @@ export function CourseReportDialog({ courses, studentId, alreadyReported = {}, b
             <fieldset disabled={envoi !== null} className="flex min-w-0 flex-col gap-4">
               <div className={`${carte} flex flex-col items-start px-4 pt-3`}>
                 <LigneCours cours={cours} />
-                <button type="button" onClick={() => setCours(null)} className={`${boutonTexte} -ms-2`}>
+                <button type="button" onClick={changerDeCours} className={`${boutonTexte} -ms-2`}>
                   {t.back}
                 </button>
               </div>
