@@ -25,18 +25,31 @@ const formats = new Map<string, Intl.DateTimeFormat>();
 function ecrire(date: Date, lang: string, options: Intl.DateTimeFormatOptions): string {
   if (Number.isNaN(date.getTime())) return '';
   // Building a format takes three hundred times as long as using it. A device that changes zone needs a new one.
-  const cle = [lang, options.month, new Date().getTimezoneOffset()].join();
+  const cle = [lang, ...Object.entries(options), new Date().getTimezoneOffset()].join();
   let format = formats.get(cle);
   if (!format) formats.set(cle, (format = new Intl.DateTimeFormat(intlLocale(lang), options)));
   return format.format(date);
 }
 
+/** A calendar date alone would be midnight UTC, which is the day before in America. */
+const lireDate = (value: string) => new Date(value.length === 10 ? `${value}T12:00:00` : value);
+
 /** Weekday, day, month and year in the device's zone; "" for a missing or unreadable date. */
 export function formatDateLongue(value: string | null | undefined, lang: string): string {
   if (!value) return '';
-  // A calendar date alone would be midnight UTC, which is the day before in America.
-  const date = new Date(value.length === 10 ? `${value}T12:00:00` : value);
-  return ecrire(date, lang, { weekday: 'short', day: 'numeric', month: 'long', year: 'numeric' });
+  return ecrire(lireDate(value), lang, { weekday: 'short', day: 'numeric', month: 'long', year: 'numeric' });
+}
+
+/** "16/12/2025", in the device's zone; "" for a missing or unreadable date. */
+export function formatShortDate(value: string | null | undefined, lang: string): string {
+  if (!value) return '';
+  return ecrire(lireDate(value), lang, { day: '2-digit', month: '2-digit', year: 'numeric' });
+}
+
+/** "16/12 13:52", in the device's zone; "" for a missing or unreadable date. */
+export function formatShortDateTime(value: string | null | undefined, lang: string): string {
+  if (!value) return '';
+  return ecrire(new Date(value), lang, { day: '2-digit', month: '2-digit', hour: '2-digit', minute: '2-digit' });
 }
 
 /** Weekday, day, month and time in the device's zone; "" for a missing or unreadable date. */

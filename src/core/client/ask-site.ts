@@ -40,7 +40,7 @@ export async function askSite(
 }
 
 /** Why the site didn't do it, as services hand it on; `estPanneReseau` knows the text of a missing answer. */
-export function siteError({ status, answer }: SiteAnswer, sansTexte = 'Erreur'): string {
+export function siteError({ status, answer }: SiteAnswer, sansTexte = `Erreur ${status}`): string {
   if (status === null) return 'Failed to fetch';
-  return typeof answer.error === 'string' && answer.error ? answer.error : `${sansTexte} ${status}`;
+  return typeof answer.error === 'string' && answer.error ? answer.error : sansTexte;
 }

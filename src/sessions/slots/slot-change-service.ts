@@ -1,11 +1,10 @@
 import { backendClient } from '../../core/backend-client';
 import { jetonAcces } from '../../core/client/access-token';
 import { askSite, siteError } from '../../core/client/ask-site';
-import { safeQuery } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
-import { ecritureImmediate } from '../../core/client/write-now';
 import { notify } from '../../core/notifications/office-notices';
 import { FUSEAU_REFERENCE, partiesHoraires } from '../../core/time/paris';
+import { withdrawRequest } from '../requests/withdraw-request';
 import { fetchBusyTimesOrThrow } from './teacher-week-service';
 import { type DbSlot, type WeeklySlot, memesCreneaux, refusDesCreneaux, toDbSlots } from './weekly-slots';
 
@@ -101,7 +100,7 @@ async function envoyer(demande: DemandeDeCreneaux, sansReponse: boolean): Promis
   });
   if (reponse.ok) return { success: true, id: typeof reponse.answer.id === 'string' ? reponse.answer.id : null };
   const id = reponse.status === null ? await dejaRecue(demande) : null;
-  return id ? { success: true, id } : { success: false, error: siteError(reponse, 'HTTP') };
+  return id ? { success: true, id } : { success: false, error: siteError(reponse, `HTTP ${reponse.status}`) };
 }
 
 /**
@@ -128,19 +127,6 @@ export async function createSlotChangeRequest(demande: DemandeDeCreneaux, sansRe
   return resultat;
 }
 
-export async function cancelSlotChangeRequest(requestId: string): Promise<Result> {
-  const demandes = () => backendClient.from('session_slot_change_requests');
-  const label = 'cancelSlotChangeRequest';
-  const retrait = await safeQuery(
-    ecritureImmediate(
-      demandes().update({ status: 'cancelled' }).eq('id', requestId).eq('status', 'pending').select('id'),
-    ),
-    { label },
-  );
-  if (!retrait.success) return retrait;
-  if (retrait.data && retrait.data.length > 0) return { success: true };
-  const lue = await safeQuery(demandes().select('status').eq('id', requestId), { label });
-  if (!lue.success) return lue;
-  const annulee = lue.data?.[0]?.status === 'cancelled';
-  return annulee ? { success: true } : { success: false, error: "Cette demande n'est plus annulable." };
+export function cancelSlotChangeRequest(requestId: string): Promise<Result> {
+  return withdrawRequest('session_slot_change_requests', requestId);
 }

@@ -1,0 +1,23 @@
+import { wait } from '../client/query';
+import { isBrowserOffline, servedFromDeviceSince } from './offline-status';
+
+/** An answer may take 14 s, and a write is given up after 12. */
+const SECOND_LOOK = 2_500;
+
+/**
+ * After a failed request: the row that it was to lead to, if it is there all the same. An answer can be lost after the
+ * work was done, and web views send a cut request again by themselves, which is then refused as a second one.
+ */
+export async function rowInSpite<T>(
+  { refused }: { refused: boolean },
+  look: () => PromiseLike<{ data: T[] | null }>,
+): Promise<T | null> {
+  for (const delay of refused ? [0] : [0, SECOND_LOOK]) {
+    await wait(delay);
+    if (isBrowserOffline()) return null;
+    const start = Date.now();
+    const { data } = await look();
+    if (data?.[0] && !servedFromDeviceSince(start)) return data[0]; // a copy on the device proves nothing
+  }
+  return null;
+}

@@ -1,0 +1,230 @@
+import { backendClient } from '../../core/backend-client';
+import { lignes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
+import { jourParis } from '../../core/time/paris';
+import { formatShortDate, formatShortDateTime, fullDayNames } from '../../l10n/dates';
+import type { Langue } from '../../l10n/langue';
+import { cancelPauseRequest } from '../pauses/pause-service';
+import { cancelSlotChangeRequest } from '../slots/slot-change-service';
+import { creneauVersFuseau, hhmm, normalizeWeeklySlots } from '../slots/weekly-slots';
+import { cancelSessionResumeRequest, cancelSessionStopRequest } from '../stops/session-stop-service';
+import { normalizeRequestStatus, type RequestFamilyKey, type RequestStatus } from './request-families';
+import { REQUEST_TEXTS } from './request-texts';
+import { PLUS_ANNULABLE, withdrawRequest } from './withdraw-request';
+
+interface Commun {
+  id: string;
+  /** The mode, type or kind that the family's table gives it. */
+  kind?: string | null;
+  /** The student's, as typed. */
+  reason: string | null;
+  createdAt: string | null;
+  decidedAt: string | null;
+  officeNote: string | null;
+}
+
+/** One request of a student, whatever it is about. */
+export interface StudentRequest extends Commun {
+  family: RequestFamilyKey;
+  title: string;
+  /** Its facts, a line each. */
+  detail: string[];
+  status: RequestStatus;
+  /** The student can still take it back. */
+  cancellable: boolean;
+  sessionId: string | null;
+  sessionRef: string | null;
+  /** As stored. */
+  subject: string | null;
+}
+
+/** A row of any family; each has some of the last columns. */
+interface Row extends Commun {
+  status: string;
+  session_id?: string | null;
+  original_course_id?: string | null;
+  /** Of the lesson concerned. */
+  course_date?: string;
+  requested_date?: string | null;
+  request_data?: { billing_day?: number | null; new_plan_type?: string; plan_type?: string } | null;
+  effective_at?: string | null;
+  expires_at?: string | null;
+  current_slots?: unknown;
+  requested_slots?: unknown;
+  current_days_per_week?: number | null;
+  requested_days_per_week?: number | null;
+}
+
+interface Lecteur {
+  langue: Langue;
+  /** The zone in which weekly times are written. */
+  tz: string;
+}
+
+interface Famille {
+  table: string;
+  /** Beside those that all tables call the same. */
+  colonnes: string;
+  /** The title, then the facts that are known. */
+  ecrire: (row: Row, lecteur: Lecteur) => [string, ...(string | null | undefined | false)[]];
+}
+
+const FAMILLES: Record<RequestFamilyKey, Famille> = {
+  course_change: {
+    table: 'rattrapage_requests',
+    colonnes:
+      'kind:mode, createdAt:created_at, decidedAt:handled_at, officeNote:handled_note, original_course_id, requested_date',
+    ecrire({ kind, course_date, requested_date }, { langue }) {
+      const t = REQUEST_TEXTS[langue];
+      return [
+        kind === 'end_of_session' ? t.eos : kind === 'no_makeup' ? t.noMakeup : t.reschedule,
+        course_date && t.aboutCourse(formatShortDateTime(course_date, langue)),
+        requested_date && t.newDate(formatShortDateTime(requested_date, langue)),
+      ];
+    },
+  },
+  subscription: {
+    table: 'subscription_change_requests',
+    colonnes: 'kind:request_type, createdAt:created_at, decidedAt:reviewed_at, officeNote:review_note, request_data',
+    ecrire({ kind, request_data }, { langue }) {
+      const t = REQUEST_TEXTS[langue];
+      const { billing_day, new_plan_type, plan_type } = request_data ?? {};
+      const formule = new_plan_type ?? plan_type;
+      if (kind === 'cancellation') return [t.subCancel];
+      if (kind === 'billing_date_change') return [t.subBillingDate, !!billing_day && t.newBillingDay(billing_day)];
+      return [t.subFrequency, kind === 'frequency_change' && formule && t.newFrequency(formule === 'monthly')];
+    },
+  },
+  session_pause: {
+    table: 'session_pause_requests',
+    colonnes:
+      'createdAt:created_at, decidedAt:validated_at, officeNote:bureau_note, session_id, effective_at, expires_at',
+    ecrire({ status, effective_at, expires_at }, { langue }) {
+      const t = REQUEST_TEXTS[langue];
+      // A pause begins and ends with a day of the centre, the same one everywhere.
+      const jour = (instant: string) => formatShortDate(jourParis(new Date(instant)), langue);
+      const debut = effective_at && jour(effective_at);
+      return [
+        status === 'resume_pending' ? t.resume : t.pause,
+        debut && (expires_at ? t.pauseWindow(debut, jour(expires_at)) : t.pauseWindowOpen(debut)),
+      ];
+    },
+  },
+  session_stop: {
+    table: 'session_stop_requests',
+    colonnes: 'kind, createdAt:requested_at, decidedAt:decided_at, officeNote:decision_reason, session_id',
+    ecrire({ kind }, { langue }) {
+      const t = REQUEST_TEXTS[langue];
+      return [kind === 'resume' ? t.renewalReactivation : t.stop];
+    },
+  },
+  slot_change: {
+    table: 'session_slot_change_requests',
+    colonnes:
+      'kind, createdAt:created_at, decidedAt:decided_at, officeNote:decision_note, session_id, current_slots, requested_slots, current_days_per_week, requested_days_per_week',
+    ecrire(row, { langue, tz }) {
+      const t = REQUEST_TEXTS[langue];
+      const ecrits = (creneaux: unknown) =>
+        normalizeWeeklySlots(creneaux)
+          .map((creneau) => creneauVersFuseau(creneau, tz, new Date()))
+          .map(({ dow, hour, minute }) => `${fullDayNames(langue)[dow]} ${hhmm(hour, minute)}`)
+          .join(' · ');
+      const actuels = ecrits(row.current_slots);
+      const demandes = ecrits(row.requested_slots);
+      const nombres = [row.current_days_per_week ?? '?', row.requested_days_per_week ?? '?'] as const;
+      return [
+        row.kind === 'frequency_change' ? t.perWeek(...nombres) : t.slotChange,
+        actuels && t.currentSlots(actuels),
+        demandes && t.requestedSlots(demandes),
+      ];
+    },
+  },
+};
+
+/** The office sometimes closes these in words of its own. */
+const CLOSES_AUTREMENT: readonly RequestFamilyKey[] = ['session_pause', 'session_stop', 'slot_change'];
+
+function mapRequest(
+  family: RequestFamilyKey,
+  row: Row,
+  lecteur: Lecteur,
+): Omit<StudentRequest, 'sessionRef' | 'subject'> {
+  const { id, kind = null, reason, createdAt, decidedAt, officeNote } = row;
+  const status = normalizeRequestStatus(row.status, CLOSES_AUTREMENT.includes(family) ? decidedAt : null);
+  const [title, ...detail] = FAMILLES[family].ecrire(row, lecteur);
+  return {
+    id,
+    family,
+    kind,
+    title,
+    detail: detail.filter((ligne) => typeof ligne === 'string' && ligne !== '') as string[],
+    reason,
+    status,
+    createdAt,
+    decidedAt,
+    officeNote,
+    // A resumption waits too, but can't be taken back.
+    cancellable: family === 'session_pause' ? row.status === 'pending' : status === 'pending',
+    sessionId: row.session_id ?? null,
+  };
+}
+
+/** The rows of a family; those about a lesson learn its date and its session. */
+async function lireFamille(family: RequestFamilyKey, studentId: string): Promise<Row[]> {
+  const { table, colonnes } = FAMILLES[family];
+  const rows = await lignesOuEchec<Row>(
+    backendClient.from(table).select(`id, status, reason, ${colonnes}`).eq('student_id', studentId),
+    `fetchStudentRequests ${table}`,
+  );
+  const cours = await parTranches(
+    rows.map(({ original_course_id }) => original_course_id),
+    (ids) =>
+      lignes<{ id: string; session_id: string | null; course_date: string }>(
+        backendClient.from('courses').select('id, session_id, course_date').in('id', ids),
+      ),
+  );
+  return rows.map((row) => ({ ...row, ...cours.find(({ id }) => id === row.original_course_id), id: row.id }));
+}
+
+/** Everything that a student has asked the office for, the newest first. Rejects when a part could not be read. */
+export async function fetchStudentRequestsOrThrow(studentId: string, lecteur: Lecteur): Promise<StudentRequest[]> {
+  const familles = Object.keys(FAMILLES) as RequestFamilyKey[];
+  const lues = await Promise.all(
+    familles.map(async (family) => {
+      const rows = await lireFamille(family, studentId);
+      return rows.map((row) => mapRequest(family, row, lecteur));
+    }),
+  );
+  const demandes = lues.flat().sort((a, b) => (b.createdAt ?? '').localeCompare(a.createdAt ?? ''));
+  const sessions = await parTranches(
+    demandes.map(({ sessionId }) => sessionId),
+    (ids) =>
+      lignes<{ id: string; ref: string | null; subject: string | null }>(
+        backendClient.from('sessions').select('id, ref, subject').in('id', ids),
+      ),
+  );
+  return demandes.map((demande) => {
+    const session = sessions.find(({ id }) => id === demande.sessionId);
+    return { ...demande, sessionRef: session?.ref ?? null, subject: session?.subject ?? null };
+  });
+}
+
+type Result = { success: true } | { success: false; error: string };
+
+/** Takes a request back, in the way of its family. */
+export async function cancelStudentRequest(request: StudentRequest): Promise<Result> {
+  const { id, family, kind, sessionId, cancellable } = request;
+  if (!cancellable) return { success: false, error: PLUS_ANNULABLE };
+  switch (family) {
+    case 'course_change':
+      return withdrawRequest('rattrapage_requests', id);
+    case 'subscription':
+      return withdrawRequest('subscription_change_requests', id);
+    case 'slot_change':
+      return cancelSlotChangeRequest(id);
+    case 'session_pause':
+      return cancelPauseRequest(id);
+    case 'session_stop':
+      if (!sessionId) return { success: false, error: 'Session inconnue' };
+      return kind === 'resume' ? cancelSessionResumeRequest(sessionId) : cancelSessionStopRequest(sessionId);
+  }
+}

@@ -1,0 +1,28 @@
+import { backendClient } from '../../core/backend-client';
+import { safeQuery } from '../../core/client/query';
+import { ecritureImmediate } from '../../core/client/write-now';
+
+type Result = { success: true } | { success: false; error: string };
+
+export const PLUS_ANNULABLE = "Cette demande n'est plus annulable.";
+
+/** Takes back a request that the office has not decided. */
+export async function withdrawRequest(
+  table: 'rattrapage_requests' | 'session_slot_change_requests' | 'subscription_change_requests',
+  id: string,
+): Promise<Result> {
+  const label = `withdrawRequest ${table}`;
+  const demandes = () => backendClient.from(table);
+  const efface = table === 'subscription_change_requests'; // the only ones that leave no trace
+  const ecriture = efface ? demandes().delete() : demandes().update({ status: 'cancelled' });
+  const retrait = await safeQuery(ecritureImmediate(ecriture.eq('id', id).eq('status', 'pending').select('id')), {
+    label,
+  });
+  if (!retrait.success) return retrait;
+  if (retrait.data && retrait.data.length > 0) return { success: true };
+  const lue = await safeQuery(demandes().select('status').eq('id', id), { label });
+  if (!lue.success) return lue;
+  const status = lue.data?.[0]?.status;
+  const dejaRetiree = efface ? !status : status === 'cancelled';
+  return dejaRetiree ? { success: true } : { success: false, error: PLUS_ANNULABLE };
+}

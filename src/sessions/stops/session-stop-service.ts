@@ -1,0 +1,75 @@
+import { backendClient } from '../../core/backend-client';
+import { estPanneReseau } from '../../core/client/network-failure';
+import { safeQuery } from '../../core/client/query';
+import { storedUserId } from '../../core/client/stored-sign-in';
+import { ecritureImmediate } from '../../core/client/write-now';
+import { notify } from '../../core/notifications/office-notices';
+import { rowInSpite } from '../../core/offline/lost-answer';
+import { isRenewalUnpaid, unpaidRenewalText } from './unpaid-renewal';
+
+type Result = { success: true } | { success: false; error: string };
+
+/**
+ * Calls the function that makes or withdraws the session's stop request, or the one that turns the renewal back on
+ * ("resume"). `etat` is the request's state after it.
+ */
+async function demander(
+  fonction: string,
+  args: { p_session_id: string; p_reason?: string | null },
+  kind: 'stop' | 'resume',
+  etat: 'pending' | 'cancelled',
+): Promise<Result> {
+  const res = await safeQuery(ecritureImmediate(backendClient.rpc(fonction, args)), { label: fonction });
+  if (res.success) return { success: true };
+  const faite = await rowInSpite({ refused: !estPanneReseau(res.error) }, async () => {
+    const { data } = await backendClient
+      .from('session_stop_requests')
+      .select('status')
+      .eq('session_id', args.p_session_id)
+      .eq('kind', kind)
+      .order('requested_at', { ascending: false })
+      .limit(1);
+    return { data: data?.filter(({ status }) => status === etat) ?? null };
+  });
+  return faite ? { success: true } : res;
+}
+
+/** Asks the office to end a session for good after its last lesson. */
+export async function requestSessionStop(sessionId: string, reason?: string): Promise<Result> {
+  const lue = await safeQuery(
+    backendClient
+      .from('sessions')
+      .select('payment_status, payer_student_id, student_id')
+      .eq('id', sessionId)
+      .maybeSingle(),
+    { label: 'requestSessionStop' },
+  );
+  const session = lue.success ? lue.data : null; // unread, it refuses nothing: the backend looks too
+  if (isRenewalUnpaid(session?.payment_status)) {
+    return { success: false, error: unpaidRenewalText(document.documentElement.lang) };
+  }
+
+  const args = { p_session_id: sessionId, p_reason: reason || null };
+  const resultat = await demander('request_session_stop', args, 'stop', 'pending');
+  if (resultat.success) {
+    const studentId = session?.payer_student_id ?? session?.student_id ?? storedUserId();
+    const details = reason ?? '';
+    void notify('bureau-new-request', { kind: 'session_stop', studentId, focusId: sessionId, details });
+    window.dispatchEvent(new Event('requests-changed'));
+  }
+  return resultat;
+}
+
+export function cancelSessionStopRequest(sessionId: string): Promise<Result> {
+  return demander('cancel_session_stop_request', { p_session_id: sessionId }, 'stop', 'cancelled');
+}
+
+/** After a validated stop: asks the office to let the session renew again. */
+export function requestSessionResume(sessionId: string, reason?: string): Promise<Result> {
+  const args = { p_session_id: sessionId, p_reason: reason || null };
+  return demander('request_session_resume', args, 'resume', 'pending');
+}
+
+export function cancelSessionResumeRequest(sessionId: string): Promise<Result> {
+  return demander('cancel_session_resume_request', { p_session_id: sessionId }, 'resume', 'cancelled');
+}
