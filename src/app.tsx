@@ -1,16 +1,24 @@
 import { createRoot } from 'react-dom/client';
 import { AuthProvider } from './core/auth/auth-provider';
+import { wait } from './core/client/query';
+import { storedSignIn } from './core/client/stored-sign-in';
 import { LangueAppliProvider } from './l10n/shell/langue-appli';
+import type { LangueCourante } from './l10n/shell/langue-courante';
 import { redirigerApiVersSite } from './phone/site-addresses';
-import { RootSwitch } from './shell/root';
+import { preparerAppli, RootSwitch } from './shell/root';
 
-redirigerApiVersSite();
+const PATIENCE = 1_000;
 
-const racine = document.getElementById('racine');
-if (racine) {
+/** Draws once all is there: the sign-in form, or the app of who is signed in. */
+export async function ouvrir(langue: LangueCourante): Promise<void> {
+  redirigerApiVersSite();
+  const racine = document.getElementById('racine');
+  if (!racine) return;
+  // On a bad network the rest of the code may be long in coming: the splash says so.
+  if (storedSignIn()) await Promise.race([preparerAppli(), wait(PATIENCE)]);
   createRoot(racine).render(
     <AuthProvider>
-      <LangueAppliProvider>
+      <LangueAppliProvider premiere={langue}>
         <RootSwitch />
       </LangueAppliProvider>
     </AuthProvider>,

@@ -1,6 +1,7 @@
 import './ui/style.css';
-import { chargerPremiersTextes } from './l10n/shell/langue-courante';
+import { sansRelache } from './core/client/essential-code';
+import { chargerPremiereLangue } from './l10n/shell/langue-courante';
 
-// Asked for first, so that the texts are fetched beside the app's code and not after it.
-void chargerPremiersTextes();
-void import('./app');
+// The texts are fetched beside the app's code and not after it.
+const langue = chargerPremiereLangue();
+void sansRelache(() => import('./app'))().then(async ({ ouvrir }) => ouvrir(await langue));

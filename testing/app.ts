@@ -1,6 +1,7 @@
 /** The modules that a simulated page loads, each page its own copy of them. */
 export { jetonAcces } from '../src/core/client/access-token';
 export { storedUserId } from '../src/core/client/stored-sign-in';
+export { enregistrerLangue, lireLangueDuCompte } from '../src/l10n/shell/langue-du-compte';
 export { createSignIn } from '../src/core/auth/sign-in';
 export { backendClient } from '../src/core/backend-client';
 export { ecritureImmediate } from '../src/core/client/write-now';

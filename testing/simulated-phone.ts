@@ -3,6 +3,7 @@ import { setMaxListeners } from 'node:events';
 import 'fake-indexeddb/auto';
 import { IDBFactory } from 'fake-indexeddb';
 import { createServer, createServerModuleRunner } from 'vite';
+import { ESModulesEvaluator, type ModuleRunnerContext, ssrDynamicImportKey } from 'vite/module-runner';
 import { type Backend, createBackend } from '../backend/server/backend';
 import type { OfflineSyncDetail } from '../src/core/offline/replay';
 import { type Scope, SimulatedTime } from './simulated-time';
@@ -198,7 +199,9 @@ export async function createPhone(start = Date.parse('2027-01-04T18:00:00Z')): P
         event.preventDefault();
         told.push(...(event as CustomEvent<OfflineSyncDetail>).detail.unsaved);
       });
-      const runner = createServerModuleRunner(vite.environments.ssr, { hmr: false, sourcemapInterceptor: false });
+      const evaluator = new CodeOfPage(time);
+      const options = { hmr: false, sourcemapInterceptor: false, evaluator } as const;
+      const runner = createServerModuleRunner(vite.environments.ssr, options);
       page.end.signal.addEventListener('abort', () => void runner.close());
       const app = await time.scope.run(page, () => runner.import<App>('/testing/app.ts'));
       const handle: Page = {
@@ -243,4 +246,17 @@ export async function createPhone(start = Date.parse('2027-01-04T18:00:00Z')): P
       await backend.close();
     },
   };
+}
+
+/** Lets the clock stand still while a page loads more of its code. */
+class CodeOfPage extends ESModulesEvaluator {
+  constructor(private readonly time: SimulatedTime<PageScope>) {
+    super();
+  }
+
+  override runInlinedModule(context: ModuleRunnerContext, code: string): Promise<unknown> {
+    const load = context[ssrDynamicImportKey];
+    const held = { ...context, [ssrDynamicImportKey]: (id: string) => this.time.hold(() => load(id)) };
+    return super.runInlinedModule(held, code);
+  }
 }

@@ -71,10 +71,15 @@ export class SimulatedTime<S extends Scope> {
   }
 
   /** Real work, such as the backend's, during which the clock stands still. */
-  async outside<T>(work: () => Promise<T>): Promise<T> {
+  outside<T>(work: () => Promise<T>): Promise<T> {
+    return this.hold(() => this.scope.exit(work));
+  }
+
+  /** The same for work that belongs to the page, such as the loading of its code. */
+  async hold<T>(work: () => Promise<T>): Promise<T> {
     this.#outside += 1;
     try {
-      return await this.scope.exit(work);
+      return await work();
     } finally {
       this.#outside -= 1;
     }

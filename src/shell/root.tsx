@@ -1,12 +1,19 @@
 import { Suspense, useEffect } from 'react';
 import { useAuth } from '../core/auth/auth-context';
+import { signedInCode } from '../core/auth/sign-in';
+import { sansRelache } from '../core/client/essential-code';
 import { useTextesAppli } from '../l10n/shell/langue-appli';
-import { sansRelache, surDemande } from '../ui/on-demand';
+import { surDemande } from '../ui/on-demand';
 import { LogoAppli } from './brand';
-import { rendreJetonPush } from './device/push-token';
+import { rendreJeton } from './device/push-token';
 import { LoginScreen } from './sign-in/login-screen';
 
 const AppShell = surDemande(sansRelache(() => import('./app-shell')));
+
+/** Loads what a signed-in user needs. */
+export function preparerAppli(): Promise<unknown> {
+  return Promise.all([AppShell.precharger(), signedInCode()]);
+}
 
 /** The splash while the user is being restored, then the shell of that user, or the way in. */
 export function RootSwitch() {
@@ -14,12 +21,13 @@ export function RootSwitch() {
   const personne = !user && !isLoading;
   useEffect(() => {
     if (!personne) return;
-    void rendreJetonPush();
-    window.addEventListener('online', rendreJetonPush);
-    return () => window.removeEventListener('online', rendreJetonPush);
+    void rendreJeton();
+    window.addEventListener('online', rendreJeton);
+    return () => window.removeEventListener('online', rendreJeton);
   }, [personne]);
+
   if (isLoading) return <EcranChargement />;
-  if (!user) return <LoginScreen preparer={AppShell.precharger} />;
+  if (!user) return <LoginScreen preparer={preparerAppli} />;
   return (
     <Suspense fallback={<EcranChargement />}>
       <AppShell key={user.id} utilisateur={user} />

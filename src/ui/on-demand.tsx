@@ -2,15 +2,6 @@ import { createElement, use, type ComponentType } from 'react';
 
 type Module<P> = { default: ComponentType<P> };
 
-const REPRISE_MS = 3_000;
-
-/** For code that nothing can stand in for: on a bad network it is asked for until it comes. */
-export function sansRelache<M>(importer: () => Promise<M>): () => Promise<M> {
-  const charger = (): Promise<M> =>
-    importer().catch(() => new Promise((suite) => setTimeout(suite, REPRISE_MS)).then(charger));
-  return charger;
-}
-
 /**
  * A screen whose code is loaded when it is first shown, inside a Suspense boundary, or before by `precharger`.
  * What was loaded before is drawn at once, where React's `lazy` would show the waiting text for a third of a second.
@@ -24,8 +15,8 @@ export function surDemande<P extends object>(importer: () => Promise<Module<P>>)
     return createElement(pret.default, props);
   }
   /** When it fails, showing the screen tries again. */
-  function precharger(): void {
-    importer().then(
+  function precharger(): Promise<void> {
+    return importer().then(
       (charge) => {
         module = charge;
       },

@@ -1,14 +1,12 @@
-import type { User } from '@supabase/supabase-js';
 import { backendClient } from '../backend-client';
 import { endSignIn } from '../client/access-token';
-import { forget, keep, readKeptRecord } from '../client/device-storage';
 import { wait } from '../client/query';
 import { storedUserId } from '../client/stored-sign-in';
 import { servedFromDeviceSince } from '../offline/offline-status';
 import { clearOfflineDataCache } from '../offline/response-cache';
 import { type AuthUser, estDuBureau, type Role } from './auth-user';
+import { cachedProfile, forgetProfile, keepProfile } from './stored-profile';
 
-const CACHE_KEY = 'nuvrel_profile_cache';
 const MEMO_MS = 60_000;
 const PATIENCE = 15_000;
 const COLUMNS = 'id, email, first_name, last_name, role, permissions, gender, status, country, also_student';
@@ -38,41 +36,6 @@ export function toAuthUser(row: ProfileRow, email: string): AuthUser {
     country: row.country,
     alsoStudent: row.also_student ?? false,
   };
-}
-
-/** Stands in while the profile can't be read: a student, whatever the account says of itself. */
-export function minimalUser(account: User, email = account.email ?? ''): AuthUser {
-  const text = (value: unknown) => (typeof value === 'string' ? value : '');
-  return {
-    id: account.id,
-    email: account.email || email,
-    firstName: text(account.user_metadata?.first_name),
-    lastName: text(account.user_metadata?.last_name),
-    role: 'student',
-    permissions: null,
-    gender: null,
-    country: null,
-    alsoStudent: false,
-  };
-}
-
-/** The profile last read on this device. */
-export function cachedProfile(userId: string | undefined): AuthUser | null {
-  const user = readKeptRecord(CACHE_KEY) as AuthUser | null;
-  return user?.role && user.id === userId ? user : null;
-}
-
-/** Tells whoever examines a phone who signed in on it last. */
-export function noteLogin(userId: string): void {
-  keep('nuvrel_last_login_log', { id: userId, at: Date.now() });
-}
-
-export function forgetProfile(): void {
-  memo = null;
-  for (const storage of ['localStorage', 'sessionStorage'] as const) {
-    forget(CACHE_KEY, storage);
-    forget('nuvrel-user', storage); // left by earlier versions
-  }
 }
 
 /** Ends the sign-in first: what is still being read is then no longer kept. */
@@ -124,7 +87,7 @@ async function readProfile(userId: string, email: string): Promise<AuthUser | nu
     }
     if (data) {
       const user = toAuthUser(data, email);
-      keep(CACHE_KEY, user);
+      keepProfile(user);
       console.info('[auth] ✓ profil chargé — rôle :', user.role);
       return user;
     }

@@ -1,20 +1,15 @@
 import type { User } from '@supabase/supabase-js';
-import { wait } from '../client/query';
-import { SIGN_IN_EXPIRED } from '../client/timed-request';
-import { flushOutbox } from '../offline/replay';
-import { onAppResume } from '../client/app-resume';
-import { type AuthUser, estDuBureau } from './auth-user';
-import {
-  cachedProfile,
-  forgetProfile,
-  forgetUser,
-  loadProfileMemo,
-  logAuthEvent,
-  minimalUser,
-  noteLogin,
-} from './profile';
 import { openSignIn, renewAfterRefusal, type SignInOutcome } from '../client/access-token';
+import { onAppResume } from '../client/app-resume';
+import { sansRelache } from '../client/essential-code';
+import { wait } from '../client/query';
 import { storedSignIn, storedUserId, subscribeSignIn } from '../client/stored-sign-in';
+import { SIGN_IN_EXPIRED } from '../client/timed-request';
+import { type AuthUser, estDuBureau } from './auth-user';
+import { cachedProfile, forgetProfile, minimalUser, noteLogin } from './stored-profile';
+
+/** Comes while the user types, or before the first draw where somebody is signed in. */
+export const signedInCode = sansRelache(() => import('./signed-in'));
 
 const LONGEST_SPLASH = 10_000;
 const PROFILE_RETRY = { every: 2_000, times: 15 };
@@ -59,8 +54,9 @@ export function createSignIn(beforeUser: (userId: string | null) => void) {
     set({ user: JSON.stringify(now) === JSON.stringify(user) ? now : user, isLoading: false });
   }
 
-  async function adopt(account: User, email = account.email ?? ''): Promise<void> {
-    const profile = await loadProfileMemo(account.id, email);
+  async function adopt(account: User, email = account.email ?? '', force = false): Promise<void> {
+    const { loadProfileMemo } = await signedInCode();
+    const profile = await loadProfileMemo(account.id, email, { force });
     if (storedUserId() !== account.id) return; // signed out, or somebody else, in the meantime
     if (profile) {
       unread = null;
@@ -101,9 +97,9 @@ export function createSignIn(beforeUser: (userId: string | null) => void) {
       const account = await openSignIn(email, password);
       if (!account) return 'refused';
       forgetProfile();
-      await adopt(account, email);
+      await adopt(account, email, true);
       if (storedUserId() !== account.id) return 'refused'; // a suspended account has been signed out again
-      void logAuthEvent(state.user, 'user_login');
+      void signedInCode().then((code) => code.logAuthEvent(state.user, 'user_login'));
       if (!unread) noteLogin(account.id);
       return 'done';
     } catch (failure) {
@@ -115,11 +111,9 @@ export function createSignIn(beforeUser: (userId: string | null) => void) {
   }
 
   async function logout(farewell?: Promise<unknown>): Promise<void> {
+    const { forgetUser, logAuthEvent, sayGoodbye } = await signedInCode();
     void logAuthEvent(state.user, 'user_logout');
-    const presence = import('../presence/presence-client').then((m) => m.markPresenceOffline());
-    // What still waits would otherwise stay here until this user signs in on this device again.
-    const said = Promise.allSettled([farewell, flushOutbox('logout'), presence]);
-    await Promise.race([said, wait(FAREWELL)]);
+    await Promise.race([Promise.allSettled([farewell, sayGoodbye()]), wait(FAREWELL)]);
     await forgetUser('local');
     signInChanged();
   }
@@ -128,6 +122,7 @@ export function createSignIn(beforeUser: (userId: string | null) => void) {
   async function refreshUser(): Promise<void> {
     const current = storedSignIn();
     if (!current) return;
+    const { loadProfileMemo } = await signedInCode();
     const user = await loadProfileMemo(current.user.id, current.user.email ?? '', { force: true });
     if (!user || storedUserId() !== user.id) return;
     const rights = (someone: AuthUser | null) => JSON.stringify([someone?.id, someone?.role, someone?.permissions]);

@@ -1,5 +1,5 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
-import type { ProfilLangue } from '../account-language';
+import type { Langue } from '../langue';
 import { creerChoixLangue, langueInitiale, marquerPage, type LangueCourante } from './langue-courante';
 
 it.each([
@@ -42,16 +42,16 @@ describe('choosing a language', () => {
   });
 
   it.each([
-    ['applies the language of the account', null, { country: 'Égypte' }, ['fr', 'ar']],
+    ['applies the language of the account', null, 'ar', ['fr', 'ar']],
     ['keeps the present one without a profile', null, null, ['fr']],
-    ['keeps a choice made before the account answers', 'ru', { preferred_lang: 'en' }, ['fr', 'ru']],
-  ] as const)('%s', async (_cas, choisie, profil, attendues) => {
+    ['keeps a choice made before the account answers', 'ru', 'en', ['fr', 'ru']],
+  ] as const)('%s', async (_cas, choisie, duCompte, attendues) => {
     const { choisir, choisirSelonCompte, montrees } = choix();
     await choisir('fr');
-    let repondre: (profil: ProfilLangue | null) => void = () => {};
+    let repondre: (langue: Langue | null) => void = () => {};
     const application = choisirSelonCompte(new Promise((resolve) => (repondre = resolve)));
     if (choisie) await choisir(choisie);
-    repondre(profil);
+    repondre(duCompte);
     await application;
     expect(montrees.map(({ langue }) => langue)).toEqual(attendues);
   });

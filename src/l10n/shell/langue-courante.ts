@@ -1,15 +1,15 @@
 import { keep, readKept } from '../../core/client/device-storage';
-import { langueDuCompte, type ProfilLangue } from '../account-language';
+import { sansRelache } from '../../core/client/essential-code';
 import { estLangue, type Langue } from '../langue';
 import type { TextesAppli } from './textes-fr';
 
 /** Each table is a file of its own, loaded when its language is first shown. */
 const DICTIONNAIRES_APPLI: Record<Langue, () => Promise<TextesAppli>> = {
-  fr: () => import('./textes-fr').then((m) => m.fr),
-  en: () => import('./textes-en').then((m) => m.en),
-  ar: () => import('./textes-ar').then((m) => m.ar),
-  ru: () => import('./textes-ru').then((m) => m.ru),
-  es: () => import('./textes-es').then((m) => m.es),
+  fr: sansRelache(() => import('./textes-fr').then((m) => m.fr)),
+  en: sansRelache(() => import('./textes-en').then((m) => m.en)),
+  ar: sansRelache(() => import('./textes-ar').then((m) => m.ar)),
+  ru: sansRelache(() => import('./textes-ru').then((m) => m.ru)),
+  es: sansRelache(() => import('./textes-es').then((m) => m.es)),
 };
 
 export interface LangueCourante {
@@ -24,9 +24,10 @@ export function langueInitiale(stockee: string | null, langueAppareil: string | 
   return estLangue(appareil) ? appareil : 'fr';
 }
 
-/** Fetches the texts that the first screen will need. */
-export function chargerPremiersTextes(): Promise<unknown> {
-  return DICTIONNAIRES_APPLI[langueInitiale(readKept('appli_langue'), navigator.language)]();
+/** The language of the first screen, with its texts. */
+export async function chargerPremiereLangue(): Promise<LangueCourante> {
+  const langue = langueInitiale(readKept('appli_langue'), navigator.language);
+  return { langue, textes: await DICTIONNAIRES_APPLI[langue]() };
 }
 
 /** The page follows the language: its language attribute and direction, and the choice of the next start. */
@@ -39,8 +40,8 @@ export function marquerPage(langue: Langue): void {
 export interface ChoixLangue {
   /** Switches to a language once its texts are there; until then the present ones stay. The last choice wins. */
   choisir: (langue: Langue) => Promise<void>;
-  /** Switches to the account's language when its profile arrives, unless a language was chosen in the meantime. */
-  choisirSelonCompte: (lecture: PromiseLike<ProfilLangue | null>) => Promise<void>;
+  /** Switches to the account's language when it is known, unless a language was chosen in the meantime. */
+  choisirSelonCompte: (lecture: PromiseLike<Langue | null>) => Promise<void>;
 }
 
 export function creerChoixLangue(montrer: (courante: LangueCourante) => void): ChoixLangue {
@@ -48,18 +49,14 @@ export function creerChoixLangue(montrer: (courante: LangueCourante) => void): C
 
   async function choisir(langue: Langue): Promise<void> {
     const choix = ++dernierChoix;
-    try {
-      const textes = await DICTIONNAIRES_APPLI[langue]();
-      if (choix === dernierChoix) montrer({ langue, textes });
-    } catch (erreur) {
-      console.error('[langue] textes introuvables :', langue, erreur);
-    }
+    const textes = await DICTIONNAIRES_APPLI[langue]();
+    if (choix === dernierChoix) montrer({ langue, textes });
   }
 
-  async function choisirSelonCompte(lecture: PromiseLike<ProfilLangue | null>): Promise<void> {
+  async function choisirSelonCompte(lecture: PromiseLike<Langue | null>): Promise<void> {
     const choix = dernierChoix;
-    const profil = await lecture;
-    if (profil && choix === dernierChoix) await choisir(langueDuCompte(profil));
+    const langue = await lecture;
+    if (langue && choix === dernierChoix) await choisir(langue);
   }
 
   return { choisir, choisirSelonCompte };

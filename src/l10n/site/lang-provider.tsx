@@ -2,7 +2,8 @@ import { createContext, use, useContext, useMemo, useState } from 'react';
 import type { ReactNode } from 'react';
 import { useAuth } from '../../core/auth/auth-context';
 import { langueDonnees, type Langue, type LangueDonnees } from '../langue';
-import { useChangerLangue, useLangueAppli } from '../shell/langue-appli';
+import { useLangueAppli } from '../shell/langue-appli';
+import { useChangerLangue } from '../shell/langue-du-compte';
 import { chargerDictionnaire, chargerNonLus, texteDuSite, type CleDuSite } from './dictionary';
 
 export interface LangContextValue {

@@ -10,7 +10,7 @@ import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import type { TextesAppli } from '../../l10n/shell/textes-fr';
 import { leTelephone } from '../../phone/phone';
 import { pontNatif, type NotificationLocale } from '../../phone/pont-natif';
-import { retenirJetonPush } from './push-token';
+import { jetonRetenu, oublierJeton, retenirJeton } from './push-token';
 import { enregistrerAlertesVues, lireAlertesVues } from './seen-alerts';
 
 const PERIODE_ALERTES = 120_000;
@@ -70,8 +70,16 @@ async function enregistrerAppareil(): Promise<boolean> {
   if (!jeton) return false;
   const appel = ecritureImmediate(backendClient.rpc('enregistrer_appareil_push', { p_jeton: jeton }));
   const { success } = await safeQuery(appel, { label: 'enregistrer_appareil_push' });
-  if (success) retenirJetonPush(jeton);
+  if (success) retenirJeton(jeton);
   return success;
+}
+
+/** At the sign-out: this phone gets no more messages for this user. Without an answer, its token stays to be given back. */
+export async function retirerAppareil(): Promise<void> {
+  const jeton = jetonRetenu();
+  if (!jeton) return;
+  const { error } = await ecritureImmediate(backendClient.rpc('retirer_appareil_push', { p_jeton: jeton }));
+  if (!error) oublierJeton();
 }
 
 async function lireAlertes(utilisateurId: string, role: Role, langue: Langue): Promise<AlerteAppareil[]> {

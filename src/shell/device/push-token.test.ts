@@ -41,23 +41,24 @@ afterAll(() => device.backend.close());
 
 it('gives the push token back when its user left without network', async () => {
   const { pontNatif } = await import('../../phone/pont-natif');
-  const { rendreJetonPush, retenirJetonPush, retirerAppareil } = await import('./push-token');
+  const { retirerAppareil } = await import('./device-alerts');
+  const { rendreJeton, retenirJeton } = await import('./push-token');
   const signIn = async () => {
     await device.signIn('adulte@nuvrel.test');
     const token = (await pontNatif.jetonNotifications())!;
-    retenirJetonPush(token);
+    retenirJeton(token);
     return token;
   };
 
   expect(await signIn()).toBe('token-1');
   await retirerAppareil();
-  await rendreJetonPush();
+  await rendreJeton();
   expect(await signIn()).toBe('token-1'); // the backend knew: the phone keeps its token
 
   vi.stubGlobal('fetch', () => Promise.reject(new TypeError('Failed to fetch')));
   await retirerAppareil();
   device.reconnect();
-  await rendreJetonPush();
+  await rendreJeton();
   expect(calls).toEqual(['register', 'unregister', 'removeAllListeners']);
   expect(await signIn()).toBe('token-2');
 });

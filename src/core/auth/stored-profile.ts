@@ -1,0 +1,43 @@
+import type { User } from '@supabase/supabase-js';
+import { forget, keep, readKeptRecord } from '../client/device-storage';
+import type { AuthUser } from './auth-user';
+
+const CACHE_KEY = 'nuvrel_profile_cache';
+
+/** Stands in while the profile can't be read: a student, whatever the account says of itself. */
+export function minimalUser(account: User, email = account.email ?? ''): AuthUser {
+  const text = (value: unknown) => (typeof value === 'string' ? value : '');
+  return {
+    id: account.id,
+    email: account.email || email,
+    firstName: text(account.user_metadata?.first_name),
+    lastName: text(account.user_metadata?.last_name),
+    role: 'student',
+    permissions: null,
+    gender: null,
+    country: null,
+    alsoStudent: false,
+  };
+}
+
+export function keepProfile(user: AuthUser): void {
+  keep(CACHE_KEY, user);
+}
+
+/** The profile last read on this device. */
+export function cachedProfile(userId: string | undefined): AuthUser | null {
+  const user = readKeptRecord(CACHE_KEY) as AuthUser | null;
+  return user?.role && user.id === userId ? user : null;
+}
+
+/** Tells whoever examines a phone who signed in on it last. */
+export function noteLogin(userId: string): void {
+  keep('nuvrel_last_login_log', { id: userId, at: Date.now() });
+}
+
+export function forgetProfile(): void {
+  for (const storage of ['localStorage', 'sessionStorage'] as const) {
+    forget(CACHE_KEY, storage);
+    forget('nuvrel-user', storage); // left by earlier versions
+  }
+}
