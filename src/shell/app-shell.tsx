@@ -1,7 +1,6 @@
 import { Suspense, useEffect } from 'react';
 import { useAuth } from '../core/auth/auth-context';
 import { ROLES_BUREAU, type AuthUser } from '../core/auth/auth-user';
-import { sansRelache } from '../core/client/essential-code';
 import { estEspaceEleve } from '../core/parents/student-space';
 import { useLangueAppli, useTextesAppli } from '../l10n/shell/langue-appli';
 import { useAppliquerLangueDuCompte } from '../l10n/shell/langue-du-compte';
@@ -9,7 +8,7 @@ import { pontNatif } from '../phone/pont-natif';
 import { boutonPrincipal, carte } from '../ui/classes';
 import { Confirmations } from '../ui/confirm';
 import { Chargement } from '../ui/list-state';
-import { surDemande } from '../ui/on-demand';
+import { sansRelache, surDemande } from '../ui/on-demand';
 import { Alertes } from './alerts/alerts';
 import { BandeauCours } from './classroom/lesson-banner';
 import { CoursEssai } from './classroom/trial-lessons';

@@ -1,9 +1,8 @@
 import { Suspense, useEffect } from 'react';
 import { useAuth } from '../core/auth/auth-context';
 import { signedInCode } from '../core/auth/sign-in';
-import { sansRelache } from '../core/client/essential-code';
 import { useTextesAppli } from '../l10n/shell/langue-appli';
-import { surDemande } from '../ui/on-demand';
+import { sansRelache, surDemande } from '../ui/on-demand';
 import { LogoAppli } from './brand';
 import { rendreJeton } from './device/push-token';
 import { LoginScreen } from './sign-in/login-screen';

@@ -1,5 +1,7 @@
 import { createElement, use, type ComponentType } from 'react';
 
+export { sansRelache } from '../core/client/essential-code';
+
 type Module<P> = { default: ComponentType<P> };
 
 /**

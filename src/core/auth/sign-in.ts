@@ -111,9 +111,9 @@ export function createSignIn(beforeUser: (userId: string | null) => void) {
   }
 
   async function logout(farewell?: Promise<unknown>): Promise<void> {
-    const { forgetUser, logAuthEvent, sayGoodbye } = await signedInCode();
+    const { forgetUser, logAuthEvent, markPresenceOffline } = await signedInCode();
     void logAuthEvent(state.user, 'user_logout');
-    await Promise.race([Promise.allSettled([farewell, sayGoodbye()]), wait(FAREWELL)]);
+    await Promise.race([Promise.allSettled([farewell, markPresenceOffline()]), wait(FAREWELL)]);
     await forgetUser('local');
     signInChanged();
   }

@@ -1,10 +1,10 @@
 import { backendClient } from '../backend-client';
 import { onAppResume } from '../client/app-resume';
-import { bootOfflineSync, flushOutbox } from '../offline/replay';
-import { markPresenceOffline } from '../presence/presence-client';
+import { bootOfflineSync } from '../offline/replay';
 import type { AuthUser } from './auth-user';
 
 /** What only a signed-in user needs: the sign-in page stands without it, and without the backend's client. */
+export { markPresenceOffline } from '../presence/presence-client';
 export { forgetUser, loadProfileMemo, logAuthEvent } from './profile';
 
 /** What runs while this user is signed in; gives the end of it. `refresh` reads the profile anew. */
@@ -30,10 +30,4 @@ function followOwnProfile(userId: string, changed: () => void): () => void {
     stopped = true;
     void backendClient.removeChannel(channel);
   };
-}
-
-/** What the backend should still hear from a user who leaves. */
-export function sayGoodbye(): Promise<unknown> {
-  // What still waits would otherwise stay here until this user signs in on this device again.
-  return Promise.all([flushOutbox('logout'), markPresenceOffline()]);
 }
