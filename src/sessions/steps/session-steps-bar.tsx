@@ -11,6 +11,8 @@ import { SessionActionsDialog } from './session-actions-dialog';
 import { lastSessionSteps, loadSessionSteps, type SessionSteps } from './session-steps-data';
 import { textesAccueilEleve } from './steps-texts';
 
+const TABLES = ['sessions', 'courses', 'course_reports', 'session_stop_requests'];
+
 interface Props {
   /** Whose steps they are. */
   eleve: AuthUser;
@@ -25,7 +27,7 @@ export function SessionStepsBanner({ eleve, pourEnfant, compacte = false }: Prop
   const langue = useLangueAppli();
   const t = textesAccueilEleve[langue];
   const matiere = useSubjectLabel(langue);
-  const { donnees, recharger } = useDonnees(() => loadSessionSteps(eleve.id), [eleve.id]);
+  const { donnees, recharger } = useDonnees(() => loadSessionSteps(eleve.id), [eleve.id], TABLES);
   const [choix, setChoix] = useState(false);
   const [ouverte, setOuverte] = useState<SessionSteps['lignes'][number] | null>(null);
 
