@@ -11,7 +11,10 @@ interface TestPage extends TestDevice {
 export async function openTestPage(): Promise<TestPage> {
   const device = await openTestDevice();
   vi.stubGlobal('window', new EventTarget());
-  vi.stubGlobal('document', Object.assign(new EventTarget(), { visibilityState: 'visible' }));
+  vi.stubGlobal(
+    'document',
+    Object.assign(new EventTarget(), { visibilityState: 'visible', documentElement: { lang: 'fr' } }),
+  );
   vi.stubGlobal('navigator', { onLine: true });
   for (const level of ['info', 'warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {});
   const { setDedupeOwner } = await import('../src/core/cache/query-cache');

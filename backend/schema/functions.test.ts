@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { id, LESSONS, openSchool, PAIR, PEOPLE, type Person, type School } from './school.fixture';
+import { id, LESSONS, openSchool, PAIR, PEOPLE, type Person, type School, STRANGE } from './school.fixture';
 
 let school: School;
 const MOVED = id('lesson', 10);
@@ -149,4 +149,18 @@ it('moves an office task for everybody who has it', async () => {
   const move = `set_notification_task_status($1, 'done')`;
   expect(await value('agent', move, [id('other', 9)])).toEqual({ ok: true, affected: 2, error: null });
   expect(await value('student', move, [id('other', 9)])).toMatchObject({ ok: false, affected: 0 });
+});
+
+it('names the day on which a session renews: the one before its last lesson in Paris', async () => {
+  const dates = async (who: Person) =>
+    school.ask(who, 'select next_renewal_date::text as day from rpc_next_renewal_dates($1)', [[PAIR, STRANGE]]);
+  const change = (sql: string) => school.db.full((tx) => tx.query(sql, [PAIR]));
+  school.setTime('2026-03-10T12:00:00Z');
+  const last = `update courses set course_date = '2026-03-28T23:30Z' where session_id = $1 and status = 'scheduled'`;
+  await change(last); // the 29th in Paris
+  expect(await dates('student')).toEqual([{ day: '2026-03-28' }]);
+  school.setTime('2026-03-28T23:15:00Z');
+  expect(await dates('parent')).toEqual([{ day: '2026-03-29' }]);
+  await change('update sessions set auto_renew = false where id = $1');
+  expect(await dates('student')).toEqual([{ day: null }]);
 });

@@ -1,6 +1,75 @@
-import { notBuilt, type Routes } from './route';
+import { conflictText, pauseBlockedByStop, stopBlockedByPause } from '../../src/sessions/pauses/pause-stop-conflicts';
+import { toDbSlots } from '../../src/sessions/slots/weekly-slots';
+import { isRenewalUnpaid, unpaidRenewalText } from '../../src/sessions/stops/unpaid-renewal';
+import { refuse, text, type Routes, type Visit } from './route';
+import { readSlots } from './session-slots';
+
+interface Session {
+  id: string;
+  /** The payer, else the main student. */
+  student: string;
+  state: string;
+  payment: string | null;
+  renews: boolean | null;
+  /** Of the latest stop request. */
+  stop: string | null;
+  /** Of all pause requests. */
+  pauses: string[];
+}
+
+/** The session, if the person decides on it. */
+async function decidedSession({ tx, person }: Visit, id: string): Promise<Session> {
+  const [session] = await tx.query<Session>(
+    `select s.id, coalesce(payer_student_id, student_id) as student, s.status as state, payment_status as payment,
+       auto_renew as renews,
+       (select status from session_stop_requests r where r.session_id = s.id and coalesce(kind, 'stop') = 'stop'
+        order by requested_at desc limit 1) as stop,
+       array(select status from session_pause_requests r where r.session_id = s.id) as pauses
+     from sessions s where s.id = $1 and coalesce(payer_student_id, student_id) in (select site.people($2))`,
+    [id, person.id],
+  );
+  return session ?? refuse();
+}
 
 export const pauseRoutes: Routes = {
-  'POST session-pause/create': notBuilt,
-  'POST session-pause/student-action': notBuilt,
+  'POST session-pause/create': async (visit) => {
+    const { tx, body } = visit;
+    const { id, student, state, payment, renews, stop, pauses } = await decidedSession(visit, text(body.sessionId));
+    if (pauses.some(stopBlockedByPause)) refuse(409, 'Une pause est déjà demandée pour cette session.');
+    if (state !== 'active') refuse(409, "Cette session n'est pas en cours.");
+    if (isRenewalUnpaid(payment)) refuse(409, unpaidRenewalText());
+    const conflict = pauseBlockedByStop({ dernierArret: stop, renouvellementActif: renews });
+    if (conflict) refuse(409, conflictText(conflict));
+    const [pause] = await tx.query<{ id: string }>(
+      'insert into session_pause_requests (session_id, student_id, reason) values ($1, $2, $3) returning id',
+      [id, student, body.reason ? String(body.reason) : null],
+    );
+    return { ok: true, ...pause };
+  },
+
+  'POST session-pause/student-action': async (visit) => {
+    const { tx, body } = visit;
+    const [pause] = await tx.query<{ id: string; session: string; status: string; late: boolean }>(
+      `select id, session_id as session, status, coalesce(expires_at <= now(), false) as late
+       from session_pause_requests where id = $1`,
+      [text(body.pauseRequestId)],
+    );
+    if (!pause) return refuse();
+    await decidedSession(visit, pause.session);
+    if (body.action === 'cancel') {
+      if (pause.status !== 'pending') refuse(409, "Cette demande n'est plus annulable.");
+      await tx.query(`update session_pause_requests set status = 'cancelled' where id = $1`, [pause.id]);
+      return { ok: true };
+    }
+    if (body.action !== 'request_resume') refuse(400, 'Demande invalide');
+    if (pause.status !== 'active') refuse(409, "Cette session n'a pas de pause en cours.");
+    if (pause.late) refuse(409, 'Le délai de 3 mois de pause est dépassé : contacte le secrétariat pour reprendre.');
+    const slots = body.slots === undefined ? null : JSON.stringify(toDbSlots(readSlots(body.slots)));
+    await tx.query(
+      `update session_pause_requests set status = 'resume_pending', resume_requested_at = now(), resume_slots = $2::jsonb
+       where id = $1`,
+      [pause.id, slots],
+    );
+    return { ok: true };
+  },
 };

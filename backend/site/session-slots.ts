@@ -74,7 +74,8 @@ async function writeLessons(
   await tx.query(`update courses set status = 'cancelled' where id = any($1::uuid[])`, [surplus]);
 }
 
-function readSlots(value: unknown): WeeklySlot[] {
+/** Weekly times that a request asks for. */
+export function readSlots(value: unknown): WeeklySlot[] {
   const slots = trierCreneaux(normalizeWeeklySlots(value));
   if (slots.length === 0) refuse(400, 'Choisis au moins un créneau.');
   const possible = slots.every(

@@ -114,6 +114,25 @@ it.each<[string, Record<string, unknown>, string, string[], string, boolean]>([
   expect(found).toMatchObject(hasSession ? { sessionRef: 'NVR-1102', subject: 'Coran' } : { sessionRef: null });
 });
 
+it('takes back what waits, of every family', async () => {
+  const subscriptionChange = { ...abonnement, request_type: 'cancellation', reason: 'decided meanwhile' };
+  await write('subscription_change_requests', subscriptionChange);
+  await write('session_stop_requests', session); // beside a waiting request to renew again
+  await write('session_pause_requests', session);
+  const waiting = (await read()).filter(({ cancellable }) => cancellable);
+  expect(new Set(waiting.map(({ family }) => family)).size).toBe(5);
+  await page.backend.db.full((tx) =>
+    tx.query(`update subscription_change_requests set status = 'approved' where reason = 'decided meanwhile'`),
+  );
+  for (const request of waiting) {
+    const late = request.reason === subscriptionChange.reason;
+    const expected = late ? { success: false, error: "Cette demande n'est plus annulable." } : { success: true };
+    expect(await service.cancelStudentRequest(request), request.title).toMatchObject(expected);
+    expect(await service.cancelStudentRequest(request), request.title).toMatchObject(expected);
+  }
+  expect((await read()).filter(({ cancellable }) => cancellable)).toEqual([]);
+});
+
 it('fails when one family could not be read, and lists the newest first', async () => {
   const dates = (await read()).map(({ createdAt }) => createdAt!);
   expect(dates).toEqual([...dates].sort().reverse());
