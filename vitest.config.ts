@@ -10,7 +10,7 @@ export default defineConfig({
         extends: true,
         test: {
           name: 'rules and calls',
-          include: ['{src,backend}/**/*.test.{ts,tsx}'],
+          include: ['{src,backend,scripts}/**/*.test.{ts,tsx}'],
           globalSetup: 'backend/schema/prepare.ts',
           hookTimeout: 60_000,
         },

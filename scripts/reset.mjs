@@ -1,9 +1,9 @@
 import { rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { root } from './install.mjs';
-import { runningAddress } from './running.mjs';
+import { takeData } from './running.mjs';
 
-const address = await runningAddress();
+const address = await takeData();
 if (address) {
   console.error(`The app is running at ${address}: end it first (Ctrl+C there).`);
   process.exit(1);

@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto';
-import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { createServer, type ServerResponse } from 'node:http';
 import { join } from 'node:path';
 import { createServer as createVite } from 'vite';
@@ -8,28 +8,29 @@ import { createBackend } from '../backend/server/backend';
 import { listen } from '../backend/server/listen';
 import { servePostgres } from '../backend/server/postgres-address';
 import { serve } from '../backend/server/server';
-import { RUNNING, runningAddress } from './running.mjs';
+import { giveDataBack, takeData, tellAddress } from './running.mjs';
 
 const THREE_DAYS = 3 * 86_400_000;
 const DATA = '.data';
 const POSTGRES = join(DATA, 'postgres');
 const MADE = join(DATA, 'made.json');
+/** What Vite gives to no page by itself; its list has to be repeated to add to it. */
+const SECRET = ['.env', '.env.*', '*.{crt,pem,key,p12,pfx,cer,der}', '.npmrc', '.yarnrc.yml', '**/.git/**'];
 const demoPassword = process.env.DEMO_PASSWORD || 'nuvrel-demo';
 
-const other = await runningAddress();
+const other = await takeData();
 if (other) {
   console.log(`\nThe app of this folder is running already: ${other}\n`);
   process.exit(0);
 }
 
-// The port comes first: the demo stores addresses of files, and a second start finds this one while it is still busy.
+// The port comes first: the demo stores addresses of files, and a second start is told this one while it is still busy.
 const server = createServer();
 const wait = (_: unknown, response: ServerResponse) => response.writeHead(503, { refresh: '2' }).end('Un instant.');
 server.on('request', wait);
 const port = await listen(server, Number(process.env.PORT || 5180));
 const address = `http://127.0.0.1:${port}`;
-mkdirSync(DATA, { recursive: true });
-writeFileSync(RUNNING, JSON.stringify({ pid: process.pid, address }));
+tellAddress(address);
 
 const sources = sourcesHash();
 const reason = whyToStartAnew();
@@ -46,7 +47,10 @@ const backend = await createBackend({
 });
 if (reason) writeFileSync(MADE, JSON.stringify({ sources, at: Date.now() }));
 
-const vite = await createVite({ server: { middlewareMode: true, ws: { server } }, appType: 'spa' });
+const vite = await createVite({
+  server: { middlewareMode: true, ws: { server }, fs: { deny: [...SECRET, '**/.data/**'] } },
+  appType: 'spa',
+});
 server.off('request', wait);
 const site = await serve(backend, { server, port, fallback: vite.middlewares });
 const postgres = await servePostgres(backend, Number(process.env.PGPORT || 6180));
@@ -76,7 +80,7 @@ async function end(): Promise<void> {
   await site.close();
   await vite.close();
   await backend.close();
-  rmSync(RUNNING, { force: true });
+  giveDataBack();
   process.exit(0);
 }
 
