@@ -3,6 +3,7 @@ import { jetonAcces } from '../../core/client/access-token';
 import { askSite, siteError } from '../../core/client/ask-site';
 import { lignesOuEchec } from '../../core/client/read-rows';
 import { notify } from '../../core/notifications/office-notices';
+import { rowInSpite } from '../../core/offline/lost-answer';
 import { FUSEAU_REFERENCE, partiesHoraires } from '../../core/time/paris';
 import { withdrawRequest } from '../requests/withdraw-request';
 import { fetchBusyTimesOrThrow } from './teacher-week-service';
@@ -62,28 +63,27 @@ export async function validateSlotChange(demande: DemandeDeCreneaux, maintenant 
   );
 }
 
-/** The id of the session's latest request, when it is a new one for the same times. */
-async function dejaRecue({ sessionId, studentId, requestedSlots }: DemandeDeCreneaux): Promise<string | null> {
-  const [derniere] = await lignesOuEchec<Pick<SlotChangeRequest, 'id' | 'requested_slots'>>(
-    backendClient
-      .from('session_slot_change_requests')
-      .select('id, requested_slots')
-      .eq('session_id', sessionId)
-      .eq('student_id', studentId)
-      .gte('created_at', new Date(Date.now() - JOUR).toISOString())
-      .order('created_at', { ascending: false })
-      .limit(1),
-    'createSlotChangeRequest',
-  );
-  return derniere && memesCreneaux(derniere.requested_slots, requestedSlots) ? derniere.id : null;
+/** The session's latest request, when it is a new one for the same times. */
+async function derniereDemande({ sessionId, studentId, requestedSlots }: DemandeDeCreneaux) {
+  const { data } = await backendClient
+    .from('session_slot_change_requests')
+    .select('id, requested_slots')
+    .eq('session_id', sessionId)
+    .eq('student_id', studentId)
+    .gte('created_at', new Date(Date.now() - JOUR).toISOString())
+    .order('created_at', { ascending: false })
+    .limit(1)
+    .overrideTypes<{ id: string; requested_slots: unknown }[], { merge: false }>();
+  return { data: data?.filter(({ requested_slots }) => memesCreneaux(requested_slots, requestedSlots)) ?? null };
 }
 
 /** `sansReponse`: nobody knows what became of the last try, so this one looks first. */
 async function envoyer(demande: DemandeDeCreneaux, sansReponse: boolean): Promise<Creation> {
   const { sessionId, studentId, kind, currentSlots, requestedSlots } = demande;
   if (requestedSlots.length === 0) return { success: false, error: 'Choisis au moins un créneau.' };
-  const recue = sansReponse ? await dejaRecue(demande) : null;
-  if (recue) return { success: true, id: recue };
+  const retrouver = () => derniereDemande(demande);
+  const recue = sansReponse && (await rowInSpite({ refused: true }, retrouver));
+  if (recue) return { success: true, id: recue.id };
 
   const refus = await validateSlotChange(demande).catch(() => null);
   if (refus) return { success: false, error: refus };
@@ -99,8 +99,10 @@ async function envoyer(demande: DemandeDeCreneaux, sansReponse: boolean): Promis
     reason: demande.reason?.trim() || null,
   });
   if (reponse.ok) return { success: true, id: typeof reponse.answer.id === 'string' ? reponse.answer.id : null };
-  const id = reponse.status === null ? await dejaRecue(demande) : null;
-  return id ? { success: true, id } : { success: false, error: siteError(reponse, `HTTP ${reponse.status}`) };
+  const faite = reponse.status === null && (await rowInSpite({ refused: false }, retrouver));
+  return faite
+    ? { success: true, id: faite.id }
+    : { success: false, error: siteError(reponse, `HTTP ${reponse.status}`) };
 }
 
 /**

@@ -69,6 +69,13 @@ const changement = (kind: 'slot_change' | 'frequency_change') =>
 
 /** The hub offers the actions that have a view here. */
 export const ACTION_VIEWS: ActionViews = {
+  resume: vue(
+    async () => (await import('../pauses/resume-after-pause-dialog')).ResumeAfterPauseDialog,
+    (hub) => {
+      const { studentId, backLabel, onClose, onChanged } = hub;
+      return { session: sessionDuHub(hub), studentId, backLabel, onClose, onSent: onChanged };
+    },
+  ),
   report: vue(
     async () => (await import('../reports/course-report-dialog')).CourseReportDialog,
     ({ courses, studentId, reported, backLabel, onClose, onSent }) => ({

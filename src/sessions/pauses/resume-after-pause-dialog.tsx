@@ -1,0 +1,160 @@
+import { type ComponentProps, useState } from 'react';
+import { estPanneReseau } from '../../core/client/network-failure';
+import { useDisplayTimezone } from '../../core/time/use-display-timezone';
+import { fullDayNames } from '../../l10n/dates';
+import { textPicker } from '../../l10n/langue';
+import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
+import { BoutonRetourChoix } from '../../ui/back-to-choices';
+import { BoutonOccupe } from '../../ui/busy-button';
+import { boutonTexte } from '../../ui/classes';
+import { Dialogue } from '../../ui/dialog';
+import { TexteChiffre } from '../../ui/isolated';
+import { Chargement, LigneErreur } from '../../ui/list-state';
+import { Message, useMessage } from '../../ui/message';
+import { useDonnees } from '../../ui/use-donnees';
+import { type GridSlotSelection, choixVersParis } from '../slots/chosen-times';
+import { ChoixDuPlanning, usePlanningDuProf } from '../slots/planning-choice';
+import { PlanningEcrit, type SessionAChanger, SousTitreDeSession } from '../slots/session-lines';
+import {
+  type WeeklySlot,
+  formatSlotLabel,
+  humanDuration,
+  normalizeWeeklySlots,
+  toDbSlots,
+  trierCreneaux,
+} from '../slots/weekly-slots';
+import { fetchOpenPauseOrThrow, type PauseOuverte } from './open-pause-service';
+import { requestResume } from './pause-service';
+import { RESUME_TEXTS, jourDePause } from './resume-after-pause-texts';
+
+interface Props {
+  session: SessionAChanger;
+  studentId: string;
+  onClose: () => void;
+  onSent?: () => void;
+  backLabel?: string;
+}
+
+type Etat = { ton: ComponentProps<typeof Message>['ton']; texte: string };
+
+/** Asks to go on after a pause, on weekly times chosen anew. The office decides. */
+export function ResumeAfterPauseDialog({ session, studentId, onClose, onSent, backLabel }: Props) {
+  const langue = useLangueAppli();
+  const t = textPicker(RESUME_TEXTS, langue);
+  const { pasDeReseau, mdp } = useTextesAppli();
+  const { tz } = useDisplayTimezone();
+  const [ouvert] = useState(() => new Date());
+  const [picks, setPicks] = useState<GridSlotSelection[]>([]);
+  const [occupe, setOccupe] = useState(false);
+  const [envoyee, setEnvoyee] = useState(false);
+  const [refus, dire] = useMessage();
+  const planning = usePlanningDuProf(session.teacherId);
+  const lue = useDonnees(
+    () => fetchOpenPauseOrThrow(studentId, session.id),
+    [studentId, session.id],
+    ['session_pause_requests'],
+  );
+
+  /** Why no times can be chosen now; null when they can. */
+  function etat({ pause }: PauseOuverte): Etat | null {
+    if (envoyee || pause?.status === 'resume_pending') return { ton: 'emerald', texte: t.sent };
+    if (!pause) return { ton: 'blue', texte: t.noPause };
+    if (pause.status === 'pending') return { ton: 'blue', texte: t.pending };
+    if (pause.status === 'approved') return { ton: 'blue', texte: t.approved(jourDePause(pause.effectiveAt, langue)) };
+    if (pause.expiresAt && Date.parse(pause.expiresAt) < ouvert.getTime()) return { ton: 'amber', texte: t.expired };
+    return session.teacherId ? null : { ton: 'amber', texte: t.noTeacher };
+  }
+  const annonce = lue.donnees && etat(lue.donnees);
+  const pause = annonce ? null : (lue.donnees?.pause ?? null);
+
+  const avant = normalizeWeeklySlots(session.weeklySlots);
+  const toPick = Math.max(1, avant.length);
+  const duree = lue.donnees?.durationMin || avant[0]?.durationMin || session.courseDurationMin || 60;
+  const reprise = trierCreneaux(picks.map((choix) => choixVersParis(choix, tz, ouvert)));
+  const libelle = (creneau: WeeklySlot) => formatSlotLabel(creneau, fullDayNames(langue), duree, tz, ouvert);
+
+  async function demander(pauseId: string) {
+    dire(null);
+    setOccupe(true);
+    const slots = toDbSlots(reprise.map((creneau) => ({ ...creneau, durationMin: duree })));
+    const resultat = await requestResume(pauseId, slots);
+    setOccupe(false);
+    if (!resultat.success) {
+      planning.recharger(); // somebody else may have taken the time
+      return dire('rose', estPanneReseau(resultat.error) ? pasDeReseau : resultat.error || t.error);
+    }
+    setEnvoyee(true);
+    onSent?.();
+  }
+
+  return (
+    <Dialogue
+      titre={t.title}
+      sousTitre={<SousTitreDeSession session={session} />}
+      fermer={onClose}
+      occupe={occupe}
+      large={pause !== null}
+      message={
+        refus || (pause && picks.length < toPick && <p className="text-sm text-muted">{t.pickMissing(toPick)}</p>)
+      }
+      pied={
+        <>
+          <button type="button" disabled={occupe} onClick={onClose} className={boutonTexte}>
+            {pause ? t.cancel : t.close}
+          </button>
+          {pause && (
+            <BoutonOccupe
+              type="button"
+              occupe={occupe}
+              texte={t.send}
+              texteOccupe={mdp.sending}
+              disabled={planning.donnees === null || picks.length !== toPick}
+              onClick={() => void demander(pause.id)}
+            />
+          )}
+        </>
+      }
+    >
+      <fieldset disabled={occupe} className="flex min-w-0 flex-col gap-6">
+        {backLabel && <BoutonRetourChoix label={backLabel} onClick={onClose} />}
+        {lue.erreur && <LigneErreur recharger={lue.recharger} />}
+        {!lue.donnees && !lue.erreur && <Chargement />}
+        {annonce && <Message ton={annonce.ton}>{annonce.texte}</Message>}
+        {pause && (
+          <>
+            <Message ton="blue">
+              <p>
+                <TexteChiffre>{t.summary(pause.cancelledCoursesCount, toPick, humanDuration(duree))}</TexteChiffre>
+              </p>
+              {avant.length > 0 && (
+                <p>
+                  <TexteChiffre>{t.previous(avant.map(libelle).join(' · '))}</TexteChiffre>
+                </p>
+              )}
+              {pause.expiresAt && <p>{t.until(jourDePause(pause.expiresAt, langue))}</p>}
+            </Message>
+            <ChoixDuPlanning
+              titre={t.pick}
+              planning={planning}
+              professeur={session.teacherName}
+              langue={langue}
+              maintenant={ouvert}
+              siens={avant}
+              duree={duree}
+              choisis={picks}
+              maximum={toPick}
+              changer={(suite) => {
+                dire(null);
+                setPicks(suite);
+              }}
+            />
+            {picks.length > 0 && (
+              <PlanningEcrit titre={t.schedule} lignes={reprise.map((creneau) => ({ texte: libelle(creneau) }))} />
+            )}
+            <p className="text-sm text-muted">{t.notice}</p>
+          </>
+        )}
+      </fieldset>
+    </Dialogue>
+  );
+}
