@@ -1,10 +1,34 @@
-import { expect, it } from 'vitest';
-import { laPlusFrequente } from './open-pause-service';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { sessionId } from '../../../backend/demo/lessons';
+import { openTestPage } from '../../../testing/test-page';
+
+let page: Awaited<ReturnType<typeof openTestPage>>;
+let service: typeof import('./open-pause-service');
+
+beforeAll(async () => {
+  page = await openTestPage();
+  service = await import('./open-pause-service');
+}, 60_000);
+afterAll(() => page.backend.close());
+
+it('finds the pause that a session is in, and how long its lessons were', async () => {
+  const eleve = await page.signIn('parent.eleve@nuvrel.test');
+  expect(await service.fetchOpenPauseOrThrow(eleve, sessionId('arabe-youssef'))).toMatchObject({
+    pause: { status: 'active', cancelledCoursesCount: 5 },
+    durationMin: 60,
+  });
+  expect(await service.fetchOpenPauseOrThrow(eleve, sessionId('coran-youssef'))).toEqual({
+    pause: null,
+    durationMin: null,
+  });
+  await page.breakDown('session_pause_requests');
+  await expect(service.fetchOpenPauseOrThrow(eleve, sessionId('coran-youssef'))).rejects.toThrow();
+});
 
 it.each([
   [[60, 45, 45], 45],
   [[60, 45, 45, 60], 60],
   [[], null],
 ])('of %j the most frequent is %s', (durees, attendu) => {
-  expect(laPlusFrequente(durees)).toBe(attendu);
+  expect(service.laPlusFrequente(durees)).toBe(attendu);
 });
