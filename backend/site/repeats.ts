@@ -9,35 +9,36 @@ interface Form {
   words: string;
 }
 
-const recent = new WeakMap<Database, (Form & { at: number; answer: Promise<Response> })[]>();
+const answered = new WeakMap<Database, Set<Form & { at: number; answer: Promise<Response> }>>();
+
+/** "session-pause" of "session-pause/create" */
+const matterOf = (path: string) => path.slice(0, path.lastIndexOf('/'));
 
 /**
  * An answer can be lost after the work was done: the app then asks again, and a browser repeats a cut request by itself.
- * The same form of the same user within a minute gets the first answer. A refused one may pass the next time, and
- * another step in the same matter ("session-pause/…") makes it a new wish.
+ * The same form of the same user within a minute gets the first answer. Another step in the same matter makes it a new
+ * wish, and a refused one may pass the next time.
  */
 export async function once({ db, clock }: Context, form: Form, work: () => Promise<Response>): Promise<Response> {
+  const recent = answered.get(db) ?? new Set();
+  answered.set(db, recent);
   const now = clock();
-  const matter = (path: string) => path.slice(0, path.lastIndexOf('/'));
-  const kept = (recent.get(db) ?? []).filter(
-    ({ at, who, path }) =>
-      Math.abs(now - at) < MINUTE && !(who === form.who && path !== form.path && matter(path) === matter(form.path)),
-  );
-  recent.set(db, kept);
-  const first = kept.find(({ who, path, words }) => who === form.who && path === form.path && words === form.words);
-  if (first) return (await first.answer).clone();
+  for (const earlier of recent) {
+    const own = earlier.who === form.who;
+    const sameStep = earlier.path === form.path;
+    if (Math.abs(now - earlier.at) >= MINUTE || (own && !sameStep && matterOf(earlier.path) === matterOf(form.path))) {
+      recent.delete(earlier);
+    } else if (own && sameStep && earlier.words === form.words) return (await earlier.answer).clone();
+  }
 
   const entry = { ...form, at: now, answer: work() };
-  kept.push(entry);
-  const forget = () =>
-    recent.set(
-      db,
-      (recent.get(db) ?? []).filter((other) => other !== entry),
-    );
-  const answer = await entry.answer.catch((error: unknown) => {
-    forget();
-    throw error;
-  });
-  if (!answer.ok) forget();
-  return answer.clone();
+  recent.add(entry);
+  let done = false;
+  try {
+    const answer = await entry.answer;
+    done = answer.ok;
+    return answer.clone();
+  } finally {
+    if (!done) recent.delete(entry);
+  }
 }
