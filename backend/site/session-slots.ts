@@ -17,7 +17,7 @@ import {
   trierCreneaux,
 } from '../../src/sessions/slots/weekly-slots';
 import type { Queryable } from '../server/database';
-import { writeNotices } from './notices';
+import { tellOfLessons } from './lesson-notices';
 import { actedFor, type Person } from './people';
 import { refuse, text, type Routes } from './route';
 
@@ -152,17 +152,12 @@ const timetable = (slots: readonly WeeklySlot[]) =>
 
 async function tell(
   tx: Queryable,
-  { name, role }: Person,
+  person: Person,
   title: string,
   session: Session,
   slots: WeeklySlot[],
   moved: Date[],
 ) {
-  const members = await tx.query<{ id: string; name: string }>(
-    `select m.student_id as id, trim(concat_ws(' ', first_name, last_name)) as name
-     from site.members m join profiles p on p.id = m.student_id where session_id = $1`,
-    [session.id],
-  );
   const [first] = moved;
   const day = first?.toLocaleDateString('fr-FR', {
     timeZone: 'Europe/Paris',
@@ -175,26 +170,10 @@ async function tell(
     day && `À partir du ${day}.`,
     moved.length > 1 && `${moved.length} cours ont été replacés sur tes nouveaux créneaux. Aucun cours n'a été perdu.`,
   ];
-  const notice = { category: 'course', link: '/my-planning' };
-  await writeNotices(
-    tx,
-    members.map(({ id }) => id),
-    { ...notice, title, body: body.filter(Boolean).join(' ') },
-  );
-  await writeNotices(tx, [session.teacher], {
-    ...notice,
-    title: 'Planning modifié',
-    body: 'Votre planning a changé.',
-    metadata: {
-      tn: 1,
-      kind: 'slots_changed',
-      students: members.map((member) => ({ name: member.name })),
-      subject: session.subject,
-      actor: { role, name },
-      old_slots: toDbSlots(session.slots),
-      slots: toDbSlots(slots),
-      first_date: first,
-    },
+  await tellOfLessons(tx, person, session, {
+    title,
+    body: body.filter(Boolean).join(' '),
+    change: { kind: 'slots_changed', old_slots: toDbSlots(session.slots), slots: toDbSlots(slots), first_date: first },
   });
 }
 

@@ -1,10 +1,10 @@
 import type { Context, Service } from '../server/context';
 import { json, readForm, Refusal } from '../server/http';
+import { absenceRoutes } from './absences';
 import { accountRoutes } from './account';
 import { adminRoutes } from './admin';
 import { calendarRoutes } from './calendar';
 import { classroomRoutes } from './classroom';
-import { lessonRoutes } from './lessons';
 import { noticeRoutes } from './notices';
 import { officeRoutes } from './office-notices';
 import { parentRoutes } from './parents';
@@ -56,7 +56,7 @@ export const site = siteOf({
   ...officeRoutes,
   ...adminRoutes,
   ...classroomRoutes,
-  ...lessonRoutes,
+  ...absenceRoutes,
   ...slotRoutes,
   ...pauseRoutes,
   ...teacherRoutes,

@@ -83,9 +83,13 @@ export function parisDayOfWeek(instant: Date): number {
   return horloge(instant, FUSEAU_REFERENCE).getUTCDay() || 0;
 }
 
-/** "2025-12-13": the Paris day of an instant; days compare as text. */
+/** "2025-12-13": the day of an instant in a zone; days compare as text. */
+export function jourCivil(instant: Date, zone: string): string {
+  return Number.isNaN(instant.getTime()) ? '' : horloge(instant, zone).toISOString().slice(0, 10);
+}
+
 export function jourParis(instant: Date): string {
-  return Number.isNaN(instant.getTime()) ? '' : horloge(instant, FUSEAU_REFERENCE).toISOString().slice(0, 10);
+  return jourCivil(instant, FUSEAU_REFERENCE);
 }
 
 export function partiesHoraires(instant: Date, zone: string): HoraireHebdo {

@@ -258,6 +258,19 @@ export function computeDayGrid(jour: Jour): DayGrid {
   };
 }
 
+/** When a teacher is available on each weekday, from Sunday on. */
+export function windowsByDay(availability: readonly AvailabilityWindow[]): DayWindow[][] {
+  const windows: DayWindow[][] = Array.from({ length: 7 }, () => []);
+  for (const { dayOfWeek, startHour, startMin, endHour, endMin } of availability) {
+    const plage = intervalleHoraire(startHour, startMin, endHour, endMin);
+    for (const { jour, debut, fin } of decouperAMinuit(dayOfWeek, startHour, startMin, endHour, endMin)) {
+      const continuee = plage?.traverseMinuit && jour === dayOfWeek;
+      windows[jour]?.push({ start: debut, end: fin, ...(continuee && { bookableEndMin: plage.fin }) });
+    }
+  }
+  return windows;
+}
+
 /** A teacher's week by weekday, from Sunday on. All times are on one clock. */
 export function computeWeekGrid({
   availability,
@@ -275,15 +288,7 @@ export function computeWeekGrid({
   const prayerIntervals = toPrayerIntervals(prayers);
   const busyBands = buildBusyBands(busy);
   const infoBands = buildInfoBands(busy);
-  const windows: DayWindow[][] = busyBands.map(() => []);
-  for (const { dayOfWeek, startHour, startMin, endHour, endMin } of availability) {
-    const plage = intervalleHoraire(startHour, startMin, endHour, endMin);
-    for (const { jour, debut, fin } of decouperAMinuit(dayOfWeek, startHour, startMin, endHour, endMin)) {
-      const continuee = plage?.traverseMinuit && jour === dayOfWeek;
-      windows[jour]?.push({ start: debut, end: fin, ...(continuee && { bookableEndMin: plage.fin }) });
-    }
-  }
-  return windows.map((dayAvailability, jour) =>
+  return windowsByDay(availability).map((dayAvailability, jour) =>
     computeDayGrid({
       dayAvailability: dayAvailability.sort(parDebut),
       busyBands: busyBands[jour]!,

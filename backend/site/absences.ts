@@ -1,0 +1,110 @@
+import { jourParis } from '../../src/core/time/paris';
+import type { Queryable } from '../server/database';
+import { writeAudit } from './audit';
+import { momentFr } from './french-times';
+import { tellOfLessons } from './lesson-notices';
+import { actedFor } from './people';
+import { refuse, text, type Routes } from './route';
+
+interface Lesson {
+  id: string;
+  at: Date;
+  minutes: number;
+  planned: boolean;
+  session: string;
+  subject: string | null;
+  teacher: string;
+  /** Who decides for the session. */
+  student: string;
+}
+
+async function readLesson(tx: Queryable, id: string): Promise<Lesson> {
+  const [lesson] = await tx.query<Lesson>(
+    `select c.id, course_date as at, coalesce(nullif(duration_min, 0), 60) as minutes, c.status = 'scheduled' as planned,
+       s.id as session, subject, coalesce(c.teacher_id, s.teacher_id) as teacher,
+       coalesce(payer_student_id, student_id) as student
+     from courses c join sessions s on s.id = c.session_id where c.id = $1`,
+    [id],
+  );
+  return lesson ?? refuse(404, 'Cours introuvable');
+}
+
+const sessionOf = ({ session, teacher, subject }: Lesson) => ({ id: session, teacher, subject });
+
+export const absenceRoutes: Routes = {
+  'POST student/declare-absence': async (visit) => {
+    const { person, tx, body, clock } = visit;
+    const lesson = await readLesson(tx, text(body.courseId));
+    await actedFor(visit, lesson.student);
+    if (!lesson.planned) refuse(409, "Ce cours n'est plus prévu.");
+    if (lesson.at.getTime() <= clock()) refuse(409, 'Ce cours a déjà commencé.');
+    const status = 'absent_unjustified';
+    await tx.query(`update courses set status = $2, absence_kind = 'student' where id = $1`, [lesson.id, status]);
+    const comment = text(body.reason) || null;
+    await writeAudit(visit, 'student_absence_counted', { type: 'course', id: lesson.id }, { comment });
+    await tellOfLessons(tx, person, sessionOf(lesson), {
+      change: {
+        kind: 'student_absent',
+        date: lesson.at,
+        status_after: status,
+        declared_at: new Date(clock()),
+        comment,
+        items: [{ duration: lesson.minutes }],
+      },
+    });
+    return { ok: true };
+  },
+
+  // What can't be accepted at once stays as it is, for the office to decide.
+  'POST rattrapage/auto-accept': async (visit) => {
+    const { person, tx, body } = visit;
+    const [asked] = await tx.query<{ id: string; missed: string; at: Date; minutes: number | null; atEnd: boolean }>(
+      `select id, original_course_id as missed, requested_date as at, requested_duration_min as minutes,
+         coalesce(mode = 'end_of_session', false) as "atEnd"
+       from rattrapage_requests
+       where id = $1 and status = 'pending' and requested_date is not null and mode is distinct from 'no_makeup'`,
+      [text(body.requestId)],
+    );
+    if (!asked) return refuse(409, 'Cette demande ne peut pas être acceptée automatiquement.');
+    const missed = await readLesson(tx, asked.missed);
+    await actedFor(visit, missed.student);
+    const minutes = asked.minutes || missed.minutes;
+    const [slot] = await tx.query<{ free: boolean }>(`select access.slot_is_free($1, $2, $3, $4, $5) as free`, [
+      missed.teacher,
+      asked.at,
+      minutes,
+      missed.session,
+      asked.id,
+    ]);
+    if (!missed.planned || !slot!.free) refuse(409, "Ce créneau n'est plus libre : le bureau décidera.");
+
+    const [added] = await tx.query<{ id: string }>(
+      `insert into courses (session_id, course_date, duration_min, original_date, original_duration, teacher_id, note)
+       select session_id, $2, $3, course_date, duration_min, teacher_id, $4 from courses where id = $1 returning id`,
+      [missed.id, asked.at, minutes, asked.atEnd ? 'Report en fin de session' : null],
+    );
+    await tx.query(`update courses set status = 'absent_justified', absence_kind = 'student' where id = $1`, [
+      missed.id,
+    ]);
+    await tx.query(
+      `update rattrapage_requests set status = 'accepted', new_course_id = $2, handled_at = now() where id = $1`,
+      [asked.id, added!.id],
+    );
+    await tx.query(`update sessions set end_date = greatest(end_date, $2::date) where id = $1`, [
+      missed.session,
+      jourParis(asked.at),
+    ]);
+    await writeAudit(visit, 'rattrapage_accepted', { type: 'course', id: missed.id });
+    await tellOfLessons(tx, person, sessionOf(missed), {
+      title: asked.atEnd ? '✅ Demande de report en fin de session acceptée' : '✅ Demande de rattrapage acceptée',
+      body: `Ton cours a été reprogrammé : ${momentFr(asked.at)}.`,
+      change: {
+        kind: 'course_reported',
+        old_date: missed.at,
+        new_date: asked.at,
+        items: [{ op: 'replacement', old_date: missed.at, new_date: asked.at, duration: minutes }],
+      },
+    });
+    return { ok: true };
+  },
+};

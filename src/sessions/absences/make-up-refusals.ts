@@ -1,0 +1,56 @@
+import { FUSEAU_REFERENCE } from '../../core/time/paris';
+import { type ModeDeReport, type SessionQuotaInfo, libelleSemaine, sameParisWeek, tropProche } from './absence-quota';
+
+const JOUR = { weekday: 'long', day: '2-digit', month: 'long' } as const;
+
+/** In the words and on the clock of the office: "jeudi 12 mars", "jeudi 12 mars à 18:00". */
+export function dateDuBureau(date: Date, format: Intl.DateTimeFormatOptions = JOUR): string {
+  return date.toLocaleString('fr-FR', { timeZone: FUSEAU_REFERENCE, ...format });
+}
+
+interface Situation {
+  mode: ModeDeReport;
+  /** The start that is asked for. */
+  voulu: Date;
+  /** The start of the lesson. */
+  debut: Date;
+  /** The start of the one that the teacher missed, for which this one was added. */
+  manque: Date | null;
+  enAttente: boolean;
+  /** Null when it could not be read: then it refuses nothing. */
+  quota: SessionQuotaInfo | null;
+  maintenant: Date;
+}
+
+/** Why a lesson can't be made up for; the first reason that applies. */
+export function refusDeReport(situation: Situation): string | null {
+  const { mode, voulu, debut, manque, enAttente, quota, maintenant } = situation;
+  if (manque) {
+    if (mode !== 'reschedule') {
+      return "Ce cours a été ajouté suite à l'absence de votre professeur : vous pouvez seulement le reporter à un autre jour de la même semaine.";
+    }
+    if (!sameParisWeek(voulu, manque)) {
+      return `Le report doit rester dans la même semaine que le cours manqué (${libelleSemaine(manque, 'fr', '2-digit')}).`;
+    }
+  }
+  if (enAttente) {
+    return "Vous avez déjà une demande de report en attente de traitement pour cette session. Merci d'attendre la réponse du bureau avant d'en faire une nouvelle.";
+  }
+  if (manque) return null;
+  if (tropProche(debut, maintenant)) {
+    return "Vous ne pouvez pas annuler ou reporter ce cours : la règle des 24 heures n'est pas respectée. Une demande doit être faite au moins 24h avant le cours.";
+  }
+  if (quota && !quota.allowed) {
+    return `Vous ne pouvez plus faire de demande : votre quota d'absences/reports est atteint (${quota.used}/${quota.quota} pour cette session). Contactez le bureau si nécessaire.`;
+  }
+  return null;
+}
+
+export function refusDuCreneau(voulu: Date): string {
+  const quand = dateDuBureau(voulu, { ...JOUR, hour: '2-digit', minute: '2-digit' });
+  return `Ce créneau n'est pas disponible : le ${quand} (heure de Paris) est déjà réservé chez ce professeur — par un cours, par le créneau hebdomadaire d'un autre élève, ou par une demande en attente. Choisissez un autre horaire.`;
+}
+
+export function refusDeLaLimite(limite: Date): string {
+  return `Ce report tombe après la fin de votre session. Choisissez une date au plus tard le ${dateDuBureau(limite)}, ou « Ajouter le cours en fin de session ».`;
+}

@@ -1,0 +1,265 @@
+import { backendClient } from '../../core/backend-client';
+import { invalidateDedupe } from '../../core/cache/query-cache';
+import { jetonAcces } from '../../core/client/access-token';
+import { askSite, siteError } from '../../core/client/ask-site';
+import { safeQuery } from '../../core/client/query';
+import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
+import { ecritureImmediate } from '../../core/client/write-now';
+import { notify } from '../../core/notifications/office-notices';
+import { announceMutation } from '../../core/offline/mutation-event';
+import { withdrawRequest } from '../requests/withdraw-request';
+import {
+  type LessonRow,
+  type ModeDeReport,
+  type RattrapageRequest,
+  type SessionQuotaInfo,
+  type SessionRow,
+  computeEndOfSessionDate,
+  getAbsenceQuotaUsage,
+  getPendingRescheduleRequest,
+  getTeacherAbsenceParent,
+  limiteDeReport,
+  sessionQuota,
+} from './absence-quota';
+import { dateDuBureau, refusDeLaLimite, refusDeReport, refusDuCreneau } from './make-up-refusals';
+
+// --- Reading
+
+interface RattrapageRow {
+  id: string;
+  original_course_id: string;
+  student_id: string;
+  requested_date: string | null;
+  requested_duration_min: number | null;
+  reason: string | null;
+  status: RattrapageRequest['status'];
+  mode: RattrapageRequest['mode'] | null;
+  handled_by: string | null;
+  handled_at: string | null;
+  handled_note: string | null;
+  new_course_id: string | null;
+  created_at: string;
+}
+
+const mapRattrapage = (row: RattrapageRow): RattrapageRequest => ({
+  id: row.id,
+  originalCourseId: row.original_course_id,
+  studentId: row.student_id,
+  requestedDate: row.requested_date,
+  requestedDurationMin: row.requested_duration_min,
+  reason: row.reason,
+  status: row.status,
+  mode: row.mode || 'reschedule',
+  handledBy: row.handled_by,
+  handledAt: row.handled_at,
+  handledNote: row.handled_note,
+  newCourseId: row.new_course_id,
+  createdAt: row.created_at,
+});
+
+/** The newest first. Rejects when they could not be read. */
+async function lireDemandes(colonne: 'student_id' | 'original_course_id', ids: string[]): Promise<RattrapageRequest[]> {
+  const rows = await parTranches(ids, (tranche) =>
+    lignesOuEchec<RattrapageRow>(
+      backendClient.from('rattrapage_requests').select('*').in(colonne, tranche),
+      'rattrapage_requests',
+    ),
+  );
+  return rows.map(mapRattrapage).sort((a, b) => b.createdAt.localeCompare(a.createdAt));
+}
+
+export const fetchStudentRattrapages = (studentId: string) => lireDemandes('student_id', [studentId]);
+
+/** What decides on the absences of a session. */
+export interface SessionAbsences {
+  session: SessionRow;
+  lessons: LessonRow[];
+  demandes: RattrapageRequest[];
+  /** Null when it could not be read. */
+  quota: SessionQuotaInfo | null;
+}
+
+/** Rejects when more than the quota could not be read. */
+export async function fetchSessionAbsences(sessionId: string): Promise<SessionAbsences> {
+  const [[session], lessons] = await Promise.all([
+    lignesOuEchec<SessionRow>(
+      backendClient.from('sessions').select('weekly_slots, days_per_week, end_date, teacher_id').eq('id', sessionId),
+      'fetchSessionAbsences sessions',
+    ),
+    lignesOuEchec<LessonRow>(
+      backendClient
+        .from('courses')
+        .select('id, course_date, original_date, status, absence_kind, note')
+        .eq('session_id', sessionId),
+      'fetchSessionAbsences courses',
+    ),
+  ]);
+  if (!session) throw new Error('fetchSessionAbsences: no such session');
+  const ids = lessons.map(({ id }) => id);
+  const [annoncees, demandes] = await Promise.all([
+    parTranches(ids, (tranche) =>
+      lignesOuEchec<{ course_id: string }>(
+        backendClient
+          .from('course_reports')
+          .select('course_id')
+          .eq('type', 'student_absence_advance')
+          .in('course_id', tranche),
+        'fetchSessionAbsences course_reports',
+      ),
+    ).catch(() => null),
+    lireDemandes('original_course_id', ids),
+  ]);
+  const used =
+    annoncees &&
+    getAbsenceQuotaUsage(
+      lessons,
+      annoncees.map(({ course_id }) => course_id),
+      demandes,
+    );
+  return { session, lessons, demandes, quota: used === null ? null : sessionQuota(session, used) };
+}
+
+/** How many absences a session allows, and how many it has. Rejects when that could not be read. */
+export async function getSessionQuotaInfo(sessionId: string): Promise<SessionQuotaInfo> {
+  const { quota } = await fetchSessionAbsences(sessionId);
+  if (!quota) throw new Error('getSessionQuotaInfo: unreadable');
+  return quota;
+}
+
+// --- Asking
+
+type Result = { success: true } | { success: false; error: string };
+
+/** What is kept of requests and lessons goes first, then the lists that show them read again. */
+function requestsChanged(): void {
+  invalidateDedupe('rattrapages:*');
+  announceMutation({ table: 'courses' });
+  window.dispatchEvent(new Event('requests-changed'));
+}
+
+async function estDeclaree(courseId: string): Promise<boolean> {
+  const [cours] = await lignesOuEchec<Pick<LessonRow, 'status' | 'absence_kind'>>(
+    backendClient.from('courses').select('status, absence_kind').eq('id', courseId),
+    'declareCountedAbsence',
+  );
+  return cours?.status === 'absent_unjustified' && cours.absence_kind === 'student';
+}
+
+/** The lesson is lost and stays counted; the site tells the teacher. */
+export async function declareCountedAbsence(absence: { courseId: string; reason?: string }): Promise<Result> {
+  if (!(await jetonAcces())) return { success: false, error: 'Session expirée, reconnecte-toi.' };
+  const reponse = await askSite('POST', '/api/student/declare-absence', absence);
+  const faite = reponse.ok && reponse.answer.ok === true;
+  // The answer to a first try may have been lost.
+  if (!faite && !(await estDeclaree(absence.courseId).catch(() => false))) {
+    return { success: false, error: siteError(reponse) };
+  }
+  requestsChanged();
+  return { success: true };
+}
+
+/** Asks the site to accept a request at once; else it waits for the office. */
+export async function autoAcceptRattrapage(requestId: string): Promise<Result> {
+  const reponse = await askSite('POST', '/api/rattrapage/auto-accept', { requestId });
+  return reponse.ok ? { success: true } : { success: false, error: siteError(reponse, 'HTTP') };
+}
+
+export interface DemandeDeRattrapage {
+  /** The same for all tries of one filled-in form. */
+  id: string;
+  sessionId: string;
+  originalCourseId: string;
+  studentId: string;
+  /** An ISO instant. */
+  requestedDate: string;
+  requestedDurationMin: number;
+  reason?: string;
+  mode: ModeDeReport;
+}
+
+/** A refusal in the order of the centre's rules, or null. */
+async function verifier(demande: DemandeDeRattrapage, absences: SessionAbsences): Promise<string | null> {
+  const { session, lessons, demandes, quota } = absences;
+  const { mode, studentId, sessionId, requestedDate, requestedDurationMin } = demande;
+  const cours = lessons.find(({ id }) => id === demande.originalCourseId);
+  if (!cours) return 'Cours introuvable';
+  const voulu = new Date(requestedDate);
+  const debut = new Date(cours.course_date);
+  const manque = cours.status === 'scheduled' ? getTeacherAbsenceParent(cours, lessons) : null;
+  const enAttente = getPendingRescheduleRequest(demandes, studentId) !== null;
+  const refus = refusDeReport({
+    mode,
+    voulu,
+    debut,
+    manque: manque && new Date(manque.course_date),
+    enAttente,
+    quota,
+    maintenant: new Date(),
+  });
+  if (refus || mode === 'end_of_session') return refus;
+
+  if (session.teacher_id) {
+    const libre = await safeQuery(
+      backendClient.rpc('rpc_teacher_slot_is_free', {
+        p_teacher_id: session.teacher_id,
+        p_date: requestedDate,
+        p_duration_min: requestedDurationMin,
+        p_exclude_session_id: sessionId,
+        p_exclude_request_id: null,
+      }),
+      { label: 'requestRattrapage' },
+    );
+    if (libre.success && libre.data === false) return refusDuCreneau(voulu);
+  }
+  const limite = manque ? null : limiteDeReport(computeEndOfSessionDate(session, lessons, debut));
+  return limite && voulu > limite ? refusDeLaLimite(limite) : null;
+}
+
+async function enregistrer(demande: DemandeDeRattrapage): Promise<Result> {
+  const absences = await fetchSessionAbsences(demande.sessionId);
+  if (absences.demandes.some(({ id }) => id === demande.id)) return { success: true }; // only the answer was lost
+  const refus = await verifier(demande, absences);
+  if (refus) return { success: false, error: refus };
+  return safeQuery(
+    ecritureImmediate(
+      backendClient
+        .from('rattrapage_requests')
+        .insert({
+          id: demande.id,
+          original_course_id: demande.originalCourseId,
+          student_id: demande.studentId,
+          requested_date: demande.requestedDate,
+          requested_duration_min: demande.requestedDurationMin,
+          reason: demande.reason ?? null,
+          mode: demande.mode,
+        })
+        .select('id')
+        .single(),
+    ),
+    { label: 'requestRattrapage' },
+  );
+}
+
+/** Asks to have a lesson at another time. The office is told; the site accepts what it can by itself. */
+export async function requestRattrapage(demande: DemandeDeRattrapage): Promise<Result> {
+  const resultat = await enregistrer(demande).catch((): Result => ({ success: false, error: 'Failed to fetch' }));
+  if (!resultat.success) return resultat;
+
+  const quoi = demande.mode === 'end_of_session' ? 'Report en fin de session' : 'Demande de rattrapage';
+  const format = { day: '2-digit', month: 'short', hour: '2-digit', minute: '2-digit' } as const;
+  const motif = demande.reason ? ` (motif : ${demande.reason})` : '';
+  void notify('bureau-new-request', {
+    kind: 'rattrapage',
+    studentId: demande.studentId,
+    focusId: demande.id,
+    details: `${quoi} → ${dateDuBureau(new Date(demande.requestedDate), format)}${motif}`,
+  });
+  requestsChanged();
+  await autoAcceptRattrapage(demande.id);
+  requestsChanged();
+  return { success: true };
+}
+
+export function cancelStudentRattrapage(requestId: string): Promise<Result> {
+  return withdrawRequest('rattrapage_requests', requestId, 'cancelStudentRattrapage');
+}
