@@ -89,7 +89,18 @@ function plansOf(times: Times) {
       slots: [minutes(180), at(3, 14), minutes(-150)],
       weeks: [-2, 1],
       session: { mode: 'binome', program_type: 'general', program_name: 'nuvrel' },
-      changes: { '1/-2': { status: 'cancelled', note: '[Erreur du bureau] Jour férié' } },
+      changes: {
+        '1/-2': { status: 'cancelled', note: '[Erreur du bureau] Jour férié' },
+        '1/1': { status: 'reported', absence_kind: 'teacher', note: '[Professeur absent] Formation' },
+      },
+      extra: {
+        rattrapage: {
+          course_date: at(17, 14),
+          original_date: at(10, 14),
+          original_duration: 60,
+          note: 'Report en fin de session',
+        },
+      },
     },
     'tajwid-groupe': {
       ref: 'NVR-1075',

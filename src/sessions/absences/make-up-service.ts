@@ -137,21 +137,20 @@ function requestsChanged(): void {
   window.dispatchEvent(new Event('requests-changed'));
 }
 
-async function estDeclaree(courseId: string): Promise<boolean> {
-  const [cours] = await lignesOuEchec<Pick<LessonRow, 'status' | 'absence_kind'>>(
-    backendClient.from('courses').select('status, absence_kind').eq('id', courseId),
-    'declareCountedAbsence',
-  );
-  return cours?.status === 'absent_unjustified' && cours.absence_kind === 'student';
+/** Whether something stands on the backend that seemed to fail: the answer to an earlier try may have been lost. */
+async function existe(table: 'courses' | 'rattrapage_requests', colonnes: Record<string, string>): Promise<boolean> {
+  const lue = await safeQuery(backendClient.from(table).select('id').match(colonnes), {
+    label: `${table} déjà enregistré`,
+  });
+  return lue.success && lue.data !== null && lue.data.length > 0;
 }
 
 /** The lesson is lost and stays counted; the site tells the teacher. */
 export async function declareCountedAbsence(absence: { courseId: string; reason?: string }): Promise<Result> {
   if (!(await jetonAcces())) return { success: false, error: 'Session expirée, reconnecte-toi.' };
   const reponse = await askSite('POST', '/api/student/declare-absence', absence);
-  const faite = reponse.ok && reponse.answer.ok === true;
-  // The answer to a first try may have been lost.
-  if (!faite && !(await estDeclaree(absence.courseId).catch(() => false))) {
+  const declaree = { id: absence.courseId, status: 'absent_unjustified', absence_kind: 'student' };
+  if (!(reponse.ok && reponse.answer.ok === true) && !(await existe('courses', declaree))) {
     return { success: false, error: siteError(reponse) };
   }
   requestsChanged();
@@ -165,7 +164,7 @@ export async function autoAcceptRattrapage(requestId: string): Promise<Result> {
 }
 
 export interface DemandeDeRattrapage {
-  /** The same for all tries of one filled-in form. */
+  /** The same for all tries to ask for the same. */
   id: string;
   sessionId: string;
   originalCourseId: string;
@@ -217,7 +216,6 @@ async function verifier(demande: DemandeDeRattrapage, absences: SessionAbsences)
 
 async function enregistrer(demande: DemandeDeRattrapage): Promise<Result> {
   const absences = await fetchSessionAbsences(demande.sessionId);
-  if (absences.demandes.some(({ id }) => id === demande.id)) return { success: true }; // only the answer was lost
   const refus = await verifier(demande, absences);
   if (refus) return { success: false, error: refus };
   return safeQuery(
@@ -243,7 +241,7 @@ async function enregistrer(demande: DemandeDeRattrapage): Promise<Result> {
 /** Asks to have a lesson at another time. The office is told; the site accepts what it can by itself. */
 export async function requestRattrapage(demande: DemandeDeRattrapage): Promise<Result> {
   const resultat = await enregistrer(demande).catch((): Result => ({ success: false, error: 'Failed to fetch' }));
-  if (!resultat.success) return resultat;
+  if (!resultat.success && !(await existe('rattrapage_requests', { id: demande.id }))) return resultat;
 
   const quoi = demande.mode === 'end_of_session' ? 'Report en fin de session' : 'Demande de rattrapage';
   const format = { day: '2-digit', month: 'short', hour: '2-digit', minute: '2-digit' } as const;

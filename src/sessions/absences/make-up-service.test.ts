@@ -1,0 +1,160 @@
+import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { person } from '../../../backend/demo/people';
+import { lessonId, sessionId } from '../../../backend/demo/lessons';
+import { openTestPage } from '../../../testing/test-page';
+import type { DemandeDeRattrapage } from './make-up-service';
+
+const SESSION = sessionId('arabe-binome');
+const COURS = lessonId('arabe-binome', '0/1');
+const AJOUTE = lessonId('arabe-binome', 'rattrapage');
+const JOUR = 24 * 3_600_000;
+
+let page: Awaited<ReturnType<typeof openTestPage>>;
+let service: typeof import('./make-up-service');
+
+beforeAll(async () => {
+  page = await openTestPage();
+  service = await import('./make-up-service');
+}, 60_000);
+afterAll(() => page.backend.close());
+
+const sql = <T>(texte: string, ...valeurs: unknown[]) => page.backend.db.full((tx) => tx.query<T>(texte, valeurs));
+const demandes = () =>
+  sql<{ id: string; mode: string; status: string; new_course_id: string | null }>(
+    `select r.id, mode, r.status, new_course_id from rattrapage_requests r join courses c on c.id = original_course_id
+     where session_id = $1 order by r.created_at`,
+    SESSION,
+  );
+const coursDe = async (id: string) => (await sql('select status, absence_kind from courses where id = $1', id))[0];
+const avisAuBureau = () => page.backend.sent.filter(({ kind }) => kind === 'notice').map(({ data }) => data);
+
+/** About noon, on the day of the week on which the demo has no lesson of Mariam. */
+function libre(semaines = 0): string {
+  const date = new Date(Date.now() + (5 + 7 * semaines) * JOUR);
+  date.setUTCHours(11, 0, 0, 0);
+  return date.toISOString();
+}
+const demande = (champs: Partial<DemandeDeRattrapage> = {}): DemandeDeRattrapage => ({
+  id: crypto.randomUUID(),
+  sessionId: SESSION,
+  originalCourseId: COURS,
+  studentId: person('adam'),
+  requestedDate: libre(),
+  requestedDurationMin: 60,
+  mode: 'reschedule',
+  ...champs,
+});
+
+/** The backend does its work, but the answers to these calls are lost. */
+function perdreLesReponses(adresse: string): void {
+  const reseau = globalThis.fetch;
+  vi.stubGlobal('fetch', async (...appel: Parameters<typeof fetch>) => {
+    const reponse = await reseau(...appel);
+    if (String(appel[0]).includes(adresse) && appel[1]?.method === 'POST') throw new TypeError('Failed to fetch');
+    return reponse;
+  });
+}
+
+beforeEach(async () => {
+  await page.signIn('eleve@nuvrel.test');
+});
+
+const debutDe = async (id: string) =>
+  (await sql<{ course_date: Date }>('select course_date from courses where id = $1', id))[0]!.course_date;
+/** Mariam gives a lesson to somebody else. */
+const pris = async () => (await debutDe(lessonId('coran-lina', '0/1'))).toISOString();
+
+it('refuses a time that was taken just now, or after the session, and stores nothing', async () => {
+  const refus = async (champs: Partial<DemandeDeRattrapage>) => {
+    const resultat = await service.requestRattrapage(demande(champs));
+    return resultat.success || resultat.error;
+  };
+  expect(await refus({ requestedDate: await pris() })).toMatch(/ \(heure de Paris\) est déjà réservé/);
+  expect(await refus({ requestedDate: libre(8) })).toMatch(/^Ce report tombe après la fin de votre session/);
+  expect(await refus({ originalCourseId: lessonId('arabe-binome', '0/0') })).toMatch(/la règle des 24 heures/);
+  expect(await refus({ originalCourseId: crypto.randomUUID() })).toBe('Cours introuvable');
+  expect(await demandes()).toEqual([]);
+  expect(avisAuBureau()).toEqual([]);
+});
+
+it('moves a lesson once, though every answer is lost, and tells the office once', async () => {
+  const voulue = demande({ reason: 'Examen' });
+  let coupe = false;
+  const reseau = globalThis.fetch;
+  vi.stubGlobal('fetch', async (...appel: Parameters<typeof fetch>) => {
+    if (coupe) throw new TypeError('Failed to fetch');
+    const reponse = await reseau(...appel);
+    coupe = appel[1]?.method === 'POST' && String(appel[0]).includes('rattrapage_requests');
+    if (coupe) throw new TypeError('Failed to fetch');
+    return reponse;
+  });
+  expect(await service.requestRattrapage(voulue)).toMatchObject({ success: false });
+  page.reconnect();
+  expect(avisAuBureau()).toEqual([]);
+
+  perdreLesReponses('auto-accept');
+  expect(await service.requestRattrapage(voulue)).toEqual({ success: true });
+  page.reconnect();
+  const [acceptee, ...autres] = await demandes();
+  expect(acceptee).toMatchObject({ id: voulue.id, mode: 'reschedule', status: 'accepted' });
+  expect(autres).toEqual([]);
+  expect(avisAuBureau()).toEqual([
+    expect.objectContaining({
+      kind: 'rattrapage',
+      focusId: voulue.id,
+      details: expect.stringMatching(/^Demande de rattrapage → \d\d .*:00 \(motif : Examen\)$/),
+    }),
+  ]);
+  expect(await coursDe(COURS)).toEqual({ status: 'absent_justified', absence_kind: 'student' });
+  expect(await coursDe(acceptee!.new_course_id!)).toEqual({ status: 'scheduled', absence_kind: null });
+});
+
+it('counts the lesson’s absence, but not the move of one that was added for the teacher', async () => {
+  expect(await service.getSessionQuotaInfo(SESSION)).toEqual({ used: 1, quota: 3, remaining: 2, allowed: true });
+  const manque = await debutDe(lessonId('arabe-binome', '1/1'));
+  const voulue = demande({ originalCourseId: AJOUTE });
+  const ailleurs = await service.requestRattrapage({ ...voulue, requestedDate: libre(8) });
+  expect(ailleurs).toMatchObject({ error: expect.stringContaining('la même semaine que le cours manqué') });
+  const requestedDate = new Date(manque.getTime() + 4 * 3_600_000).toISOString();
+  expect(await service.requestRattrapage({ ...voulue, requestedDate })).toEqual({ success: true });
+  expect((await demandes()).map(({ status }) => status)).toEqual(['accepted', 'accepted']);
+  expect(await service.getSessionQuotaInfo(SESSION)).toMatchObject({ used: 1 });
+});
+
+it('leaves what the site can’t accept to the office, and takes it back while it waits', async () => {
+  const originalCourseId = lessonId('arabe-binome', '2/1');
+  await page.breakDown('auto-accept');
+  const fin = demande({ originalCourseId, mode: 'end_of_session', requestedDate: libre(3) });
+  expect(await service.requestRattrapage(fin)).toEqual({ success: true });
+  const seconde = await service.requestRattrapage(demande({ originalCourseId }));
+  expect(seconde).toMatchObject({ error: expect.stringContaining('déjà une demande de report en attente') });
+  expect(await service.cancelStudentRattrapage(fin.id)).toEqual({ success: true });
+  const [derniere] = await service.fetchStudentRattrapages(person('adam'));
+  expect(derniere).toMatchObject({ id: fin.id, status: 'cancelled', mode: 'end_of_session' });
+});
+
+it('lets a request pass whose quota can’t be read, and says nothing of that quota', async () => {
+  await page.breakDown('course_reports');
+  await expect(service.getSessionQuotaInfo(SESSION)).rejects.toThrow();
+  const voulue = demande({ originalCourseId: lessonId('arabe-binome', '2/1'), requestedDate: libre(1) });
+  expect(await service.requestRattrapage(voulue)).toEqual({ success: true });
+});
+
+it('declares an absence that stays counted, once, and tells the teacher alone', async () => {
+  const courseId = lessonId('arabe-binome', '0/0');
+  const avant = avisAuBureau().length;
+  perdreLesReponses('declare-absence');
+  expect(await service.declareCountedAbsence({ courseId, reason: 'Fièvre' })).toEqual({ success: true });
+  page.reconnect();
+  expect(await service.declareCountedAbsence({ courseId, reason: 'Fièvre' })).toEqual({ success: true });
+  expect(await coursDe(courseId)).toEqual({ status: 'absent_unjustified', absence_kind: 'student' });
+  const avis = await sql(
+    `select metadata ->> 'comment' as comment from notifications
+     where user_id = $1 and metadata ->> 'kind' = 'student_absent' and metadata ->> 'comment' = 'Fièvre'`,
+    person('mariam'),
+  );
+  expect(avis).toHaveLength(1);
+  expect(avisAuBureau()).toHaveLength(avant);
+  const refusee = await service.declareCountedAbsence({ courseId: lessonId('arabe-binome', '0/-1') });
+  expect(refusee).toEqual({ success: false, error: "Ce cours n'est plus prévu." });
+});
