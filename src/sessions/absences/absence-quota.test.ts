@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import {
   type LessonRow,
-  type RattrapageRequest,
+  type RattrapageRow,
   type SessionRow,
   absenceQuotaFor,
   computeEndOfSessionDate,
@@ -29,8 +29,13 @@ const cours = (course_date: string, colonnes: Partial<LessonRow> = {}): LessonRo
   note: null,
   ...colonnes,
 });
-const demande = (originalCourseId: string, champs: Partial<RattrapageRequest> = {}) =>
-  ({ originalCourseId, studentId: 'adam', status: 'pending', mode: 'reschedule', ...champs }) as RattrapageRequest;
+const demande = (original_course_id: string, colonnes: Partial<RattrapageRow> = {}): RattrapageRow => ({
+  original_course_id,
+  student_id: 'adam',
+  status: 'pending',
+  mode: 'reschedule',
+  ...colonnes,
+});
 
 it.each<[string, Partial<SessionRow>, number]>([
   ['one for each weekly lesson', { weekly_slots: [{ dow: 1 }, { dow: 4 }], days_per_week: 3 }, 2],
@@ -44,7 +49,7 @@ it.each<[string, Partial<SessionRow>, number]>([
 const ELEVE = { status: 'absent_justified', absence_kind: 'student' };
 const PROF = { status: 'reported', absence_kind: 'teacher' };
 
-it.each<[string, LessonRow[], string[], RattrapageRequest[], number]>([
+it.each<[string, LessonRow[], string[], RattrapageRow[], number]>([
   ['excused ones alone', [cours('1', ELEVE), cours('2'), cours('3', { status: 'absent_unjustified' })], [], [], 1],
   ['an announced one', [cours('1')], ['1'], [], 1],
   ['a lesson may count twice', [cours('1', ELEVE)], ['1'], [], 2],
@@ -52,7 +57,7 @@ it.each<[string, LessonRow[], string[], RattrapageRequest[], number]>([
     'requests that wait, of any student',
     [cours('1'), cours('2')],
     [],
-    [demande('1'), demande('2', { studentId: 'lina' }), demande('1', { status: 'accepted' })],
+    [demande('1'), demande('2', { student_id: 'lina' }), demande('1', { status: 'accepted' })],
     2,
   ],
   ['not what the teacher missed', [cours('1', { ...PROF, status: 'absent_justified' })], ['1'], [demande('1')], 0],
@@ -71,7 +76,7 @@ it.each<[string, LessonRow[], string[], RattrapageRequest[], number]>([
 
 it('waits for the decision on the student’s own newest request', () => {
   const demandes = [
-    demande('3', { studentId: 'lina' }),
+    demande('3', { student_id: 'lina' }),
     demande('2', { mode: 'no_makeup' }),
     demande('1', { mode: 'end_of_session' }),
   ];

@@ -21,22 +21,12 @@ export interface SessionRow {
 
 export type LessonRow = Pick<CourseRow, 'id' | 'course_date' | 'original_date' | 'status' | 'absence_kind' | 'note'>;
 
-/** A request to make up for one lesson. */
-export interface RattrapageRequest {
-  id: string;
-  originalCourseId: string;
-  studentId: string;
-  /** The new start that is asked for. */
-  requestedDate: string | null;
-  requestedDurationMin: number | null;
-  reason: string | null;
-  status: 'pending' | 'accepted' | 'cancelled' | 'refused';
-  mode: ModeDeReport | 'no_makeup';
-  handledBy: string | null;
-  handledAt: string | null;
-  handledNote: string | null;
-  newCourseId: string | null;
-  createdAt: string;
+/** A request to have a lesson at another time. */
+export interface RattrapageRow {
+  original_course_id: string;
+  student_id: string;
+  status: string;
+  mode: ModeDeReport | 'no_makeup' | null;
 }
 
 /** Moved to a start that the student picks, or added after the session's last lesson. */
@@ -87,7 +77,7 @@ export function absenceQuotaFor({ weekly_slots, days_per_week }: SessionRow): nu
 export function getAbsenceQuotaUsage(
   lessons: readonly LessonRow[],
   annoncees: readonly string[],
-  demandes: readonly RattrapageRequest[],
+  demandes: readonly RattrapageRow[],
 ): number {
   const deLEleve = (id: string) => {
     const lesson = lessons.find((l) => l.id === id);
@@ -96,7 +86,7 @@ export function getAbsenceQuotaUsage(
   return [
     ...lessons.filter(({ status }) => status === 'absent_justified').map(({ id }) => id),
     ...annoncees,
-    ...demandes.filter(({ status }) => status === 'pending').map(({ originalCourseId }) => originalCourseId),
+    ...demandes.filter(({ status }) => status === 'pending').map(({ original_course_id }) => original_course_id),
   ].filter(deLEleve).length;
 }
 
@@ -107,11 +97,11 @@ export function sessionQuota(session: SessionRow, used: number): SessionQuotaInf
 
 /** The student's newest request that the office has yet to decide on; the requests come newest first. */
 export function getPendingRescheduleRequest(
-  demandes: readonly RattrapageRequest[],
+  demandes: readonly RattrapageRow[],
   studentId: string,
-): RattrapageRequest | null {
+): RattrapageRow | null {
   const enAttente = demandes.find(
-    (demande) => demande.studentId === studentId && demande.status === 'pending' && demande.mode !== 'no_makeup',
+    (demande) => demande.student_id === studentId && demande.status === 'pending' && demande.mode !== 'no_makeup',
   );
   return enAttente ?? null;
 }

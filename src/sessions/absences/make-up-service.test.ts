@@ -79,20 +79,7 @@ it('refuses a time that was taken just now, or after the session, and stores not
 
 it('moves a lesson once, though every answer is lost, and tells the office once', async () => {
   const voulue = demande({ reason: 'Examen' });
-  let coupe = false;
-  const reseau = globalThis.fetch;
-  vi.stubGlobal('fetch', async (...appel: Parameters<typeof fetch>) => {
-    if (coupe) throw new TypeError('Failed to fetch');
-    const reponse = await reseau(...appel);
-    coupe = appel[1]?.method === 'POST' && String(appel[0]).includes('rattrapage_requests');
-    if (coupe) throw new TypeError('Failed to fetch');
-    return reponse;
-  });
-  expect(await service.requestRattrapage(voulue)).toMatchObject({ success: false });
-  page.reconnect();
-  expect(avisAuBureau()).toEqual([]);
-
-  perdreLesReponses('auto-accept');
+  perdreLesReponses('rattrapage');
   expect(await service.requestRattrapage(voulue)).toEqual({ success: true });
   page.reconnect();
   const [acceptee, ...autres] = await demandes();
@@ -121,22 +108,38 @@ it('counts the lesson’s absence, but not the move of one that was added for th
   expect(await service.getSessionQuotaInfo(SESSION)).toMatchObject({ used: 1 });
 });
 
-it('leaves what the site can’t accept to the office, and takes it back while it waits', async () => {
+it('goes on with a request whose first try got no answer at all', async () => {
+  const originalCourseId = lessonId('arabe-binome', '1/0');
+  const voulue = demande({ originalCourseId, requestedDate: libre(1) });
+  await sql(
+    `insert into rattrapage_requests (id, original_course_id, student_id, requested_date, requested_duration_min, mode)
+     values ($1, $2, $3, $4, 60, 'reschedule')`,
+    voulue.id,
+    originalCourseId,
+    voulue.studentId,
+    voulue.requestedDate,
+  );
+  expect(await service.requestRattrapage(voulue)).toEqual({ success: true });
+  expect(avisAuBureau().at(-1)).toMatchObject({ focusId: voulue.id });
+  expect((await demandes()).at(-1)).toMatchObject({ id: voulue.id, status: 'accepted' });
+});
+
+it('leaves what the site can’t accept to the office, one request at a time', async () => {
   const originalCourseId = lessonId('arabe-binome', '2/1');
   await page.breakDown('auto-accept');
   const fin = demande({ originalCourseId, mode: 'end_of_session', requestedDate: libre(3) });
   expect(await service.requestRattrapage(fin)).toEqual({ success: true });
   const seconde = await service.requestRattrapage(demande({ originalCourseId }));
   expect(seconde).toMatchObject({ error: expect.stringContaining('déjà une demande de report en attente') });
-  expect(await service.cancelStudentRattrapage(fin.id)).toEqual({ success: true });
-  const [derniere] = await service.fetchStudentRattrapages(person('adam'));
-  expect(derniere).toMatchObject({ id: fin.id, status: 'cancelled', mode: 'end_of_session' });
+  expect((await demandes()).at(-1)).toMatchObject({ id: fin.id, status: 'pending', mode: 'end_of_session' });
+  await sql(`update rattrapage_requests set status = 'refused' where id = $1`, fin.id);
 });
 
 it('lets a request pass whose quota can’t be read, and says nothing of that quota', async () => {
   await page.breakDown('course_reports');
   await expect(service.getSessionQuotaInfo(SESSION)).rejects.toThrow();
-  const voulue = demande({ originalCourseId: lessonId('arabe-binome', '2/1'), requestedDate: libre(1) });
+  const fin = { mode: 'end_of_session', requestedDate: libre(3) } as const;
+  const voulue = demande({ ...fin, originalCourseId: lessonId('arabe-binome', '2/1') });
   expect(await service.requestRattrapage(voulue)).toEqual({ success: true });
 });
 

@@ -2,16 +2,17 @@ import { backendClient } from '../../core/backend-client';
 import { invalidateDedupe } from '../../core/cache/query-cache';
 import { jetonAcces } from '../../core/client/access-token';
 import { askSite, siteError } from '../../core/client/ask-site';
+import { estPanneReseau } from '../../core/client/network-failure';
 import { safeQuery } from '../../core/client/query';
 import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { ecritureImmediate } from '../../core/client/write-now';
 import { notify } from '../../core/notifications/office-notices';
+import { rowInSpite } from '../../core/offline/lost-answer';
 import { announceMutation } from '../../core/offline/mutation-event';
-import { withdrawRequest } from '../requests/withdraw-request';
 import {
   type LessonRow,
   type ModeDeReport,
-  type RattrapageRequest,
+  type RattrapageRow,
   type SessionQuotaInfo,
   type SessionRow,
   computeEndOfSessionDate,
@@ -25,56 +26,12 @@ import { dateDuBureau, refusDeLaLimite, refusDeReport, refusDuCreneau } from './
 
 // --- Reading
 
-interface RattrapageRow {
-  id: string;
-  original_course_id: string;
-  student_id: string;
-  requested_date: string | null;
-  requested_duration_min: number | null;
-  reason: string | null;
-  status: RattrapageRequest['status'];
-  mode: RattrapageRequest['mode'] | null;
-  handled_by: string | null;
-  handled_at: string | null;
-  handled_note: string | null;
-  new_course_id: string | null;
-  created_at: string;
-}
-
-const mapRattrapage = (row: RattrapageRow): RattrapageRequest => ({
-  id: row.id,
-  originalCourseId: row.original_course_id,
-  studentId: row.student_id,
-  requestedDate: row.requested_date,
-  requestedDurationMin: row.requested_duration_min,
-  reason: row.reason,
-  status: row.status,
-  mode: row.mode || 'reschedule',
-  handledBy: row.handled_by,
-  handledAt: row.handled_at,
-  handledNote: row.handled_note,
-  newCourseId: row.new_course_id,
-  createdAt: row.created_at,
-});
-
-/** The newest first. Rejects when they could not be read. */
-async function lireDemandes(colonne: 'student_id' | 'original_course_id', ids: string[]): Promise<RattrapageRequest[]> {
-  const rows = await parTranches(ids, (tranche) =>
-    lignesOuEchec<RattrapageRow>(
-      backendClient.from('rattrapage_requests').select('*').in(colonne, tranche),
-      'rattrapage_requests',
-    ),
-  );
-  return rows.map(mapRattrapage).sort((a, b) => b.createdAt.localeCompare(a.createdAt));
-}
-
-export const fetchStudentRattrapages = (studentId: string) => lireDemandes('student_id', [studentId]);
-
 /** What decides on the absences of a session. */
 export interface SessionAbsences {
   session: SessionRow;
   lessons: LessonRow[];
-  demandes: RattrapageRequest[];
+  /** Of all its students, the newest first. */
+  demandes: RattrapageRow[];
   /** Null when it could not be read. */
   quota: SessionQuotaInfo | null;
 }
@@ -107,7 +64,16 @@ export async function fetchSessionAbsences(sessionId: string): Promise<SessionAb
         'fetchSessionAbsences course_reports',
       ),
     ).catch(() => null),
-    lireDemandes('original_course_id', ids),
+    parTranches(ids, (tranche) =>
+      lignesOuEchec<RattrapageRow>(
+        backendClient
+          .from('rattrapage_requests')
+          .select('original_course_id, student_id, status, mode')
+          .in('original_course_id', tranche)
+          .order('created_at', { ascending: false }),
+        'fetchSessionAbsences rattrapage_requests',
+      ),
+    ),
   ]);
   const used =
     annoncees &&
@@ -137,30 +103,23 @@ function requestsChanged(): void {
   window.dispatchEvent(new Event('requests-changed'));
 }
 
-/** Whether something stands on the backend that seemed to fail: the answer to an earlier try may have been lost. */
-async function existe(table: 'courses' | 'rattrapage_requests', colonnes: Record<string, string>): Promise<boolean> {
-  const lue = await safeQuery(backendClient.from(table).select('id').match(colonnes), {
-    label: `${table} déjà enregistré`,
-  });
-  return lue.success && lue.data !== null && lue.data.length > 0;
-}
-
 /** The lesson is lost and stays counted; the site tells the teacher. */
 export async function declareCountedAbsence(absence: { courseId: string; reason?: string }): Promise<Result> {
   if (!(await jetonAcces())) return { success: false, error: 'Session expirée, reconnecte-toi.' };
   const reponse = await askSite('POST', '/api/student/declare-absence', absence);
-  const declaree = { id: absence.courseId, status: 'absent_unjustified', absence_kind: 'student' };
-  if (!(reponse.ok && reponse.answer.ok === true) && !(await existe('courses', declaree))) {
-    return { success: false, error: siteError(reponse) };
+  if (!reponse.ok || reponse.answer.ok !== true) {
+    const declaree = await rowInSpite({ refused: reponse.status !== null }, () =>
+      backendClient
+        .from('courses')
+        .select('id')
+        .eq('id', absence.courseId)
+        .eq('status', 'absent_unjustified')
+        .eq('absence_kind', 'student'),
+    );
+    if (!declaree) return { success: false, error: siteError(reponse) };
   }
   requestsChanged();
   return { success: true };
-}
-
-/** Asks the site to accept a request at once; else it waits for the office. */
-export async function autoAcceptRattrapage(requestId: string): Promise<Result> {
-  const reponse = await askSite('POST', '/api/rattrapage/auto-accept', { requestId });
-  return reponse.ok ? { success: true } : { success: false, error: siteError(reponse, 'HTTP') };
 }
 
 export interface DemandeDeRattrapage {
@@ -241,7 +200,12 @@ async function enregistrer(demande: DemandeDeRattrapage): Promise<Result> {
 /** Asks to have a lesson at another time. The office is told; the site accepts what it can by itself. */
 export async function requestRattrapage(demande: DemandeDeRattrapage): Promise<Result> {
   const resultat = await enregistrer(demande).catch((): Result => ({ success: false, error: 'Failed to fetch' }));
-  if (!resultat.success && !(await existe('rattrapage_requests', { id: demande.id }))) return resultat;
+  if (!resultat.success) {
+    const enregistree = await rowInSpite({ refused: !estPanneReseau(resultat.error) }, () =>
+      backendClient.from('rattrapage_requests').select('id').eq('id', demande.id),
+    );
+    if (!enregistree) return resultat;
+  }
 
   const quoi = demande.mode === 'end_of_session' ? 'Report en fin de session' : 'Demande de rattrapage';
   const format = { day: '2-digit', month: 'short', hour: '2-digit', minute: '2-digit' } as const;
@@ -253,11 +217,8 @@ export async function requestRattrapage(demande: DemandeDeRattrapage): Promise<R
     details: `${quoi} → ${dateDuBureau(new Date(demande.requestedDate), format)}${motif}`,
   });
   requestsChanged();
-  await autoAcceptRattrapage(demande.id);
+  // Whatever it can't accept waits for the office.
+  await askSite('POST', '/api/rattrapage/auto-accept', { requestId: demande.id });
   requestsChanged();
   return { success: true };
-}
-
-export function cancelStudentRattrapage(requestId: string): Promise<Result> {
-  return withdrawRequest('rattrapage_requests', requestId, 'cancelStudentRattrapage');
 }
