@@ -60,6 +60,7 @@ it('keeps its width, and everything within reach, when the letters are twice as 
   await page.addStyleTag({ content: 'html { font-size: 200% }' });
   expect(await findings(page)).toEqual([]);
   await signIn(page, 'parent.eleve');
+  await page.getByRole('button', { name: 'Mon espace' }).click();
   await everySection(page, async () => expect(await findings(page)).toEqual([]));
   await bar(page).getByRole('button', { name: 'Accueil' }).click();
   await page.getByRole('link', { name: 'Mes enfants' }).click();

@@ -8,7 +8,7 @@ it.each([
   ['eleve', 'Élève', ['Accueil', 'Planning', 'Devoirs', 'Notifications', 'Support'], 'Mes sessions'],
   ['parent', 'Parent', ['Accueil', 'Planning', 'Devoirs', 'Notifications', 'Support'], 'Choisissez un enfant.'],
   ['parent.eleve', 'Parent', ['Accueil', 'Planning', 'Devoirs', 'Notifications', 'Support'], 'Mon espace'],
-  ['prof', 'أستاذ', ['الرئيسية', 'الجدول', 'الواجبات', 'الإشعارات', 'الدعم'], 'تجربة القاعة'],
+  ['prof', 'أستاذ', ['الرئيسية', 'الجدول', 'الواجبات', 'الإشعارات', 'الدعم'], 'قاعة تجريبية — في أي وقت'],
   ['agent', 'Secrétariat', [], "Ouvrir l'espace du bureau"],
 ])('%s finds a shell of their own', async (account, role, sections, content) => {
   const page = await phone();
@@ -25,6 +25,8 @@ it('leads from a section to pages and back, and out again', async () => {
   await signIn(page, 'eleve');
   await bar(page).getByRole('button', { name: 'Planning' }).click();
   await page.getByRole('heading', WEEK).waitFor();
+  const today = await page.getByText("Aujourd'hui").boundingBox();
+  expect(today?.y).toBeLessThan(784); // above the bar of sections, also at the end of the week
 
   await page.getByRole('button', { name: 'Mon profil' }).click();
   await page.getByRole('heading', { name: 'Mon profil' }).waitFor();

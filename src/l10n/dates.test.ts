@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { formatDateHeure, formatDateLongue, intlLocale } from './dates';
+import { formatDateHeure, formatDateLongue, formatHeure, formatJour, intlLocale } from './dates';
 
 it.each([
   ['EN-gb', 'en-US'],
@@ -27,4 +27,14 @@ it.each([
   ['ru', 'x', /^$/],
 ])('date and time in %s', (lang, valeur, attendu) => {
   expect(formatDateHeure(valeur, lang)).toMatch(attendu);
+});
+
+it.each([
+  ['the same day here, though not in UTC', '2026-12-13T03:00:00Z', 'aujourd’hui', '22:00'],
+  ['the day before', '2026-12-12T04:59:00Z', 'hier', '23:59'],
+  ['earlier', '2026-12-10T15:00:00Z', 'jeu. 10 déc.', '10:00'],
+  ['unreadable', 'x', '', ''],
+])('a day as a heading: %s', (_cas, valeur, jour, heure) => {
+  expect(formatJour(valeur, 'fr', Date.parse('2026-12-13T04:00:00Z'))).toBe(jour);
+  expect(formatHeure(valeur, 'fr')).toBe(heure);
 });

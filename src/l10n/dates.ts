@@ -63,3 +63,19 @@ export function formatDateHeure(value: string | null | undefined, lang: string):
     minute: '2-digit',
   });
 }
+
+/** The time in the device's zone; "" for an unreadable date. */
+export function formatHeure(value: string, lang: string): string {
+  return ecrire(new Date(value), lang, { hour: '2-digit', minute: '2-digit' });
+}
+
+/** The day that an instant has on the device, as a heading: "today", "yesterday", else weekday, day and month. */
+export function formatJour(value: string, lang: string, maintenant = Date.now()): string {
+  const date = new Date(value);
+  const minuit = (jour: Date) => Date.UTC(jour.getFullYear(), jour.getMonth(), jour.getDate());
+  const jours = (minuit(date) - minuit(new Date(maintenant))) / 86_400_000;
+  if (jours === 0 || jours === -1) {
+    return new Intl.RelativeTimeFormat(intlLocale(lang), { numeric: 'auto' }).format(jours, 'day');
+  }
+  return ecrire(date, lang, { weekday: 'short', day: 'numeric', month: 'short' });
+}

@@ -22,7 +22,7 @@ import { BarreRetour } from './pages/way-back';
 import { ActiveProfileProvider } from './parents/active-profile-context';
 import { ParentSections } from './parents/parent-sections';
 import { BarreSections } from './section-bar';
-import { SECTIONS_HORS_TELEPHONE, sectionsDuRole } from './sections';
+import { SECTIONS_A_LIRE, SECTIONS_HORS_TELEPHONE, sectionsDuRole } from './sections';
 import type { ShellView } from './shell-view';
 import { StudentView } from './student-view';
 import { TeacherSections } from './teacher-sections';
@@ -94,13 +94,20 @@ export default function AppShell({ utilisateur }: { utilisateur: AuthUser }) {
           ouvrir={ouvrir}
         />
       )}
-      <main className="mx-auto flex w-full max-w-4xl flex-1 flex-col gap-4 px-4 pt-4">
+      <main
+        className={`mx-auto flex w-full flex-1 flex-col gap-4 px-4 pt-4 ${SECTIONS_A_LIRE.has(lieu.section) ? 'max-w-2xl' : 'max-w-4xl'}`}
+      >
         {enPage && <BarreRetour titre={titrePage} revenir={() => ouvrir(lieu.retour)} />}
         <BandeauMiseAJour />
         {(professeur || estEspaceEleve(utilisateur)) && (
-          <BandeauCours personneId={id} professeur={professeur} masque={lieu.section === 'page'} />
+          <BandeauCours
+            personneId={id}
+            professeur={professeur}
+            masque={lieu.section === 'page'}
+            compact={lieu.section !== 'accueil'}
+          />
         )}
-        {professeur && (lieu.section === 'accueil' || lieu.section === 'planning') && <CoursEssai />}
+        {professeur && (lieu.section === 'accueil' || lieu.section === 'planning') && <CoursEssai professeurId={id} />}
         {contenu()}
       </main>
       <footer className="px-4 pt-6 pb-24 text-center text-xs text-muted">{t.version(pontNatif.version())}</footer>

@@ -31,6 +31,9 @@ export const SECTIONS_ELEVE: readonly ShellSection[] = [
 /** Reached from the home on a phone, whose bar has room for five. */
 export const SECTIONS_HORS_TELEPHONE: ReadonlySet<ShellSection> = new Set(['suivi', 'absences']);
 
+/** Lists that are read from top to bottom: a line no longer than the eye follows. */
+export const SECTIONS_A_LIRE: ReadonlySet<ShellSection> = new Set(['planning', 'suivi', 'absences', 'notifications']);
+
 export function sectionsDuRole(role: Role): readonly ShellSection[] {
   return role === 'teacher' ? SECTIONS_PROFESSEUR : SECTIONS_ELEVE;
 }

@@ -15,10 +15,10 @@ export function BoutonOccupe(props: Props) {
   const mots = 'col-start-1 row-start-1 flex items-center justify-center gap-2';
   return (
     <button {...reste} disabled={occupe || disabled} className={className}>
-      <span className="grid">
+      <span className="grid min-w-0 grid-cols-[minmax(0,auto)]">
         <span className={`${mots} ${occupe ? 'invisible' : ''}`}>
           {icone}
-          {texte}
+          <span className="min-w-0">{texte}</span>
         </span>
         <span className={`${mots} ${occupe ? '' : 'invisible'}`}>
           <LoaderCircle className="animate-spin" />

@@ -8,6 +8,10 @@ export const boutonPrincipal =
 export const boutonOr =
   'inline-flex min-h-12 items-center justify-center gap-2 rounded-control bg-gold px-5 py-2 text-center text-md font-semibold text-ink transition-colors active:bg-gold-line disabled:bg-neutral-line disabled:text-neutral-ink';
 
+/** The same in a row on the lapis panel */
+export const boutonOrPetit =
+  'inline-flex min-h-11 items-center justify-center gap-1.5 rounded-control bg-gold px-3 py-2 text-center text-sm font-semibold text-ink transition-colors active:bg-gold-line disabled:bg-neutral-line disabled:text-neutral-ink';
+
 /** Confirms a loss: final stop, deletion */
 export const boutonDanger =
   'inline-flex min-h-12 items-center justify-center gap-2 rounded-control bg-alert px-5 py-2 text-center text-md font-semibold text-white transition-colors active:bg-rose-ink disabled:bg-neutral-line disabled:text-neutral-ink';

@@ -38,18 +38,20 @@ export function SessionStepsBanner({ eleve, pourEnfant, compacte = false }: Prop
   if (!premiere && !session) return null;
 
   return (
-    <div>
+    <div className="@container">
       {premiere && (
-        <section className={`${carte} flex items-center gap-2.5 ps-4 pe-1 text-sm ${compacte ? 'py-1' : 'py-3'}`}>
+        <section
+          className={`${carte} flex items-center gap-x-2.5 ps-4 pe-1 text-sm @max-[16rem]:flex-wrap ${compacte ? 'py-1' : 'py-3'}`}
+        >
           <ListChecks className="text-blue max-[24rem]:hidden" />
-          <div className="min-w-0 flex-1">
+          <div className="min-w-0 flex-1 @max-[16rem]:basis-full">
             <h2 className="font-semibold">{t.stepsTitle}</h2>
             <p className="text-muted">{lignes.length > 1 ? t.stepsPick : matiere(premiere.s.subject)}</p>
           </div>
           <button
             type="button"
             onClick={() => (lignes.length > 1 ? setChoix(true) : setOuverte(premiere))}
-            className={`${boutonTexte} shrink-0`}
+            className={`${boutonTexte} shrink-0 @max-[16rem]:shrink`}
           >
             <span className="text-sm">{t.stepsCta}</span>
             <ArrowRight className="rtl:-scale-x-100" />

@@ -10,6 +10,7 @@ import { carte } from '../../ui/classes';
 import { GlypheAlerte } from '../../ui/glyphs';
 import { EtatListe } from '../../ui/list-state';
 import { PageHeader } from '../../ui/page-header';
+import { Suite } from '../../ui/sequence';
 import { useDonnees } from '../../ui/use-donnees';
 import { autresPersonnes } from '../classroom/lesson-people';
 import { absencesDe, assiduiteDe } from './attendance';
@@ -32,7 +33,7 @@ export function AbsencesEleve({ eleveId }: { eleveId: string }) {
     <div className="flex flex-col gap-4">
       <PageHeader icon={GlypheAlerte} title={t.sections.absences} subtitle={t.sixMois} />
       <EtatListe etat={etat}>
-        <div className="grid grid-cols-3 gap-3">
+        <div className="grid grid-cols-[repeat(auto-fit,minmax(min(100%,6.25rem),1fr))] gap-3">
           <KpiCard value={faits} label={t.coursEffectues} />
           <KpiCard value={absences} label={t.absencesMot} />
           <KpiCard value={pourcent === null ? '—' : `${pourcent} %`} label={t.assiduite} />
@@ -58,23 +59,20 @@ function LigneAbsence({ c }: { c: Course }) {
   return (
     <li className={`${carte} p-4`}>
       <div className="flex flex-wrap items-center justify-between gap-2">
-        <p className="font-semibold">
-          {matiere(c.subject)} · {formatDateHeure(c.date, langue)}
-        </p>
+        <Suite parties={[matiere(c.subject), formatDateHeure(c.date, langue)]} className="font-semibold" />
         {c.status === 'absent_unjustified' ? (
           <Badge color="danger">{t.absenceNonJustifiee}</Badge>
         ) : (
           <Badge color="warning">{rescheduleReasonLabel(rescheduleReasonOf(c), langue)}</Badge>
         )}
       </div>
-      <p className="text-sm text-muted">
-        {[
+      <Suite
+        parties={[
           autresPersonnes(c, false, t),
           c.rescheduledToDate && t.rattrapeLe(formatDateHeure(c.rescheduledToDate, langue)),
-        ]
-          .filter(Boolean)
-          .join(' · ')}
-      </p>
+        ]}
+        className="text-sm text-muted"
+      />
     </li>
   );
 }

@@ -30,8 +30,8 @@ export async function demanderSalle(courseId: string): Promise<{ url: string } |
   return { raison: status === null ? RAISON_RESEAU : String(answer.error ?? '') };
 }
 
-/** The trial lessons that the office prepared for the signed-in teacher; none when they can't be read. */
-export async function chargerClassesTest(): Promise<ClasseTest[]> {
+/** The trial lessons that the office prepared for the signed-in teacher; null when they can't be read. */
+export async function chargerClassesTest(): Promise<ClasseTest[] | null> {
   const { ok, answer } = await askSite('GET', '/api/classes-test');
-  return ok && Array.isArray(answer.liste) ? answer.liste : [];
+  return ok && Array.isArray(answer.liste) ? answer.liste : null;
 }

@@ -37,15 +37,15 @@ export function BoutonRejoindre({ coursId, professeur, libelle, className = bout
   };
 
   return (
-    <div>
+    <div className="min-w-0">
       <BoutonOccupe
         type="button"
         occupe={occupe}
-        icone={<Video />}
+        icone={<Video className="@max-[16rem]:hidden" />}
         texte={libelle ?? (professeur ? t.rejoindreProf : t.rejoindreEleve)}
         texteOccupe={t.ouverture}
         onClick={rejoindre}
-        className={`${className} w-full sm:w-auto`}
+        className={`${className} w-full sm:w-auto @max-[16rem]:px-2`}
       />
       {raison !== null && (
         <p role="alert" className={`mt-2 flex items-start gap-1.5 text-sm ${surLapis ? 'text-white' : 'text-alert'}`}>

@@ -1,10 +1,11 @@
 import { Clock } from 'lucide-react';
+import type { ReactNode } from 'react';
 import type { Course } from '../../core/lessons/course';
-import { formatDateHeure } from '../../l10n/dates';
+import { formatDateHeure, formatHeure } from '../../l10n/dates';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { coursEnDirect, prochainCours } from '../../sessions/classroom/lesson-window';
-import { boutonOr } from '../../ui/classes';
+import { boutonOr, boutonOrPetit } from '../../ui/classes';
 import { Chargement } from '../../ui/list-state';
 import { Suite } from '../../ui/sequence';
 import { useDonnees } from '../../ui/use-donnees';
@@ -25,11 +26,15 @@ interface Props {
   professeur: boolean;
   /** Out of sight while a page is open; what it knows stays. */
   masque: boolean;
+  /** One row high: the section below it is what the user came for. */
+  compact: boolean;
 }
 
 /** The lesson to join now, else the next one, above everything else in the shell. */
-export function BandeauCours({ personneId, professeur, masque }: Props) {
+export function BandeauCours({ personneId, professeur, masque, compact }: Props) {
   const t = useTextesAppli();
+  const langue = useLangueAppli();
+  const matiere = useSubjectLabel(langue);
   const maintenant = useMaintenant(20_000);
   const { donnees, erreur } = useDonnees(
     () => chargerCoursProches(personneId, professeur),
@@ -40,35 +45,65 @@ export function BandeauCours({ personneId, professeur, masque }: Props) {
   // Keeps its place, so that nothing moves away under the finger when the lesson arrives.
   if (!donnees && !erreur) {
     return (
-      <section className="headpiece-quiet flex min-h-30 items-center p-4">
+      <section className={`headpiece-quiet flex items-center px-4 ${compact ? 'h-16' : 'min-h-30'}`}>
         <Chargement />
       </section>
     );
   }
+  const quand = (cours: Course) => [
+    matiere(cours.subject),
+    formatDateHeure(cours.date, langue),
+    autresPersonnes(cours, professeur, t),
+  ];
   const direct = coursEnDirect(donnees ?? [], maintenant);
   if (direct) {
     const commence = maintenant >= Date.parse(direct.date);
     const minutes = Math.max(1, Math.ceil((Date.parse(direct.date) - maintenant) / 60_000));
     const qui = professeur ? 'professeur' : 'eleve';
+    const titre = commence ? t.bandeauPret[qui] : t.bandeauAttente[qui](minutes);
+    const rejoindre = { coursId: direct.id, professeur, surLapis: true };
     return (
-      <section className="headpiece flex flex-col gap-3 p-5 sm:flex-row sm:items-center sm:justify-between">
-        <div className="min-w-0">
-          <h2 className="flex items-center gap-2.5 text-lg font-semibold">
-            {commence && <span aria-hidden className="size-2.5 shrink-0 animate-now rounded-full bg-gold" />}
-            {commence ? t.bandeauPret[qui] : t.bandeauAttente[qui](minutes)}
-          </h2>
-          <LigneCours cours={direct} professeur={professeur} className="text-blue-line" />
-        </div>
-        <BoutonRejoindre coursId={direct.id} professeur={professeur} className={boutonOr} surLapis />
-      </section>
+      <div className="@container">
+        {compact ? (
+          <section className="headpiece flex items-center gap-2.5 py-2.5 ps-4 pe-2.5 @max-[16rem]:flex-wrap">
+            {commence && <PointDirect />}
+            {/* Breaks before the button does. */}
+            <h2 className="shrink-999 grow font-semibold">
+              <span className="sr-only">{titre}</span>
+              <Suite parties={[matiere(direct.subject), formatHeure(direct.date, langue)]} />
+            </h2>
+            <BoutonRejoindre {...rejoindre} className={boutonOrPetit} />
+          </section>
+        ) : (
+          <section className="headpiece flex flex-col gap-3 p-5 sm:flex-row sm:items-center sm:justify-between @max-[16rem]:p-3">
+            <div className="min-w-0">
+              <h2 className="flex items-center gap-2.5 text-lg font-semibold">
+                {commence && <PointDirect />}
+                {titre}
+              </h2>
+              <Suite parties={quand(direct)} className="text-blue-line" />
+            </div>
+            <BoutonRejoindre {...rejoindre} className={boutonOr} />
+          </section>
+        )}
+      </div>
     );
   }
   const prochain = prochainCours(donnees ?? [], maintenant);
   if (!prochain) return null;
+  const titre = <h2 className="font-semibold">{t.prochainCours}</h2>;
+  if (compact) {
+    return (
+      <section className="headpiece-quiet flex min-h-16 flex-wrap items-center gap-x-3 px-4 py-2">
+        {titre}
+        <Suite parties={quand(prochain).slice(0, 2)} className="text-sm text-muted" />
+      </section>
+    );
+  }
   return (
     <section className="headpiece-quiet p-4">
-      <h2 className="font-semibold">{t.prochainCours}</h2>
-      <LigneCours cours={prochain} professeur={professeur} className="text-muted" />
+      {titre}
+      <Suite parties={quand(prochain)} className="text-muted" />
       <p className="mt-1 flex items-center gap-1.5 text-sm text-muted">
         <Clock className="size-4" />
         {t.ouvre15}
@@ -77,19 +112,6 @@ export function BandeauCours({ personneId, professeur, masque }: Props) {
   );
 }
 
-function LigneCours({ cours, professeur, className }: { cours: Course; professeur: boolean; className: string }) {
-  const t = useTextesAppli();
-  const langue = useLangueAppli();
-  const matiere = useSubjectLabel(langue);
-  const personnes = autresPersonnes(cours, professeur, t);
-  return (
-    <Suite
-      className={className}
-      parties={[
-        matiere(cours.subject),
-        formatDateHeure(cours.date, langue),
-        personnes && <bdi key="personnes">{personnes}</bdi>,
-      ]}
-    />
-  );
+function PointDirect(): ReactNode {
+  return <span aria-hidden className="size-2.5 shrink-0 animate-now rounded-full bg-gold" />;
 }

@@ -1,25 +1,45 @@
 import { FlaskConical, type LucideIcon, MonitorPlay } from 'lucide-react';
 import { useCallback, useState, type ReactNode } from 'react';
+import { keep, readKeptRecord } from '../../core/client/device-storage';
 import { formatDateHeure } from '../../l10n/dates';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
-import { boutonSecond, carreIcone, carte } from '../../ui/classes';
+import { dansFenetreCours } from '../../sessions/classroom/lesson-window';
+import { boutonPrincipal, boutonSecond, carreIcone, carte } from '../../ui/classes';
+import { Repliable } from '../../ui/folding';
+import { useMaintenant } from '../../ui/use-maintenant';
 import { useRegulierement } from '../../ui/use-regularly';
 import { chargerClassesTest, finEssai, ID_ESSAI_LIBRE, idCoursEssai, type ClasseTest } from './classroom-service';
 import { BoutonRejoindre } from './join-button';
 
 const PERIODE_ESSAIS = 60_000;
 
-/** The trial lessons that the office prepared for the teacher. */
-export function CoursEssai() {
+/** The trial lessons that the office prepared for the teacher; one that can be joined stands open. */
+export function CoursEssai({ professeurId }: { professeurId: string }) {
   const t = useTextesAppli();
   const langue = useLangueAppli();
-  const essais = useEssais();
-  return essais.map((essai) => (
-    <CarteEssai key={essai.id} icone={FlaskConical} titre={t.essai.titre} texte={t.essai.texte}>
-      <p className="font-semibold">{formatDateHeure(essai.debut, langue)}</p>
-      <BoutonRejoindre coursId={idCoursEssai(essai.id)} professeur />
-    </CarteEssai>
-  ));
+  const maintenant = useMaintenant(20_000);
+  const essais = useEssais(professeurId);
+  return essais
+    .filter((essai) => finEssai(essai) > maintenant)
+    .map((essai) => {
+      const ouvert = dansFenetreCours(essai.debut, essai.dureeMin, maintenant);
+      return (
+        <CarteEssai
+          key={`${essai.id} ${ouvert}`}
+          icone={FlaskConical}
+          titre={t.essai.titre}
+          quand={formatDateHeure(essai.debut, langue)}
+          texte={t.essai.texte}
+          ouvert={ouvert}
+        >
+          <BoutonRejoindre
+            coursId={idCoursEssai(essai.id)}
+            professeur
+            className={ouvert ? boutonPrincipal : boutonSecond}
+          />
+        </CarteEssai>
+      );
+    });
 }
 
 /** A room of one's own, to try microphone, camera and board at any time. */
@@ -32,30 +52,48 @@ export function EssaiLibre() {
   );
 }
 
-function useEssais(): ClasseTest[] {
-  const [essais, setEssais] = useState<ClasseTest[]>([]);
+/** What the device knows stands at once: a row that came later would push the tiles away under the finger. */
+function useEssais(professeurId: string): ClasseTest[] {
+  const cle = `appli_essais_${professeurId}`;
+  const [essais, setEssais] = useState<ClasseTest[]>(() => {
+    const connus = readKeptRecord(cle);
+    return Array.isArray(connus) ? connus : [];
+  });
   const charger = useCallback(async () => {
     const liste = await chargerClassesTest();
-    setEssais(liste.filter((essai) => finEssai(essai) > Date.now()));
-  }, []);
+    if (!liste) return;
+    setEssais(liste);
+    keep(cle, liste);
+  }, [cle]);
   useRegulierement(charger, PERIODE_ESSAIS, 'focus');
   return essais;
 }
 
-function CarteEssai(props: { icone: LucideIcon; titre: string; texte: string; children: ReactNode }) {
-  const Icone = props.icone;
+interface CarteProps {
+  icone: LucideIcon;
+  titre: string;
+  quand?: string;
+  texte: string;
+  ouvert?: boolean;
+  children: ReactNode;
+}
+
+function CarteEssai({ icone: Icone, titre, quand, texte, ouvert, children }: CarteProps) {
   return (
-    <section className={`${carte} flex flex-col gap-3 p-4`}>
-      <div className="flex gap-3">
-        <span className={`${carreIcone} bg-turquoise-soft text-turquoise-ink`}>
-          <Icone />
-        </span>
-        <div className="min-w-0">
-          <h2 className="font-semibold">{props.titre}</h2>
-          <p className="text-sm text-muted">{props.texte}</p>
-        </div>
-      </div>
-      {props.children}
+    <section className={`${carte} @container`}>
+      <Repliable
+        signe={
+          <span className={`${carreIcone} bg-turquoise-soft text-turquoise-ink @max-[16rem]:hidden`}>
+            <Icone />
+          </span>
+        }
+        titre={titre}
+        sousTitre={quand}
+        ouvert={ouvert}
+      >
+        <p className="mb-3 text-sm text-muted">{texte}</p>
+        {children}
+      </Repliable>
     </section>
   );
 }

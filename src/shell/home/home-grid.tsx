@@ -1,7 +1,8 @@
-import { ChevronDown } from 'lucide-react';
+import { ChevronRight } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
-import { compteur, tuile } from '../../ui/classes';
+import { carte, compteur, tuile } from '../../ui/classes';
+import { Repliable } from '../../ui/folding';
 import { LienAppli } from '../../ui/links';
 import {
   APPARENCE_TUILES,
@@ -37,36 +38,47 @@ export function GrilleAccueil({ groupes, pastilles, professeur = false }: Props)
           ))}
       </Tuiles>
       {autres.length > 0 && (
-        <details className="group border-t border-line">
-          <summary className="flex min-h-14 list-none items-center justify-between text-md font-semibold text-muted [&::-webkit-details-marker]:hidden">
-            {t.autresPages}
-            <ChevronDown className="transition-transform group-open:rotate-180" />
-          </summary>
-          <div className="flex flex-col gap-6 pb-4">
-            {autres.map((groupe) => (
-              <section key={groupe.entrees[0]!.chemin}>
-                <h2 className="mb-3 text-xs font-semibold tracking-wider text-muted uppercase">
-                  {groupe.titre[langue]}
-                </h2>
-                <Tuiles nom={groupe.titre[langue]}>
-                  {groupe.entrees.map((e) => (
-                    <TuileMenu key={e.chemin} e={e} pastille={pastilles[e.chemin] ?? 0} delai={0} />
-                  ))}
-                </Tuiles>
-              </section>
+        <section className={carte}>
+          <Repliable titre={t.autresPages} memoire="autres-pages" padded={false}>
+            {autres.map(({ titre, entrees }) => (
+              <nav key={entrees[0]!.chemin} aria-label={titre[langue]} className="border-t border-line py-1">
+                <h2 className="px-4 pt-2 text-xs font-semibold tracking-wider text-muted uppercase">{titre[langue]}</h2>
+                {entrees.map((e) => (
+                  <LigneMenu key={e.chemin} e={e} pastille={pastilles[e.chemin] ?? 0} />
+                ))}
+              </nav>
             ))}
-          </div>
-        </details>
+          </Repliable>
+        </section>
       )}
     </>
   );
+}
+
+function LigneMenu({ e, pastille }: { e: MenuEntry; pastille: number }) {
+  const langue = useLangueAppli();
+  const { image: Image, ton } = APPARENCE_TUILES[e.chemin];
+  return (
+    <LienAppli href={`/${langue}${e.chemin}`} className="flex min-h-12 items-center gap-3 px-4 py-1 -outline-offset-3">
+      <span className={`grid size-9 shrink-0 place-items-center rounded-control text-white app-tone-${ton}`}>
+        <Image className="size-5" strokeWidth={1.6} aria-hidden />
+      </span>
+      <span className="min-w-0 flex-1 font-semibold">{e.libelle[langue]}</span>
+      {pastille > 0 && <span className={`${compteur} min-w-6 px-1.5 text-xs leading-6`}>{nombre(pastille)}</span>}
+      <ChevronRight className="text-muted rtl:-scale-x-100" />
+    </LienAppli>
+  );
+}
+
+function nombre(pastille: number): string {
+  return pastille > 99 ? '99+' : String(pastille);
 }
 
 function Tuiles({ nom, children }: { nom: string; children: ReactNode }) {
   return (
     <nav
       aria-label={nom}
-      className="grid grid-cols-[repeat(auto-fill,minmax(max(4rem,20%),1fr))] gap-x-2 gap-y-4 lg:grid-cols-8"
+      className="my-2 grid grid-cols-[repeat(auto-fill,minmax(max(4rem,20%),1fr))] gap-x-2 gap-y-4 lg:grid-cols-8"
     >
       {children}
     </nav>
@@ -88,11 +100,11 @@ function TuileMenu({ e, pastille, delai }: { e: MenuEntry; pastille: number; del
             className={`${compteur} absolute -end-2 -top-2 min-w-6 animate-pop px-1.5 leading-6 ring-2 ring-ground`}
             style={{ animationDelay: `${delai + 440}ms` }}
           >
-            {pastille > 99 ? '99+' : pastille}
+            {nombre(pastille)}
           </span>
         )}
       </span>
-      <span className="w-full hyphens-auto">{e.libelle[langue]}</span>
+      <span className="-mx-1 wrap-normal">{e.libelle[langue]}</span>
     </LienAppli>
   );
 }

@@ -8,8 +8,8 @@ export function AccueilProfesseur({ notifications }: { notifications: number }) 
   return (
     <>
       <h1 className="sr-only">{t.sections.accueil}</h1>
-      <EssaiLibre />
       <GrilleAccueil groupes={TEACHER_MENU} pastilles={{ '/my-notifications': notifications }} professeur />
+      <EssaiLibre />
     </>
   );
 }

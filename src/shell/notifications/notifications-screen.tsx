@@ -8,13 +8,16 @@ import {
   markNotificationRead,
   type UserNotification,
 } from '../../core/notifications/notifications-service';
-import { formatDateHeure } from '../../l10n/dates';
+import { formatHeure, formatJour } from '../../l10n/dates';
+import { fiveLangs } from '../../l10n/langue';
 import { presenterNotification } from '../../l10n/notices/presentation';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
-import { boutonTexte } from '../../ui/classes';
+import { boutonTexte, carte } from '../../ui/classes';
+import { Repliable } from '../../ui/folding';
 import { GlypheCloche } from '../../ui/glyphs';
 import { TexteChiffre } from '../../ui/isolated';
 import { EtatListe } from '../../ui/list-state';
+import { PageHeader } from '../../ui/page-header';
 import { useDonnees } from '../../ui/use-donnees';
 import { chargerNonLues } from './unread-count';
 
@@ -29,6 +32,7 @@ interface Props {
 
 export default function EcranNotifications({ utilisateurId, role, aller, surLecture }: Props) {
   const t = useTextesAppli();
+  const langue = useLangueAppli();
   const [voirTout, setVoirTout] = useState(false);
   const [luesIci, setLuesIci] = useState<ReadonlySet<string>>(new Set());
   const etat = useDonnees(
@@ -66,10 +70,7 @@ export default function EcranNotifications({ utilisateurId, role, aller, surLect
 
   return (
     <section className="flex flex-col gap-3">
-      <h1 className="flex items-center gap-3 text-xl font-semibold">
-        <GlypheCloche className="size-7 text-blue" />
-        <span className="min-w-0">{t.sections.notifications}</span>
-      </h1>
+      <PageHeader icon={GlypheCloche} title={t.sections.notifications} />
       <div className="-mx-2 flex flex-wrap justify-between">
         <button type="button" onClick={() => setVoirTout(!voirTout)} className={boutonTexte}>
           {voirTout ? t.nonLuesSeules : t.toutAfficher}
@@ -82,50 +83,70 @@ export default function EcranNotifications({ utilisateurId, role, aller, surLect
         )}
       </div>
       <EtatListe etat={etat} vide={liste.length === 0}>
-        <ul className="flex flex-col gap-3">
-          {liste.map((n) => (
-            <li key={n.id}>
-              <CarteNotification n={n} nonLue={nonLue(n)} ouvrir={() => ouvrir(n)} />
-            </li>
-          ))}
-        </ul>
+        {parJour(liste, langue).map(([jour, notifications]) => (
+          <section key={jour}>
+            <h2 className="mb-2 text-sm font-semibold text-muted first-letter:uppercase">{jour}</h2>
+            <ul className={`${carte} divide-y divide-line overflow-hidden`}>
+              {notifications.map((n) => (
+                <LigneNotification key={n.id} n={n} nonLue={nonLue(n)} ouvrir={() => ouvrir(n)} />
+              ))}
+            </ul>
+          </section>
+        ))}
       </EtatListe>
     </section>
   );
 }
 
-function CarteNotification({ n, nonLue, ouvrir }: { n: UserNotification; nonLue: boolean; ouvrir: () => void }) {
+/** The list as it comes, newest first, under the day of each. */
+function parJour(liste: UserNotification[], langue: string): [string, UserNotification[]][] {
+  const jours = new Map<string, UserNotification[]>();
+  for (const n of liste) {
+    const jour = formatJour(n.createdAt, langue);
+    jours.set(jour, [...(jours.get(jour) ?? []), n]);
+  }
+  return [...jours];
+}
+
+const DETAILS = fiveLangs('Détails', 'Details', 'التفاصيل', 'Подробности', 'Detalles');
+
+function LigneNotification({ n, nonLue, ouvrir }: { n: UserNotification; nonLue: boolean; ouvrir: () => void }) {
   const langue = useLangueAppli();
   const { titre, corps, details } = presenterNotification(n, langue);
   return (
-    <button
-      type="button"
-      onClick={ouvrir}
-      className={`flex w-full gap-2.5 rounded-card border border-line p-4 text-start ${nonLue ? 'bg-surface' : ''}`}
-    >
-      {nonLue && <span aria-hidden className="mt-1.5 size-2 shrink-0 rounded-full bg-blue" />}
-      <span className="min-w-0 flex-1">
-        <span className="flex flex-wrap items-start gap-x-3">
-          <span dir="auto" className={`min-w-0 flex-1 basis-36 font-semibold ${nonLue ? '' : 'text-muted'}`}>
-            <TexteChiffre>{titre}</TexteChiffre>
+    <li className={nonLue ? '' : 'bg-ground'}>
+      <button type="button" onClick={ouvrir} className="flex w-full gap-2.5 p-4 text-start -outline-offset-3">
+        {nonLue && <span aria-hidden className="mt-1.5 size-2 shrink-0 rounded-full bg-blue" />}
+        <span className="min-w-0 flex-1">
+          <span className="flex flex-wrap items-baseline gap-x-3">
+            <span dir="auto" className={`min-w-0 flex-1 basis-36 font-semibold ${nonLue ? '' : 'text-muted'}`}>
+              <TexteChiffre>{titre}</TexteChiffre>
+            </span>
+            <span className="text-sm text-muted">{formatHeure(n.createdAt, langue)}</span>
           </span>
-          <span className="text-sm text-muted">{formatDateHeure(n.createdAt, langue)}</span>
+          {corps && (
+            <span dir="auto" className="mt-1 block whitespace-pre-line text-muted">
+              <TexteChiffre>{corps}</TexteChiffre>
+            </span>
+          )}
         </span>
-        {corps && (
-          <span dir="auto" className="mt-1 block whitespace-pre-line text-muted">
-            <TexteChiffre>{corps}</TexteChiffre>
-          </span>
-        )}
-        {details.map(({ label, value }) => (
-          <span key={label} className="mt-1 block text-sm text-muted">
-            {label}
-            {langue === 'fr' ? ' : ' : ': '}
-            <b dir="auto" className="text-ink">
-              <TexteChiffre>{value}</TexteChiffre>
-            </b>
-          </span>
-        ))}
-      </span>
-    </button>
+      </button>
+      {details.length > 0 && (
+        // The text says it already, in sentences.
+        <div className={`-mt-4 text-sm ${nonLue ? 'ps-4.5' : ''}`}>
+          <Repliable titre={DETAILS[langue]} ouvert={!corps}>
+            {details.map(({ label, value }) => (
+              <p key={label} className="mt-1 text-muted">
+                {label}
+                {langue === 'fr' ? ' : ' : ': '}
+                <b dir="auto" className="text-ink">
+                  <TexteChiffre>{value}</TexteChiffre>
+                </b>
+              </p>
+            ))}
+          </Repliable>
+        </div>
+      )}
+    </li>
   );
 }

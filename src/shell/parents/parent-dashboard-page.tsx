@@ -4,13 +4,14 @@ import { useAuth } from '../../core/auth/auth-context';
 import { fetchParentAddRequestsOrThrow, type ChildSummary } from '../../core/parents/parent-service';
 import { useLang } from '../../l10n/site/lang-provider';
 import { Badge } from '../../ui/badge';
-import { boutonSecond } from '../../ui/classes';
+import { boutonSecond, message as boite } from '../../ui/classes';
 import { EmptyState } from '../../ui/empty-state';
 import { GlyphePersonnes } from '../../ui/glyphs';
 import { useParametresRoute, useRouteurAppli } from '../../ui/links';
 import { Chargement, LigneErreur } from '../../ui/list-state';
-import { Message, useMessage } from '../../ui/message';
+import { useMessage } from '../../ui/message';
 import { PageHeader } from '../../ui/page-header';
+import { FOND, TRAIT } from '../../ui/tones';
 import { useDonnees } from '../../ui/use-donnees';
 import { initialsOf } from '../initials';
 import { useActiveProfile } from './active-profile-context';
@@ -52,38 +53,8 @@ export default function ParentDashboardPage() {
   }
 
   return (
-    <div className="flex flex-col gap-4">
-      <PageHeader
-        kicker={tr.kicker}
-        title={tr.back}
-        subtitle={tr.intro}
-        icon={GlyphePersonnes}
-        actions={
-          <button type="button" onClick={() => setAjout(true)} className={boutonSecond}>
-            <UserRoundPlus />
-            {tr.requestAddStudent}
-          </button>
-        }
-      />
-      {message}
-      {enAttente.length > 0 && (
-        <Message ton="amber">
-          <p className="font-semibold">{tr.pendingAddRequests}</p>
-          <ul>
-            {enAttente.map((demande) => (
-              <li key={demande.id} className="flex items-center gap-1.5">
-                <Clock className="size-4" />
-                <span>
-                  <bdi>
-                    {demande.firstName} {demande.lastName}
-                  </bdi>{' '}
-                  — {tr.pendingSuffix}
-                </span>
-              </li>
-            ))}
-          </ul>
-        </Message>
-      )}
+    <div className="mx-auto flex max-w-2xl flex-col gap-4">
+      <PageHeader kicker={tr.kicker} title={tr.back} subtitle={tr.intro} icon={GlyphePersonnes} />
       {childrenFailed && <LigneErreur recharger={refreshChildren} />}
       {user?.alsoStudent && (
         <LigneEspace signe={<UserRound />} nom={tr.monEspace} ouvrir={tr.open} entrer={() => entrer(user.id)} />
@@ -100,6 +71,29 @@ export default function ParentDashboardPage() {
           entrer={() => entrer(enfant.id)}
         />
       ))}
+      {enAttente.length > 0 && (
+        <section className={`${boite} ${FOND.amber} ${TRAIT.amber}`}>
+          <Clock />
+          <div className="min-w-0">
+            <h2 className="font-semibold">{tr.pendingAddRequests}</h2>
+            <ul>
+              {enAttente.map((demande) => (
+                <li key={demande.id}>
+                  <bdi>
+                    {demande.firstName} {demande.lastName}
+                  </bdi>{' '}
+                  — {tr.pendingSuffix}
+                </li>
+              ))}
+            </ul>
+          </div>
+        </section>
+      )}
+      {message}
+      <button type="button" onClick={() => setAjout(true)} className={`${boutonSecond} sm:self-start`}>
+        <UserRoundPlus />
+        {tr.requestAddStudent}
+      </button>
       {ajout && (
         <AddChildRequestDialog
           tr={tr}

@@ -6,6 +6,7 @@ import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { coursTermine, dansFenetreCours, dureeCours, finCours } from '../../sessions/classroom/lesson-window';
 import { badge, carte } from '../../ui/classes';
 import { Isole } from '../../ui/isolated';
+import { Suite } from '../../ui/sequence';
 import { BoutonRejoindre } from '../classroom/join-button';
 import { autresPersonnes } from '../classroom/lesson-people';
 import { etatCarteCours, type EtatCarte } from './week';
@@ -26,10 +27,10 @@ export function CourseCard({ c, mode, maintenant }: { c: Course; mode: ModePlann
   const ouvert = aVenir && !c.rescheduledToDate && dansFenetreCours(c.date, duree, maintenant);
 
   return (
-    <li className={`${carte} relative flex flex-col gap-3 p-4 ps-5`}>
+    <li className={`${carte} @container relative flex flex-col gap-3 p-4 ps-5`}>
       <span aria-hidden className="absolute inset-y-3 start-0 w-1 rounded-e-full" style={couleur} />
       <div className="flex flex-wrap gap-x-4 gap-y-2">
-        <div className="min-w-24 shrink-0">
+        <div className="w-26 shrink-0">
           <p className="font-semibold tabular-nums">
             <Isole>
               {heureMinute(new Date(c.date))} – {heureMinute(new Date(finCours(c.date, duree)))}
@@ -44,15 +45,15 @@ export function CourseCard({ c, mode, maintenant }: { c: Course; mode: ModePlann
           <p className="font-semibold">{matiere(c.subject)}</p>
           {personnes && <p className="text-sm text-muted">{personnes}</p>}
           <div className="mt-1.5 flex flex-wrap items-center gap-x-2 gap-y-1 text-sm">
-            <span>
-              <span className={`${badge} text-ink`} style={couleur}>
-                {t.statuts[etat]}
-              </span>
-              {c.rescheduledToDate && ' ·'}
-            </span>
-            {c.rescheduledToDate && (
-              <span>{t.reporteAu(new Date(c.rescheduledToDate).toLocaleDateString(intlLocale(langue)))}</span>
-            )}
+            <Suite
+              parties={[
+                <span key="etat" className={`${badge} text-ink`} style={couleur}>
+                  {t.statuts[etat]}
+                </span>,
+                c.rescheduledToDate &&
+                  t.reporteAu(new Date(c.rescheduledToDate).toLocaleDateString(intlLocale(langue))),
+              ]}
+            />
             {aVenir && !ouvert && !coursTermine(c.date, duree, maintenant) && (
               <span className="ms-auto text-muted">{t.ouvre15}</span>
             )}

@@ -1,5 +1,5 @@
 import { ChevronLeft, ChevronRight, type LucideIcon } from 'lucide-react';
-import { useState } from 'react';
+import { useLayoutEffect, useRef, useState, type Ref } from 'react';
 import type { Course } from '../../core/lessons/course';
 import { intlLocale } from '../../l10n/dates';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
@@ -12,6 +12,8 @@ import { CourseCard, type ModePlanning } from './course-card';
 import { ajouterJours, debutSemaine } from '../../core/time/week';
 import { memeJour } from './week';
 
+/** The bar of sections at the foot of a phone. */
+const HAUTEUR_BARRE = 60;
 const JOUR_LONG = { day: 'numeric', month: 'long' } as const;
 
 /** One week of lessons, day by day, on the device's clock. */
@@ -21,11 +23,26 @@ export function WeekPlanning({ mode, personneId }: { mode: ModePlanning; personn
   const maintenant = useMaintenant(20_000);
   const [decalage, setDecalage] = useState(0);
   const debut = ajouterJours(debutSemaine(new Date(maintenant)), 7 * decalage);
-  const { donnees: cours, erreur } = useDonnees(
+  const {
+    donnees: cours,
+    erreur,
+    recharger,
+  } = useDonnees(
     () => chargerCours(personneId, mode === 'professeur', debut, ajouterJours(debut, 7)),
     [mode, personneId, debut.toISOString()],
     ['courses', 'sessions'],
   );
+
+  // The present week opens with today in view: late in the week that day lies far below.
+  const aujourdhui = useRef<HTMLElement>(null);
+  const ouvert = useRef(false);
+  useLayoutEffect(() => {
+    if (!cours || ouvert.current) return;
+    ouvert.current = true;
+    const bas = aujourdhui.current?.getBoundingClientRect().bottom ?? 0;
+    if (window.scrollY === 0 && bas > window.innerHeight - HAUTEUR_BARRE) aujourdhui.current!.scrollIntoView();
+  }, [cours]);
+
   const jours = Array.from({ length: 7 }, (_, i) => ajouterJours(debut, i));
   const titre = [
     debut.toLocaleDateString(locale, JOUR_LONG),
@@ -34,10 +51,12 @@ export function WeekPlanning({ mode, personneId }: { mode: ModePlanning; personn
 
   return (
     <section className="flex flex-col gap-4">
-      <header className="text-center">
-        <div className="flex items-center justify-between gap-2">
+      <header className="@container text-center">
+        <div className="flex flex-wrap items-center justify-between gap-2">
           <Semaine icone={ChevronLeft} nom={t.semainePrecedente} aller={() => setDecalage(decalage - 1)} />
-          <h1 className="text-md font-semibold">{titre}</h1>
+          <h1 className="min-w-0 flex-1 text-md font-semibold @max-[16rem]:order-first @max-[16rem]:basis-full">
+            {titre}
+          </h1>
           <Semaine icone={ChevronRight} nom={t.semaineSuivante} aller={() => setDecalage(decalage + 1)} />
         </div>
         {decalage !== 0 && (
@@ -47,12 +66,13 @@ export function WeekPlanning({ mode, personneId }: { mode: ModePlanning; personn
         )}
         <p className="text-sm text-muted">{t.fuseau(Intl.DateTimeFormat().resolvedOptions().timeZone)}</p>
       </header>
-      {erreur && <LigneErreur texte={t.planningErreur} />}
+      {erreur && <LigneErreur texte={t.planningErreur} recharger={recharger} />}
       {!cours && !erreur && <Chargement texte={t.planningChargement} />}
       {cours &&
         jours.map((jour) => (
           <Jour
             key={jour.toISOString()}
+            ref={memeJour(jour, new Date(maintenant)) ? aujourdhui : undefined}
             jour={jour}
             cours={cours.filter((c) => memeJour(new Date(c.date), jour))}
             mode={mode}
@@ -72,19 +92,24 @@ function Semaine(props: { icone: LucideIcon; nom: string; aller: () => void }) {
   );
 }
 
-function Jour(props: { jour: Date; cours: Course[]; mode: ModePlanning; maintenant: number }) {
-  const { jour, cours, mode, maintenant } = props;
+interface JourProps {
+  jour: Date;
+  cours: Course[];
+  mode: ModePlanning;
+  maintenant: number;
+  ref?: Ref<HTMLElement>;
+}
+
+function Jour({ jour, cours, mode, maintenant, ref }: JourProps) {
   const t = useTextesAppli();
   const locale = intlLocale(useLangueAppli());
   const titre = jour.toLocaleDateString(locale, { weekday: 'long', ...JOUR_LONG });
   const vide = cours.length === 0;
   return (
-    <section>
-      <div className="flex items-center gap-3">
+    <section ref={ref} className="scroll-mt-18">
+      <div className="flex flex-wrap items-center gap-x-3">
         <h2 className={`first-letter:uppercase ${vide ? 'text-muted' : 'font-semibold'}`}>{titre}</h2>
-        {memeJour(jour, new Date(maintenant)) && (
-          <span className="rounded-full bg-gold px-2.5 py-0.5 text-xs font-semibold">{t.aujourdhui}</span>
-        )}
+        {ref && <span className="rounded-full bg-gold px-2.5 py-0.5 text-xs font-semibold">{t.aujourdhui}</span>}
         {vide && <span className="ms-auto text-sm text-muted">{t.aucunCours}</span>}
       </div>
       {!vide && (
