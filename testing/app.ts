@@ -4,7 +4,7 @@ export { storedUserId } from '../src/core/client/stored-sign-in';
 export { enregistrerLangue, lireLangueDuCompte } from '../src/l10n/shell/langue-du-compte';
 export { createSignIn } from '../src/core/auth/sign-in';
 export { backendClient } from '../src/core/backend-client';
-export { ecritureImmediate } from '../src/core/client/write-now';
+export { ecritureImmediate, lectureImmediate } from '../src/core/client/write-now';
 export { bootOfflineSync, flushOutbox } from '../src/core/offline/replay';
 export { readOutbox } from '../src/core/offline/outbox';
 export { setDedupeOwner } from '../src/core/cache/query-cache';

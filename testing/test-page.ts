@@ -5,6 +5,8 @@ import { openTestDevice, type TestDevice } from './test-device';
 interface TestPage extends TestDevice {
   /** The backend answers the calls that match with a failure, until the next sign-in. */
   breakDown: (match: string) => Promise<unknown>;
+  /** It does as these calls ask, but their answers get lost, until the next sign-in. */
+  loseAnswers: (match: string) => Promise<unknown>;
 }
 
 /** The same with a visible page, whose shared cache each sign-in empties. */
@@ -23,6 +25,7 @@ export async function openTestPage(): Promise<TestPage> {
   return {
     ...device,
     breakDown: (match) => faults('PUT', { match, times: 1000, status: 500 }),
+    loseAnswers: (match) => faults('PUT', { match, times: 1000, drop: 'after' }),
     signIn: async (email) => {
       await faults('DELETE');
       const id = await device.signIn(email);

@@ -1,4 +1,4 @@
-/** Tells the offline layer that a call must never wait on the device. It is taken off before anything is sent. */
+/** Tells the offline layer that a call is for the backend alone. It is taken off before anything is sent. */
 export const MARQUE_IMMEDIATE = 'x-ecriture-immediate';
 
 /**
@@ -11,3 +11,9 @@ export function ecritureImmediate<T extends { setHeader(name: string, value: str
   appel.setHeader(MARQUE_IMMEDIATE, '1');
   return appel;
 }
+
+/**
+ * Marks a read on which such a write depends: what the device has kept of an earlier answer won't do. Without network
+ * it fails.
+ */
+export const lectureImmediate = ecritureImmediate;

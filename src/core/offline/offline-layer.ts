@@ -32,6 +32,7 @@ export function withOfflineLayer(next: Fetch): Fetch {
 
     const send = (change?: RequestInit, to?: string) =>
       noteSilence(() => next(to ?? input, { ...init, headers, ...change }));
+    if (reading && immediate) return send();
     const signal = init.signal ?? null;
     const asked = { target, method, headers, body, userId, immediate, signal, send };
     return reading ? read(asked) : write(asked);

@@ -72,6 +72,16 @@ it('keeps what is written without network over a restart and sends it once', asy
   expect(await threads(later)).toEqual([...known, 'Écrit dans le métro']);
 });
 
+it('has no copy for a read on which a write depends', async () => {
+  const page = await launch(STUDENT);
+  await threads(page);
+  phone.setNetwork('none');
+  const { error } = await page.run(async ({ backendClient, lectureImmediate }) =>
+    lectureImmediate(backendClient.from('support_threads').select('id, subject').order('created_at')),
+  );
+  expect(estPanneReseau(error?.message)).toBe(true);
+});
+
 describe('the next morning', () => {
   it.each([
     ['without network', () => phone.setNetwork('none')],
