@@ -1,0 +1,238 @@
+import { backendClient, isMissingColumnError } from '../../core/backend-client';
+import { dedupeFetchOrThrow, invalidateDedupe } from '../../core/cache/query-cache';
+import { estPanneReseau } from '../../core/client/network-failure';
+import { safeQuery } from '../../core/client/query';
+import { lignes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
+import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
+import { notifyUser, type Result } from '../../core/notifications/create-notifications';
+import { withFocus, withFocusMeta } from '../../core/notifications/focus-links';
+import { rowInSpite } from '../../core/offline/lost-answer';
+import { fetchStudentSessionsOrThrow } from '../../core/sessions/sessions-service';
+import { urlTelechargement } from '../../l10n/exams';
+
+export type BookKind = 'manual' | 'test';
+
+/** A document of the centre's catalogue: the office keeps it, the app only reads it. */
+export interface Book {
+  id: string;
+  title: string;
+  description: string | null;
+  category: string | null;
+  level: string | null;
+  kind: BookKind;
+  coverUrl: string | null;
+  downloadUrl: string | null;
+  uploadedBy: string | null;
+  createdAt: string;
+  updatedAt: string;
+  pageCount: number | null;
+  folderId: string | null;
+  instituteId: string | null;
+}
+
+export interface CatalogueBook extends Book {
+  assignedStudentIds: string[];
+  assignedCount: number;
+}
+
+export interface StudentBook extends Book {
+  assignmentId: string;
+  /** The student's own mark. */
+  isRead: boolean;
+  readAt: string | null;
+}
+
+interface KindRow {
+  kind?: string | null;
+  category?: string | null;
+}
+
+export interface BookRow extends KindRow {
+  id: string;
+  title: string;
+  description: string | null;
+  level?: string | null;
+  cover_url: string | null;
+  download_url: string | null;
+  uploaded_by: string | null;
+  created_at: string;
+  updated_at: string;
+  page_count?: number | null;
+  folder_id?: string | null;
+  institute_id?: string | null;
+}
+
+/** Rows that don't say it are told by their category. */
+export function bookKind({ kind, category }: KindRow): BookKind {
+  if (kind === 'test' || kind === 'manual') return kind;
+  return /exam|امتحان|اختبار/i.test(category ?? '') ? 'test' : 'manual';
+}
+
+export function mapBook(row: BookRow): Book {
+  return {
+    id: row.id,
+    title: row.title,
+    description: row.description,
+    category: row.category ?? null,
+    level: row.level ?? null,
+    kind: bookKind(row),
+    coverUrl: row.cover_url,
+    downloadUrl: row.download_url,
+    uploadedBy: row.uploaded_by,
+    createdAt: row.created_at,
+    updatedAt: row.updated_at,
+    pageCount: row.page_count ?? null,
+    folderId: row.folder_id ?? null,
+    instituteId: row.institute_id ?? null,
+  };
+}
+
+/** To be called after each write of books, of homework and of what is handed in for it. */
+export function invalidateBooksCache(): void {
+  invalidateDedupe('books:*');
+}
+
+/** The address that saves the file in place of showing it. */
+export function examDownloadUrl(url: string | null | undefined): string | null {
+  return urlTelechargement(url, '') || null;
+}
+
+// --- Reading
+
+const COLONNES = 'id, title, description, category, cover_url, download_url, uploaded_by, created_at, updated_at';
+/** Older backends lack these. */
+const COLONNES_RECENTES = 'level, kind, page_count, folder_id, institute_id';
+
+async function lireCatalogue(): Promise<CatalogueBook[]> {
+  const lire = (colonnes: string) =>
+    backendClient.from('books').select(colonnes).order('created_at', { ascending: false });
+  let reponse = await lire(`${COLONNES}, ${COLONNES_RECENTES}`);
+  if (isMissingColumnError(reponse.error)) reponse = await lire(COLONNES);
+  const livres = await lignesOuEchec<BookRow>(Promise.resolve(reponse), 'fetchAllBooks');
+  const attributions = await parTranches(
+    livres.map(({ id }) => id),
+    (ids) =>
+      lignes<{ book_id: string; student_id: string }>(
+        backendClient.from('book_assignments').select('book_id, student_id').in('book_id', ids),
+      ),
+  );
+  const eleves = new Map<string, string[]>(livres.map(({ id }) => [id, []]));
+  for (const { book_id, student_id } of attributions) eleves.get(book_id)?.push(student_id);
+  return livres.map((livre) => {
+    const assignedStudentIds = eleves.get(livre.id)!;
+    return { ...mapBook(livre), assignedStudentIds, assignedCount: assignedStudentIds.length };
+  });
+}
+
+/** The whole catalogue, the newest first, with the students who have each book. Rejects when it could not be read. */
+export function fetchAllBooksOrThrow(): Promise<CatalogueBook[]> {
+  return dedupeFetchOrThrow('books:all', lireCatalogue);
+}
+
+interface AssignmentRow {
+  id: string;
+  is_read: boolean | null;
+  read_at: string | null;
+  books: BookRow | null;
+}
+
+/** The books that a student was given, the latest first. Rejects when they could not be read. */
+export async function fetchStudentBooksOrThrow(studentId: string): Promise<StudentBook[]> {
+  const rows = await lignesOuEchec<AssignmentRow>(
+    backendClient
+      .from('book_assignments')
+      .select('id, book_id, is_read, read_at, books(*)')
+      .eq('student_id', studentId)
+      .order('assigned_at', { ascending: false }),
+    'fetchStudentBooks',
+  );
+  return rows.flatMap(({ id, is_read, read_at, books }) =>
+    books ? [{ ...mapBook(books), assignmentId: id, isRead: is_read === true, readAt: read_at }] : [],
+  );
+}
+
+// --- Giving
+
+/**
+ * Gives a book to a student; one that the student has already stays as it is. With a test the student also gets an exam
+ * to hand in, unless `openTestLoop` is off.
+ */
+export async function assignBookToStudent(
+  bookId: string,
+  studentId: string,
+  assignedBy: string,
+  { openTestLoop = true } = {},
+): Promise<Result> {
+  const don = backendClient
+    .from('book_assignments')
+    .upsert(
+      { book_id: bookId, student_id: studentId, assigned_by: assignedBy },
+      { onConflict: 'book_id,student_id', ignoreDuplicates: true },
+    );
+  const resultat = await safeQuery(ecritureImmediate(don), { label: 'assignBookToStudent' });
+  if (!resultat.success) {
+    const donne = await rowInSpite({ refused: !estPanneReseau(resultat.error) }, () =>
+      backendClient.from('book_assignments').select('id').eq('book_id', bookId).eq('student_id', studentId),
+    );
+    if (!donne) return resultat;
+  }
+  if (openTestLoop) {
+    await openBookTestLoop(bookId, studentId, assignedBy).catch((echec: unknown) =>
+      console.error('[books] ouverture du circuit de test échouée:', echec),
+    );
+  }
+  invalidateBooksCache();
+  return { success: true };
+}
+
+/** Rejects, and makes no exam, when it can't read whether there has to be one. */
+async function openBookTestLoop(bookId: string, studentId: string, assignedBy: string): Promise<void> {
+  const [attribution] = await lignesOuEchec<{ id: string; books: BookRow | null }>(
+    lectureImmediate(
+      backendClient.from('book_assignments').select('id, books(*)').eq('book_id', bookId).eq('student_id', studentId),
+    ),
+    'openBookTestLoop',
+  );
+  const livre = attribution?.books;
+  if (!livre || bookKind(livre) !== 'test') return;
+  const examens = await lignesOuEchec(
+    lectureImmediate(
+      backendClient.from('book_homeworks').select('id').eq('book_id', bookId).eq('student_id', studentId).limit(1),
+    ),
+    'openBookTestLoop',
+  );
+  if (examens.length > 0) return;
+
+  const sessions = await fetchStudentSessionsOrThrow(studentId);
+  const enCours = sessions.find(({ status }) => status === 'active' || status === 'pending_payment');
+  const examen = backendClient.from('book_homeworks').insert({
+    id: attribution.id, // that of the gift: two people who give the test at once make one exam
+    book_id: bookId,
+    student_id: studentId,
+    teacher_id: enCours?.teacher_id ?? null,
+    created_by: assignedBy,
+    title: livre.title,
+    subject: livre.category || null,
+    kind: 'examen',
+  });
+  const cree = await safeQuery(ecritureImmediate(examen), { label: 'openBookTestLoop' });
+  if (!cree.success) throw new Error(cree.error);
+  await notifyUser(studentId, {
+    category: 'course',
+    severity: 'info',
+    title: '📝 Nouveau test à faire',
+    body: `${livre.title} — télécharge le sujet, puis rends ta copie.`,
+    link: withFocus('/my-exams', bookId),
+    metadata: withFocusMeta({ kind: 'test_assigned', book_id: bookId }, bookId, 'book'),
+  });
+}
+
+/** The student's own mark; without network it waits. */
+export async function markBookAsRead(assignmentId: string, isRead: boolean): Promise<Result> {
+  const marque = { is_read: isRead, read_at: isRead ? new Date().toISOString() : null };
+  const resultat = await safeQuery(backendClient.from('book_assignments').update(marque).eq('id', assignmentId), {
+    label: 'markBookAsRead',
+  });
+  if (resultat.success) invalidateBooksCache();
+  return resultat;
+}
