@@ -1,0 +1,159 @@
+import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
+import { lessonId } from '../../../backend/demo/lessons';
+import { homeworkId } from '../../../backend/demo/homework';
+import { person } from '../../../backend/demo/people';
+import { openTestPage } from '../../../testing/test-page';
+import type { HandIn, NewBookHomework } from './homework-service';
+
+let page: Awaited<ReturnType<typeof openTestPage>>;
+let homework: typeof import('./homework-service');
+
+beforeAll(async () => {
+  page = await openTestPage();
+  homework = await import('./homework-service');
+}, 60_000);
+afterAll(() => page.backend.close());
+
+const sql = <T>(texte: string, ...valeurs: unknown[]) => page.backend.db.full((tx) => tx.query<T>(texte, valeurs));
+const avisDe = (lien: string) => sql('select user_id, title, body from notifications where link = $1', lien);
+
+it.each([
+  ['no list', { url: 'a' }, []],
+  ['no address', [{ name: 'a' }, { url: '' }, null, 'a'], []],
+  ['a blank name', [{ url: 'a', name: ' ' }], [{ url: 'a', name: 'Fichier' }]],
+  ['a name', [{ url: 'a', name: ' Fiche ' }], [{ url: 'a', name: 'Fiche' }]],
+])('reads stored files: %s', (_cas, stocke, attendu) => {
+  expect(homework.parseHomeworkAttachments(stocke)).toEqual(attendu);
+});
+
+describe('homework given by a teacher', () => {
+  const fiche = (nombre: number) => Array.from({ length: nombre }, (_, i) => ({ url: `f${i}`, name: `${i}` }));
+  const donner = (plus: Partial<NewBookHomework>) => {
+    const id = crypto.randomUUID();
+    const [createdBy, studentId] = [person('mariam'), person('adam')];
+    const envoi = { id, title: 'Fiche 12', createdBy, teacherId: createdBy, studentId, ...plus };
+    return { id, essayer: () => homework.createBookHomework(envoi) };
+  };
+  beforeEach(async () => {
+    await page.signIn('prof2@nuvrel.test');
+  });
+
+  it.each<[Partial<NewBookHomework>, string, string]>([
+    [
+      { pageFrom: 3, pageTo: 5, attachments: fiche(2) },
+      'Nouveau devoir',
+      'Fiche 12 (pages 3 à 5) — 2 fichiers de votre professeur',
+    ],
+    [{ pageFrom: 3, attachments: fiche(1) }, 'Nouveau devoir', 'Fiche 12 (page 3) — 1 fichier de votre professeur'],
+    [{ kind: 'examen' }, 'Nouvel examen', 'Fiche 12'],
+  ])('tells the student: %o', async (plus, title, body) => {
+    const { id, essayer } = donner(plus);
+    expect(await essayer()).toEqual({ success: true });
+    const lien = `${plus.kind ? '/my-exams' : '/my-homework'}?focus=${id}`;
+    await vi.waitFor(async () => expect(await avisDe(lien)).toEqual([{ user_id: person('adam'), title, body }]));
+    const [envoi] = await homework.fetchEnvoisProfesseurOrThrow(person('mariam'), 1);
+    expect(envoi).toMatchObject({ id, kind: plus.kind ?? 'devoir', attachments: plus.attachments ?? [], rendu: false });
+  });
+
+  it('is there once after a try whose answer got lost, and not at all without network', async () => {
+    const { id, essayer } = donner({});
+    await page.breakDown('POST /rest/v1/book_homeworks');
+    expect(await essayer()).toMatchObject({ success: false });
+    expect(await sql('select id from book_homeworks where id = $1', id)).toEqual([]);
+    await page.signIn('prof2@nuvrel.test');
+    await page.loseAnswers('POST /rest/v1/book_homeworks');
+    expect([await essayer(), await essayer()]).toEqual([{ success: true }, { success: true }]);
+    await vi.waitFor(async () => expect(await avisDe(`/my-homework?focus=${id}`)).toHaveLength(1));
+  });
+});
+
+describe('a hand-in', () => {
+  const rendre = (devoir: string, remise: Partial<HandIn>) =>
+    homework.submitHomework({ homeworkId: homeworkId(devoir), studentId: person('adam'), ...remise });
+  const remiseDe = async (devoir: string) =>
+    (
+      await sql<{ content: string | null; attachment_urls: string[]; reviewer_note: string | null }>(
+        'select content, attachment_url, attachment_urls, reviewer_note from book_homework_submissions where homework_id = $1',
+        homeworkId(devoir),
+      )
+    )[0];
+  beforeEach(async () => {
+    await page.signIn('eleve@nuvrel.test');
+  });
+
+  it('replaces the one before and leaves its correction', async () => {
+    expect(await rendre('corrigé', { attachmentUrls: ['a', 'b'] })).toEqual({ success: true });
+    expect(await remiseDe('corrigé')).toEqual({
+      content: null,
+      attachment_url: 'a',
+      attachment_urls: ['a', 'b'],
+      reviewer_note: expect.stringContaining('Très soigné'),
+    });
+  });
+
+  it('adds the files that the teacher missed, once, and keeps the text', async () => {
+    const { attachment_urls: avant } = (await remiseDe('incomplet'))!;
+    await sql(`update book_homework_submissions set content = 'Voilà' where homework_id = $1`, homeworkId('incomplet'));
+    expect(await rendre('incomplet', { attachmentUrls: ['a'] })).toEqual({ success: true });
+    expect(await rendre('incomplet', { attachmentUrls: ['a', 'b'] })).toEqual({ success: true });
+    const remise = await remiseDe('incomplet');
+    expect(remise).toMatchObject({ content: 'Voilà', attachment_urls: [...avant, 'a', 'b'] });
+  });
+
+  it('replaces nothing when the one before can’t be read', async () => {
+    const avant = await remiseDe('envoyé');
+    await page.breakDown('GET /rest/v1/book_homework_submissions');
+    expect(await rendre('envoyé', { attachmentUrls: ['a'] })).toMatchObject({ success: false });
+    expect(await remiseDe('envoyé')).toEqual(avant);
+  });
+
+  it('succeeds when only its answer gets lost', async () => {
+    await page.loseAnswers('POST /rest/v1/book_homework_submissions');
+    expect(await rendre('à faire', { content: 'Fait' })).toEqual({ success: true });
+    expect(await remiseDe('à faire')).toMatchObject({ content: 'Fait', attachment_urls: null });
+  });
+
+  it.each([
+    [1, true],
+    [2, false],
+  ])('of %i files to a backend that keeps one: %s', async (nombre, success) => {
+    const reseau = globalThis.fetch;
+    vi.stubGlobal('fetch', async (...appel: Parameters<typeof fetch>) =>
+      /"attachment_urls"/.test(String(appel[1]?.body))
+        ? Response.json({ code: 'PGRST204', message: "Could not find the 'attachment_urls' column" }, { status: 400 })
+        : reseau(...appel),
+    );
+    const attachmentUrls = ['seul', 'autre'].slice(0, nombre);
+    expect(await rendre('examen à passer', { attachmentUrls })).toMatchObject({ success });
+    page.reconnect();
+    const [remise] = (await homework.fetchStudentHomeworksOrThrow(person('adam'))).filter(
+      ({ id }) => id === homeworkId('examen à passer'),
+    );
+    expect(remise!.mySubmission?.attachmentUrls).toEqual(['seul']);
+  });
+
+  it('of the own accord tells the teacher, who finds it', async () => {
+    const [id, studentId] = [crypto.randomUUID(), person('adam')];
+    const propre = { id, studentId, teacherId: person('ahmad'), subject: 'Coran', title: 'Devoir — Coran' };
+    const cours = { courseId: lessonId('coran-adam', '0/-1'), courseAt: new Date().toISOString() };
+    expect(await homework.createStudentHomework({ ...propre, ...cours })).toEqual({ success: true });
+    expect(await homework.submitHomework({ homeworkId: id, studentId, attachmentUrls: ['a'] })).toEqual({
+      success: true,
+    });
+    const avis = { user_id: person('ahmad'), title: '📚 واجب جديد مُستلم', body: 'Devoir — Coran' };
+    expect(await avisDe(`/homework?focus=${id}`)).toEqual([avis]);
+  });
+});
+
+it('shows no homework as open whose hand-ins can’t be read', async () => {
+  const eleve = await page.signIn('eleve@nuvrel.test');
+  const siens = await homework.fetchStudentHomeworksOrThrow(eleve);
+  const aFaire = siens.find(({ id }) => id === homeworkId('à faire'));
+  expect(aFaire).toMatchObject({
+    bookTitle: 'Programme Nuvrel — Niveau 2, livre principal',
+    pageFrom: 24,
+    courseId: null,
+  });
+  await page.breakDown('GET /rest/v1/book_homework_submissions');
+  await expect(homework.fetchStudentHomeworksOrThrow(eleve)).rejects.toThrow('fetchStudentHomeworks');
+});

@@ -1,0 +1,417 @@
+import { backendClient } from '../../core/backend-client';
+import { estPanneReseau } from '../../core/client/network-failure';
+import { safeQuery } from '../../core/client/query';
+import { distincts, lignes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
+import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
+import { notifyUser, type Result } from '../../core/notifications/create-notifications';
+import { type Metadata, withFocus, withFocusMeta } from '../../core/notifications/focus-links';
+import { rowInSpite } from '../../core/offline/lost-answer';
+import { s } from '../../l10n/counts';
+import { invalidateBooksCache } from '../books/books-service';
+
+export type HomeworkKind = 'devoir' | 'examen';
+
+/** A teacher's file; a private address has to be signed before it is shown. */
+export interface HomeworkAttachment {
+  url: string;
+  name: string;
+}
+
+/** What a student has handed in for one homework, with what the teacher said to it. */
+export interface HomeworkSubmission {
+  id: string;
+  content: string | null;
+  attachmentUrl: string | null;
+  attachmentUrls: string[];
+  submittedAt: string;
+  reviewedAt: string | null;
+  reviewerNote: string | null;
+  reviewerAttachmentUrl: string | null;
+  /** Whether all files have arrived, once the teacher has said so. */
+  receptionStatus: 'complete' | 'incomplete' | null;
+  /** Out of 20. */
+  score: number | null;
+}
+
+export interface BookHomework {
+  id: string;
+  bookId: string | null;
+  title: string;
+  instructions: string | null;
+  /** A day */
+  deadline: string | null;
+  createdBy: string;
+  createdAt: string;
+  teacherId: string | null;
+  studentId: string | null;
+  pageFrom: number | null;
+  pageTo: number | null;
+  /** The lesson it belongs to, and its start. */
+  courseId: string | null;
+  courseAt: string | null;
+  subject: string | null;
+  kind: HomeworkKind;
+  attachments: HomeworkAttachment[];
+  /** Of a level exam: the curriculum, the level on the centre's scale, the part. */
+  examProgram: string | null;
+  examLevel: string | null;
+  examPart: string | null;
+}
+
+export interface StudentHomework extends BookHomework {
+  /** Empty without a book. */
+  bookTitle: string;
+  bookDownloadUrl: string | null;
+  mySubmission: HomeworkSubmission | null;
+}
+
+/** One of the teacher's own sends. */
+export interface TeacherSend {
+  id: string;
+  kind: HomeworkKind;
+  title: string;
+  studentId: string;
+  createdAt: string;
+  deadline: string | null;
+  attachments: HomeworkAttachment[];
+  /** Whether something was handed in for it. */
+  rendu: boolean;
+}
+
+// --- Rows
+
+interface HomeworkRow {
+  id: string;
+  book_id: string | null;
+  title: string;
+  instructions: string | null;
+  deadline: string | null;
+  created_by: string;
+  teacher_id: string | null;
+  student_id: string | null;
+  page_from: number | null;
+  page_to: number | null;
+  course_id: string | null;
+  subject: string | null;
+  course_at: string | null;
+  kind: string | null;
+  attachments: unknown;
+  exam_program?: string | null;
+  exam_level?: string | null;
+  exam_part?: string | null;
+  created_at: string;
+}
+
+export interface SubmissionRow {
+  id: string;
+  homework_id: string;
+  student_id: string;
+  content: string | null;
+  attachment_url: string | null;
+  attachment_urls?: string[] | null;
+  submitted_at: string;
+  reviewed_at: string | null;
+  reviewer_note: string | null;
+  reviewer_attachment_url: string | null;
+  reception_status: 'complete' | 'incomplete' | null;
+  read_at: string | null;
+  score: number | null;
+  evaluation_id: string | null;
+}
+
+export function homeworkKind(kind: string | null): HomeworkKind {
+  return kind === 'examen' ? 'examen' : 'devoir';
+}
+
+export function parseHomeworkAttachments(value: unknown): HomeworkAttachment[] {
+  if (!Array.isArray(value)) return [];
+  return value.flatMap((piece: Partial<Record<keyof HomeworkAttachment, unknown>> | null) => {
+    if (typeof piece?.url !== 'string' || !piece.url) return [];
+    const name = typeof piece.name === 'string' ? piece.name.trim() : '';
+    return [{ url: piece.url, name: name || 'Fichier' }];
+  });
+}
+
+/** The addresses of all files that were handed in. */
+export function submittedFiles(row: Pick<SubmissionRow, 'attachment_url' | 'attachment_urls'>): string[] {
+  return distincts(row.attachment_urls?.length ? row.attachment_urls : [row.attachment_url]);
+}
+
+function mapHomework(row: HomeworkRow): BookHomework {
+  return {
+    id: row.id,
+    bookId: row.book_id,
+    title: row.title,
+    instructions: row.instructions,
+    deadline: row.deadline,
+    createdBy: row.created_by,
+    createdAt: row.created_at,
+    teacherId: row.teacher_id,
+    studentId: row.student_id,
+    pageFrom: row.page_from,
+    pageTo: row.page_to,
+    courseId: row.course_id,
+    courseAt: row.course_at,
+    subject: row.subject,
+    kind: homeworkKind(row.kind),
+    attachments: parseHomeworkAttachments(row.attachments),
+    examProgram: row.exam_program ?? null,
+    examLevel: row.exam_level ?? null,
+    examPart: row.exam_part ?? null,
+  };
+}
+
+function mapSubmission(row: SubmissionRow): HomeworkSubmission {
+  return {
+    id: row.id,
+    content: row.content,
+    attachmentUrl: row.attachment_url,
+    attachmentUrls: submittedFiles(row),
+    submittedAt: row.submitted_at,
+    reviewedAt: row.reviewed_at,
+    reviewerNote: row.reviewer_note,
+    reviewerAttachmentUrl: row.reviewer_attachment_url,
+    receptionStatus: row.reception_status,
+    score: row.score,
+  };
+}
+
+// --- Reading
+
+const homeworks = () => backendClient.from('book_homeworks');
+const submissions = () => backendClient.from('book_homework_submissions');
+
+/**
+ * All homework and exams of a student with what was handed in for them, the newest first. Rejects when either could not
+ * be read: work that is done would look open.
+ */
+export async function fetchStudentHomeworksOrThrow(studentId: string): Promise<StudentHomework[]> {
+  const rows = await lignesOuEchec<HomeworkRow>(
+    homeworks().select('*').eq('student_id', studentId).order('created_at', { ascending: false }),
+    'fetchStudentHomeworks',
+  );
+  const [livres, remises] = await Promise.all([
+    parTranches(
+      rows.map(({ book_id }) => book_id),
+      (ids) =>
+        lignes<{ id: string; title: string; download_url: string | null }>(
+          backendClient.from('books').select('id, title, download_url').in('id', ids),
+        ),
+    ),
+    parTranches(
+      rows.map(({ id }) => id),
+      (ids) =>
+        lignesOuEchec<SubmissionRow>(
+          submissions().select('*').eq('student_id', studentId).in('homework_id', ids),
+          'fetchStudentHomeworks',
+        ),
+    ),
+  ]);
+  const livreDe = new Map(livres.map((livre) => [livre.id, livre]));
+  const remiseDe = new Map(remises.map((remise) => [remise.homework_id, remise]));
+  return rows.map((row) => {
+    const livre = livreDe.get(row.book_id ?? '');
+    const remise = remiseDe.get(row.id);
+    return {
+      ...mapHomework(row),
+      bookTitle: livre?.title ?? '',
+      bookDownloadUrl: livre?.download_url ?? null,
+      mySubmission: remise ? mapSubmission(remise) : null,
+    };
+  });
+}
+
+/** What a teacher has given to students by hand, the latest first. Rejects when it could not be read. */
+export async function fetchEnvoisProfesseurOrThrow(teacherId: string, limit = 15): Promise<TeacherSend[]> {
+  const envois = await lignesOuEchec<HomeworkRow & { student_id: string }>(
+    homeworks()
+      .select('id, kind, title, student_id, created_at, deadline, attachments')
+      .eq('created_by', teacherId)
+      .eq('teacher_id', teacherId)
+      .not('student_id', 'is', null)
+      .order('created_at', { ascending: false })
+      .limit(limit),
+    'fetchEnvoisProfesseur',
+  );
+  const remises = await parTranches(
+    envois.map(({ id }) => id),
+    (ids) =>
+      lignesOuEchec<{ homework_id: string }>(
+        submissions().select('homework_id').in('homework_id', ids),
+        'fetchEnvoisProfesseur',
+      ),
+  );
+  const rendus = new Set(remises.map(({ homework_id }) => homework_id));
+  return envois.map((row) => ({
+    id: row.id,
+    kind: homeworkKind(row.kind),
+    title: row.title,
+    studentId: row.student_id,
+    createdAt: row.created_at,
+    deadline: row.deadline,
+    attachments: parseHomeworkAttachments(row.attachments),
+    rendu: rendus.has(row.id),
+  }));
+}
+
+// --- Giving
+
+/** A notice about one homework, which its link leads to. */
+export function homeworkNotice(homeworkId: string, path: string, title: string, body: string, metadata: Metadata) {
+  return {
+    category: 'course',
+    severity: 'info',
+    title,
+    body,
+    link: withFocus(path, homeworkId),
+    metadata: withFocusMeta(metadata, homeworkId, 'homework'),
+  };
+}
+
+export interface NewBookHomework {
+  /** One for all tries of one form. */
+  id: string;
+  title: string;
+  createdBy: string;
+  teacherId?: string | null;
+  studentId?: string | null;
+  bookId?: string | null;
+  instructions?: string | null;
+  deadline?: string | null;
+  pageFrom?: number | null;
+  pageTo?: number | null;
+  courseId?: string | null;
+  subject?: string | null;
+  courseAt?: string | null;
+  kind?: HomeworkKind;
+  attachments?: HomeworkAttachment[];
+}
+
+/** "Fiche 12 (pages 3 à 5) — 2 fichiers de votre professeur" */
+function annonce({ title, pageFrom, pageTo, attachments = [] }: NewBookHomework): string {
+  const pages = pageFrom && pageTo ? ` (pages ${pageFrom} à ${pageTo})` : pageFrom ? ` (page ${pageFrom})` : '';
+  const nombre = attachments.length;
+  return `${title}${pages}${nombre > 0 ? ` — ${nombre} fichier${s(nombre)} de votre professeur` : ''}`;
+}
+
+/** A teacher gives homework or an exam; the student is told. */
+export async function createBookHomework(homework: NewBookHomework): Promise<Result> {
+  const { id, studentId, kind = 'devoir', bookId = null } = homework;
+  const cree = await safeQuery(
+    ecritureImmediate(
+      homeworks().insert({
+        id,
+        book_id: bookId || null,
+        title: homework.title,
+        instructions: homework.instructions || null,
+        deadline: homework.deadline || null,
+        created_by: homework.createdBy,
+        teacher_id: homework.teacherId || null,
+        student_id: studentId || null,
+        page_from: homework.pageFrom ?? null,
+        page_to: homework.pageTo ?? null,
+        course_id: homework.courseId || null,
+        subject: homework.subject || null,
+        course_at: homework.courseAt || null,
+        kind,
+        attachments: homework.attachments ?? [],
+      }),
+    ),
+    { label: 'createBookHomework' },
+  );
+  if (!cree.success) return cree;
+  invalidateBooksCache();
+  if (studentId) {
+    const [page, titre] = kind === 'examen' ? ['/my-exams', 'Nouvel examen'] : ['/my-homework', 'Nouveau devoir'];
+    const metadata = { homeworkId: id, bookId, kind: 'homework' };
+    void notifyUser(studentId, homeworkNotice(id, page, titre, annonce(homework), metadata));
+    window.dispatchEvent(new Event('requests-changed'));
+  }
+  return { success: true };
+}
+
+export interface NewStudentHomework {
+  /** One for all tries of one form. */
+  id: string;
+  studentId: string;
+  teacherId: string;
+  courseId: string;
+  subject: string;
+  courseAt: string;
+  title: string;
+  kind?: HomeworkKind;
+}
+
+/** A student begins a hand-in of the own accord; `submitHomework` then adds the files. The teacher is told. */
+export async function createStudentHomework(homework: NewStudentHomework): Promise<Result> {
+  const { id, studentId, teacherId, courseId, title, kind = 'devoir' } = homework;
+  const cree = await safeQuery(
+    ecritureImmediate(
+      homeworks().insert({
+        id,
+        book_id: null,
+        title,
+        created_by: studentId,
+        teacher_id: teacherId,
+        student_id: studentId,
+        course_id: courseId,
+        subject: homework.subject,
+        course_at: homework.courseAt,
+        kind,
+      }),
+    ),
+    { label: 'createStudentHomework' },
+  );
+  if (!cree.success) return cree;
+  invalidateBooksCache();
+  const metadata = { homeworkId: id, courseId, kind: 'homework_received' };
+  await notifyUser(teacherId, homeworkNotice(id, '/homework', '📚 واجب جديد مُستلم', title, metadata));
+  window.dispatchEvent(new Event('requests-changed'));
+  return { success: true };
+}
+
+// --- Handing in
+
+export interface HandIn {
+  homeworkId: string;
+  studentId: string;
+  content?: string | null;
+  /** The addresses that the uploads gave, in the order of the pages. */
+  attachmentUrls?: string[];
+}
+
+/**
+ * Hands in text and files; they take the place of what was handed in before. Only while the teacher misses files do the
+ * new ones join the earlier ones, and the earlier text stays unless there is a new one.
+ */
+export async function submitHomework({ homeworkId, studentId, content, attachmentUrls = [] }: HandIn): Promise<Result> {
+  const remise = () => submissions().select('*').eq('homework_id', homeworkId).eq('student_id', studentId);
+  const lue = await safeQuery<SubmissionRow[] | null>(lectureImmediate(remise()), { label: 'submitHomework' });
+  if (!lue.success) return lue;
+  const [avant] = lue.data ?? [];
+  const aCompleter = avant?.reception_status === 'incomplete' ? avant : null;
+  const files = distincts([...(aCompleter ? submittedFiles(aCompleter) : []), ...attachmentUrls]);
+
+  const ligne = {
+    homework_id: homeworkId,
+    student_id: studentId,
+    content: content || aCompleter?.content || null,
+    attachment_url: files[0] ?? null,
+    submitted_at: new Date().toISOString(),
+  };
+  const remettre = (valeurs: object, label: string) =>
+    safeQuery(ecritureImmediate(submissions().upsert(valeurs, { onConflict: 'homework_id,student_id' })), { label });
+  let remis = await remettre({ ...ligne, attachment_urls: files.length > 0 ? files : null }, 'submitHomework');
+  // An older backend keeps one file: with more, the others would be lost.
+  if (!remis.success && /attachment_urls/i.test(remis.error) && files.length <= 1) {
+    remis = await remettre(ligne, 'submitHomework(legacy)');
+  }
+  if (!remis.success) {
+    const arrivee = await rowInSpite({ refused: !estPanneReseau(remis.error) }, () =>
+      remise().eq('submitted_at', ligne.submitted_at),
+    );
+    if (!arrivee) return remis;
+  }
+  invalidateBooksCache();
+  return { success: true };
+}
