@@ -43,9 +43,11 @@ export function GrilleAccueil({ groupes, pastilles, professeur = false }: Props)
             {autres.map(({ titre, entrees }) => (
               <nav key={entrees[0]!.chemin} aria-label={titre[langue]} className="border-t border-line py-1">
                 <h2 className="px-4 pt-2 text-xs font-semibold tracking-wider text-muted uppercase">{titre[langue]}</h2>
-                {entrees.map((e) => (
-                  <LigneMenu key={e.chemin} e={e} pastille={pastilles[e.chemin] ?? 0} />
-                ))}
+                <div className="sm:grid sm:grid-cols-2">
+                  {entrees.map((e) => (
+                    <LigneMenu key={e.chemin} e={e} pastille={pastilles[e.chemin] ?? 0} />
+                  ))}
+                </div>
               </nav>
             ))}
           </Repliable>
