@@ -8,7 +8,7 @@ import { quoted, type Statement, Values } from './statement';
  * Functions that the app calls and the schema doesn't have yet: they say so, instead of passing for a wrong name.
  * A name leaves this list when its function is written.
  */
-const AWAITED = new Set(['rpc_assign_exam_for_level', 'rpc_mark_exam_viewed']);
+const AWAITED = new Set(['rpc_mark_exam_viewed']);
 
 /** The function of that name whose parameters fit the names given. */
 export function routineFor(catalogue: Catalogue, name: string, given: string[]): Routine {

@@ -1,0 +1,153 @@
+import { backendClient } from '../../core/backend-client';
+import { estPanneReseau } from '../../core/client/network-failure';
+import { safeQuery } from '../../core/client/query';
+import { distincts } from '../../core/client/read-rows';
+import { ecritureImmediate } from '../../core/client/write-now';
+import { notifyBureau, notifyUser } from '../../core/notifications/create-notifications';
+import { withFocus, withFocusMeta } from '../../core/notifications/focus-links';
+import { libelleExamen, messageExamenPrevu, type PartieExamen } from '../../l10n/exams';
+import { programLevelLabel } from '../../tracking/records/tracking-labels';
+import { assignBookToStudent, fetchAllBooksOrThrow, invalidateBooksCache } from '../books/books-service';
+
+/** The paper of an exam: a test among the student's books. */
+export interface ExamDocument {
+  id: string;
+  title: string;
+  /** Not made for this level. */
+  generic: boolean;
+}
+
+/** Gives the student the exam paper of a level. Null when the catalogue has none; rejects when it could not be asked. */
+export async function assignExamForLevel(studentId: string, level: number | string): Promise<ExamDocument | null> {
+  const niveau = level === '' ? NaN : Number(level);
+  if (!studentId || !Number.isFinite(niveau)) return null;
+  const { data, error } = await ecritureImmediate(
+    backendClient.rpc('rpc_assign_exam_for_level', { p_student: studentId, p_level: niveau }),
+  );
+  if (error) throw new Error(error.message);
+  const [sujet] = [data].flat() as ({ book_id?: string; book_title?: string; is_generic?: boolean } | null)[];
+  if (!sujet?.book_id) return null;
+  return { id: sujet.book_id, title: sujet.book_title ?? '', generic: sujet.is_generic === true };
+}
+
+export interface NextCourseExam {
+  /** One for all tries to plan this exam. */
+  id: string;
+  studentId: string;
+  teacherId: string;
+  /** The lesson at which it is sat. */
+  courseId: string;
+  courseAt: string;
+  subject: string;
+  /** On the centre's scale. */
+  level: number | string;
+  examPart?: PartieExamen | null;
+  examProgram?: string | null;
+  /** The paper that the teacher has chosen; else the catalogue's for the level. */
+  bookId?: string | null;
+  bookTitle?: string | null;
+  title?: string | null;
+}
+
+async function donnerLeSujet(examen: NextCourseExam): Promise<ExamDocument | null> {
+  const { studentId, teacherId, level, bookId, bookTitle } = examen;
+  if (!bookId) return assignExamForLevel(studentId, level);
+  const donne = await assignBookToStudent(bookId, studentId, teacherId, { openTestLoop: false });
+  if (!donne.success) throw new Error(donne.error);
+  return { id: bookId, title: bookTitle ?? '', generic: false };
+}
+
+type ExamResult = { success: true; assignedBookTitle: string | null } | { success: false; error: string };
+
+/**
+ * Plans a level's exam for a lesson: gives its paper and tells the student. Where there is no paper the exam is planned
+ * without, and the office is told; without network nothing is planned.
+ */
+export async function scheduleNextCourseExam(examen: NextCourseExam): Promise<ExamResult> {
+  const { id, studentId, teacherId, level, examPart = null } = examen;
+  const niveau = programLevelLabel(level, 'fr');
+  let sujet: ExamDocument | null = null;
+  try {
+    sujet = await donnerLeSujet(examen);
+  } catch (echec) {
+    if (estPanneReseau(echec)) return { success: false, error: String(echec) };
+    console.error('[books] sujet d’examen non attribué :', echec);
+  }
+
+  const cree = await safeQuery(
+    ecritureImmediate(
+      backendClient.from('book_homeworks').insert({
+        id,
+        book_id: sujet?.id ?? null,
+        title: examen.title || `Examen — ${niveau}`,
+        // Translated for display only when it stands there word for word.
+        instructions: sujet
+          ? `Préparez « ${sujet.title} » pour votre prochain cours. Le document est dans vos manuels.`
+          : 'Préparez cet examen pour votre prochain cours.',
+        created_by: teacherId,
+        teacher_id: teacherId,
+        student_id: studentId,
+        course_id: examen.courseId,
+        subject: examen.subject,
+        course_at: examen.courseAt,
+        kind: 'examen',
+        exam_program: examen.examProgram || null,
+        exam_level: String(level),
+        exam_part: examPart,
+      }),
+    ),
+    { label: 'scheduleNextCourseExam' },
+  );
+  if (!cree.success) return cree;
+  invalidateBooksCache();
+
+  const { titre, corps } = messageExamenPrevu(libelleExamen(Number(level), examPart) || niveau);
+  await notifyUser(studentId, {
+    category: 'course',
+    title: titre,
+    body: corps,
+    link: withFocus('/fr/my-exams', sujet?.id),
+    metadata: withFocusMeta(null, sujet?.id, 'book'),
+  });
+  if (!sujet) {
+    await notifyBureau(null, {
+      category: 'system',
+      severity: 'warning',
+      title: "Sujet d'examen manquant",
+      body: `Un examen de ${niveau} a été programmé, mais aucun document de ce niveau n'existe dans « Manuels et tests ». L'élève n'a rien reçu.`,
+      link: '/fr/books',
+    });
+  }
+  return { success: true, assignedBookTitle: sujet?.title ?? null };
+}
+
+/** Gives a student the books of the next stage, and tells of those that were given. */
+export async function assignNextCourseBooks({
+  studentId,
+  teacherId,
+  bookIds,
+}: {
+  studentId: string;
+  teacherId: string;
+  bookIds: readonly (string | null | undefined)[];
+}): Promise<{ assigned: number }> {
+  const donnes: string[] = [];
+  for (const id of studentId ? distincts(bookIds) : []) {
+    if ((await assignBookToStudent(id, studentId, teacherId)).success) donnes.push(id);
+  }
+  const [premier] = donnes;
+  if (!premier) return { assigned: 0 };
+  const catalogue = await fetchAllBooksOrThrow().catch(() => []);
+  const titres = donnes.flatMap((id) => catalogue.find((livre) => livre.id === id)?.title ?? []);
+  await notifyUser(studentId, {
+    category: 'course',
+    title: 'Nouveaux manuels',
+    body:
+      titres.length > 0
+        ? `Votre professeur vous a attribué : ${titres.join(' · ')}.`
+        : 'Votre professeur vous a attribué de nouveaux manuels.',
+    link: withFocus('/fr/my-books', premier),
+    metadata: withFocusMeta(null, premier, 'book'),
+  });
+  return { assigned: donnes.length };
+}
