@@ -1,0 +1,163 @@
+import { afterAll, beforeAll, beforeEach, describe, expect, it } from 'vitest';
+import { homeworkId } from '../../../backend/demo/homework';
+import { person } from '../../../backend/demo/people';
+import { openTestPage } from '../../../testing/test-page';
+import type { ReceivedHomework, Review } from './homework-review-service';
+
+let page: Awaited<ReturnType<typeof openTestPage>>;
+let reviews: typeof import('./homework-review-service');
+
+beforeAll(async () => {
+  page = await openTestPage();
+  reviews = await import('./homework-review-service');
+}, 60_000);
+afterAll(() => page.backend.close());
+
+const sql = <T>(texte: string, ...valeurs: unknown[]) => page.backend.db.full((tx) => tx.query<T>(texte, valeurs));
+const MARIAM = person('mariam');
+let recus: ReceivedHomework[];
+beforeEach(async () => {
+  await page.signIn('prof2@nuvrel.test');
+  recus = await reviews.fetchTeacherReceivedHomeworksOrThrow(MARIAM);
+});
+const recu = (devoir: string) => recus.find((remise) => remise.homeworkId === homeworkId(devoir))!;
+const remise = async (devoir: string) =>
+  (
+    await sql<Record<string, unknown>>(
+      'select * from book_homework_submissions where homework_id = $1',
+      homeworkId(devoir),
+    )
+  )[0]!;
+const dernierAvis = async (devoir: string) =>
+  (
+    await sql(
+      'select title, body, severity from notifications where link = $1 order by created_at desc limit 1',
+      `/my-homework?focus=${homeworkId(devoir)}`,
+    )
+  )[0];
+const corriger = (devoir: string, review: Partial<Review>) => {
+  const { submissionId, studentId } = recu(devoir);
+  return reviews.teacherReviewSubmission({ submissionId, studentId, teacherId: MARIAM, note: '', ...review });
+};
+
+it('lists all that was handed in, the latest first, of a thousand pieces of homework', async () => {
+  expect(recus[0]).toMatchObject({ homeworkId: homeworkId('envoyé'), studentName: 'Adam Benali', kind: 'devoir' });
+  await sql(
+    `with devoirs as (insert into book_homeworks (title, created_by, teacher_id, student_id)
+       select 'Fiche', $1, $1, $2 from generate_series(1, 1000) returning id, student_id)
+     insert into book_homework_submissions (homework_id, student_id, submitted_at)
+     select id, student_id, '2020-01-01T10:00Z' from devoirs`,
+    MARIAM,
+    person('adam'),
+  );
+  const tous = await reviews.fetchTeacherReceivedHomeworksOrThrow(MARIAM);
+  expect(tous).toHaveLength(recus.length + 1000);
+  expect(tous[0]).toEqual(recus[0]);
+  await sql(`delete from book_homework_submissions where submitted_at = '2020-01-01T10:00Z'`);
+  await page.breakDown('GET /rest/v1/book_homework_submissions');
+  await expect(reviews.fetchTeacherReceivedHomeworksOrThrow(MARIAM)).rejects.toThrow();
+});
+
+it('keeps the first reading’s time until the reception is confirmed', async () => {
+  const { submissionId, studentId } = recu('envoyé');
+  await reviews.markHomeworkSubmissionRead(submissionId, MARIAM);
+  const { read_at } = await remise('envoyé');
+  expect(await reviews.markHomeworkSubmissionRead(submissionId, MARIAM)).toMatchObject({ success: true });
+  expect(await remise('envoyé')).toMatchObject({ read_at, read_by: MARIAM });
+  const reception = { submissionId, studentId, teacherId: MARIAM, status: 'incomplete' } as const;
+  expect(await reviews.confirmHomeworkReception(reception)).toEqual({ success: true });
+  const confirmee = await remise('envoyé');
+  expect(confirmee).toMatchObject({ reception_status: 'incomplete', reception_by: MARIAM });
+  expect(confirmee.read_at).not.toEqual(read_at);
+  expect(await dernierAvis('envoyé')).toMatchObject({ title: 'Fichiers incomplets', severity: 'warning' });
+});
+
+it.each<[string, Partial<Review>, object]>([
+  ['nothing to say', { note: ' ' }, { title: 'Devoir bien reçu' }],
+  [
+    'a mark of 0',
+    { score: 0 },
+    { title: 'Devoir corrigé par ton professeur', body: 'Note : 0/20. Ton travail a été corrigé.' },
+  ],
+  ['a long remark', { note: 'é'.repeat(200), score: 12.5 }, { body: `Note : 12.5/20. ${'é'.repeat(120)}` }],
+  ['a file', { reviewerAttachmentUrl: 'f' }, { body: 'Ton travail a été corrigé.' }],
+])('corrects homework with %s', async (_cas, review, avis) => {
+  expect(await corriger('reçu', review)).toEqual({ success: true });
+  expect(await remise('reçu')).toMatchObject({
+    reviewed_by: MARIAM,
+    evaluation_id: null,
+    ...(review.score && { score: String(review.score) }),
+  });
+  expect(await dernierAvis('reçu')).toMatchObject(avis);
+});
+
+describe('the mark of an exam', () => {
+  const DEVOIR = 'examen envoyé';
+  const evaluations = () =>
+    sql<Record<string, unknown>>(
+      `select id, program_id, program_label, level, written_score::float as note, comment, exam_part, is_level_exam
+       from student_evaluations where comment like 'Test : Contrôle de conjugaison%'`,
+    );
+  beforeEach(async () => {
+    await sql(
+      'update book_homework_submissions set evaluation_id = null, reviewed_at = null where id = $1',
+      recu(DEVOIR).submissionId,
+    );
+    await sql(`delete from student_evaluations where comment like 'Test : Contrôle de conjugaison%'`);
+  });
+
+  it.each([
+    ['answers come', ''],
+    ['those of the evaluation get lost', 'POST /rest/v1/student_evaluations'],
+    ['those of the hand-in get lost', 'PATCH /rest/v1/book_homework_submissions'],
+  ])('counts among the evaluations once, however often it is given: %s', async (_cas, perdues) => {
+    if (perdues) await page.loseAnswers(perdues);
+    expect(await corriger(DEVOIR, { score: 12, note: 'Revoir' })).toEqual({ success: true });
+    expect(await corriger(DEVOIR, { score: 15 })).toEqual({ success: true });
+    const [evaluation, ...autres] = await evaluations();
+    expect(autres).toEqual([]);
+    expect(evaluation).toMatchObject({
+      program_id: 'other',
+      program_label: 'Langue arabe',
+      note: 15,
+      is_level_exam: false,
+    });
+    expect(await remise(DEVOIR)).toMatchObject({ score: '15', evaluation_id: evaluation!.id });
+    expect(await dernierAvis(DEVOIR)).toMatchObject({ title: 'Examen corrigé par ton professeur' });
+  });
+
+  it('finds the evaluation of a try that was cut in the middle', async () => {
+    await page.breakDown('PATCH /rest/v1/book_homework_submissions');
+    expect(await corriger(DEVOIR, { score: 12 })).toMatchObject({ success: false });
+    await page.signIn('prof2@nuvrel.test');
+    expect(await corriger(DEVOIR, { score: 13 })).toEqual({ success: true });
+    expect(await evaluations()).toEqual([expect.objectContaining({ note: 13 })]);
+  });
+
+  it.each(['book_homework_submissions', 'book_homeworks', 'student_evaluations'])(
+    'is written nowhere while %s can’t be read',
+    async (table) => {
+      await page.breakDown(`GET /rest/v1/${table}`);
+      expect(await corriger(DEVOIR, { score: 12 })).toMatchObject({ success: false });
+      expect(await evaluations()).toEqual([]);
+      expect(await remise(DEVOIR)).toMatchObject({ reviewed_at: null });
+    },
+  );
+
+  it.each([
+    ['Programme Nuvrel', 'level_exam', { program_id: 'nuvrel', program_label: null, exam_part: 'full' }],
+    ['برنامج المدينة', 'second_half', { program_id: 'medina', program_label: null, exam_part: 'second_half' }],
+    ['Tests de l’été', null, { program_id: 'other', program_label: 'Tests de l’été', exam_part: null }],
+    [null, null, { program_id: 'other', program_label: 'Langue arabe', exam_part: null }],
+  ])('is one of the programme that the book’s category names: %s, part %s', async (categorie, partie, attendue) => {
+    await sql(
+      `with livre as (insert into books (title, category, level, kind) values ('Sujet', $2, 'niveau_5', 'test') returning id)
+       update book_homeworks set book_id = livre.id, exam_part = $3 from livre where book_homeworks.id = $1`,
+      homeworkId(DEVOIR),
+      categorie,
+      partie,
+    );
+    expect(await corriger(DEVOIR, { score: 12 })).toEqual({ success: true });
+    expect(await evaluations()).toEqual([expect.objectContaining({ ...attendue, level: 'niveau_5' })]);
+  });
+});
