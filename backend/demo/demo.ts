@@ -8,6 +8,7 @@ import { noticeRows } from './notices';
 import { officeRows, threadId } from './office';
 import { accounts, peopleRows, person } from './people';
 import { programmeRows } from './programme';
+import { requestRows } from './requests';
 import { insertRows } from './rows';
 import { timesAround } from './times';
 import { trackingRows } from './trackings';
@@ -57,4 +58,5 @@ export async function fillDemo(context: Context): Promise<void> {
     ...officeRows(times),
     notifications: noticeRows(times),
   });
+  await insertRows(context, requestRows(times));
 }

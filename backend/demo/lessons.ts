@@ -88,7 +88,12 @@ function plansOf(times: Times) {
       // The last one ended a while ago: families can still report it.
       slots: [minutes(180), at(3, 14), minutes(-150)],
       weeks: [-2, 1],
-      session: { mode: 'binome', program_type: 'general', program_name: 'nuvrel' },
+      session: {
+        mode: 'binome',
+        program_type: 'general',
+        program_name: 'nuvrel',
+        stop_requested_at: at(-1, 18, 20),
+      },
       changes: {
         '1/-2': { status: 'cancelled', note: '[Erreur du bureau] Jour férié' },
         '1/1': { status: 'reported', absence_kind: 'teacher', note: '[Professeur absent] Formation' },
@@ -111,7 +116,7 @@ function plansOf(times: Times) {
       price: 60,
       slots: [at(1, 19)],
       weeks: [-4, 3],
-      session: { mode: 'groupe' },
+      session: { mode: 'groupe', auto_renew: false },
       changes: { '0/-3': { status: 'platform_issue', note: 'Coupure de la classe virtuelle' } },
     },
     'coran-sarah': {

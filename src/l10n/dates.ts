@@ -1,3 +1,4 @@
+import { jourParis } from '../core/time/paris';
 import { textPicker, type Langue } from './langue';
 
 const LOCALES_INTL: Record<string, string> = { fr: 'fr-FR', en: 'en-US', ar: 'ar-EG', ru: 'ru-RU', es: 'es-ES' };
@@ -44,6 +45,11 @@ export function formatDateLongue(value: string | null | undefined, lang: string)
 export function formatShortDate(value: string | null | undefined, lang: string): string {
   if (!value) return '';
   return ecrire(lireDate(value), lang, { day: '2-digit', month: '2-digit', year: 'numeric' });
+}
+
+/** "16/12/2025": an instant that stands for a day of the centre is that day everywhere. */
+export function formatParisDay(value: string | null | undefined, lang: string): string {
+  return value ? formatShortDate(jourParis(new Date(value)), lang) : '';
 }
 
 /** "16/12 13:52", in the device's zone; "" for a missing or unreadable date. */

@@ -4,7 +4,7 @@ import { fiveLangs, type FiveLangLabel } from '../../l10n/langue';
 export type RequestFamilyKey = 'course_change' | 'slot_change' | 'session_pause' | 'session_stop' | 'subscription';
 export type RequestStatus = 'pending' | 'approved' | 'rejected' | 'cancelled';
 
-interface RequestFamily {
+export interface RequestFamily {
   key: RequestFamilyKey;
   icon: LucideIcon;
   label: FiveLangLabel;

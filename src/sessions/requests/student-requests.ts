@@ -1,7 +1,6 @@
 import { backendClient } from '../../core/backend-client';
 import { lignes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
-import { jourParis } from '../../core/time/paris';
-import { formatShortDate, formatShortDateTime, fullDayNames } from '../../l10n/dates';
+import { formatParisDay, formatShortDateTime, fullDayNames } from '../../l10n/dates';
 import type { Langue } from '../../l10n/langue';
 import { cancelPauseRequest } from '../pauses/pause-service';
 import { cancelSlotChangeRequest } from '../slots/slot-change-service';
@@ -100,12 +99,10 @@ const FAMILLES: Record<RequestFamilyKey, Famille> = {
       'createdAt:created_at, decidedAt:validated_at, officeNote:bureau_note, session_id, effective_at, expires_at',
     ecrire({ status, effective_at, expires_at }, { langue }) {
       const t = REQUEST_TEXTS[langue];
-      // A pause begins and ends with a day of the centre, the same one everywhere.
-      const jour = (instant: string) => formatShortDate(jourParis(new Date(instant)), langue);
-      const debut = effective_at && jour(effective_at);
+      const [debut, fin] = [formatParisDay(effective_at, langue), formatParisDay(expires_at, langue)];
       return [
         status === 'resume_pending' ? t.resume : t.pause,
-        debut && (expires_at ? t.pauseWindow(debut, jour(expires_at)) : t.pauseWindowOpen(debut)),
+        debut && (fin ? t.pauseWindow(debut, fin) : t.pauseWindowOpen(debut)),
       ];
     },
   },

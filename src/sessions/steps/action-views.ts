@@ -89,4 +89,8 @@ export const ACTION_VIEWS: ActionViews = {
   ),
   slot: changement('slot_change'),
   frequency: changement('frequency_change'),
+  pauseOrStop: vue(
+    async () => (await import('../pauses/pause-or-stop-view')).PauseOrStopView,
+    (hub) => ({ session: sessionDuHub(hub), studentId: hub.studentId }),
+  ),
 };

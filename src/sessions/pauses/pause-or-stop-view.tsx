@@ -1,0 +1,31 @@
+import { carte } from '../../ui/classes';
+import { Chargement, LigneErreur } from '../../ui/list-state';
+import { useDonnees } from '../../ui/use-donnees';
+import type { SessionAChanger } from '../slots/session-lines';
+import { SessionStopControl } from '../stops/session-stop-control';
+import { fetchPauseOrStopOrThrow } from './pause-or-stop-service';
+import { PauseStopInfoButton } from './pause-stop-comparison';
+import { SessionPauseControl } from './session-pause-control';
+
+/** To interrupt a session, or to end it: what can be asked for, and what was. */
+export function PauseOrStopView({ session, studentId }: { session: SessionAChanger; studentId: string }) {
+  const { donnees, erreur, recharger } = useDonnees(
+    () => fetchPauseOrStopOrThrow(studentId, session.id),
+    [studentId, session.id],
+    ['session_pause_requests', 'session_stop_requests', 'sessions'],
+  );
+  const communs = donnees && { session, studentId, etat: donnees, recharger };
+  return (
+    <div className="flex flex-col items-start gap-2">
+      {erreur && <LigneErreur recharger={recharger} />}
+      {!donnees && !erreur && <Chargement />}
+      {communs && (
+        <div className={`${carte} w-full divide-y divide-line empty:hidden`}>
+          <SessionPauseControl {...communs} />
+          <SessionStopControl {...communs} />
+        </div>
+      )}
+      <PauseStopInfoButton />
+    </div>
+  );
+}

@@ -1,0 +1,105 @@
+import { CirclePause, CirclePlay } from 'lucide-react';
+import { useState, type ComponentProps } from 'react';
+import { formatParisDay } from '../../l10n/dates';
+import { textPicker } from '../../l10n/langue';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
+import { confirmer } from '../../ui/confirm';
+import type { SessionAChanger } from '../slots/session-lines';
+import { unpaidRenewalText } from '../stops/unpaid-renewal';
+import { PAUSE_CONTROL_TEXTS } from './pause-control-texts';
+import { fetchPauseOrStopOrThrow, type PauseOrStop } from './pause-or-stop-service';
+import { cancelPauseRequest, PAUSE_DELAY_DAYS, PAUSE_MAX_DURATION_DAYS, requestPause } from './pause-service';
+import { PauseStopComparison } from './pause-stop-comparison';
+import { conflictText } from './pause-stop-conflicts';
+import { PauseStopDialog } from './pause-stop-dialog';
+import { PAUSE_STOP_TEXTS } from './pause-stop-texts';
+import { RequestRow } from './request-row';
+import { ResumeAfterPauseDialog } from './resume-after-pause-dialog';
+import { type Resultat, useRequest } from './use-request';
+
+export interface ControlProps {
+  session: SessionAChanger;
+  studentId: string;
+  etat: PauseOrStop;
+  recharger: () => void;
+}
+
+/** Where the session's pause stands, and the one thing that can be asked about it. */
+export function SessionPauseControl({ session, studentId, etat, recharger }: ControlProps) {
+  const langue = useLangueAppli();
+  const t = textPicker(PAUSE_CONTROL_TEXTS, langue);
+  const { cancelMyRequest, cancelledRequest } = textPicker(PAUSE_STOP_TEXTS, langue);
+  const { occupe, message, permise, faire } = useRequest(etat, recharger);
+  const [dialogue, setDialogue] = useState<'pause' | 'resume' | null>(null);
+  const [motif, setMotif] = useState('');
+  const fermer = () => setDialogue(null);
+
+  async function demander(): Promise<Resultat> {
+    // The other parent or the office may have been faster.
+    const { unpaid, pauseBlocked } = await fetchPauseOrStopOrThrow(studentId, session.id).catch(() => etat);
+    if (unpaid) return { success: false, error: unpaidRenewalText(langue) };
+    if (pauseBlocked) return { success: false, error: conflictText(pauseBlocked, langue) };
+    return requestPause({ sessionId: session.id, reason: motif || undefined });
+  }
+  async function envoyer() {
+    if (!(await faire(demander, t.sentPause))) return;
+    fermer();
+    setMotif('');
+  }
+  async function annuler(id: string) {
+    const sur = await confirmer({ ...t.confirmCancel, bouton: cancelMyRequest });
+    if (sur) await faire(() => cancelPauseRequest(id), cancelledRequest);
+  }
+
+  function ligne(): Pick<ComponentProps<typeof RequestRow>, 'etat' | 'action'> {
+    const { pause, status } = etat;
+    switch (pause?.status) {
+      case 'pending':
+        return {
+          etat: { texte: t.pausePending, couleur: 'warning' },
+          action: { texte: cancelMyRequest, faire: () => annuler(pause.id) },
+        };
+      case 'approved':
+        return {
+          etat: { texte: `${t.pauseEffectiveOn} ${formatParisDay(pause.effectiveAt, langue)}`, couleur: 'success' },
+        };
+      case 'active':
+        return etat.pauseExpired
+          ? { etat: { texte: t.delayExceeded, couleur: 'danger' } }
+          : { action: { texte: t.askResume, icone: CirclePlay, faire: () => setDialogue('resume') } };
+      case 'resume_pending':
+        return { etat: { texte: t.resumePending, couleur: 'warning' } };
+      default: {
+        const ouvrir = () => permise(etat.pauseBlocked) && setDialogue('pause');
+        const close = ['ended', 'cancelled', 'paused'].includes(status);
+        return close ? {} : { action: { texte: t.askPause, icone: CirclePause, faire: ouvrir } };
+      }
+    }
+  }
+
+  return (
+    <>
+      <RequestRow {...ligne()} occupe={occupe} message={dialogue === 'pause' ? null : message} />
+      {dialogue === 'pause' && (
+        <PauseStopDialog
+          titre={t.askPause}
+          session={session}
+          annonce={t.youWillPause}
+          comparaison={<PauseStopComparison highlight="pause" />}
+          rulesTitle={t.rulesTitle}
+          rules={t.rules(PAUSE_DELAY_DAYS, PAUSE_MAX_DURATION_DAYS / 30)}
+          reasonPlaceholder={t.reasonPlaceholder}
+          motif={motif}
+          changerMotif={setMotif}
+          occupe={occupe}
+          message={message}
+          envoyer={envoyer}
+          fermer={fermer}
+        />
+      )}
+      {dialogue === 'resume' && (
+        <ResumeAfterPauseDialog session={session} studentId={studentId} onClose={fermer} onSent={recharger} />
+      )}
+    </>
+  );
+}

@@ -1,0 +1,58 @@
+import { useState, type ReactNode } from 'react';
+import { estPanneReseau } from '../../core/client/network-failure';
+import { textPicker } from '../../l10n/langue';
+import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
+import { useMessage } from '../../ui/message';
+import { UnpaidRenewalNotice } from '../stops/unpaid-renewal-notice';
+import type { PauseOrStop } from './pause-or-stop-service';
+import { conflictText, type PauseStopConflict } from './pause-stop-conflicts';
+import { PAUSE_STOP_TEXTS } from './pause-stop-texts';
+
+const SUCCES_MS = 5_000;
+const ERREUR_MS = 12_000;
+
+export type Resultat = { success: true } | { success: false; error: string };
+
+interface Demandes {
+  /** From the tap until the state is there that the request led to. */
+  occupe: boolean;
+  message: ReactNode;
+  /** Whether a pause or a stop can be asked for now; if not, it says why. */
+  permise: (conflit: PauseStopConflict | null) => boolean;
+  /** Sends a request and tells what became of it; true when it is made. */
+  faire: (demande: () => Promise<Resultat>, reussite: string) => Promise<boolean>;
+}
+
+/** What a control asks the office for, one request at a time. */
+export function useRequest(etat: PauseOrStop, recharger: () => void): Demandes {
+  const langue = useLangueAppli();
+  const { pasDeReseau } = useTextesAppli();
+  const [message, dire] = useMessage();
+  const [envoi, setEnvoi] = useState(false);
+  const [depasse, setDepasse] = useState<PauseOrStop | null>(null);
+
+  function permise(conflit: PauseStopConflict | null): boolean {
+    dire(null);
+    if (etat.unpaid) dire('amber', <UnpaidRenewalNotice onFermer={() => dire(null)} />);
+    else if (conflit) dire('rose', conflictText(conflit, langue), ERREUR_MS);
+    return !etat.unpaid && !conflit;
+  }
+
+  async function faire(demande: () => Promise<Resultat>, reussite: string): Promise<boolean> {
+    dire(null);
+    setEnvoi(true);
+    const resultat = await demande();
+    setEnvoi(false);
+    if (resultat.success) {
+      setDepasse(etat);
+      dire('emerald', reussite, SUCCES_MS);
+      recharger();
+    } else {
+      const texte = resultat.error || textPicker(PAUSE_STOP_TEXTS, langue).error;
+      dire('rose', estPanneReseau(texte) ? pasDeReseau : texte, ERREUR_MS);
+    }
+    return resultat.success;
+  }
+
+  return { occupe: envoi || depasse === etat, message, permise, faire };
+}

@@ -1,0 +1,132 @@
+import { CirclePlay, CircleStop } from 'lucide-react';
+import { useState, type ComponentProps } from 'react';
+import { FUSEAU_REFERENCE } from '../../core/time/paris';
+import { intlLocale } from '../../l10n/dates';
+import { textPicker } from '../../l10n/langue';
+import { ecrireMontantCourt } from '../../l10n/money';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
+import { renderBoldMarkup } from '../../ui/bold-markup';
+import { boutonDanger } from '../../ui/classes';
+import { confirmer } from '../../ui/confirm';
+import { Message } from '../../ui/message';
+import { useDonnees } from '../../ui/use-donnees';
+import { pendingChargeOnStop } from '../payer/session-payer-service';
+import { fetchPauseOrStopOrThrow } from '../pauses/pause-or-stop-service';
+import { PauseStopComparison } from '../pauses/pause-stop-comparison';
+import { conflictText } from '../pauses/pause-stop-conflicts';
+import { PauseStopDialog } from '../pauses/pause-stop-dialog';
+import { PAUSE_STOP_TEXTS } from '../pauses/pause-stop-texts';
+import { RequestRow } from '../pauses/request-row';
+import type { ControlProps } from '../pauses/session-pause-control';
+import { type Resultat, useRequest } from '../pauses/use-request';
+import {
+  cancelSessionResumeRequest,
+  cancelSessionStopRequest,
+  requestSessionResume,
+  requestSessionStop,
+} from './session-stop-service';
+import { STOP_CONTROL_TEXTS } from './stop-control-texts';
+
+const DEMANDES = {
+  stop: { demander: requestSessionStop, annuler: cancelSessionStopRequest },
+  resume: { demander: requestSessionResume, annuler: cancelSessionResumeRequest },
+};
+type Demande = keyof typeof DEMANDES;
+
+/** Where the session stands on the way to its end, and the one thing that can be asked about it. */
+export function SessionStopControl({ session, studentId, etat, recharger }: ControlProps) {
+  const langue = useLangueAppli();
+  const t = textPicker(STOP_CONTROL_TEXTS, langue);
+  const { cancelMyRequest } = textPicker(PAUSE_STOP_TEXTS, langue);
+  const { occupe, message, permise, faire } = useRequest(etat, recharger);
+  const [dialogue, setDialogue] = useState<Demande | null>(null);
+  const [motif, setMotif] = useState('');
+
+  function ouvrir(demande: Demande) {
+    if (demande === 'stop' && !permise(etat.stopBlocked)) return;
+    setMotif('');
+    setDialogue(demande);
+  }
+  async function demander(demande: Demande): Promise<Resultat> {
+    const { stopBlocked } = await fetchPauseOrStopOrThrow(studentId, session.id).catch(() => etat);
+    if (demande === 'stop' && stopBlocked) return { success: false, error: conflictText(stopBlocked, langue) };
+    return DEMANDES[demande].demander(session.id, motif);
+  }
+  async function annuler(demande: Demande) {
+    const { confirmCancel, cancelled } = t[demande];
+    const sur = await confirmer({ ...confirmCancel, bouton: cancelMyRequest });
+    if (sur) await faire(() => DEMANDES[demande].annuler(session.id), cancelled);
+  }
+
+  function ligne(): Pick<ComponentProps<typeof RequestRow>, 'etat' | 'action'> {
+    const { autoRenew, stopPending, resumePending, status } = etat;
+    const enAttente = (demande: Demande, texte: string) => ({
+      etat: { texte, couleur: 'warning' as const },
+      action: { texte: cancelMyRequest, faire: () => annuler(demande) },
+    });
+    const finie = status === 'ended' || status === 'cancelled';
+    if (autoRenew) {
+      if (stopPending) return enAttente('stop', t.stopPendingBadge);
+      if (finie || status === 'paused') return {};
+      return { action: { texte: t.askStop, icone: CircleStop, faire: () => ouvrir('stop') } };
+    }
+    if (resumePending) return enAttente('resume', t.resumePendingBadge);
+    const reprendre = { texte: t.reactivateRenewal, icone: CirclePlay, faire: () => ouvrir('resume') };
+    return { etat: { texte: t.noRenewal, couleur: 'neutral' }, action: finie ? undefined : reprendre };
+  }
+
+  const textes = dialogue && t[dialogue];
+  return (
+    <>
+      <RequestRow {...ligne()} occupe={occupe} message={dialogue ? null : message} />
+      {textes && (
+        <PauseStopDialog
+          titre={textes.title}
+          session={session}
+          annonce={textes.youWill}
+          comparaison={dialogue === 'stop' && <PauseStopComparison highlight="stop" />}
+          rulesTitle={t.whatHappens}
+          rules={[t.officeReceivesValidates, ...textes.rules, t.canCancel]}
+          bouton={dialogue === 'stop' ? boutonDanger : undefined}
+          reasonPlaceholder={textes.reasonPlaceholder}
+          motif={motif}
+          changerMotif={setMotif}
+          occupe={occupe}
+          message={message}
+          envoyer={async () => {
+            if (await faire(() => demander(dialogue), textes.sent)) setDialogue(null);
+          }}
+          fermer={() => setDialogue(null)}
+        >
+          {dialogue === 'stop' && <LastCharge sessionId={session.id} studentId={studentId} />}
+        </PauseStopDialog>
+      )}
+    </>
+  );
+}
+
+/** What will still be charged after the stop, if anything. */
+function LastCharge({ sessionId, studentId }: { sessionId: string; studentId: string }) {
+  const langue = useLangueAppli();
+  const t = textPicker(STOP_CONTROL_TEXTS, langue);
+  const { donnees: reste } = useDonnees(
+    () => pendingChargeOnStop(sessionId, studentId),
+    [sessionId, studentId],
+    ['payments'],
+  );
+  if (!reste) return null;
+  const date =
+    reste.chargeAt &&
+    new Date(reste.chargeAt).toLocaleDateString(intlLocale(langue), {
+      timeZone: FUSEAU_REFERENCE,
+      day: '2-digit',
+      month: 'long',
+      year: 'numeric',
+    });
+  return (
+    <Message ton="amber">
+      <p className="font-semibold">{t.lastChargeTitle}</p>
+      <p>{renderBoldMarkup(t.lastCharge(reste.count, ecrireMontantCourt(reste.amount, reste.currency), date))}</p>
+    </Message>
+  );
+}

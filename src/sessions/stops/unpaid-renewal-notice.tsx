@@ -1,0 +1,31 @@
+import { CreditCard } from 'lucide-react';
+import { textPicker } from '../../l10n/langue';
+import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
+import { boutonSecondPetit, boutonTexte } from '../../ui/classes';
+import { LienAppli } from '../../ui/links';
+import { PAUSE_STOP_TEXTS } from '../pauses/pause-stop-texts';
+import { unpaidRenewalText } from './unpaid-renewal';
+
+/** In a message: why no pause and no stop can be asked for yet, and the way to pay. */
+export function UnpaidRenewalNotice({ onFermer }: { onFermer: () => void }) {
+  const langue = useLangueAppli();
+  const { mdp } = useTextesAppli();
+  return (
+    <div className="flex flex-col gap-2">
+      {unpaidRenewalText(langue)
+        .split('\n\n')
+        .map((paragraphe) => (
+          <p key={paragraphe}>{paragraphe}</p>
+        ))}
+      <div className="flex flex-wrap gap-2">
+        <LienAppli href={`/${langue}/my-payments`} className={boutonSecondPetit}>
+          <CreditCard />
+          {textPicker(PAUSE_STOP_TEXTS, langue).paySession}
+        </LienAppli>
+        <button type="button" onClick={onFermer} className={boutonTexte}>
+          {mdp.close}
+        </button>
+      </div>
+    </div>
+  );
+}
