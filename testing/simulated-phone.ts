@@ -90,8 +90,8 @@ export async function createPhone(start = Date.parse('2027-01-04T18:00:00Z')): P
     const page = time.scope.getStore()!;
     const sent = new Request(input instanceof Request ? input : new URL(input, ADDRESS), init);
     if (typeof init?.body === 'string' && network !== 'none') page.sent.push(init.body);
-    const road = new Promise((resolve) => (network === 'slow' ? setTimeout(resolve, 4_000) : resolve(null)));
-    const answer = swallowed(sent) ?? road.then(() => time.outside(() => backend.handle(sent)));
+    const arrival = new Promise((resolve) => (network === 'slow' ? setTimeout(resolve, 4_000) : resolve(null)));
+    const answer = swallowed(sent) ?? time.outside(() => backend.handle(sent)).then((it) => arrival.then(() => it));
     return new Promise((resolve, reject) => {
       // Not the signal of `sent`: it follows this one only until it is collected as garbage.
       const signal = init?.signal;

@@ -135,6 +135,7 @@ function lookForIt(asked: Write, read: ReadRows): Promise<Response | null> {
   return Promise.race([twice(), wait(LOOK_LIMIT).then(() => null)]);
 }
 
+/** Nobody waits for the copies: whoever reads one next gets it corrected. */
 async function afterSuccess(request: RestRequest, asked: Write, response: Response): Promise<void> {
   const answered = await response.text();
   const rows = rowsOfBody(answered);
@@ -143,9 +144,9 @@ async function afterSuccess(request: RestRequest, asked: Write, response: Respon
     const sent = rowsOfBody(asked.body);
     const whole = rows.length === sent.length ? sent.map((row, i) => ({ ...row, ...rows[i] })) : rows;
     const body = rows.length > 0 ? JSON.stringify(whole) : asked.body;
-    await settleInResponses({ ...asked, body, createdAt: new Date().toISOString() });
+    void settleInResponses({ ...asked, body, createdAt: new Date().toISOString() });
   } else if (rows.length > 0 || answered === '') {
-    await settleInResponses(asked, { certain: false }); // an empty list says that no row was changed
+    void settleInResponses(asked, { certain: false }); // an empty list says that no row was changed
   }
   const table = announcedTable(request.target);
   if (table) announceMutation({ table, rpc: request.target.kind === 'rpc' ? request.target.name : null });

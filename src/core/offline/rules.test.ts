@@ -16,9 +16,10 @@ const change = (kind: Change['kind'], query: string, body: object | null): Chang
 });
 
 describe('changes that wait, laid over a read', () => {
+  const TEN = '2027-01-04T10:00:00+00:00';
   const rows = [
-    { id: A, student_id: 'adam', status: 'scheduled' },
-    { id: B, student_id: 'adam', status: 'done' },
+    { id: A, student_id: 'adam', status: 'scheduled', created_at: TEN },
+    { id: B, student_id: 'adam', status: 'done', created_at: '2027-01-04T10:00:01+00:00' },
   ];
   const [a, b] = rows;
   it.each<[string, Change, string, unknown]>([
@@ -30,6 +31,12 @@ describe('changes that wait, laid over a read', () => {
     ],
     ['an update by other columns', change('update', 'status=eq.done', { status: 'x' }), '', [a, { ...b, status: 'x' }]],
     ['an update that can’t be judged', change('update', 'student_id=eq.adam&date=gt.2027', { status: 'x' }), '', rows],
+    [
+      'an update of all up to a time',
+      change('update', `student_id=eq.adam&created_at=lte.${encodeURIComponent(TEN)}`, { status: 'x' }),
+      `select=${encodeURIComponent('*')}`,
+      [{ ...a, status: 'x' }, b],
+    ],
     ['a deletion', change('delete', `id=eq.${A}`, null), '', [b]],
     [
       'a new row that the read asks for',
@@ -43,6 +50,7 @@ describe('changes that wait, laid over a read', () => {
       'order=created_at.desc&limit=2',
       [{ id: 'c', created_at: '2027-01-04T10:00:00Z' }, a],
     ],
+    ['a new row on a later page', change('insert', '', { id: 'c' }), 'order=created_at.desc&offset=2&limit=2', rows],
     ['a new row, and no more than so many asked for', change('insert', '', { id: 'c' }), 'limit=2', rows],
     ['a new row of somebody else', change('insert', '', { id: 'c', student_id: 'lina' }), 'student_id=eq.adam', rows],
     ['a new row and a filter that can’t be judged', change('insert', '', { id: 'c' }), 'or=(id.eq.c)', rows],
@@ -94,6 +102,12 @@ it.each([
     ['POST', 'support_threads', { id: A }],
     true,
   ],
+  [
+    'a function that is told a changed row',
+    ['POST', 'rpc/move', { p_id: A }],
+    ['PATCH', `courses?id=eq.${A}`, {}],
+    true,
+  ],
   ['a new row beside another', ['POST', 'support_threads', {}], ['POST', 'support_threads', {}], false],
   ['a new row in the place of a deleted one', ['POST', 'courses', {}], ['DELETE', `courses?id=eq.${A}`, null], true],
 ] as [string, Parameters<typeof written>, Parameters<typeof written>, boolean][])(
@@ -126,6 +140,8 @@ describe('a merge with what others have saved', () => {
     [{ a: 1, b: [{ c: 1, d: 2 }] }, { b: [{ d: 2, c: 1 }], a: 1 }, true],
     ['2027-01-04T10:00:00+00:00', ten, true],
     ['2027', '2027-01-01T00:00:00Z', false],
+    ['2027-01-04', ten, true],
+    [ten, '2027-01-05', false],
   ])('compares %j with %j', (a, b, same) => expect(sameValue(a, b)).toBe(same));
 });
 

@@ -2,14 +2,16 @@ import { useEffect, useState } from 'react';
 import { estPanneReseau } from '../../core/client/network-failure';
 import type { OfflineSyncDetail } from '../../core/offline/replay';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
-import { boutonPrincipal } from '../../ui/classes';
+import { boutonPrincipal, carte } from '../../ui/classes';
 import { Dialogue } from '../../ui/dialog';
 import { TexteChiffre } from '../../ui/isolated';
-import { alerteNonEnregistre } from './unsaved';
+import { alertesNonEnregistre } from './unsaved';
 
 interface Alerte {
   message: string;
   title?: string;
+  /** What the user wrote, to be copied. */
+  ecrits?: string[];
 }
 
 /** What services have to say to the user, one at a time. */
@@ -32,8 +34,7 @@ export function Alertes() {
     const entendre = (evenement: Event) => {
       evenement.preventDefault(); // the user is told
       const { unsaved } = (evenement as CustomEvent<OfflineSyncDetail>).detail;
-      const alerte = alerteNonEnregistre(unsaved, langue);
-      if (alerte) setFile((avant) => [...avant, alerte]);
+      setFile((avant) => [...avant, ...alertesNonEnregistre(unsaved, langue)]);
     };
     window.addEventListener('offline-sync', entendre);
     return () => window.removeEventListener('offline-sync', entendre);
@@ -57,6 +58,11 @@ export function Alertes() {
       <p dir="auto" className="whitespace-pre-line">
         <TexteChiffre>{estPanneReseau(alerte.message) ? t.pasDeReseau : alerte.message}</TexteChiffre>
       </p>
+      {alerte.ecrits?.map((ecrit, rang) => (
+        <p key={rang} dir="auto" className={`${carte} mt-3 px-3.5 py-3 whitespace-pre-line select-all`}>
+          {ecrit}
+        </p>
+      ))}
     </Dialogue>
   );
 }
