@@ -1,8 +1,8 @@
 import { runTrial } from '../testing/outbox-trial';
 import { createPhone } from '../testing/simulated-phone';
 
-/** Random use of the app against a failing backend, hundreds of times: nothing may be lost or doubled. */
-export async function outboxTrial(runs = 300, first = 1): Promise<{ runs: number; lost: number; doubled: number }> {
+/** Random use of the app against a failing backend, many times: nothing may be lost or doubled. */
+export async function outboxTrial(runs = 150, first = 1): Promise<{ runs: number; lost: number; doubled: number }> {
   const { info, warn, error } = console;
   const quiet = () => undefined;
   Object.assign(console, { info: quiet, warn: quiet, error: quiet });

@@ -47,7 +47,10 @@ export async function runTrial(phone: Phone, seed: number): Promise<TrialResult>
     const page = await phone.openPage();
     pages.push(page);
     told.push(page.told);
-    await page.run(async ({ bootOfflineSync }) => bootOfflineSync());
+    await page.run(async ({ bootOfflineSync, createSignIn }) => {
+      createSignIn(() => {}).start(); // renews refused tokens
+      bootOfflineSync();
+    });
   };
 
   async function signIn(email: string): Promise<void> {

@@ -18,20 +18,27 @@ export async function seemsRepeated({ kind }: Write, response: Response): Promis
   return response.status === 406 || (response.ok && (await response.clone().text()).trim() === '[]');
 }
 
-/** The answer to a write that the backend has already carried out; null when its rows don't stand there like that. */
-export async function answerIfSaved(write: Write, read: ReadRows): Promise<Response | null> {
+/** Whether the backend has carried out a write: its rows stand there, with the values that an update gives them. */
+export async function isSaved(write: Write, read: ReadRows): Promise<boolean> {
   const ids = idsOf(write);
-  if (ids.length === 0) return null;
-  const rowsWith = async (columns: string): Promise<Row[] | null> => {
-    const response = await read(`id=in.(${ids.join(',')})&select=${encodeURIComponent(columns)}`);
-    return response.ok ? rowsOfBody(await response.text()) : null;
-  };
+  if (ids.length === 0) return false;
+  const isUpdate = write.kind === 'update';
+  const rows = await rowsOf(write, read, isUpdate ? write.fields.join(',') : 'id');
+  if (write.kind === 'delete') return rows?.length === 0;
+  const [sent = {}] = isUpdate ? rowsOfBody(write.body) : [];
+  const holds = (row: Row) => Object.entries(sent).every(([field, value]) => sameValue(row[field], value));
+  return rows?.length === ids.length && rows.every(holds);
+}
 
-  const rows = await rowsWith(write.kind === 'update' ? write.fields.join(',') : 'id');
-  if (write.kind === 'delete') return rows?.length === 0 ? answerTo(write) : null;
-  if (rows?.length !== ids.length) return null;
-  const [sent = {}] = write.kind === 'update' ? rowsOfBody(write.body) : [];
-  const holdsAll = rows.every((row) => Object.entries(sent).every(([field, value]) => sameValue(row[field], value)));
-  const wanted = holdsAll && (await rowsWith(new URL(write.url).searchParams.get('select') ?? '*'));
-  return wanted ? answerTo(write, wanted) : null;
+/** What the backend has answered, or would have, to a write that it has carried out; null when it hasn't. */
+export async function answerIfSaved(write: Write, read: ReadRows): Promise<Response | null> {
+  if (!(await isSaved(write, read))) return null;
+  const columns = new URL(write.url).searchParams.get('select');
+  const rows = columns && write.kind !== 'delete' ? await rowsOf(write, read, columns) : null;
+  return answerTo(write, rows ?? undefined);
+}
+
+async function rowsOf(write: Write, read: ReadRows, columns: string): Promise<Row[] | null> {
+  const response = await read(`id=in.(${idsOf(write).join(',')})&select=${encodeURIComponent(columns)}`);
+  return response.ok ? rowsOfBody(await response.text()) : null;
 }

@@ -72,6 +72,12 @@ export function idbPut(store: Store, record: object): Promise<boolean> {
   });
 }
 
+/** Now, but always later than the latest record: the device's clock may have been set back. */
+export async function timeAfter(latest: Promise<{ key: IDBValidKey } | null>): Promise<number> {
+  const { key = 0 } = (await latest) ?? {};
+  return Math.max(Date.now(), new Date(key as string | number).getTime() + 1);
+}
+
 export function idbDelete(store: Store, key: string): Promise<void> {
   return withDb(undefined, (db) => db.delete(store, key));
 }

@@ -1,6 +1,6 @@
 import { storedUserId } from '../client/stored-sign-in';
 import { runAll, setOfflineStatus } from './offline-status';
-import { idbDelete, idbGet, idbGetAll, idbPut, STORE_OUTBOX, withDb } from './offline-store';
+import { idbDelete, idbGet, idbGetAll, idbPut, STORE_OUTBOX, timeAfter, withDb } from './offline-store';
 import type { OutboxItem, Write } from './outbox-item';
 import { changedRow, type Row } from './pending-changes';
 import { lastReadRow } from './response-cache';
@@ -58,9 +58,7 @@ export function addOutboxItem(write: Write, id: string): Promise<OutboxItem | nu
     const base = await lastKnownFields(write);
     return withDb(null, async (db) => {
       const tx = db.transaction(STORE_OUTBOX, 'readwrite');
-      // Always after the latest item, also when the device's clock was set back.
-      const latest = await tx.store.index('createdAt').openKeyCursor(null, 'prev');
-      const createdAt = Math.max(Date.now(), latest ? Date.parse(String(latest.key)) + 1 : 0);
+      const createdAt = await timeAfter(tx.store.index('createdAt').openKeyCursor(null, 'prev'));
       const item: OutboxItem = {
         ...write,
         id,
@@ -96,11 +94,12 @@ export function passBaseOn({ id, userId, table, rowId, createdAt, base, fields }
     for (const later of ofRow) {
       if (later.id === id || later.createdAt < createdAt || !later.base) continue;
       const corrected = { ...later.base };
-      for (const field of later.fields.filter((one) => left.delete(one))) {
+      const shared = later.fields.filter((field) => left.delete(field));
+      for (const field of shared) {
         delete corrected[field];
         if (base && field in base) corrected[field] = base[field];
       }
-      await idbPut(STORE_OUTBOX, { ...later, base: corrected });
+      if (shared.length > 0) await idbPut(STORE_OUTBOX, { ...later, base: corrected });
     }
   });
 }

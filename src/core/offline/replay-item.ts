@@ -2,7 +2,7 @@ import { BACKEND_PUBLIC_KEY, BACKEND_URL } from '../../settings';
 import { validTokenOf } from '../client/access-token';
 import { isDecision } from '../client/network-failure';
 import { timedFetch } from '../client/timed-request';
-import { answerIfSaved, seemsRepeated } from './already-saved';
+import { isSaved, seemsRepeated } from './already-saved';
 import { LWW_FIELDS, mergeFields, sameValue } from './merge';
 import type { FieldConflict, OutboxItem } from './outbox-item';
 import { type Row, rowsOfBody } from './pending-changes';
@@ -42,13 +42,14 @@ async function send(
   const headers = { ...item.headers, ...change.headers, apikey: BACKEND_PUBLIC_KEY, authorization };
   // The item may have waited over an update of the app that knows another address.
   const address = BACKEND_URL + url.slice(item.origin.length);
-  return timedFetch(address, { method, headers, body }, LIMIT);
+  const limit = LIMIT + (body?.length ?? 0); // a weak line carries about a character in a millisecond
+  return timedFetch(address, { method, headers, body }, limit);
 }
 
 /** The first sending arrived, only its answer was lost. */
 async function isThere(item: OutboxItem, response: Response): Promise<boolean> {
   const repeated = item.kind === 'insert' && (await seemsRepeated(item, response));
-  return repeated && (await answerIfSaved(item, (query) => read(item, query))) !== null;
+  return repeated && isSaved(item, (query) => read(item, query));
 }
 
 function read(item: OutboxItem, query: string): Promise<Response> {

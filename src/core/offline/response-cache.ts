@@ -8,6 +8,7 @@ import {
   idbPut,
   STORE_HISTORY,
   STORE_RESPONSES,
+  timeAfter,
   withDb,
 } from './offline-store';
 import { addressOfKey } from './rest-target';
@@ -36,7 +37,11 @@ let cachedSinceLoad = 0;
 
 export async function cacheResponse(response: CachedResponse): Promise<void> {
   if (response.body.length > LARGEST_BODY) return;
-  await idbPut(STORE_RESPONSES, response);
+  await withDb(undefined, async (db) => {
+    const tx = db.transaction(STORE_RESPONSES, 'readwrite');
+    const savedAt = await timeAfter(tx.store.index('savedAt').openKeyCursor(null, 'prev'));
+    await Promise.all([tx.store.put({ ...response, savedAt }), tx.done]);
+  });
   cachedSinceLoad += 1;
   if (cachedSinceLoad % PRUNE_EVERY === 0) {
     void idbPruneOldest(STORE_RESPONSES, 'savedAt', KEPT_RESPONSES, Date.now() - KEPT_FOR);
