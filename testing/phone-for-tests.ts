@@ -6,6 +6,8 @@ export const PASSWORD = 'nuvrel-demo';
 /** A simulated phone for the tests of one file, forgotten after each of them. */
 export async function phoneForTests() {
   const phone = await createPhone();
+  await phone.openPage(); // the first one takes long: it prepares the app's code
+  phone.wipe();
   afterAll(() => phone.end());
   beforeEach(() => {
     for (const level of ['info', 'warn', 'error'] as const) vi.spyOn(console, level).mockReturnValue();

@@ -1,4 +1,5 @@
 import { describe, expect, it, vi } from 'vitest';
+import { estPanneReseau } from '../client/network-failure';
 import { phoneForTests } from '../../../testing/phone-for-tests';
 import type { Page } from '../../../testing/simulated-phone';
 

@@ -145,16 +145,16 @@ describe('a write', () => {
     const lost = (method: string, times = 1) => phone.fault({ match: `^${method} /rest`, times, drop: 'after' });
     const cut = (method: string) => phone.fault({ match: `^${method} /rest`, times: 1, drop: 'before' });
 
-    it.each<[string, () => unknown, 'insert' | 'update' | 'delete', object]>([
-      ['arrived, its answer lost', () => lost('POST'), 'insert', { data: [{ id }], saved: 1 }],
-      ['arrived, sent again by the web view', () => sentTwice('POST'), 'insert', { data: [{ id }], saved: 1 }],
-      ['never arrived', () => cut('POST'), 'insert', { data: null, saved: 0 }],
-      ['arrived, its answer lost', () => lost('PATCH'), 'update', { data: [{ id }], saved: 1 }],
-      ['arrived, sent again by the web view', () => sentTwice('PATCH'), 'update', { data: [{ id }], saved: 1 }],
-      ['never arrived', () => cut('PATCH'), 'update', { data: null, saved: 0 }],
-      ['arrived, its answer lost', () => lost('DELETE'), 'delete', { data: [{ id }], saved: 0 }],
-      ['arrived, sent again by the web view', () => sentTwice('DELETE'), 'delete', { data: [{ id }], saved: 0 }],
-    ])('%s: the caller of the %3$s learns the truth', async (_case, trouble, kind, expected) => {
+    it.each<['insert' | 'update' | 'delete', string, () => unknown, object]>([
+      ['insert', 'arrived, its answer lost', () => lost('POST'), { data: [{ id }], saved: 1 }],
+      ['insert', 'arrived, sent again by the web view', () => sentTwice('POST'), { data: [{ id }], saved: 1 }],
+      ['insert', 'never arrived', () => cut('POST'), { data: null, saved: 0 }],
+      ['update', 'arrived, its answer lost', () => lost('PATCH'), { data: [{ id }], saved: 1 }],
+      ['update', 'arrived, sent again by the web view', () => sentTwice('PATCH'), { data: [{ id }], saved: 1 }],
+      ['update', 'never arrived', () => cut('PATCH'), { data: null, saved: 0 }],
+      ['delete', 'arrived, its answer lost', () => lost('DELETE'), { data: [{ id }], saved: 0 }],
+      ['delete', 'arrived, sent again by the web view', () => sentTwice('DELETE'), { data: [{ id }], saved: 0 }],
+    ])('%s that %s: its caller learns the truth', async (kind, _case, trouble, expected) => {
       await sql('delete from support_threads where id = $1', [id]);
       if (kind !== 'insert') await sql(`insert into support_threads (id, subject) values ($1, 'avant')`, [id]);
       const page = await launch('admin@nuvrel.test');
