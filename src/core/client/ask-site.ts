@@ -15,6 +15,8 @@ const NO_ANSWER: SiteAnswer = { status: null, ok: false, answer: {} };
  * Asks the centre's web site something, in the name of whoever is signed in. Never throws.
  *
  *   const { status, answer } = await askSite('POST', '/api/session-pause/create', { sessionId, from, to });
+ *
+ * The body is sent as JSON, a form with a file as it is.
  */
 export async function askSite(
   method: 'GET' | 'POST' | 'PATCH' | 'DELETE',
@@ -22,11 +24,12 @@ export async function askSite(
   body?: object,
   limit = 20_000,
 ): Promise<SiteAnswer> {
-  const headers = new Headers(body && { 'content-type': 'application/json' });
+  const json = body && !(body instanceof FormData) ? JSON.stringify(body) : undefined;
+  const headers = new Headers(json ? { 'content-type': 'application/json' } : {});
   try {
     const jeton = await jetonAcces();
     if (jeton) headers.set('authorization', `Bearer ${jeton}`);
-    const init: RequestInit = { method, headers, body: body && JSON.stringify(body), cache: 'no-store' };
+    const init: RequestInit = { method, headers, body: json ?? (body as FormData | undefined), cache: 'no-store' };
     const response = await timedFetch(path, init, limit);
     // A school's or a hotel's own page is no answer of the site.
     if (response.ok && response.headers.get('content-type')?.includes('text/html')) return NO_ANSWER;

@@ -1,0 +1,116 @@
+import { BACKEND_URL } from '../../settings';
+import { jetonAcces } from '../client/access-token';
+import { askSite, type SiteAnswer, siteError } from '../client/ask-site';
+import { timedFetch } from '../client/timed-request';
+import { urlSignee } from './signed-files';
+
+/** On a line of 1 Mbit/s a photo of the greatest size takes three minutes. */
+const LIMIT = 10 * 60_000;
+
+export type UploadResult = { success: true; url: string } | { success: false; error: string };
+
+/**
+ * Sends a file to the place in the storage that the site has handed out for it, and gives the address to store: private
+ * files are shown through `useSignataire`.
+ *
+ *   const place = await askSite('POST', '/api/corrections/upload', { studentId });
+ *   const sent = place.ok ? await uploadToPlace(place, pdf, 'corrections') : …
+ */
+export async function uploadToPlace({ answer }: SiteAnswer, file: Blob, bucket: string): Promise<UploadResult> {
+  const { path, token, publicUrl, signedUrl, bucket: given = bucket } = answer as Record<string, string | undefined>;
+  const address =
+    signedUrl || (path && token && `${BACKEND_URL}/storage/v1/object/upload/sign/${given}/${path}?token=${token}`);
+  if (!address || !publicUrl) return { success: false, error: 'no place for the file' };
+  const headers = { 'content-type': file.type || 'application/octet-stream', 'x-upsert': 'false' };
+  const error = await timedFetch(address, { method: 'PUT', headers, body: file }, LIMIT).then(
+    ({ ok, status }) => (ok ? null : `Erreur ${status}`),
+    String,
+  );
+  // The answer can get lost, and a cut request that the web view repeats is refused: then the file is there.
+  const arrived = error === null || (await urlSignee(publicUrl)) !== publicUrl;
+  return arrived ? { success: true, url: publicUrl } : { success: false, error };
+}
+
+// --- Files of homework, exams, corrections and testimonials
+
+const TAILLE_MAX = 20 * 1024 * 1024;
+
+const EXTENSIONS_ELEVE = 'pdf png jpg jpeg webp heic heif gif'.split(' ');
+
+/** What a teacher may send to a student. */
+export const EXTENSIONS_FICHIER_PROFESSEUR = [
+  ...EXTENSIONS_ELEVE,
+  ...'doc docx odt rtf txt xls xlsx ppt pptx mp3 m4a wav ogg aac'.split(' '),
+];
+
+/** The same for a file picker. */
+export const ACCEPT_FICHIER_PROFESSEUR = EXTENSIONS_FICHIER_PROFESSEUR.map((extension) => `.${extension}`).join();
+
+interface Options {
+  /** A teacher's file for a student: also documents and recordings. */
+  documentsProfesseur?: boolean;
+}
+
+function refus({ name, type, size }: File, documentsProfesseur: boolean): string | null {
+  if (size > TAILLE_MAX) return 'Fichier trop lourd (max 20 Mo)';
+  const extension = name.includes('.') ? name.split('.').pop()!.toLowerCase() : '';
+  if (documentsProfesseur) {
+    const accepte =
+      EXTENSIONS_FICHIER_PROFESSEUR.includes(extension) || /^(application\/pdf$|image\/|audio\/)/.test(type);
+    return accepte ? null : 'Formats acceptés : PDF, image, document Word / Excel / PowerPoint, texte ou audio.';
+  }
+  const accepte = EXTENSIONS_ELEVE.includes(extension) || /^(application\/pdf$|image\/)/.test(type);
+  return accepte ? null : 'Formats acceptés : PDF ou image.';
+}
+
+/** After a failure the user tries again with the same files: those that have arrived aren't sent a second time. */
+const arrivedFiles = new WeakMap<File, string>();
+
+/** Sends a file and gives the address to store; by the site itself where the storage can't be reached. */
+export async function uploadHomeworkFile(
+  file: File | null | undefined,
+  { documentsProfesseur = false }: Options = {},
+): Promise<UploadResult> {
+  if (!file) return { success: false, error: 'Aucun fichier' };
+  const refuse = refus(file, documentsProfesseur);
+  if (refuse) return { success: false, error: refuse };
+  const known = arrivedFiles.get(file);
+  if (known) return { success: true, url: known };
+  if (!(await jetonAcces())) return { success: false, error: 'Session expirée. Reconnecte-toi.' };
+
+  const place = await askSite('POST', '/api/homework/upload', { filename: file.name, contentType: file.type });
+  if (place.status === null) return { success: false, error: siteError(place) };
+  let sent = await uploadToPlace(place, file, 'homework-submissions');
+  if (!sent.success) {
+    console.error('[devoirs] upload direct échoué :', sent.error);
+    sent = await sendByForm(file);
+  }
+  if (sent.success) arrivedFiles.set(file, sent.url);
+  return sent;
+}
+
+async function sendByForm(file: File): Promise<UploadResult> {
+  const form = new FormData();
+  form.append('file', file);
+  const asked = await askSite('POST', '/api/homework/upload', form, LIMIT);
+  const { url } = asked.answer;
+  if (asked.ok && typeof url === 'string' && url) return { success: true, url };
+  const tooHeavy = "Fichier trop lourd pour l'envoi. Réessayez avec une photo de moindre résolution.";
+  return { success: false, error: asked.status === 413 ? tooHeavy : siteError(asked) };
+}
+
+export type UploadedFiles =
+  | { success: true; files: { url: string; name: string }[] }
+  /** The first file that failed, and why; nothing after it was sent. */
+  | { success: false; name: string; error: string };
+
+/** Sends files one after another, in the order in which the pages were chosen. */
+export async function uploadHomeworkFiles(files: readonly File[], options?: Options): Promise<UploadedFiles> {
+  const sent: { url: string; name: string }[] = [];
+  for (const file of files) {
+    const result = await uploadHomeworkFile(file, options);
+    if (!result.success) return { success: false, name: file.name, error: result.error };
+    sent.push({ url: result.url, name: file.name });
+  }
+  return { success: true, files: sent };
+}
