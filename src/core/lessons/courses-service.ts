@@ -147,7 +147,8 @@ export async function fetchCoursesInRange(
   return rows.length === 0 ? [] : mapCourses(rows, await enrichCourseRows(rows));
 }
 
-async function sessionsDeLEleve(studentId: string): Promise<string[]> {
+/** The ids of all sessions that a student has, alone or with others. */
+export async function sessionsDeLEleve(studentId: string): Promise<string[]> {
   const [principales, partagees] = await Promise.all([
     lignesOuEchec<{ id: string }>(backendClient.from('sessions').select('id').eq('student_id', studentId), LECTURE),
     lignesOuEchec<{ session_id: string }>(

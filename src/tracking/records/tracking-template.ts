@@ -85,3 +85,16 @@ export function mapTemplate(row: TemplateRow): TrackingTemplate {
     displayOrder: row.display_order ?? 100,
   };
 }
+
+/** The labels of the required fields without a value, in their order. */
+export function missingRequiredFields(
+  fields: readonly TrackingTemplateField[],
+  data: Record<string, unknown>,
+  lang: Langue = 'ar',
+): string[] {
+  const vide = (valeur: unknown) =>
+    valeur === undefined || valeur === null || valeur === '' || (Array.isArray(valeur) && valeur.length === 0);
+  return fields
+    .filter(({ id, required }) => required && vide(data[id]))
+    .map(({ label }) => label[lang] || label.fr || label.ar || label.en);
+}

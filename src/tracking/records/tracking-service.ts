@@ -1,0 +1,322 @@
+import { backendClient } from '../../core/backend-client';
+import { dedupeFetchOrThrow } from '../../core/cache/query-cache';
+import { askSite } from '../../core/client/ask-site';
+import { isDecision } from '../../core/client/network-failure';
+import { newUuid, safeQuery } from '../../core/client/query';
+import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
+import { storedUserId } from '../../core/client/stored-sign-in';
+import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
+import type { Course } from '../../core/lessons/course';
+import { getCoursesInRangeOrThrow, sessionsDeLEleve } from '../../core/lessons/courses-service';
+import type { Result } from '../../core/notifications/create-notifications';
+import { sameValue } from '../../core/offline/merge';
+import { estMatiereCoran } from '../../l10n/quran';
+import { type TrackingData, trackingKindForSubject, trackingPlanCopy, type TrackingV2 } from './tracking-record';
+import { mapTemplate, type TemplateRow, type TrackingTemplate } from './tracking-template';
+
+/** What the teacher has written of one lesson. */
+export interface DailyTracking {
+  id: string;
+  courseId: string;
+  /** Null: of the whole class. */
+  studentId: string | null;
+  templateId: string | null;
+  data: TrackingData;
+  createdBy: string;
+  createdAt: string;
+  updatedAt: string;
+  /** The family has opened it since it was last written. */
+  isRead: boolean;
+  readAt: string | null;
+}
+
+interface TrackingRow {
+  id: string;
+  course_id: string;
+  student_id: string | null;
+  template_id: string | null;
+  data: unknown;
+  created_by: string;
+  created_at: string;
+  updated_at: string;
+  is_read: boolean | null;
+  read_at: string | null;
+}
+
+function mapTracking(row: TrackingRow): DailyTracking {
+  return {
+    id: row.id,
+    courseId: row.course_id,
+    studentId: row.student_id || null,
+    templateId: row.template_id,
+    data: typeof row.data === 'object' && row.data !== null ? (row.data as TrackingData) : {},
+    createdBy: row.created_by,
+    createdAt: row.created_at,
+    updatedAt: row.updated_at,
+    isRead: row.is_read === true,
+    readAt: row.read_at || null,
+  };
+}
+
+export type Attendance = 'present' | 'absent_justified' | 'absent_unjustified';
+
+/** Whether one student of a group was there, also where that is so. */
+export interface CourseStudentAbsence {
+  id: string;
+  studentId: string;
+  status: Attendance;
+  reason: string | null;
+}
+
+export type SaveResult = { success: true; id: string } | { success: false; error: string };
+
+const suivis = () => backendClient.from('daily_tracking');
+const presences = () => backendClient.from('course_student_absences');
+
+// --- Templates
+
+/** All templates, also those no longer in use, in the office's order. Rejects when they could not be read. */
+export function fetchTemplatesOrThrow(): Promise<TrackingTemplate[]> {
+  return dedupeFetchOrThrow('tracking-templates', async () => {
+    const rows = await lignesOuEchec<TemplateRow>(
+      backendClient.from('tracking_templates').select('*').order('display_order'),
+      'fetchTemplates',
+    );
+    return rows.map(mapTemplate);
+  });
+}
+
+/** The template for the lessons of a subject: the first that names it, else the default one. */
+export function findTemplateForSubject(
+  templates: readonly TrackingTemplate[],
+  subject: string | null | undefined,
+): TrackingTemplate | null {
+  const matiere = (subject ?? '').toLowerCase();
+  const nomme = ({ subjectMatch }: TrackingTemplate) => {
+    try {
+      return new RegExp(subjectMatch, 'i').test(matiere);
+    } catch {
+      return matiere.includes(subjectMatch.toLowerCase()); // the office has typed a word, not a pattern
+    }
+  };
+  const actifs = templates.filter((modele) => modele.isActive);
+  return (
+    actifs.find((modele) => !modele.isDefault && nomme(modele)) ?? actifs.find((modele) => modele.isDefault) ?? null
+  );
+}
+
+// --- What is stored of one lesson. A save rests on it: it is what the backend says now, or the read fails.
+
+/** The whole class's tracking of a lesson and those of single students. */
+export async function fetchCourseTrackingsOrThrow(courseId: string): Promise<DailyTracking[]> {
+  const requete = lectureImmediate(suivis().select('*').eq('course_id', courseId));
+  return (await lignesOuEchec<TrackingRow>(requete, 'fetchCourseTrackings')).map(mapTracking);
+}
+
+export async function fetchCourseAbsencesOrThrow(courseId: string): Promise<CourseStudentAbsence[]> {
+  const rows = await lignesOuEchec<{ id: string; student_id: string; status: Attendance; reason: string | null }>(
+    lectureImmediate(presences().select('id, student_id, status, reason').eq('course_id', courseId)),
+    'fetchCourseAbsences',
+  );
+  return rows.map(({ student_id, ...row }) => ({ ...row, studentId: student_id }));
+}
+
+// --- Saving, now or not at all
+
+/**
+ * Puts a row of a lesson, its class's or one student's, in the place of the one that is there. One that somebody else
+ * has added meanwhile is the same row.
+ */
+async function poser(
+  table: 'daily_tracking' | 'course_student_absences',
+  place: { course_id: string; student_id: string | null },
+  stockee: string | undefined,
+  { contenu, creation = {} }: { contenu: object; creation?: object },
+): Promise<SaveResult> {
+  const rows = () => backendClient.from(table);
+  if (stockee) {
+    const change = { ...contenu, updated_at: new Date().toISOString() };
+    const { data, error } = await ecritureImmediate(rows().update(change).eq('id', stockee).select('id'));
+    return data?.length ? { success: true, id: stockee } : { success: false, error: error?.message ?? '' };
+  }
+  const id = newUuid();
+  const { error } = await ecritureImmediate(rows().insert({ id, ...place, ...contenu, ...creation }));
+  if (!error) return { success: true, id };
+  if (error.code === '23505') {
+    const memePlace = rows().select('id').eq('course_id', place.course_id);
+    const { data } = await lectureImmediate(
+      place.student_id ? memePlace.eq('student_id', place.student_id) : memePlace.is('student_id', null),
+    );
+    if (data?.[0]) return poser(table, place, data[0].id as string, { contenu });
+  }
+  return { success: false, error: error.message };
+}
+
+/** Trackings of which the site has not said yet that it told the family. */
+const aAnnoncer = new Set<string>();
+
+/** The site tells the family. It takes the same request again within a minute as one. */
+async function notifyNewTracking(trackingId: string): Promise<void> {
+  aAnnoncer.add(trackingId);
+  for (let essai = 0; essai < 2 && storedUserId(); essai++) {
+    const { status } = await askSite('POST', '/api/notify/new-tracking', { trackingId });
+    if (status === null || !isDecision(status)) continue;
+    aAnnoncer.delete(trackingId);
+    return;
+  }
+}
+
+interface TrackingToSave {
+  courseId: string;
+  /** None: of the whole class. */
+  studentId?: string | null;
+  templateId: string | null;
+  data: TrackingData;
+  actorId: string;
+}
+
+/**
+ * Stores a tracking in place of `stored`, which the caller has just read, and lets the family know. One that says the
+ * same already stays as it is, and nobody hears of it twice.
+ */
+export async function saveTracking(tracking: TrackingToSave, stored: DailyTracking | null): Promise<SaveResult> {
+  const { courseId, studentId, templateId, data, actorId } = tracking;
+  if (stored && stored.templateId === templateId && sameValue(stored.data, data)) {
+    if (aAnnoncer.has(stored.id)) void notifyNewTracking(stored.id);
+    return { success: true, id: stored.id };
+  }
+  const place = { course_id: courseId, student_id: studentId || null };
+  const saved = await poser('daily_tracking', place, stored?.id, {
+    contenu: { template_id: templateId, data, is_read: false, read_at: null },
+    creation: { created_by: actorId },
+  });
+  if (saved.success) void notifyNewTracking(saved.id);
+  return saved;
+}
+
+interface AttendanceToSave {
+  courseId: string;
+  studentId: string;
+  status: Attendance;
+  declaredBy: string;
+}
+
+/** Stores whether a student of a group was there. An absence that was known already keeps its reason. */
+export async function saveStudentAbsence(
+  { courseId, studentId, status, declaredBy }: AttendanceToSave,
+  stored: CourseStudentAbsence | null,
+): Promise<SaveResult> {
+  if (stored?.status === status) return { success: true, id: stored.id };
+  const place = { course_id: courseId, student_id: studentId };
+  const contenu = { status, reason: null, declared_by: declaredBy };
+  return poser('course_student_absences', place, stored?.id, { contenu });
+}
+
+/** The user's own mark; without network it waits. */
+export async function markTrackingRead(trackingId: string, read = true): Promise<Result> {
+  const marque = { is_read: read, read_at: read ? new Date().toISOString() : null };
+  return safeQuery(suivis().update(marque).eq('id', trackingId), { label: 'markTrackingRead' });
+}
+
+// --- What a new tracking starts from
+
+/** The plan of the latest lesson before an instant that has a tracking, of the student or the group. */
+async function dernierPlan(sessions: readonly string[], avant: string, studentId: string): Promise<TrackingV2 | null> {
+  if (sessions.length === 0) return null;
+  const [cours] = await lignesOuEchec<{ daily_tracking: TrackingRow[] }>(
+    backendClient
+      .from('courses')
+      .select('id, daily_tracking!inner(*)')
+      .in('session_id', sessions)
+      .lt('course_date', avant)
+      .order('course_date', { ascending: false })
+      .limit(1),
+    'previousTrackingPlan',
+  );
+  const rows = cours?.daily_tracking ?? [];
+  // The trackings of a group share their plan.
+  return trackingPlanCopy((rows.find(({ student_id }) => student_id === studentId) ?? rows[0])?.data);
+}
+
+interface TrackedLesson {
+  sessionId: string;
+  courseDate: string;
+  studentId: string;
+  subject: string;
+}
+
+/**
+ * What was planned in the session's last lesson, else in the last one that the student had elsewhere in this subject.
+ * Null when there is none or it could not be read: the teacher then begins with an empty form.
+ */
+export async function previousTrackingPlan(lesson: TrackedLesson): Promise<TrackingV2 | null> {
+  const { sessionId, courseDate, studentId, subject } = lesson;
+  const duGenre = async (sessions: readonly string[]) => {
+    const plan = await dernierPlan(sessions, courseDate, studentId);
+    return plan?.kind === trackingKindForSubject(subject) ? plan : null;
+  };
+  const rien = () => null;
+  const ici = sessionId ? await duGenre([sessionId]).catch(rien) : null;
+  if (ici || !sessionId || !studentId) return ici;
+  return sessionsDuSujet(studentId, subject)
+    .then((ids) => duGenre(ids.filter((id) => id !== sessionId)))
+    .catch(rien);
+}
+
+async function sessionsDuSujet(studentId: string, subject: string): Promise<string[]> {
+  const sessions = await parTranches(await sessionsDeLEleve(studentId), (ids) =>
+    lignesOuEchec<{ id: string; subject: string | null }>(
+      backendClient.from('sessions').select('id, subject').in('id', ids),
+      'previousTrackingPlan',
+    ),
+  );
+  const coran = estMatiereCoran(subject);
+  return sessions.filter((session) => estMatiereCoran(session.subject) === coran).map(({ id }) => id);
+}
+
+// --- A student's history
+
+/** All that was ever written of a student's lessons, the newest first. Rejects when it could not be read. */
+export async function fetchStudentTrackingsOrThrow(studentId: string): Promise<DailyTracking[]> {
+  const rows = await parTranches(await sessionsDeLEleve(studentId), (sessions) =>
+    lignesOuEchec<TrackingRow>(
+      suivis()
+        .select('*, courses!inner(session_id)')
+        .in('courses.session_id', sessions)
+        .or(`student_id.is.null,student_id.eq.${studentId}`),
+      'fetchStudentTrackings',
+    ),
+  );
+  return rows.map(mapTracking).sort((a, b) => Date.parse(b.createdAt) - Date.parse(a.createdAt));
+}
+
+export interface TrackingListRow {
+  suivi: DailyTracking;
+  /** Null for lessons of more than half a year ago. */
+  cours: Course | null;
+}
+
+export interface TrackingListData {
+  lignes: TrackingListRow[];
+  /** By id. */
+  modeles: ReadonlyMap<string, TrackingTemplate>;
+}
+
+/** What the section "Suivi" shows of a student, the newest first. Rejects when it could not be read. */
+export async function loadTrackingList(studentId: string, maintenant = new Date()): Promise<TrackingListData> {
+  const mois = (ecart: number) => {
+    const date = new Date(maintenant);
+    date.setMonth(date.getMonth() + ecart);
+    return date.toISOString();
+  };
+  const [trackings, courses, templates] = await Promise.all([
+    fetchStudentTrackingsOrThrow(studentId),
+    getCoursesInRangeOrThrow(mois(-6), mois(1), studentId),
+    fetchTemplatesOrThrow(),
+  ]);
+  const coursDe = new Map(courses.map((cours) => [cours.id, cours]));
+  return {
+    lignes: trackings.map((suivi) => ({ suivi, cours: coursDe.get(suivi.courseId) ?? null })),
+    modeles: new Map(templates.map((modele) => [modele.id, modele])),
+  };
+}
