@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { BandeJours, type Jour } from './tabs';
 
 export interface Heure {
@@ -83,5 +83,15 @@ export function HeuresParJour({ libelle, jours, ...choix }: Choix & { libelle: s
         ))}
       </div>
     </>
+  );
+}
+
+/** What a colour of the hours means. */
+export function Legende({ couleur, children }: { couleur: string; children: ReactNode }) {
+  return (
+    <span className="flex items-center gap-1.5">
+      <span className={`size-3.5 rounded-mark border ${couleur}`} />
+      {children}
+    </span>
   );
 }

@@ -167,7 +167,10 @@ async function verifier(demande: DemandeDeRattrapage, absences: SessionAbsences)
       }),
       { label: 'requestRattrapage' },
     );
-    if (libre.success && libre.data === false) return refusDuCreneau(voulu);
+    if (libre.success && libre.data === false) {
+      announceMutation({ table: 'courses' }); // no feed tells of other students' lessons: the free times are read again
+      return refusDuCreneau(voulu);
+    }
   }
   const limite = manque ? null : limiteDeReport(computeEndOfSessionDate(session, lessons, debut));
   return limite && voulu > limite ? refusDeLaLimite(limite) : null;

@@ -1,8 +1,9 @@
-import { type ReactNode, useSyncExternalStore } from 'react';
+import { useSyncExternalStore } from 'react';
 import { afficherAlerte } from '../../core/alerts';
 import { fullDayNames } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
 import { useTextesAppli } from '../../l10n/shell/langue-appli';
+import { Legende } from '../../ui/hours';
 import { AVAILABILITY_GRID_TEXTS } from './availability-grid-texts';
 import type { GridSlotSelection } from './chosen-times';
 import { overlapsPrayer } from './free-slots';
@@ -45,15 +46,6 @@ export function WeeklyAvailabilityGrid({ onSelect, lang = 'fr', ...semaine }: Pr
         <span>🕌 {t.legendPrayer}</span>
       </p>
     </div>
-  );
-}
-
-function Legende({ couleur, children }: { couleur: string; children: ReactNode }) {
-  return (
-    <span className="flex items-center gap-1.5">
-      <span className={`size-3.5 rounded-mark border ${couleur}`} />
-      {children}
-    </span>
   );
 }
 

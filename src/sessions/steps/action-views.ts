@@ -1,6 +1,7 @@
 import { createElement, type ComponentType } from 'react';
 import type { Course } from '../../core/lessons/course';
 import { sansRelache, surDemande } from '../../ui/on-demand';
+import { teacherAbsenceParentDateOf } from '../absences/absence-quota';
 import type { StudentSessionRow } from './session-rows';
 import type { SessionSteps } from './session-steps-data';
 
@@ -75,6 +76,20 @@ export const ACTION_VIEWS: ActionViews = {
       const { studentId, backLabel, onClose, onChanged } = hub;
       return { session: sessionDuHub(hub), studentId, backLabel, onClose, onSent: onChanged };
     },
+  ),
+  absence: vue(
+    async () => (await import('../absences/absence-declaration-dialog')).AbsenceDeclarationDialog,
+    ({ course, session, studentId, onClose, onSent }: Hub & { course: Course }) => ({
+      courseId: course.id,
+      courseDate: course.date,
+      courseDurationMin: course.durationMin || session.durationMin,
+      sessionId: session.id,
+      teacherId: session.teacherId ?? '',
+      studentId,
+      teacherAbsenceParentDate: teacherAbsenceParentDateOf(course),
+      onClose,
+      onDone: onSent,
+    }),
   ),
   report: vue(
     async () => (await import('../reports/course-report-dialog')).CourseReportDialog,

@@ -1,0 +1,114 @@
+import { CalendarClock, CalendarPlus } from 'lucide-react';
+import { intlLocale } from '../../l10n/dates';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
+import { renderBoldMarkup } from '../../ui/bold-markup';
+import { carte } from '../../ui/classes';
+import { Isole } from '../../ui/isolated';
+import { Message } from '../../ui/message';
+import { SessionActionTile } from '../steps/session-action-tile';
+import { textesAccueilEleve } from '../steps/steps-texts';
+import {
+  type ModeDeReport,
+  type RattrapageRow,
+  type SessionQuotaInfo,
+  libelleSemaine,
+  parisWeekBounds,
+} from './absence-quota';
+import { textesDeclarationAbsence } from './absence-texts';
+import { useFreeStarts } from './use-free-starts';
+
+interface Props {
+  /** The request that the office has yet to decide on: until then no other can be made. */
+  attente: RattrapageRow | null;
+  choisir: (mode: ModeDeReport) => void;
+}
+
+/** How a lesson can be made up for that the student will miss. */
+export function ChoixDuReport({ quota, attente, choisir }: Props & { quota: SessionQuotaInfo | 'lecture' | null }) {
+  const langue = useLangueAppli();
+  const t = textesDeclarationAbsence[langue];
+  const choix = { disabledReason: attente && t.pendingWait, unavailableLabel: textesAccueilEleve[langue].unavailable };
+  return (
+    <>
+      <Message ton="blue">{t.chooseIntro}</Message>
+      {quota && (
+        <div className={`${carte} flex items-center justify-between gap-3 p-3`}>
+          <div>
+            <p className="font-semibold">{t.quotaLabel}</p>
+            <p className="text-sm text-emerald-ink">{quota === 'lecture' ? '…' : t.remaining(quota.remaining)}</p>
+          </div>
+          <p className="text-xl font-semibold">
+            <Isole>{quota === 'lecture' ? '…' : `${quota.used}/${quota.quota}`}</Isole>
+          </p>
+        </div>
+      )}
+      {attente && (
+        <Message ton="amber">
+          <b>{t.pendingAlreadyMode(attente.mode === 'end_of_session')}</b>
+          <p>{t.pendingWaitLong}</p>
+        </Message>
+      )}
+      <SessionActionTile
+        icon={CalendarClock}
+        label={t.opt1}
+        desc={t.opt1Hint}
+        {...choix}
+        onClick={() => choisir('reschedule')}
+      />
+      <SessionActionTile
+        icon={CalendarPlus}
+        label={t.opt2}
+        desc={t.opt2Hint}
+        {...choix}
+        onClick={() => choisir('end_of_session')}
+      />
+    </>
+  );
+}
+
+interface PropsCoursAjoute extends Props {
+  /** The start of the lesson that the teacher missed. */
+  manque: Date;
+  teacherId: string;
+  courseDurationMin: number;
+}
+
+/** A lesson that was added for one that the teacher missed can be held in that one's week instead. */
+export function ChoixDuCoursAjoute({ manque, teacherId, courseDurationMin, attente, choisir }: PropsCoursAjoute) {
+  const langue = useLangueAppli();
+  const t = textesDeclarationAbsence[langue];
+  const semaine = libelleSemaine(manque, langue);
+  const jour = manque.toLocaleDateString(intlLocale(langue), { weekday: 'long', day: '2-digit', month: 'long' });
+  const { starts } = useFreeStarts(teacherId, parisWeekBounds(manque), courseDurationMin, null);
+  return (
+    <>
+      <Message ton="blue">{renderBoldMarkup(t.teacherAbsentInfoHtml(jour, semaine))}</Message>
+      {attente && (
+        <Message ton="amber">
+          <b>{t.pendingAlready}</b>
+          <p>{t.pendingWait}</p>
+        </Message>
+      )}
+      <SessionActionTile
+        icon={CalendarClock}
+        label={t.chooseAnotherDay}
+        desc={t.chooseAnotherDayHint(semaine)}
+        disabledReason={attente ? t.pendingWait : starts?.length === 0 ? t.noneLeft(semaine) : null}
+        unavailableLabel={textesAccueilEleve[langue].unavailable}
+        onClick={() => choisir('reschedule')}
+      />
+    </>
+  );
+}
+
+/** Why a lesson can't be made up for. */
+export function SansRattrapage({ epuise, tard }: { epuise: SessionQuotaInfo | null; tard: boolean }) {
+  const t = textesDeclarationAbsence[useLangueAppli()];
+  return (
+    <Message ton="amber">
+      <b>{epuise && tard ? t.cannotMakeupBoth : tard ? t.cannotMakeup24h : t.cannotMakeupQuota}</b>
+      {epuise && <p>{renderBoldMarkup(t.quotaExceededHtml(epuise.used, epuise.quota))}</p>}
+      <p>{renderBoldMarkup(t.stillDeclareHtml)}</p>
+    </Message>
+  );
+}

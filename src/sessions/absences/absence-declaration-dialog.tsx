@@ -1,0 +1,215 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { estPanneReseau } from '../../core/client/network-failure';
+import { newUuid } from '../../core/client/query';
+import { FUSEAU_REFERENCE } from '../../core/time/paris';
+import { useDisplayTimezone } from '../../core/time/use-display-timezone';
+import { intlLocale } from '../../l10n/dates';
+import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
+import { BoutonOccupe } from '../../ui/busy-button';
+import { boutonTexte } from '../../ui/classes';
+import { Dialogue } from '../../ui/dialog';
+import { Chargement, LigneErreur } from '../../ui/list-state';
+import { Message, useMessage } from '../../ui/message';
+import { MotifFacultatif } from '../../ui/optional-reason';
+import { useDonnees } from '../../ui/use-donnees';
+import { useMaintenant } from '../../ui/use-maintenant';
+import { ChoixDuCoursAjoute, ChoixDuReport, SansRattrapage } from './absence-choices';
+import {
+  type ModeDeReport,
+  computeEndOfSessionDate,
+  getPendingRescheduleRequest,
+  limiteDeReport,
+  tropProche,
+} from './absence-quota';
+import { textesDeclarationAbsence } from './absence-texts';
+import { declareCountedAbsence, fetchSessionAbsences, requestRattrapage } from './make-up-service';
+import { TeacherSlotPicker } from './teacher-slot-picker';
+
+interface Props {
+  courseId: string;
+  courseDate: string;
+  courseDurationMin: number;
+  sessionId: string;
+  /** "" when the session has none. */
+  teacherId: string;
+  studentId: string;
+  /** The start of the lesson that the teacher missed, when this one was added for it. */
+  teacherAbsenceParentDate: string | null;
+  onClose: () => void;
+  /** It is done, and the user has read so. */
+  onDone: () => void;
+}
+
+const TABLES = ['sessions', 'courses', 'course_reports', 'rattrapage_requests'];
+
+type Etape = 'choose' | 'quota_blocked' | ModeDeReport;
+/** How long a confirmation stands before the dialog closes. */
+const LECTURE_MS: Record<Etape, number> = { choose: 0, quota_blocked: 4_000, reschedule: 1_800, end_of_session: 1_800 };
+
+const JOUR = { weekday: 'long', day: '2-digit', month: 'long' } as const;
+const HEURE = { hour: '2-digit', minute: '2-digit' } as const;
+
+/** Says that a student will miss a lesson, and asks for another in its place where the rules allow it. */
+export function AbsenceDeclarationDialog(props: Props) {
+  const { courseId, courseDate, courseDurationMin, sessionId, teacherId, studentId, onClose, onDone } = props;
+  const langue = useLangueAppli();
+  const t = textesDeclarationAbsence[langue];
+  const { pasDeReseau, mdp } = useTextesAppli();
+  const { tz } = useDisplayTimezone();
+  const maintenant = new Date(useMaintenant(60_000));
+  const lue = useDonnees(() => fetchSessionAbsences(sessionId), [sessionId], TABLES);
+
+  const [choisie, setChoisie] = useState<Etape>('choose');
+  const [creneau, setCreneau] = useState('');
+  const [motif, setMotif] = useState('');
+  const [envoi, setEnvoi] = useState<'en cours' | 'fait' | null>(null);
+  const [reponse, dire] = useMessage();
+  /** One id for all tries to ask for the same. */
+  const ids = useRef<Record<string, string>>({});
+
+  const { donnees, erreur } = lue;
+  const manque = props.teacherAbsenceParentDate ? new Date(props.teacherAbsenceParentDate) : null;
+  const attente = donnees && getPendingRescheduleRequest(donnees.demandes, studentId);
+  const fin = donnees && computeEndOfSessionDate(donnees.session, donnees.lessons, new Date(courseDate));
+  const limite = manque ? null : limiteDeReport(fin);
+  const tard = tropProche(courseDate, maintenant);
+  const epuise = donnees?.quota?.allowed === false ? donnees.quota : null;
+  // What is sent counts in the quota: the step stays until the answer is read.
+  const etape = envoi === null && !manque && (tard || epuise) ? 'quota_blocked' : choisie;
+
+  const finir = useEffectEvent(onDone);
+  useEffect(() => {
+    if (envoi !== 'fait') return;
+    const minuteur = setTimeout(() => finir(), LECTURE_MS[choisie]);
+    return () => clearTimeout(minuteur);
+  }, [envoi, choisie]);
+
+  function aller(suite: Etape) {
+    dire(null);
+    setChoisie(suite);
+  }
+
+  async function envoyer(requestedDate = '') {
+    aller(etape);
+    setEnvoi('en cours');
+    const reason = motif.trim() || undefined;
+    const resultat =
+      etape === 'reschedule' || etape === 'end_of_session'
+        ? await requestRattrapage({
+            id: (ids.current[etape + requestedDate] ??= newUuid()),
+            sessionId,
+            originalCourseId: courseId,
+            studentId,
+            requestedDate,
+            requestedDurationMin: courseDurationMin,
+            reason,
+            mode: etape,
+          })
+        : await declareCountedAbsence({ courseId, reason });
+    setEnvoi(resultat.success ? 'fait' : null);
+    if (resultat.success) dire('emerald', etape === 'quota_blocked' ? t.countedOk : t.requestSentOk);
+    else dire('rose', estPanneReseau(resultat.error) ? pasDeReseau : resultat.error || t.genericError);
+  }
+
+  const ecrire = (date: Date, format: Intl.DateTimeFormatOptions, timeZone = tz) =>
+    date.toLocaleString(intlLocale(langue), { timeZone, ...format });
+  const titres: Record<Etape, string> = {
+    choose: manque ? t.titleTeacherAbsent : t.titleDeclare,
+    quota_blocked: t.titleDeclare,
+    reschedule: t.titleReschedule,
+    end_of_session: t.titleEndOfSession,
+  };
+  const fermer = envoi === 'fait' ? onDone : onClose;
+  const retour = (etape === 'reschedule' || etape === 'end_of_session') && envoi !== 'fait' && (() => aller('choose'));
+  const voulu = etape === 'end_of_session' ? fin?.toISOString() : creneau;
+
+  return (
+    <Dialogue
+      titre={titres[etape]}
+      sousTitre={etape === 'reschedule' && t.pickSlot}
+      fermer={fermer}
+      echap={retour || fermer}
+      occupe={envoi === 'en cours'}
+      large={etape === 'reschedule'}
+      message={
+        <>
+          {etape === 'reschedule' && creneau && (
+            <p>
+              <span className="text-muted">{t.selected}</span> <b>{ecrire(new Date(creneau), { ...JOUR, ...HEURE })}</b>
+            </p>
+          )}
+          {reponse}
+        </>
+      }
+      pied={
+        <>
+          <button type="button" disabled={envoi === 'en cours'} onClick={retour || fermer} className={boutonTexte}>
+            {retour ? t.back : t.close}
+          </button>
+          {etape !== 'choose' && envoi !== 'fait' && (
+            <BoutonOccupe
+              type="button"
+              occupe={envoi !== null}
+              disabled={etape !== 'quota_blocked' && !voulu}
+              texte={etape === 'quota_blocked' ? t.declareNoMakeup : t.sendRequest}
+              texteOccupe={etape === 'quota_blocked' ? t.saving : mdp.sending}
+              onClick={() => void envoyer(voulu)}
+            />
+          )}
+        </>
+      }
+    >
+      <fieldset disabled={envoi !== null} className="flex min-w-0 flex-col gap-4">
+        {erreur && <LigneErreur recharger={lue.recharger} />}
+        {etape === 'choose' &&
+          (manque ? (
+            <ChoixDuCoursAjoute {...{ manque, teacherId, courseDurationMin, attente, choisir: aller }} />
+          ) : (
+            <ChoixDuReport
+              quota={donnees ? donnees.quota : erreur ? null : 'lecture'}
+              attente={attente}
+              choisir={aller}
+            />
+          ))}
+        {etape === 'quota_blocked' && <SansRattrapage epuise={epuise} tard={tard} />}
+        {etape === 'reschedule' && (
+          <div className="flex flex-col gap-2">
+            <TeacherSlotPicker
+              teacherId={teacherId}
+              courseDurationMin={courseDurationMin}
+              value={creneau}
+              onSelect={(start) => {
+                dire(null);
+                setCreneau(start);
+              }}
+              restrictToWeekOf={manque}
+              maxDate={limite}
+            />
+            {limite && <p className="text-sm text-muted">{t.limitHint(ecrire(limite, JOUR, FUSEAU_REFERENCE))}</p>}
+          </div>
+        )}
+        {etape === 'end_of_session' && (
+          <>
+            {!donnees && !erreur && <Chargement texte={t.computingDate} />}
+            {donnees && !fin && <Message ton="rose">{t.cannotComputeEnd}</Message>}
+            {fin && (
+              <Message ton="blue">
+                <b>{t.proposedDate}</b> {ecrire(fin, { ...JOUR, year: 'numeric', ...HEURE })}
+                <p>{t.officeWillConfirm}</p>
+              </Message>
+            )}
+          </>
+        )}
+        {etape !== 'choose' && (
+          <MotifFacultatif
+            libelle={etape === 'quota_blocked' ? t.reasonOptional : t.reasonOptionalShort}
+            rows={2}
+            maxLength={400}
+            value={motif}
+            onChange={(e) => setMotif(e.target.value)}
+          />
+        )}
+      </fieldset>
+    </Dialogue>
+  );
+}

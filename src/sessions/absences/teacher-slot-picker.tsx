@@ -1,0 +1,110 @@
+import { ChevronLeft, ChevronRight } from 'lucide-react';
+import { useState } from 'react';
+import { libelleFuseau } from '../../core/time/display-timezone';
+import { jourCivil, partiesHoraires } from '../../core/time/paris';
+import { useDisplayTimezone } from '../../core/time/use-display-timezone';
+import { ajouterJours, debutSemaine } from '../../core/time/week';
+import { intlLocale } from '../../l10n/dates';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
+import { boutonIcone } from '../../ui/classes';
+import { HeuresParJour, Legende } from '../../ui/hours';
+import { TexteChiffre } from '../../ui/isolated';
+import { Chargement, LigneErreur } from '../../ui/list-state';
+import { Message } from '../../ui/message';
+import { hhmm } from '../slots/weekly-slots';
+import { parisWeekBounds } from './absence-quota';
+import { daysBetween } from './free-starts';
+import { textesChoixCreneau } from './slot-picker-texts';
+import { useFreeStarts } from './use-free-starts';
+
+interface Props {
+  teacherId: string;
+  courseDurationMin: number;
+  /** The chosen start as an ISO instant, or "". */
+  value: string;
+  onSelect: (start: string) => void;
+  /** Only the week of this instant is shown, from Monday to Sunday in Paris. */
+  restrictToWeekOf?: Date | null;
+  /** The latest start. */
+  maxDate?: Date | null;
+}
+
+/** One week of a teacher's free times for one lesson, on the clock of the user. */
+export function TeacherSlotPicker(props: Props) {
+  const { teacherId, courseDurationMin, value, onSelect, restrictToWeekOf = null, maxDate = null } = props;
+  const langue = useLangueAppli();
+  const t = textesChoixCreneau[langue];
+  const { tz, isReference } = useDisplayTimezone();
+  const [samedi, setSamedi] = useState(() => debutSemaine(value ? new Date(value) : new Date()));
+
+  const suivant = ajouterJours(samedi, 7);
+  const semaine = restrictToWeekOf ? parisWeekBounds(restrictToWeekOf) : { start: samedi, end: suivant };
+  const { lue, starts } = useFreeStarts(teacherId, semaine, courseDurationMin, maxDate);
+
+  const jours = daysBetween(semaine.start, semaine.end, tz);
+  // The days are texts without a zone.
+  const ecrire = (jour: string, format: Intl.DateTimeFormatOptions) =>
+    new Date(jour).toLocaleDateString(intlLocale(langue), { timeZone: 'UTC', ...format });
+  const court = (jour: string) => ecrire(jour, { day: '2-digit', month: 'short' });
+
+  return (
+    <div>
+      <div className="flex items-center justify-between gap-1">
+        <button
+          type="button"
+          aria-label={t.prevWeek}
+          disabled={restrictToWeekOf !== null}
+          onClick={() => setSamedi(ajouterJours(samedi, -7))}
+          className={`${boutonIcone} -ms-2 disabled:invisible`}
+        >
+          <ChevronLeft className="rtl:-scale-x-100" />
+        </button>
+        <h3 className="text-center font-semibold">{t.weekOf(court(jours[0]!), court(jours.at(-1)!))}</h3>
+        <button
+          type="button"
+          aria-label={t.nextWeek}
+          disabled={restrictToWeekOf !== null || (maxDate !== null && suivant > maxDate)}
+          onClick={() => setSamedi(suivant)}
+          className={`${boutonIcone} -me-2 disabled:invisible`}
+        >
+          <ChevronRight className="rtl:-scale-x-100" />
+        </button>
+      </div>
+      {lue.erreur && <LigneErreur recharger={lue.recharger} />}
+      {!lue.donnees && !lue.erreur && (
+        <div className="min-h-80">
+          <Chargement texte={t.loading} />
+        </div>
+      )}
+      {lue.donnees?.availability.length === 0 && <Message ton="amber">{t.noAvailability}</Message>}
+      {starts && lue.donnees!.availability.length > 0 && (
+        <HeuresParJour
+          libelle={t.weekOf(court(jours[0]!), court(jours.at(-1)!))}
+          jours={jours.map((jour) => ({
+            cle: jour,
+            nom: ecrire(jour, { weekday: 'short' }),
+            date: ecrire(jour, { day: '2-digit', month: '2-digit' }),
+            heures: starts
+              .filter((start) => jourCivil(start, tz) === jour)
+              .map((start) => {
+                const { hour, minute } = partiesHoraires(start, tz);
+                return { cle: start.toISOString(), texte: hhmm(hour, minute) };
+              }),
+          }))}
+          choisies={[value]}
+          choisir={onSelect}
+        />
+      )}
+      <div className="mt-4 flex flex-col gap-1 text-sm text-muted">
+        <p className="flex flex-wrap gap-x-5">
+          <Legende couleur="border-emerald-line bg-emerald-soft">{t.freeOnly}</Legende>
+          <Legende couleur="border-blue bg-blue">{t.selected}</Legende>
+        </p>
+        <p>
+          <TexteChiffre>{t.excluded(courseDurationMin)}</TexteChiffre>
+        </p>
+        <p>{isReference ? t.tzParis : t.tzNote(libelleFuseau(tz))}</p>
+      </div>
+    </div>
+  );
+}
