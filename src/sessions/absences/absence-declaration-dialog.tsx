@@ -42,9 +42,9 @@ interface Props {
 
 const TABLES = ['sessions', 'courses', 'course_reports', 'rattrapage_requests'];
 
-type Etape = 'choose' | 'quota_blocked' | ModeDeReport;
-/** How long a confirmation stands before the dialog closes. */
-const LECTURE_MS: Record<Etape, number> = { choose: 0, quota_blocked: 4_000, reschedule: 1_800, end_of_session: 1_800 };
+/** What can be sent, and how long its confirmation stands before the dialog closes. */
+const LECTURE_MS = { quota_blocked: 4_000, reschedule: 1_800, end_of_session: 1_800 };
+type Envoyable = keyof typeof LECTURE_MS;
 
 const JOUR = { weekday: 'long', day: '2-digit', month: 'long' } as const;
 const HEURE = { hour: '2-digit', minute: '2-digit' } as const;
@@ -59,10 +59,10 @@ export function AbsenceDeclarationDialog(props: Props) {
   const maintenant = new Date(useMaintenant(60_000));
   const lue = useDonnees(() => fetchSessionAbsences(sessionId), [sessionId], TABLES);
 
-  const [choisie, setChoisie] = useState<Etape>('choose');
+  const [choisie, setChoisie] = useState<'choose' | ModeDeReport>('choose');
   const [creneau, setCreneau] = useState('');
   const [motif, setMotif] = useState('');
-  const [envoi, setEnvoi] = useState<'en cours' | 'fait' | null>(null);
+  const [envoi, setEnvoi] = useState<{ de: Envoyable; requestedDate: string; fait: boolean } | null>(null);
   const [reponse, dire] = useMessage();
   /** One id for all tries to ask for the same. */
   const ids = useRef<Record<string, string>>({});
@@ -74,54 +74,55 @@ export function AbsenceDeclarationDialog(props: Props) {
   const limite = manque ? null : limiteDeReport(fin);
   const tard = tropProche(courseDate, maintenant);
   const epuise = donnees?.quota?.allowed === false ? donnees.quota : null;
-  // What is sent counts in the quota: the step stays until the answer is read.
-  const etape = envoi === null && !manque && (tard || epuise) ? 'quota_blocked' : choisie;
+  // What is sent counts in the quota and moves the session's end: all stays until the answer is read.
+  const etape = envoi?.de ?? (!manque && (tard || epuise) ? 'quota_blocked' : choisie);
 
   const finir = useEffectEvent(onDone);
   useEffect(() => {
-    if (envoi !== 'fait') return;
-    const minuteur = setTimeout(() => finir(), LECTURE_MS[choisie]);
+    if (!envoi?.fait) return;
+    const minuteur = setTimeout(() => finir(), LECTURE_MS[envoi.de]);
     return () => clearTimeout(minuteur);
-  }, [envoi, choisie]);
+  }, [envoi]);
 
-  function aller(suite: Etape) {
+  function aller(suite: typeof choisie) {
     dire(null);
     setChoisie(suite);
   }
 
-  async function envoyer(requestedDate = '') {
-    aller(etape);
-    setEnvoi('en cours');
+  async function envoyer(de: Envoyable, requestedDate = '') {
+    dire(null);
+    setEnvoi({ de, requestedDate, fait: false });
     const reason = motif.trim() || undefined;
     const resultat =
-      etape === 'reschedule' || etape === 'end_of_session'
-        ? await requestRattrapage({
-            id: (ids.current[etape + requestedDate] ??= newUuid()),
+      de === 'quota_blocked'
+        ? await declareCountedAbsence({ courseId, reason })
+        : await requestRattrapage({
+            id: (ids.current[de + requestedDate] ??= newUuid()),
             sessionId,
             originalCourseId: courseId,
             studentId,
             requestedDate,
             requestedDurationMin: courseDurationMin,
             reason,
-            mode: etape,
-          })
-        : await declareCountedAbsence({ courseId, reason });
-    setEnvoi(resultat.success ? 'fait' : null);
-    if (resultat.success) dire('emerald', etape === 'quota_blocked' ? t.countedOk : t.requestSentOk);
+            mode: de,
+          });
+    setEnvoi(resultat.success ? { de, requestedDate, fait: true } : null);
+    if (resultat.success) dire('emerald', de === 'quota_blocked' ? t.countedOk : t.requestSentOk);
     else dire('rose', estPanneReseau(resultat.error) ? pasDeReseau : resultat.error || t.genericError);
   }
 
   const ecrire = (date: Date, format: Intl.DateTimeFormatOptions, timeZone = tz) =>
     date.toLocaleString(intlLocale(langue), { timeZone, ...format });
-  const titres: Record<Etape, string> = {
+  const titres = {
     choose: manque ? t.titleTeacherAbsent : t.titleDeclare,
     quota_blocked: t.titleDeclare,
     reschedule: t.titleReschedule,
     end_of_session: t.titleEndOfSession,
   };
-  const fermer = envoi === 'fait' ? onDone : onClose;
-  const retour = (etape === 'reschedule' || etape === 'end_of_session') && envoi !== 'fait' && (() => aller('choose'));
-  const voulu = etape === 'end_of_session' ? fin?.toISOString() : creneau;
+  const occupe = envoi?.fait === false;
+  const fermer = envoi?.fait ? onDone : onClose;
+  const retour = (etape === 'reschedule' || etape === 'end_of_session') && !envoi?.fait && (() => aller('choose'));
+  const voulu = envoi?.requestedDate ?? (etape === 'end_of_session' ? fin?.toISOString() : creneau);
 
   return (
     <Dialogue
@@ -129,7 +130,7 @@ export function AbsenceDeclarationDialog(props: Props) {
       sousTitre={etape === 'reschedule' && t.pickSlot}
       fermer={fermer}
       echap={retour || fermer}
-      occupe={envoi === 'en cours'}
+      occupe={occupe}
       large={etape === 'reschedule'}
       message={
         <>
@@ -143,17 +144,17 @@ export function AbsenceDeclarationDialog(props: Props) {
       }
       pied={
         <>
-          <button type="button" disabled={envoi === 'en cours'} onClick={retour || fermer} className={boutonTexte}>
+          <button type="button" disabled={occupe} onClick={retour || fermer} className={boutonTexte}>
             {retour ? t.back : t.close}
           </button>
-          {etape !== 'choose' && envoi !== 'fait' && (
+          {etape !== 'choose' && !envoi?.fait && (
             <BoutonOccupe
               type="button"
-              occupe={envoi !== null}
+              occupe={occupe}
               disabled={etape !== 'quota_blocked' && !voulu}
               texte={etape === 'quota_blocked' ? t.declareNoMakeup : t.sendRequest}
               texteOccupe={etape === 'quota_blocked' ? t.saving : mdp.sending}
-              onClick={() => void envoyer(voulu)}
+              onClick={() => void envoyer(etape, voulu)}
             />
           )}
         </>
@@ -191,10 +192,10 @@ export function AbsenceDeclarationDialog(props: Props) {
         {etape === 'end_of_session' && (
           <>
             {!donnees && !erreur && <Chargement texte={t.computingDate} />}
-            {donnees && !fin && <Message ton="rose">{t.cannotComputeEnd}</Message>}
-            {fin && (
+            {donnees && !voulu && <Message ton="rose">{t.cannotComputeEnd}</Message>}
+            {voulu && (
               <Message ton="blue">
-                <b>{t.proposedDate}</b> {ecrire(fin, { ...JOUR, year: 'numeric', ...HEURE })}
+                <b>{t.proposedDate}</b> {ecrire(new Date(voulu), { ...JOUR, year: 'numeric', ...HEURE })}
                 <p>{t.officeWillConfirm}</p>
               </Message>
             )}

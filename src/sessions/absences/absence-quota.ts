@@ -129,7 +129,7 @@ export function sameParisWeek(a: Date, b: Date): boolean {
 const SEMAINES: Record<Langue, { locale: string; ecrire: (lundi: string, dimanche: string) => string }> = {
   fr: { locale: 'fr-FR', ecrire: (lundi, dimanche) => `du lundi ${lundi} au dimanche ${dimanche}` },
   en: { locale: 'en-GB', ecrire: (lundi, dimanche) => `from Monday ${lundi} to Sunday ${dimanche}` },
-  ar: { locale: 'ar-EG', ecrire: (lundi, dimanche) => `من الإثنين ${lundi} إلى الأحد ${dimanche}` },
+  ar: { locale: 'ar-EG', ecrire: (lundi, dimanche) => `من الاثنين ${lundi} إلى الأحد ${dimanche}` },
   ru: { locale: 'ru-RU', ecrire: (lundi, dimanche) => `с понедельника ${lundi} по воскресенье ${dimanche}` },
   es: { locale: 'es-ES', ecrire: (lundi, dimanche) => `del lunes ${lundi} al domingo ${dimanche}` },
 };

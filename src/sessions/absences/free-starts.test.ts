@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { daysBetween, freeStarts } from './free-starts';
+import { daysBetween, freeStarts, startsByDay } from './free-starts';
 
 type Recherche = Parameters<typeof freeStarts>[0];
 
@@ -82,9 +82,15 @@ it.each([
 });
 
 it('shows a Paris week in as many days as the zone needs', () => {
-  const [lundi, suivant] = [new Date('2026-03-15T23:00Z'), new Date('2026-03-22T23:00Z')];
-  const jours = (zone: string) => daysBetween(lundi, suivant, zone).map((jour) => Number(jour.slice(8)));
-  expect(jours('Europe/Paris')).toEqual([16, 17, 18, 19, 20, 21, 22]);
-  expect(jours('America/Montreal')).toEqual([15, 16, 17, 18, 19, 20, 21, 22]);
-  expect(jours('Europe/Moscow')).toEqual([16, 17, 18, 19, 20, 21, 22, 23]);
+  const semaine = { start: new Date('2026-03-15T23:00Z'), end: new Date('2026-03-22T23:00Z') };
+  const jours = (zone: string, ...starts: string[]) =>
+    startsByDay(starts, semaine, zone).map(
+      ({ jour, starts: siens }) => Number(jour.slice(8)) + '*'.repeat(siens.length),
+    );
+  const [premiereNuit, derniereNuit] = ['2026-03-16T00:00:00.000Z', '2026-03-22T22:00:00.000Z'];
+  const lundiADimanche = ['16', '17', '18', '19', '20', '21', '22'];
+  expect(jours('Europe/Paris', derniereNuit, premiereNuit)).toEqual(['16*', '17', '18', '19', '20', '21', '22*']);
+  expect(jours('America/Montreal', premiereNuit)).toEqual(['15*', ...lundiADimanche]);
+  expect(jours('Europe/Moscow', derniereNuit)).toEqual([...lundiADimanche, '23*']);
+  expect(jours('Europe/Moscow')).toEqual(lundiADimanche);
 });

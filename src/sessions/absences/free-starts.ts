@@ -1,4 +1,10 @@
-import { FUSEAU_REFERENCE, jourCivil, makeParisDate } from '../../core/time/paris';
+import {
+  type DateCivile,
+  FUSEAU_REFERENCE,
+  heureMuraleVersInstant,
+  jourCivil,
+  makeParisDate,
+} from '../../core/time/paris';
 import { overlapsPrayer, windowsByDay } from '../slots/free-slots';
 import type { TeacherWeek } from '../slots/teacher-week-service';
 import { PREAVIS_H } from './absence-quota';
@@ -32,7 +38,7 @@ export function freeStarts(recherche: Recherche): Date[] {
   const windows = windowsByDay(availability);
   const libres = new Set<number>(); // where the clock is set forward, two times of the day are one instant
   for (const jour of daysBetween(start, end, FUSEAU_REFERENCE)) {
-    const [year, month, day] = jour.split('-').map(Number) as [number, number, number];
+    const { year, month, day } = dateOf(jour);
     for (const window of windows[weekdayOf(jour)]!) {
       const fin = window.bookableEndMin ?? window.end;
       for (let minute = window.start; minute < JOUR_MIN && minute + durationMin <= fin; minute += PAS_MIN) {
@@ -45,8 +51,12 @@ export function freeStarts(recherche: Recherche): Date[] {
   return [...libres].sort((a, b) => a - b).map((debut) => new Date(debut));
 }
 
-/** Of a day as text, 0 = Sunday. */
-export const weekdayOf = (jour: string) => new Date(jour).getUTCDay();
+const weekdayOf = (jour: string) => new Date(jour).getUTCDay();
+
+function dateOf(jour: string): DateCivile {
+  const [year, month, day] = jour.split('-').map(Number) as [number, number, number];
+  return { year, month, day };
+}
 
 /** The days of a zone between two instants, as text. */
 export function daysBetween(start: Date, end: Date, zone: string): string[] {
@@ -55,4 +65,20 @@ export function daysBetween(start: Date, end: Date, zone: string): string[] {
     jours.add(jourCivil(new Date(instant), zone));
   }
   return [...jours.add(jourCivil(new Date(end.getTime() - 1), zone))];
+}
+
+/**
+ * The days of a week in a zone, each with its starts, as ISO texts. Elsewhere a week of Paris begins or ends within a
+ * day: of that one less than a half counts only for what is free on it.
+ */
+export function startsByDay(
+  starts: readonly string[],
+  { start, end }: { start: Date; end: Date },
+  zone: string,
+): { jour: string; starts: string[] }[] {
+  return daysBetween(start, end, zone).flatMap((jour) => {
+    const siens = starts.filter((instant) => jourCivil(new Date(instant), zone) === jour).sort();
+    const midi = heureMuraleVersInstant(zone, dateOf(jour), 12, 0);
+    return siens.length > 0 || (midi >= start && midi < end) ? { jour, starts: siens } : [];
+  });
 }

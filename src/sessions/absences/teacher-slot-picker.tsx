@@ -1,7 +1,7 @@
 import { ChevronLeft, ChevronRight } from 'lucide-react';
 import { useState } from 'react';
 import { libelleFuseau } from '../../core/time/display-timezone';
-import { jourCivil, partiesHoraires } from '../../core/time/paris';
+import { FUSEAU_REFERENCE, partiesHoraires } from '../../core/time/paris';
 import { useDisplayTimezone } from '../../core/time/use-display-timezone';
 import { ajouterJours, debutSemaine } from '../../core/time/week';
 import { intlLocale } from '../../l10n/dates';
@@ -13,7 +13,7 @@ import { Chargement, LigneErreur } from '../../ui/list-state';
 import { Message } from '../../ui/message';
 import { hhmm } from '../slots/weekly-slots';
 import { parisWeekBounds } from './absence-quota';
-import { daysBetween } from './free-starts';
+import { daysBetween, startsByDay } from './free-starts';
 import { textesChoixCreneau } from './slot-picker-texts';
 import { useFreeStarts } from './use-free-starts';
 
@@ -41,11 +41,16 @@ export function TeacherSlotPicker(props: Props) {
   const semaine = restrictToWeekOf ? parisWeekBounds(restrictToWeekOf) : { start: samedi, end: suivant };
   const { lue, starts } = useFreeStarts(teacherId, semaine, courseDurationMin, maxDate);
 
-  const jours = daysBetween(semaine.start, semaine.end, tz);
+  // The chosen time stays, though by now it may be taken: by this very request, or by somebody else.
+  const horaires = new Set(starts?.map((start) => start.toISOString()));
+  if (value) horaires.add(value);
+
+  const nommes = daysBetween(semaine.start, semaine.end, restrictToWeekOf ? FUSEAU_REFERENCE : tz);
   // The days are texts without a zone.
   const ecrire = (jour: string, format: Intl.DateTimeFormatOptions) =>
     new Date(jour).toLocaleDateString(intlLocale(langue), { timeZone: 'UTC', ...format });
   const court = (jour: string) => ecrire(jour, { day: '2-digit', month: 'short' });
+  const titre = t.weekOf(court(nommes[0]!), court(nommes.at(-1)!));
 
   return (
     <div>
@@ -55,17 +60,17 @@ export function TeacherSlotPicker(props: Props) {
           aria-label={t.prevWeek}
           disabled={restrictToWeekOf !== null}
           onClick={() => setSamedi(ajouterJours(samedi, -7))}
-          className={`${boutonIcone} -ms-2 disabled:invisible`}
+          className={`${boutonIcone} -ms-2 disabled:opacity-40`}
         >
           <ChevronLeft className="rtl:-scale-x-100" />
         </button>
-        <h3 className="text-center font-semibold">{t.weekOf(court(jours[0]!), court(jours.at(-1)!))}</h3>
+        <h3 className="text-center font-semibold">{titre}</h3>
         <button
           type="button"
           aria-label={t.nextWeek}
           disabled={restrictToWeekOf !== null || (maxDate !== null && suivant > maxDate)}
           onClick={() => setSamedi(suivant)}
-          className={`${boutonIcone} -me-2 disabled:invisible`}
+          className={`${boutonIcone} -me-2 disabled:opacity-40`}
         >
           <ChevronRight className="rtl:-scale-x-100" />
         </button>
@@ -79,17 +84,15 @@ export function TeacherSlotPicker(props: Props) {
       {lue.donnees?.availability.length === 0 && <Message ton="amber">{t.noAvailability}</Message>}
       {starts && lue.donnees!.availability.length > 0 && (
         <HeuresParJour
-          libelle={t.weekOf(court(jours[0]!), court(jours.at(-1)!))}
-          jours={jours.map((jour) => ({
+          libelle={titre}
+          jours={startsByDay([...horaires], semaine, tz).map(({ jour, starts: siens }) => ({
             cle: jour,
             nom: ecrire(jour, { weekday: 'short' }),
             date: ecrire(jour, { day: '2-digit', month: '2-digit' }),
-            heures: starts
-              .filter((start) => jourCivil(start, tz) === jour)
-              .map((start) => {
-                const { hour, minute } = partiesHoraires(start, tz);
-                return { cle: start.toISOString(), texte: hhmm(hour, minute) };
-              }),
+            heures: siens.map((start) => {
+              const { hour, minute } = partiesHoraires(new Date(start), tz);
+              return { cle: start, texte: hhmm(hour, minute) };
+            }),
           }))}
           choisies={[value]}
           choisir={onSelect}
