@@ -5,7 +5,7 @@ import { askSite, siteError } from '../../core/client/ask-site';
 import { estPanneReseau } from '../../core/client/network-failure';
 import { safeQuery } from '../../core/client/query';
 import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
-import { ecritureImmediate } from '../../core/client/write-now';
+import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
 import { notify } from '../../core/notifications/office-notices';
 import { rowInSpite } from '../../core/offline/lost-answer';
 import { announceMutation } from '../../core/offline/mutation-event';
@@ -36,18 +36,23 @@ export interface SessionAbsences {
   quota: SessionQuotaInfo | null;
 }
 
-/** Rejects when more than the quota could not be read. */
-export async function fetchSessionAbsences(sessionId: string): Promise<SessionAbsences> {
+/** Rejects when more than the quota could not be read. What a request depends on must be true now (`immediate`). */
+export async function fetchSessionAbsences(sessionId: string, immediate = false): Promise<SessionAbsences> {
+  const actuel: typeof lectureImmediate = immediate ? lectureImmediate : (lecture) => lecture;
   const [[session], lessons] = await Promise.all([
     lignesOuEchec<SessionRow>(
-      backendClient.from('sessions').select('weekly_slots, days_per_week, end_date, teacher_id').eq('id', sessionId),
+      actuel(
+        backendClient.from('sessions').select('weekly_slots, days_per_week, end_date, teacher_id').eq('id', sessionId),
+      ),
       'fetchSessionAbsences sessions',
     ),
     lignesOuEchec<LessonRow>(
-      backendClient
-        .from('courses')
-        .select('id, course_date, original_date, status, absence_kind, note')
-        .eq('session_id', sessionId),
+      actuel(
+        backendClient
+          .from('courses')
+          .select('id, course_date, original_date, status, absence_kind, note')
+          .eq('session_id', sessionId),
+      ),
       'fetchSessionAbsences courses',
     ),
   ]);
@@ -56,21 +61,25 @@ export async function fetchSessionAbsences(sessionId: string): Promise<SessionAb
   const [annoncees, demandes] = await Promise.all([
     parTranches(ids, (tranche) =>
       lignesOuEchec<{ course_id: string }>(
-        backendClient
-          .from('course_reports')
-          .select('course_id')
-          .eq('type', 'student_absence_advance')
-          .in('course_id', tranche),
+        actuel(
+          backendClient
+            .from('course_reports')
+            .select('course_id')
+            .eq('type', 'student_absence_advance')
+            .in('course_id', tranche),
+        ),
         'fetchSessionAbsences course_reports',
       ),
     ).catch(() => null),
     parTranches(ids, (tranche) =>
       lignesOuEchec<RattrapageRow>(
-        backendClient
-          .from('rattrapage_requests')
-          .select('original_course_id, student_id, status, mode')
-          .in('original_course_id', tranche)
-          .order('created_at', { ascending: false }),
+        actuel(
+          backendClient
+            .from('rattrapage_requests')
+            .select('original_course_id, student_id, status, mode')
+            .in('original_course_id', tranche)
+            .order('created_at', { ascending: false }),
+        ),
         'fetchSessionAbsences rattrapage_requests',
       ),
     ),
@@ -177,7 +186,7 @@ async function verifier(demande: DemandeDeRattrapage, absences: SessionAbsences)
 }
 
 async function enregistrer(demande: DemandeDeRattrapage): Promise<Result> {
-  const absences = await fetchSessionAbsences(demande.sessionId);
+  const absences = await fetchSessionAbsences(demande.sessionId, true);
   const refus = await verifier(demande, absences);
   if (refus) return { success: false, error: refus };
   return safeQuery(
