@@ -47,7 +47,8 @@ const LECTURE_MS = { quota_blocked: 4_000, reschedule: 1_800, end_of_session: 1_
 type Envoyable = keyof typeof LECTURE_MS;
 
 const JOUR = { weekday: 'long', day: '2-digit', month: 'long' } as const;
-const HEURE = { hour: '2-digit', minute: '2-digit' } as const;
+/** As on the buttons of the free times. */
+const HEURE = { hour: '2-digit', minute: '2-digit', hourCycle: 'h23' } as const;
 
 /** Says that a student will miss a lesson, and asks for another in its place where the rules allow it. */
 export function AbsenceDeclarationDialog(props: Props) {
