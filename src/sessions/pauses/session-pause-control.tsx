@@ -29,7 +29,7 @@ export function SessionPauseControl({ session, studentId, etat, recharger }: Con
   const langue = useLangueAppli();
   const t = textPicker(PAUSE_CONTROL_TEXTS, langue);
   const { cancelMyRequest, cancelledRequest } = textPicker(PAUSE_STOP_TEXTS, langue);
-  const { occupe, message, permise, faire } = useRequest(etat, recharger);
+  const { occupe, message, permise, faire, reussir } = useRequest(etat, recharger);
   const [dialogue, setDialogue] = useState<'pause' | 'resume' | null>(null);
   const [motif, setMotif] = useState('');
   const fermer = () => setDialogue(null);
@@ -98,7 +98,12 @@ export function SessionPauseControl({ session, studentId, etat, recharger }: Con
         />
       )}
       {dialogue === 'resume' && (
-        <ResumeAfterPauseDialog session={session} studentId={studentId} onClose={fermer} onSent={recharger} />
+        <ResumeAfterPauseDialog
+          session={session}
+          studentId={studentId}
+          onClose={fermer}
+          onSent={() => reussir(t.sentResume)}
+        />
       )}
     </>
   );

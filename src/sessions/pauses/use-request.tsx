@@ -21,6 +21,8 @@ interface Demandes {
   permise: (conflit: PauseStopConflict | null) => boolean;
   /** Sends a request and tells what became of it; true when it is made. */
   faire: (demande: () => Promise<Resultat>, reussite: string) => Promise<boolean>;
+  /** The same for a request that a dialog of its own has sent. */
+  reussir: (reussite: string) => void;
 }
 
 /** What a control asks the office for, one request at a time. */
@@ -38,21 +40,24 @@ export function useRequest(etat: PauseOrStop, recharger: () => void): Demandes {
     return !etat.unpaid && !conflit;
   }
 
+  function reussir(reussite: string) {
+    setDepasse(etat);
+    dire('emerald', reussite, SUCCES_MS);
+    recharger();
+  }
+
   async function faire(demande: () => Promise<Resultat>, reussite: string): Promise<boolean> {
     dire(null);
     setEnvoi(true);
     const resultat = await demande();
     setEnvoi(false);
-    if (resultat.success) {
-      setDepasse(etat);
-      dire('emerald', reussite, SUCCES_MS);
-      recharger();
-    } else {
+    if (resultat.success) reussir(reussite);
+    else {
       const texte = resultat.error || textPicker(PAUSE_STOP_TEXTS, langue).error;
       dire('rose', estPanneReseau(texte) ? pasDeReseau : texte, ERREUR_MS);
     }
     return resultat.success;
   }
 
-  return { occupe: envoi || depasse === etat, message, permise, faire };
+  return { occupe: envoi || depasse === etat, message, permise, faire, reussir };
 }
