@@ -2,6 +2,7 @@ import { CirclePlay, CircleStop } from 'lucide-react';
 import { useState, type ComponentProps } from 'react';
 import { FUSEAU_REFERENCE } from '../../core/time/paris';
 import { intlLocale } from '../../l10n/dates';
+import { isoler } from '../../l10n/direction';
 import { textPicker } from '../../l10n/langue';
 import { ecrireMontantCourt } from '../../l10n/money';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
@@ -48,8 +49,10 @@ export function SessionStopControl({ session, studentId, etat, recharger }: Cont
     setDialogue(demande);
   }
   async function demander(demande: Demande): Promise<Resultat> {
-    const { stopBlocked } = await fetchPauseOrStopOrThrow(studentId, session.id).catch(() => etat);
-    if (demande === 'stop' && stopBlocked) return { success: false, error: conflictText(stopBlocked, langue) };
+    if (demande === 'stop') {
+      const { stopBlocked } = await fetchPauseOrStopOrThrow(studentId, session.id).catch(() => etat);
+      if (stopBlocked) return { success: false, error: conflictText(stopBlocked, langue) };
+    }
     return DEMANDES[demande].demander(session.id, motif);
   }
   async function annuler(demande: Demande) {
@@ -115,6 +118,7 @@ function LastCharge({ sessionId, studentId }: { sessionId: string; studentId: st
     ['payments'],
   );
   if (!reste) return null;
+  const montant = isoler(ecrireMontantCourt(reste.amount, reste.currency), langue);
   const date =
     reste.chargeAt &&
     new Date(reste.chargeAt).toLocaleDateString(intlLocale(langue), {
@@ -126,7 +130,7 @@ function LastCharge({ sessionId, studentId }: { sessionId: string; studentId: st
   return (
     <Message ton="amber">
       <p className="font-semibold">{t.lastChargeTitle}</p>
-      <p>{renderBoldMarkup(t.lastCharge(reste.count, ecrireMontantCourt(reste.amount, reste.currency), date))}</p>
+      <p>{renderBoldMarkup(t.lastCharge(reste.count, montant, date))}</p>
     </Message>
   );
 }
