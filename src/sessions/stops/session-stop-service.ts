@@ -2,7 +2,7 @@ import { backendClient } from '../../core/backend-client';
 import { estPanneReseau } from '../../core/client/network-failure';
 import { safeQuery } from '../../core/client/query';
 import { storedUserId } from '../../core/client/stored-sign-in';
-import { ecritureImmediate } from '../../core/client/write-now';
+import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
 import { notify } from '../../core/notifications/office-notices';
 import { rowInSpite } from '../../core/offline/lost-answer';
 import { isRenewalUnpaid, unpaidRenewalText } from './unpaid-renewal';
@@ -37,11 +37,13 @@ async function demander(
 /** Asks the office to end a session for good after its last lesson. */
 export async function requestSessionStop(sessionId: string, reason?: string): Promise<Result> {
   const lue = await safeQuery(
-    backendClient
-      .from('sessions')
-      .select('payment_status, payer_student_id, student_id')
-      .eq('id', sessionId)
-      .maybeSingle(),
+    lectureImmediate(
+      backendClient
+        .from('sessions')
+        .select('payment_status, payer_student_id, student_id')
+        .eq('id', sessionId)
+        .maybeSingle(),
+    ),
     { label: 'requestSessionStop' },
   );
   const session = lue.success ? lue.data : null; // unread, it refuses nothing: the backend looks too
