@@ -1,0 +1,132 @@
+import { Camera, FileText, Paperclip, X } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import { estPanneReseau } from '../core/client/network-failure';
+import { formatTaille } from '../core/files/file-size';
+import { useTextesAppli } from '../l10n/shell/langue-appli';
+import type { TextesAppli } from '../l10n/shell/textes-fr';
+import { boutonIcone, boutonSecond } from './classes';
+
+const memeFichier = (a: File) => (b: File) =>
+  a.name === b.name && a.size === b.size && a.lastModified === b.lastModified;
+
+/** The files that a form is going to send: each once, `max` at most, in the order in which they were chosen. */
+export function useFichiers(max = Infinity) {
+  const [fichiers, setFichiers] = useState<readonly File[]>([]);
+  return {
+    fichiers,
+    ajouter: (choisis: readonly File[]) =>
+      setFichiers((avant) =>
+        choisis.reduce((liste, un) => (liste.some(memeFichier(un)) ? liste : [...liste, un]), avant).slice(0, max),
+      ),
+    retirer: (fichier: File) => setFichiers((avant) => avant.filter((autre) => autre !== fichier)),
+    vider: () => setFichiers([]),
+  };
+}
+
+interface BoutonProps {
+  texte: string;
+  ajouter: (choisis: File[]) => void;
+  /** The types offered, as in `accept` of a file field. */
+  accept?: string;
+  /** Opens the camera at the back of the phone. */
+  photo?: boolean;
+  /** One file only. */
+  unSeul?: boolean;
+  disabled?: boolean;
+  className?: string;
+}
+
+/** Opens the phone's files, or its camera. */
+export function BoutonFichiers(props: BoutonProps) {
+  const { texte, ajouter, photo = false, unSeul = false, disabled, className = boutonSecond } = props;
+  const { accept = photo ? 'image/*' : 'image/*,application/pdf' } = props;
+  return (
+    <label
+      className={`${className} relative cursor-pointer outline-offset-2 outline-blue has-focus-visible:outline-3 has-disabled:cursor-default has-disabled:opacity-50`}
+    >
+      {photo ? <Camera /> : <Paperclip />}
+      {texte}
+      <input
+        type="file"
+        accept={accept}
+        capture={photo ? 'environment' : undefined}
+        multiple={!unSeul}
+        disabled={disabled}
+        className="sr-only"
+        onChange={(e) => {
+          ajouter([...(e.target.files ?? [])]);
+          e.target.value = ''; // the same file may be chosen again after it was taken off
+        }}
+      />
+    </label>
+  );
+}
+
+interface ListeProps {
+  fichiers: readonly File[];
+  retirer: (fichier: File) => void;
+  /** While they are sent. */
+  occupe?: boolean;
+}
+
+/** What is going to be sent, each file with its size and a way to take it off. */
+export function FichiersChoisis({ fichiers, retirer, occupe }: ListeProps) {
+  const t = useTextesAppli();
+  if (fichiers.length === 0) return null;
+  return (
+    <ul className="divide-y divide-line rounded-control border border-line">
+      {fichiers.map((fichier) => (
+        <li
+          key={`${fichier.name} ${fichier.size} ${fichier.lastModified}`}
+          className="flex items-center gap-3 py-1 ps-2"
+        >
+          <ApercuFichier fichier={fichier} className="size-11 rounded-mark" />
+          <span className="min-w-0 flex-1">
+            <span className="line-clamp-2 text-sm wrap-anywhere">
+              <bdi>{fichier.name}</bdi>
+            </span>
+            <span className="text-xs text-muted">
+              <bdi>{formatTaille(fichier.size)}</bdi>
+            </span>
+          </span>
+          <button
+            type="button"
+            disabled={occupe}
+            onClick={() => retirer(fichier)}
+            aria-label={`${t.photo.retirer} : ${fichier.name}`}
+            className={`${boutonIcone} disabled:opacity-50`}
+          >
+            <X />
+          </button>
+        </li>
+      ))}
+    </ul>
+  );
+}
+
+/** The picture itself; a sheet of paper for other files, and for pictures that the phone can't draw. */
+export function ApercuFichier({ fichier, className }: { fichier: File; className: string }) {
+  const [image, setImage] = useState<string | null>(null);
+  useEffect(() => {
+    if (!fichier.type.startsWith('image/')) return;
+    const adresse = URL.createObjectURL(fichier);
+    setImage(adresse);
+    return () => {
+      setImage(null);
+      URL.revokeObjectURL(adresse);
+    };
+  }, [fichier]);
+  if (image) {
+    return <img src={image} alt="" onError={() => setImage(null)} className={`${className} shrink-0 object-cover`} />;
+  }
+  return (
+    <span className={`${className} grid shrink-0 place-items-center bg-neutral-soft text-neutral-ink`}>
+      <FileText />
+    </span>
+  );
+}
+
+/** Says which file could not be sent, and why. What services say of a file is French in every language. */
+export function echecDEnvoi({ name, error }: { name: string; error: string }, t: TextesAppli): string {
+  return estPanneReseau(error) ? t.pasDeReseau : `Échec de l'envoi de « ${name} » : ${error}`;
+}
