@@ -6,6 +6,7 @@ export { createSignIn } from '../src/core/auth/sign-in';
 export { backendClient } from '../src/core/backend-client';
 export { ecritureImmediate, lectureImmediate } from '../src/core/client/write-now';
 export { bootOfflineSync, flushOutbox } from '../src/core/offline/replay';
+export { idbCount } from '../src/core/offline/offline-store';
 export { readOutbox } from '../src/core/offline/outbox';
 export { setDedupeOwner } from '../src/core/cache/query-cache';
 export { getCoursesInRangeOrThrow } from '../src/core/lessons/courses-service';

@@ -53,7 +53,10 @@ export function lostWork(threads: Thread[], found: FoundThread[], unsaved: Outbo
     if (!row) return unsure || toldOf(subject) ? [] : [subject];
     return FIELDS.flatMap((field) => {
       const lost = [];
-      const possible = possibleValues(changes[field].filter(({ by, value }) => by === 'other' || !toldOf(value)));
+      // An alarm may be false: the first sending arrived, and what was asked of the backend later got a refusal.
+      const possible = possibleValues(
+        changes[field].map((change) => ({ ...change, unsure: change.unsure || Boolean(toldOf(change.value)) })),
+      );
       if (!possible.includes(row[field]))
         lost.push(`${subject} ${field}: ${row[field]} instead of ${possible.join(' or ')}`);
       for (const { value, hides, by } of changes[field]) {

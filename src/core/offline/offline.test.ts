@@ -52,6 +52,23 @@ it('has no copy for a read on which a write depends', async () => {
   expect(estPanneReseau(error?.message)).toBe(true);
 });
 
+it('keeps nothing of what was still being read when its user signed out', async () => {
+  const page = await launch(STUDENT);
+  phone.setNetwork('slow');
+  for (let i = 0; i < 40; i += 1) {
+    page.start(async ({ backendClient }) =>
+      backendClient
+        .from('support_threads')
+        .select('id')
+        .limit(i + 1),
+    );
+    await phone.time.pass(100); // their answers come before, while and after the copies are cleared
+    if (i === 10) page.start(() => page.signIn.logout());
+  }
+  await phone.time.pass(10_000);
+  expect([page.user(), await page.run(({ idbCount }) => idbCount('responses'))]).toEqual([undefined, 0]);
+});
+
 describe('the next morning', () => {
   it.each([
     ['without network', () => phone.setNetwork('none')],
