@@ -2,7 +2,7 @@ import { LoaderCircle, LogOut } from 'lucide-react';
 import { useState } from 'react';
 import type { AuthUser } from '../core/auth/auth-user';
 import { wait } from '../core/client/query';
-import { loadOutbox } from '../core/offline/outbox';
+import { hasUnsentWrites } from '../core/offline/outbox';
 import { flushOutbox } from '../core/offline/replay';
 import { NOMS_LANGUES } from '../l10n/langue';
 import { useLangueAppli, useTextesAppli } from '../l10n/shell/langue-appli';
@@ -78,9 +78,8 @@ const DERNIER_ENVOI_MS = 3_000;
 
 /** Whether writes still wait on this phone, after a last try to send them. */
 async function resteAEnvoyer(): Promise<boolean> {
-  const attend = async () => (await loadOutbox()).some((item) => item.status === 'pending');
-  if (await attend()) await Promise.race([flushOutbox('logout'), wait(DERNIER_ENVOI_MS)]);
-  return attend();
+  if (await hasUnsentWrites()) await Promise.race([flushOutbox('logout'), wait(DERNIER_ENVOI_MS)]);
+  return hasUnsentWrites();
 }
 
 /** On a slow network it takes some seconds. */

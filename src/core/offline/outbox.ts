@@ -44,6 +44,11 @@ export async function waitingWrites(userId: string, table?: string): Promise<Out
   return (await readOutbox(userId)).filter((item) => isPending(item) && (!table || item.table === table));
 }
 
+/** Whether the present user has written something that the backend may not have, also what is just under way. */
+export function hasUnsentWrites(): Promise<boolean> {
+  return withWebLock(ENTRY, async () => (await readAll(storedUserId())).some(isPending));
+}
+
 export async function loadOutbox(): Promise<OutboxItem[]> {
   list = await readOutbox();
   const count = (status: OutboxItem['status']) => list.filter((item) => item.status === status).length;
