@@ -42,6 +42,7 @@ export async function runTrial(phone: Phone, seed: number): Promise<TrialResult>
   let written = 0;
   let user: string | null = null;
   let offline = false;
+  let refusing = false;
 
   const open = async () => {
     const page = await phone.openPage();
@@ -102,7 +103,8 @@ export async function runTrial(phone: Phone, seed: number): Promise<TrialResult>
     });
     await time.turns(below(150));
     const heard = answer as { error: unknown } | null;
-    const unsure = heard ? heard.error !== null : !page.sent.some((body) => body.includes(value));
+    // A refusal may have come that the app had no time to show.
+    const unsure = heard ? heard.error !== null : refusing || !page.sent.some((body) => body.includes(value));
     page.close();
     log.push(`the app ends while it writes ${thread ? `${thread.subject} ${field}=` : ''}${value}; unsure: ${unsure}`);
     if (thread) thread.changes[field].push({ value, by: 'app', unsure, blind: !thread.known });
@@ -227,6 +229,7 @@ export async function runTrial(phone: Phone, seed: number): Promise<TrialResult>
       const trouble = pick(TROUBLES);
       const match = pick(['^(POST|PATCH) /rest', '^GET /rest', '^POST /auth', '.']);
       log.push(`fault: ${JSON.stringify(trouble)} for ${match}`);
+      refusing ||= trouble.status === 403;
       return phone.fault({ match, times: 1 + below(3), ...trouble });
     }
     if (dice < 94) {
