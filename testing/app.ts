@@ -15,3 +15,5 @@ export {
   markAllNotificationsRead,
 } from '../src/core/notifications/notifications-service';
 export { fetchMyChildrenOrThrow } from '../src/core/parents/parent-service';
+export { confirmerCours } from '../src/tracking/validation/confirm-lesson';
+export { lireLecon } from '../src/tracking/validation/lesson-to-confirm';

@@ -41,6 +41,8 @@ export interface Fault {
   times: number;
   status?: number;
   drop?: 'before' | 'after' | 'silent';
+  /** They take so long on their way to the backend. */
+  lateMs?: number;
 }
 
 export interface Phone {
@@ -76,13 +78,17 @@ export async function createPhone(start = Date.parse('2027-01-04T18:00:00Z')): P
   const kept = new Map<string, string>();
   let network: Parameters<Phone['setNetwork']>[0] = 'good';
   let full = false;
-  let silence: { match: RegExp; times: number } | null = null;
+  let silence: { match: RegExp; times: number; lateMs?: number } | null = null;
 
-  /** Requests that never reach the backend. Those without an answer are no work to wait for: the clock runs on. */
+  const handled = (sent: Request) => time.outside(() => backend.handle(sent));
+
+  /** Requests that never reach the backend, or late. Those without an answer are no work to wait for: the clock runs on. */
   function swallowed(sent: Request): Promise<Response> | null {
     if (network === 'none') return Promise.reject(new TypeError('Failed to fetch'));
-    const silent = silence && silence.match.test(`${sent.method} ${new URL(sent.url).pathname}`);
-    if (silent && (silence!.times -= 1) === 0) silence = null;
+    const silent = silence?.match.test(`${sent.method} ${new URL(sent.url).pathname}`) ? silence : null;
+    if (silent && (silent.times -= 1) === 0) silence = null;
+    const late = silent?.lateMs;
+    if (late) return new Promise((arrive) => setTimeout(arrive, late)).then(() => handled(sent));
     return network === 'dead' || silent ? new Promise(() => {}) : null;
   }
 
@@ -91,7 +97,7 @@ export async function createPhone(start = Date.parse('2027-01-04T18:00:00Z')): P
     const sent = new Request(input instanceof Request ? input : new URL(input, ADDRESS), init);
     if (typeof init?.body === 'string' && network !== 'none') page.sent.push(init.body);
     const arrival = new Promise((resolve) => (network === 'slow' ? setTimeout(resolve, 4_000) : resolve(null)));
-    const answer = swallowed(sent) ?? time.outside(() => backend.handle(sent)).then((it) => arrival.then(() => it));
+    const answer = swallowed(sent) ?? handled(sent).then((it) => arrival.then(() => it));
     return new Promise((resolve, reject) => {
       // Not the signal of `sent`: it follows this one only until it is collected as garbage.
       const signal = init?.signal;
@@ -224,7 +230,10 @@ export async function createPhone(start = Date.parse('2027-01-04T18:00:00Z')): P
     setFull: (now) => void (full = now),
     async fault(asked) {
       if (!asked) silence = null;
-      if (asked?.drop === 'silent') return void (silence = { match: new RegExp(asked.match), times: asked.times });
+      if (asked?.drop === 'silent' || asked?.lateMs) {
+        silence = { match: new RegExp(asked.match), times: asked.times, lateMs: asked.lateMs };
+        return;
+      }
       const method = asked ? 'PUT' : 'DELETE';
       const body = asked && JSON.stringify(asked);
       await backend.handle(new Request(`${ADDRESS}/local/faults`, { method, body }));

@@ -75,6 +75,9 @@ function plansOf(times: Times) {
       extra: {
         rattrapage: { course_date: at(1, 17), original_date: missed, original_duration: 60 },
         report: { course_date: at(10, 17), original_date: at(9, 17, 30), original_duration: 60 },
+        // Two short lessons of today that the teacher has yet to confirm.
+        matin: { course_date: minutes(-260), duration_min: 30, original_date: at(-1, 17), original_duration: 30 },
+        midi: { course_date: minutes(-70), duration_min: 30, original_date: at(-1, 18), original_duration: 30 },
       },
     },
     'arabe-binome': {
@@ -118,6 +121,7 @@ function plansOf(times: Times) {
       weeks: [-4, 3],
       session: { mode: 'groupe', auto_renew: false },
       changes: { '0/-3': { status: 'platform_issue', note: 'Coupure de la classe virtuelle' } },
+      extra: { rattrapage: { course_date: minutes(-355), original_date: at(-20, 19), original_duration: 90 } },
     },
     'coran-sarah': {
       ref: 'NVR-1096',
@@ -161,8 +165,7 @@ function plansOf(times: Times) {
       slots: [minutes(-180)],
       weeks: [-3, 2],
       changes: {
-        // One lesson can still be confirmed, one is locked and waits for the office.
-        '0/0': { status: 'scheduled' },
+        // Locked: it waits for the office.
         '0/-1': { status: 'scheduled', unlock_requested_at: at(-5, 12), unlock_requested_by: person('ahmad') },
       },
     },
@@ -177,6 +180,18 @@ function plansOf(times: Times) {
       weeks: [-6, 2],
       session: { status: 'paused', is_paused: true, suspended_at: at(-10, 9) },
       changes: { '0/-2': paused, '0/-1': paused, '0/0': paused, '0/1': paused, '0/2': paused },
+    },
+    // Two lessons to confirm: one is new, of the other the teacher has stored the tracking already.
+    'arabe-omar': {
+      ref: 'NVR-1121',
+      subject: 'Langue arabe',
+      teacher: 'ahmad',
+      students: ['omar'],
+      minutes: 30,
+      price: 64,
+      slots: [minutes(-225), minutes(-40)],
+      weeks: [-2, 1],
+      session: { program_type: 'general', program_name: 'nuvrel' },
     },
     'coran-youssef': {
       ref: 'NVR-1118',
@@ -207,6 +222,16 @@ function plansOf(times: Times) {
   } satisfies Record<string, Plan>;
 }
 
+/** What Ahmad has yet to say of today's lessons. */
+const A_CONFIRMER = new Set([
+  lessonId('coran-adam', 'matin'),
+  lessonId('coran-adam', 'midi'),
+  lessonId('tajwid-groupe', 'rattrapage'),
+  lessonId('arabe-omar', '0/0'),
+  lessonId('arabe-omar', '1/0'),
+  lessonId('coran-rayan', '0/0'),
+]);
+
 export type PlanName = keyof ReturnType<typeof plansOf>;
 
 export function planLessons(times: Times): { lessons: Lesson[]; rows: Rows } {
@@ -220,19 +245,20 @@ export function planLessons(times: Times): { lessons: Lesson[]; rows: Rows } {
     const own: Lesson[] = [];
     const add = (label: string, date: Date, change: Row = {}) => {
       const end = new Date(date.getTime() + minutes * 60_000);
-      const status = (change.status as string) ?? (end < times.now ? 'done' : 'scheduled');
       const id = lessonId(name, label);
+      const held = end < times.now && !A_CONFIRMER.has(id);
+      const status = (change.status as string) ?? (held ? 'done' : 'scheduled');
       own.push({ id, plan: name, subject, teacher, students, at: date, minutes, status });
       courses.push({
         cancelled_counted: false,
         forced_overlap: false,
         payroll_excluded: false,
         validated_at: status === 'done' ? end : null,
+        duration_min: minutes,
         ...change,
         id,
         session_id: sessionId(name),
         course_date: date,
-        duration_min: minutes,
         status,
       });
     };

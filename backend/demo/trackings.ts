@@ -1,5 +1,5 @@
 import type { Row } from '../server/database';
-import type { Lesson } from './lessons';
+import { type Lesson, lessonId } from './lessons';
 import { person } from './people';
 import { demoId, type Rows } from './rows';
 
@@ -80,29 +80,40 @@ const TEMPLATE_DATA = {
   notes: 'A bien révisé à la maison.',
 };
 
+const writtenAfter = ({ at, minutes }: Lesson) => new Date(at.getTime() + (minutes + 5) * 60_000);
+
 export function trackingRows(lessons: Lesson[]): Rows {
   const trackings: Row[] = [];
   const attendance: Row[] = [];
   const held: Record<string, number> = {};
   const done = lessons.filter((lesson) => lesson.status === 'done').sort((a, b) => a.at.getTime() - b.at.getTime());
+  const add = (lesson: Lesson, name: string, student_id: string | null, data: Row, read = false) => {
+    const written = writtenAfter(lesson);
+    trackings.push({
+      id: demoId(`suivi ${lesson.id} ${name}`),
+      course_id: lesson.id,
+      student_id,
+      template_id: data === TEMPLATE_DATA ? demoId('modèle coran') : null,
+      data,
+      created_by: person(lesson.teacher),
+      created_at: written,
+      updated_at: written,
+      is_read: read,
+      read_at: read ? written : null,
+    });
+  };
+
+  // Of these the teacher has stored the tracking, and not yet said that they took place.
+  for (const lesson of lessons) {
+    if (lesson.id === lessonId('coran-rayan', '0/0')) add(lesson, 'classe', null, TEMPLATE_DATA);
+    if (lesson.id === lessonId('arabe-omar', '1/0')) add(lesson, 'classe', null, READING_DATA);
+  }
 
   for (const lesson of done) {
     const i = (held[lesson.plan] = (held[lesson.plan] ?? -1) + 1);
-    const written = new Date(lesson.at.getTime() + (lesson.minutes + 10) * 60_000);
+    const written = writtenAfter(lesson);
     const read = done.indexOf(lesson) < done.length - 6;
-    const track = (name: string, student_id: string | null, data: Row) =>
-      trackings.push({
-        id: demoId(`suivi ${lesson.id} ${name}`),
-        course_id: lesson.id,
-        student_id,
-        template_id: data === TEMPLATE_DATA ? demoId('modèle coran') : null,
-        data,
-        created_by: person(lesson.teacher),
-        created_at: written,
-        updated_at: written,
-        is_read: read,
-        read_at: read ? written : null,
-      });
+    const track = (name: string, student_id: string | null, data: Row) => add(lesson, name, student_id, data, read);
 
     const common = lesson.subject === 'Langue arabe' ? arabicData(i) : quranData(i);
     if (lesson.students.length === 1) {

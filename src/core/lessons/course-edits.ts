@@ -51,7 +51,7 @@ const PROF_OCCUPE = 'creneau_prof_occupe';
 
 const SESSION_TERMINEE =
   'Session terminée — ses cours ne peuvent plus être modifiés (seul un administrateur peut corriger).';
-const COURS_MODIFIE =
+export const COURS_MODIFIE =
   "Ce cours a été modifié entre-temps (son statut n'est plus celui affiché). Rechargez la page avant de recommencer.";
 const COURS_ABSENT = "Ce cours n'a pas pu être modifié. Rechargez la page avant de recommencer.";
 

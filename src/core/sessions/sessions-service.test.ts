@@ -30,7 +30,7 @@ it("lists a teacher's students with their weekly hours", async () => {
   const eleves = await sessions.fetchTeacherStudents(prof);
   expect(eleves.map(({ firstName, subjects, hoursPerWeek }) => [firstName, subjects.join(), hoursPerWeek])).toEqual([
     ['Adam', 'Coran', 2],
-    ['Omar', 'Tajwîd', 1.5],
+    ['Omar', 'Langue arabe,Tajwîd', 2.5],
     ['Rayan', 'Coran,Tajwîd', 2.5],
     ['Sarah', 'Tajwîd', 1.5],
     ['Youssef', 'Coran,Tajwîd', 2.3],

@@ -117,13 +117,13 @@ it('gives the next books, and names those that were given', async () => {
   const bookIds = [inconnu, livre, livre, '', null];
   const donner = (ids: typeof bookIds) =>
     exams.assignNextCourseBooks({ studentId: LINA, teacherId: MARIAM, bookIds: ids });
-  expect(await donner(bookIds)).toEqual({ assigned: 1 });
+  expect(await donner(bookIds)).toMatchObject({ assigned: 1, failed: [{ id: inconnu }] });
   const avis = await avisDe(LINA);
   expect(avis.at(-1)).toEqual({
     title: 'Nouveaux manuels',
     body: 'Votre professeur vous a attribué : Programme Nuvrel — Niveau 2, les règles.',
     link: `/fr/my-books?focus=${livre}`,
   });
-  expect(await donner([inconnu])).toEqual({ assigned: 0 });
+  expect(await donner([inconnu])).toMatchObject({ assigned: 0 });
   expect(await avisDe(LINA)).toHaveLength(avis.length);
 });

@@ -121,7 +121,7 @@ export async function scheduleNextCourseExam(examen: NextCourseExam): Promise<Ex
   return { success: true, assignedBookTitle: sujet?.title ?? null };
 }
 
-/** Gives a student the books of the next stage, and tells of those that were given. */
+/** Gives a student the books of the next stage, and tells of those that were given. `failed`: may be given again. */
 export async function assignNextCourseBooks({
   studentId,
   teacherId,
@@ -130,13 +130,16 @@ export async function assignNextCourseBooks({
   studentId: string;
   teacherId: string;
   bookIds: readonly (string | null | undefined)[];
-}): Promise<{ assigned: number }> {
+}): Promise<{ assigned: number; failed: { id: string; error: string }[] }> {
   const donnes: string[] = [];
+  const failed: { id: string; error: string }[] = [];
   for (const id of studentId ? distincts(bookIds) : []) {
-    if ((await assignBookToStudent(id, studentId, teacherId)).success) donnes.push(id);
+    const donne = await assignBookToStudent(id, studentId, teacherId);
+    if (donne.success) donnes.push(id);
+    else failed.push({ id, error: donne.error });
   }
   const [premier] = donnes;
-  if (!premier) return { assigned: 0 };
+  if (!premier) return { assigned: 0, failed };
   const catalogue = await fetchAllBooksOrThrow().catch(() => []);
   const titres = donnes.flatMap((id) => catalogue.find((livre) => livre.id === id)?.title ?? []);
   await notifyUser(studentId, {
@@ -149,5 +152,5 @@ export async function assignNextCourseBooks({
     link: withFocus('/fr/my-books', premier),
     metadata: withFocusMeta(null, premier, 'book'),
   });
-  return { assigned: donnes.length };
+  return { assigned: donnes.length, failed };
 }

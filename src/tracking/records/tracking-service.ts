@@ -152,18 +152,21 @@ async function poser(
   return { success: false, error: error.message };
 }
 
-/** Trackings of which the site has not said yet that it told the family. */
+/** Trackings of which the site has not said yet that it told the family: they go along with the next one. */
 const aAnnoncer = new Set<string>();
+let annonces = Promise.resolve();
 
-/** The site tells the family. It takes the same request again within a minute as one. */
-async function notifyNewTracking(trackingId: string): Promise<void> {
+function notifyNewTracking(trackingId: string): void {
   aAnnoncer.add(trackingId);
-  for (let essai = 0; essai < 2 && storedUserId(); essai++) {
-    const { status } = await askSite('POST', '/api/notify/new-tracking', { trackingId });
-    if (status === null || !isDecision(status)) continue;
-    aAnnoncer.delete(trackingId);
-    return;
-  }
+  annonces = annonces.then(async () => {
+    for (const id of aAnnoncer) {
+      // The site takes the same request again within a minute as one.
+      for (let essai = 0; essai < 2 && aAnnoncer.has(id) && storedUserId(); essai++) {
+        const { status } = await askSite('POST', '/api/notify/new-tracking', { trackingId: id });
+        if (status !== null && isDecision(status)) aAnnoncer.delete(id);
+      }
+    }
+  });
 }
 
 interface TrackingToSave {
@@ -173,6 +176,8 @@ interface TrackingToSave {
   templateId: string | null;
   data: TrackingData;
   actorId: string;
+  /** Nobody is told. */
+  silent?: boolean;
 }
 
 /**
@@ -180,9 +185,9 @@ interface TrackingToSave {
  * same already stays as it is, and nobody hears of it twice.
  */
 export async function saveTracking(tracking: TrackingToSave, stored: DailyTracking | null): Promise<SaveResult> {
-  const { courseId, studentId, templateId, data, actorId } = tracking;
+  const { courseId, studentId, templateId, data, actorId, silent } = tracking;
   if (stored && stored.templateId === templateId && sameValue(stored.data, data)) {
-    if (aAnnoncer.has(stored.id)) void notifyNewTracking(stored.id);
+    if (aAnnoncer.has(stored.id)) notifyNewTracking(stored.id);
     return { success: true, id: stored.id };
   }
   const place = { course_id: courseId, student_id: studentId || null };
@@ -190,7 +195,7 @@ export async function saveTracking(tracking: TrackingToSave, stored: DailyTracki
     contenu: { template_id: templateId, data, is_read: false, read_at: null },
     creation: { created_by: actorId },
   });
-  if (saved.success) void notifyNewTracking(saved.id);
+  if (saved.success && !silent) notifyNewTracking(saved.id);
   return saved;
 }
 

@@ -1,0 +1,35 @@
+import { backendClient } from '../../core/backend-client';
+import { lignesOuEchec } from '../../core/client/read-rows';
+import { lectureImmediate } from '../../core/client/write-now';
+
+export interface NextLesson {
+  id: string;
+  date: string;
+}
+
+/**
+ * The lesson for which an exam is planned while another is confirmed: the next one of its session. Null when none is
+ * planned: the exam then belongs to the lesson itself. Rejects when it could not be read.
+ */
+export async function fetchNextSessionLessonOrThrow(courseId: string): Promise<NextLesson | null> {
+  const LECTURE = 'fetchNextSessionLesson';
+  const [cours] = await lignesOuEchec<{ session_id: string | null; course_date: string }>(
+    lectureImmediate(backendClient.from('courses').select('session_id, course_date').eq('id', courseId)),
+    LECTURE,
+  );
+  if (!cours?.session_id) return null;
+  const [prochain] = await lignesOuEchec<{ id: string; course_date: string }>(
+    lectureImmediate(
+      backendClient
+        .from('courses')
+        .select('id, course_date')
+        .eq('session_id', cours.session_id)
+        .eq('status', 'scheduled')
+        .gt('course_date', cours.course_date)
+        .order('course_date')
+        .limit(1),
+    ),
+    LECTURE,
+  );
+  return prochain ? { id: prochain.id, date: prochain.course_date } : null;
+}

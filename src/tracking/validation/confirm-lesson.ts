@@ -1,0 +1,106 @@
+import type { Role } from '../../core/auth/auth-user';
+import { backendClient } from '../../core/backend-client';
+import { lignesOuEchec } from '../../core/client/read-rows';
+import { lectureImmediate } from '../../core/client/write-now';
+import type { Course } from '../../core/lessons/course';
+import { COURS_MODIFIE, setCourseStatus } from '../../core/lessons/course-edits';
+import {
+  type CourseStudentAbsence,
+  type DailyTracking,
+  fetchCourseAbsencesOrThrow,
+  fetchCourseTrackingsOrThrow,
+  saveStudentAbsence,
+  saveTracking,
+} from '../records/tracking-service';
+import type { AEcrire, Membre } from './validation-rules';
+
+export interface Acteur {
+  id: string;
+  role: Role;
+}
+
+interface Confirmation {
+  statut: string;
+  /** Null leaves the lesson's note as it is. */
+  note: string | null;
+  templateId: string | null;
+  /** Nothing for a lesson that did not take place. */
+  suivis: readonly AEcrire[];
+}
+
+export type Issue =
+  | { success: true }
+  /** `quoi` was not stored, of this student. */
+  | { success: false; error: string; quoi: 'suivi' | 'presence' | 'statut'; eleve: Membre | null };
+
+interface Stocke {
+  statut: string | undefined;
+  suivis: DailyTracking[];
+  presences: CourseStudentAbsence[];
+}
+
+async function lireStocke(courseId: string): Promise<Stocke> {
+  const [[cours], suivis, presences] = await Promise.all([
+    lignesOuEchec<{ status: string }>(
+      lectureImmediate(backendClient.from('courses').select('status').eq('id', courseId)),
+      'confirmerCours',
+    ),
+    fetchCourseTrackingsOrThrow(courseId),
+    fetchCourseAbsencesOrThrow(courseId),
+  ]);
+  return { statut: cours?.status, suivis, presences };
+}
+
+/**
+ * Says what became of a lesson, now or not at all: its records first, each followed by the notice to the family, then
+ * its status. Stops at the first failure. What is there already stays as it is, and a lesson that somebody else has
+ * confirmed meanwhile is left alone. `essais` is one object for all tries of a dialog: the status that an earlier one has
+ * sent may stand there although its answer was lost.
+ */
+export async function confirmerCours(
+  cours: Course,
+  acteur: Acteur,
+  { statut, note, templateId, suivis }: Confirmation,
+  essais: { statut: boolean },
+): Promise<Issue> {
+  const echec = (quoi: 'suivi' | 'presence' | 'statut', error: string, eleve: Membre | null = null): Issue => ({
+    success: false,
+    error,
+    quoi,
+    eleve,
+  });
+  let stocke: Stocke;
+  try {
+    stocke = await lireStocke(cours.id);
+  } catch (erreur) {
+    return echec('statut', String(erreur));
+  }
+  const dejaDit = essais.statut && stocke.statut === statut;
+  if (!dejaDit && stocke.statut !== cours.status) return echec('statut', COURS_MODIFIE);
+
+  for (const { eleve, data, presence } of suivis) {
+    const place = { courseId: cours.id, studentId: eleve?.id ?? null };
+    if (data) {
+      const avant = stocke.suivis.find((suivi) => suivi.studentId === place.studentId) ?? null;
+      const personne = !eleve && suivis.length > 1; // of a group to which nobody came
+      const suivi = { ...place, templateId, data, actorId: acteur.id, silent: personne };
+      const ecrit = await saveTracking(suivi, avant);
+      if (!ecrit.success) return echec('suivi', ecrit.error, eleve);
+    }
+    if (eleve && presence) {
+      const avant = stocke.presences.find((connue) => connue.studentId === eleve.id) ?? null;
+      const dite = { courseId: cours.id, studentId: eleve.id, status: presence, declaredBy: acteur.id };
+      const ecrite = await saveStudentAbsence(dite, avant);
+      if (!ecrite.success) return echec('presence', ecrite.error, eleve);
+    }
+  }
+
+  essais.statut = true;
+  const resultat = await setCourseStatus(cours.id, statut, note, {
+    actorId: acteur.id,
+    actorRole: acteur.role,
+    previousStatus: stocke.statut,
+    entityLabel: `${cours.subject} - ${cours.studentName}`,
+  });
+  return resultat.success || dejaDit ? { success: true } : echec('statut', resultat.error);
+}

@@ -1,0 +1,81 @@
+import { newUuid } from '../../core/client/query';
+import type { Course } from '../../core/lessons/course';
+import { assignNextCourseBooks, scheduleNextCourseExam } from '../../programme/exams/next-lesson-exam';
+import { fetchNextSessionLessonOrThrow } from '../exams/next-session-lesson';
+import type { TrackingData } from '../records/tracking-record';
+import type { Membre } from './validation-rules';
+
+interface ExamenDemande {
+  /** One for all tries. */
+  id: string;
+  level: string;
+  bookId: string | null;
+  bookTitle: string | null;
+}
+
+/** What a reading programme's record asks for once its lesson is confirmed: an exam, or the books of the next stage. */
+export interface Suite {
+  eleve: Membre;
+  examen?: ExamenDemande;
+  livres?: readonly string[];
+}
+export type SuiteManquee = Suite & { error: string };
+
+/** For each student who was there. */
+export function suitesDuSuivi(data: TrackingData, eleves: readonly Membre[]): Suite[] {
+  const objet = (valeur: unknown) => (typeof valeur === 'object' && valeur !== null ? valeur : {}) as TrackingData;
+  const texte = (valeur: unknown) => (typeof valeur === 'string' && valeur) || null;
+  const sections = objet(data.sections);
+  const [prochain, passe] = [objet(data.exam_next), objet(data.exam_done)];
+  const level = String(prochain.level ?? '');
+  const examen = sections.exam_next === true && level;
+  const reussi = sections.exam_done === true && passe.result === 'reussi';
+  const livres = [
+    ...(reussi ? [passe.next_text_book_id, passe.next_rules_book_id] : []),
+    ...(eleves.length > 1 && Array.isArray(data.extra_doc_ids) ? (data.extra_doc_ids as unknown[]) : []),
+  ].flatMap((id) => texte(id) ?? []);
+  return eleves.flatMap((eleve) => [
+    ...(examen
+      ? [
+          {
+            eleve,
+            examen: { id: newUuid(), level, bookId: texte(prochain.book_id), bookTitle: texte(prochain.book_title) },
+          },
+        ]
+      : []),
+    ...(livres.length > 0 ? [{ eleve, livres }] : []),
+  ]);
+}
+
+/** Sees to each in turn, and gives those that failed: they can be handed in again. */
+export async function donnerLesSuites(
+  cours: Course,
+  teacherId: string,
+  suites: readonly Suite[],
+): Promise<SuiteManquee[]> {
+  const manquees: SuiteManquee[] = [];
+  for (const { eleve, examen, livres } of suites) {
+    const error = examen && (await prevoirExamen(cours, teacherId, eleve.id, examen));
+    if (error) manquees.push({ eleve, examen, error });
+    if (!livres) continue;
+    const { failed } = await assignNextCourseBooks({ studentId: eleve.id, teacherId, bookIds: livres });
+    if (failed[0]) manquees.push({ eleve, livres: failed.map(({ id }) => id), error: failed[0].error });
+  }
+  return manquees;
+}
+
+async function prevoirExamen(
+  { id, date, subject }: Course,
+  teacherId: string,
+  studentId: string,
+  examen: ExamenDemande,
+): Promise<string | null> {
+  try {
+    const lecon = (await fetchNextSessionLessonOrThrow(id)) ?? { id, date };
+    const place = { studentId, teacherId, subject, courseId: lecon.id, courseAt: lecon.date };
+    const res = await scheduleNextCourseExam({ ...place, ...examen });
+    return res.success ? null : res.error || '?';
+  } catch (echec) {
+    return String(echec);
+  }
+}

@@ -1,0 +1,95 @@
+import { backendClient } from '../../core/backend-client';
+import { distincts, lignesOuEchec } from '../../core/client/read-rows';
+import { lectureImmediate } from '../../core/client/write-now';
+import type { Course } from '../../core/lessons/course';
+import { emptyTrackingV2, type TrackingData, trackingKindForSubject } from '../records/tracking-record';
+import {
+  fetchCourseAbsencesOrThrow,
+  fetchCourseTrackingsOrThrow,
+  fetchTemplatesOrThrow,
+  findTemplateForSubject,
+  previousTrackingPlan,
+} from '../records/tracking-service';
+import type { TrackingTemplate } from '../records/tracking-template';
+import { type DitDeLEleve, type FormeDuSuivi, formeDuSuivi, type Membre, partCommune } from './validation-rules';
+
+/** What is known of a lesson when its teacher begins to write. */
+export interface LeconAConfirmer {
+  /** The session's students; more than one make a group. */
+  membres: Membre[];
+  /** What was said of each student of a group before. */
+  eleves: Record<string, DitDeLEleve>;
+  /** The tracking stored for it, else the plan of the last lesson, else an empty one. */
+  suivi: TrackingData;
+  forme: FormeDuSuivi;
+  /** The plan comes from the last lesson. */
+  repris: boolean;
+  modele: TrackingTemplate | null;
+}
+
+type Profil = { first_name: string | null; last_name: string | null } | null;
+
+/** The session's main student, then the others. */
+async function fetchMembersOrThrow(sessionId: string): Promise<Membre[]> {
+  if (!sessionId) return [];
+  const [session] = await lignesOuEchec<{
+    student_id: string | null;
+    student: Profil;
+    session_students: { student_id: string; student: Profil }[];
+  }>(
+    lectureImmediate(
+      backendClient
+        .from('sessions')
+        .select(
+          'student_id, student:profiles!student_id(first_name, last_name), session_students(student_id, student:profiles!student_id(first_name, last_name))',
+        )
+        .eq('id', sessionId),
+    ),
+    'fetchMembers',
+  );
+  if (!session) throw new Error('fetchMembers: no such session');
+  const tous = [session, ...session.session_students];
+  return distincts(tous.map(({ student_id }) => student_id)).map((id) => {
+    const profil = tous.find((membre) => membre.student_id === id)?.student;
+    return { id, firstName: profil?.first_name ?? '', lastName: profil?.last_name ?? '' };
+  });
+}
+
+/** Rejects when any of it could not be read: whoever writes on without it would write over what is there. */
+export async function lireLecon(cours: Course): Promise<LeconAConfirmer> {
+  const { id, sessionId, date: courseDate, subject, studentId } = cours;
+  const [membres, suivis, presences, modeles, plan] = await Promise.all([
+    fetchMembersOrThrow(sessionId),
+    fetchCourseTrackingsOrThrow(id),
+    fetchCourseAbsencesOrThrow(id),
+    fetchTemplatesOrThrow(),
+    previousTrackingPlan({ sessionId, courseDate, studentId, subject }),
+  ]);
+  const groupe = membres.length > 1;
+  const deLaClasse = suivis.find((suivi) => !suivi.studentId);
+  const deLEleve = (eleve: string) => suivis.find((suivi) => suivi.studentId === eleve);
+  const stocke = groupe ? (membres.flatMap((membre) => deLEleve(membre.id) ?? [])[0] ?? deLaClasse) : deLaClasse;
+
+  const texte = (valeur: unknown) => (typeof valeur === 'string' ? valeur : '');
+  const eleves = membres.map((membre): [string, DitDeLEleve] => {
+    const { appreciation, studentMessage } = deLEleve(membre.id)?.data ?? {};
+    return [
+      membre.id,
+      {
+        presence: presences.find((presence) => presence.studentId === membre.id)?.status ?? 'present',
+        appreciation: texte(appreciation) || null,
+        remarque: texte(studentMessage),
+      },
+    ];
+  });
+  const lu = stocke && (groupe ? partCommune(stocke.data) : stocke.data);
+  const suivi = lu ?? { ...(plan ?? emptyTrackingV2(trackingKindForSubject(subject))) };
+  return {
+    membres,
+    eleves: groupe ? Object.fromEntries(eleves) : {},
+    suivi,
+    forme: formeDuSuivi(suivi, subject),
+    repris: !lu && plan !== null,
+    modele: modeles.find((modele) => modele.id === stocke?.templateId) ?? findTemplateForSubject(modeles, subject),
+  };
+}

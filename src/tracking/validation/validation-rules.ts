@@ -1,0 +1,147 @@
+import type { Role } from '../../core/auth/auth-user';
+import { type Course, validationWindowExpired } from '../../core/lessons/course';
+import { estMatiereCoran } from '../../l10n/quran';
+import { hasTrackingContent, isTrackingV2, type TrackingData } from '../records/tracking-record';
+import type { Attendance } from '../records/tracking-service';
+import { missingRequiredFields, type TrackingTemplate, type TrackingTemplateField } from '../records/tracking-template';
+
+// --- The lesson
+
+/** Whether its teacher has said already what became of it. */
+export const estConfirme = ({ status }: Pick<Course, 'status'>) => status === 'done' || status === 'absent_unjustified';
+
+/** Whether it is too late to say it. The office is never too late. */
+export function estVerrouille(
+  cours: Pick<Course, 'status' | 'date' | 'validationUnlockedUntil' | 'durationMin'>,
+  role: Role,
+  maintenant: number,
+): boolean {
+  const { date, validationUnlockedUntil, durationMin } = cours;
+  if (estConfirme(cours) || role !== 'teacher') return false;
+  return validationWindowExpired(date, validationUnlockedUntil, durationMin, maintenant);
+}
+
+/** Until when the office has reopened it; null when it has not, or no longer. */
+export function reouvertJusqua(
+  { validationUnlockedUntil }: Pick<Course, 'validationUnlockedUntil'>,
+  maintenant: number,
+): string | null {
+  return Date.parse(validationUnlockedUntil ?? '') > maintenant ? validationUnlockedUntil : null;
+}
+
+// --- What the teacher says of it
+
+export interface DitDuCours {
+  statut: string;
+  /** Whether the teacher came late; null until answered. */
+  retard: boolean | null;
+  minutes: number;
+  /** Has waited 15 minutes for the student. */
+  attendu: boolean;
+  note: string;
+}
+
+export function problemeDuStatut({ statut, retard, minutes, attendu }: DitDuCours) {
+  if (statut === 'absent_unjustified') return attendu ? null : ({ texte: 'errWaited', champs: ['attendu'] } as const);
+  if (statut !== 'done') return null;
+  if (retard === null) return { texte: 'errLateAnswer', champs: ['retard'] } as const;
+  return retard && minutes <= 0 ? ({ texte: 'errLateMinutes', champs: ['minutes'] } as const) : null;
+}
+
+/** The lesson's note for the office, in French; null leaves the one that is there. `absents` of a group. */
+export function noteDuCours(dit: DitDuCours, absents?: number): string | null {
+  const { statut, retard, minutes, attendu } = dit;
+  const enRetard = `Professeur en retard de ${minutes} min.`;
+  const lignes = [
+    dit.note.trim(),
+    statut === 'absent_unjustified' && attendu && '✓ Patience 15 minutes confirmée par le professeur.',
+    statut === 'done' && retard && (absents === undefined ? `⏱ ${enRetard}` : enRetard),
+    absents && `${absents} eleve(s) absent(s) - cours paye normalement.`,
+  ];
+  return lignes.filter(Boolean).join('\n') || null;
+}
+
+// --- Its tracking
+
+/** Which form a tracking is written in: records of the older forms keep theirs. */
+export type FormeDuSuivi = 'structure' | 'lecture' | 'modele';
+
+/** The app's own entries, such as the teacher's lateness, say nothing of what was studied. */
+const aDesValeurs = (data: TrackingData) => Object.keys(data).some((cle) => !cle.startsWith('__'));
+
+export function formeDuSuivi(data: TrackingData, subject: string): FormeDuSuivi {
+  if (isTrackingV2(data) || !aDesValeurs(data)) return 'structure';
+  return estMatiereCoran(subject) ? 'modele' : 'lecture';
+}
+
+export const suiviRempli = (data: TrackingData) => (isTrackingV2(data) ? hasTrackingContent(data) : aDesValeurs(data));
+
+export function isHomeworkField(text: string): boolean {
+  return /devoir|واجب|homework|à compléter|a completer/i.test(text);
+}
+
+/** The fields that a teacher fills in here: homework is given elsewhere. */
+export function champsDuModele(modele: TrackingTemplate): TrackingTemplateField[] {
+  return modele.fields.filter(({ label }) => !isHomeworkField([label.fr, label.ar, label.en].join(' ')));
+}
+
+/** The labels of what the template asks for and the record lacks. */
+export const champsManquants = (modele: TrackingTemplate, data: TrackingData) =>
+  missingRequiredFields(champsDuModele(modele), data);
+
+// --- A group's students
+
+export interface Membre {
+  id: string;
+  firstName: string;
+  lastName: string;
+}
+
+export interface DitDeLEleve {
+  presence: Attendance;
+  appreciation: string | null;
+  remarque: string;
+}
+
+export const PRESENT: DitDeLEleve = { presence: 'present', appreciation: null, remarque: '' };
+
+/** What a student's record has in common with the others': all but the own mark and remark. */
+export function partCommune({ appreciation: _, studentMessage: __, ...commun }: TrackingData): TrackingData {
+  return commun;
+}
+
+// --- What is stored
+
+export interface AEcrire {
+  /** Null: the whole class. */
+  eleve: Membre | null;
+  data: TrackingData | null;
+  presence: Attendance | null;
+}
+
+/**
+ * The records and attendances of a lesson that took place, in the order in which they are stored. A group to which
+ * nobody came has one record for all: the lesson is paid.
+ */
+export function suivisDuCours(
+  dit: DitDuCours,
+  suivi: TrackingData,
+  membres: readonly Membre[],
+  eleves: Readonly<Record<string, DitDeLEleve>>,
+): AEcrire[] {
+  const retard = {
+    __teacher_was_late: dit.retard === true,
+    __teacher_late_minutes: dit.retard ? dit.minutes : 0,
+  };
+  const classe = { eleve: null, data: { ...suivi, ...retard }, presence: null };
+  if (membres.length < 2) return [classe];
+  const parEleve = membres.map((eleve): AEcrire => {
+    const { presence, appreciation, remarque } = eleves[eleve.id] ?? PRESENT;
+    const propre = {
+      ...(appreciation && { appreciation }),
+      ...(remarque.trim() && { studentMessage: remarque.trim() }),
+    };
+    return { eleve, presence, data: presence === 'present' ? { ...suivi, ...propre, ...retard } : null };
+  });
+  return parEleve.some(({ data }) => data) ? parEleve : [...parEleve, classe];
+}
