@@ -49,6 +49,11 @@ it.each<[string, (n: ReturnType<typeof ouvrir>) => void, unknown[]]>([
     ({ chargements: [a, b] }) => (a!.repondre('1'), b!.echouer()),
     ['1', ['1', 'erreur']],
   ],
+  [
+    'keeps a change that is being saved, whatever was read before it',
+    (n) => (n.chargements[0]!.repondre('1'), n.anticiper('2'), n.chargements[1]!.repondre('1')),
+    ['2'],
+  ],
   ['says that nothing could be read', ({ chargements: [a] }) => a!.echouer(), [[null, 'erreur']]],
   ['shows nothing once another child is chosen', (n) => (n.fermer(), n.chargements[0]!.repondre('1')), []],
 ])('%s', async (_cas, jouer, attendu) => {

@@ -14,6 +14,8 @@ interface Lu<T> {
 
 export interface EtatDonnees<T> extends Lu<T> {
   recharger: () => void;
+  /** Shows a change before it is saved; the next load has it from the backend. After a refusal, show what was before. */
+  anticiper: (donnees: T) => void;
 }
 
 type Dependance = string | number | boolean | null | undefined;
@@ -38,7 +40,7 @@ export function useDonnees<T>(
   const noms = tables.join(',');
   const [etat, setEtat] = useState<Lu<T> & { cle: string }>({ cle, ...RIEN_LU });
   const lire = useEffectEvent(charger);
-  const lecture = useRef<ReturnType<typeof suivreDonnees> | null>(null);
+  const lecture = useRef<(ReturnType<typeof suivreDonnees<T>> & { cle: string }) | null>(null);
 
   useEffect(() => {
     const suivies = noms.split(',').filter(Boolean);
@@ -47,13 +49,19 @@ export function useDonnees<T>(
       () => lire(),
       (lu: Lu<T>) => setEtat({ cle, ...lu }),
     );
-    lecture.current = ici;
+    lecture.current = { ...ici, cle };
     return ici.fermer;
   }, [cle, noms]);
 
   const recharger = useCallback(() => lecture.current?.recharger(), []);
+  const anticiper = useCallback(
+    (lues: T) => {
+      if (lecture.current?.cle === cle) lecture.current.anticiper(lues);
+    },
+    [cle],
+  );
   const { donnees, erreur } = etat.cle === cle ? etat : RIEN_LU;
-  return { donnees, erreur, recharger };
+  return { donnees, erreur, recharger, anticiper };
 }
 
 /** The life of the hook for one set of `deps`: whatever comes after its end is dropped. */
@@ -61,25 +69,27 @@ export function suivreDonnees<T>(
   tables: readonly string[],
   charger: () => Promise<T>,
   montrer: (lu: Lu<T>) => void,
-): { recharger: () => void; fermer: () => void } {
+): Pick<EtatDonnees<T>, 'recharger' | 'anticiper'> & { fermer: () => void } {
   let demarre = 0;
   /** The load whose answer is shown: an older one that ends later changes nothing. */
   let montre = 0;
   let donnees: T | null = null;
 
+  const finir = (numero: number, erreur: boolean, lues: T | null) => {
+    if (numero < montre) return;
+    montre = numero;
+    donnees = lues;
+    montrer({ donnees, erreur });
+  };
   const recharger = () => {
     const numero = (demarre += 1);
-    const finir = (erreur: boolean, lues: T | null) => {
-      if (numero < montre) return;
-      montre = numero;
-      donnees = lues;
-      montrer({ donnees, erreur });
-    };
     void (async () => charger())().then(
-      (lues) => finir(false, lues),
-      () => finir(true, donnees),
+      (lues) => finir(numero, false, lues),
+      () => finir(numero, true, donnees),
     );
   };
+  /** What is being read now knows nothing of the change: it counts as older. */
+  const anticiper = (lues: T) => finir((demarre += 1), false, lues);
 
   const estFamille = (nom: string) => nom.includes(':');
   const ecran = { reload: recharger, invalidateKeys: tables.filter(estFamille) };
@@ -91,6 +101,7 @@ export function suivreDonnees<T>(
   recharger();
   return {
     recharger,
+    anticiper,
     fermer: () => {
       montre = Infinity;
       clearInterval(minuteur);

@@ -162,11 +162,10 @@ function announce(reason: string, sent: OutboxItem[], unsaved: OutboxItem[]): bo
   const count = (status: OutboxItem['status']) => unsaved.filter((item) => item.status === status).length;
   const detail = { synced: sent.length, failed: count('failed'), conflicts: count('conflict'), reason, unsaved };
   const heard = !window.dispatchEvent(new CustomEvent<OfflineSyncDetail>('offline-sync', { detail, cancelable: true }));
-  if (sent.length === 0) return heard;
-  for (const table of new Set([...sent.map((item) => item.table), '*'])) {
-    announceMutation({ table });
-  }
-  window.dispatchEvent(new Event('app-resumed'));
+  // What was refused has been on the screens since it was written: they read again without it.
+  const changed = [...sent, ...unsaved.filter(({ status }) => status !== 'pending')].map(({ table }) => table);
+  for (const table of new Set(sent.length > 0 ? [...changed, '*'] : changed)) announceMutation({ table });
+  if (sent.length > 0) window.dispatchEvent(new Event('app-resumed'));
   return heard;
 }
 

@@ -264,6 +264,28 @@ describe('a write', () => {
     expect(page.told).toMatchObject([{ body: '{"status":"nonsense"}' }]);
   });
 
+  it('that is refused later goes from the screens again', async () => {
+    const page = await launch('admin@nuvrel.test');
+    const id = await firstThread(page);
+    const status = () =>
+      page.run(async ({ backendClient }) => {
+        const { data } = await backendClient.from('support_threads').select('status').eq('id', id).single();
+        return data!.status as string;
+      });
+    const before = await status();
+    phone.setNetwork('none');
+    await page.run(async ({ backendClient }) =>
+      backendClient.from('support_threads').update({ status: 'nonsense' }).eq('id', id),
+    );
+    const shown = [await status()];
+    await page.run(async () =>
+      window.addEventListener('data-mutated', () => void status().then((read) => shown.push(read))),
+    );
+    phone.setNetwork('good');
+    await phone.time.pass(60_000);
+    expect(shown).toEqual(['nonsense', before]);
+  });
+
   it('stays with its user when somebody else signs in on the phone', async () => {
     const first = await launch(STUDENT);
     await threads(first);

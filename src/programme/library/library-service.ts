@@ -1,0 +1,210 @@
+import { backendClient } from '../../core/backend-client';
+import { safeQuery } from '../../core/client/query';
+import { lignesOuEchec } from '../../core/client/read-rows';
+import { ecritureImmediate } from '../../core/client/write-now';
+import type { Result } from '../../core/notifications/create-notifications';
+import { jourParis } from '../../core/time/paris';
+import type { LevelTestAttempt } from './level-library';
+import type { AssignmentRole, LibraryBook, ProgramLevel, ProgramType, TestType } from './library-catalogue';
+
+// The office fills these tables; what they may hold is checked there.
+
+interface LevelRow {
+  id: string;
+  program_type: ProgramType;
+  cursus: ProgramLevel['cursus'] | null;
+  code: string;
+  label_fr: string;
+  label_ar: string | null;
+  position: number | null;
+  scale_value: number | null;
+  modules: unknown;
+}
+
+const textes = (valeur: unknown): string[] => (Array.isArray(valeur) ? valeur.map(String) : []);
+const nombreOuNull = (valeur: number | string | null | undefined) =>
+  valeur === null || valeur === undefined ? null : Number(valeur);
+
+function mapLevel(row: LevelRow): ProgramLevel {
+  return {
+    id: row.id,
+    programType: row.program_type,
+    cursus: row.cursus || 'nuvrel',
+    code: row.code,
+    labelFr: row.label_fr,
+    labelAr: row.label_ar,
+    position: row.position ?? 0,
+    scaleValue: nombreOuNull(row.scale_value),
+    modules: textes(row.modules),
+  };
+}
+
+interface LibraryBookRow {
+  id: string;
+  title: string;
+  description: string | null;
+  kind: string | null;
+  program_type: ProgramType | null;
+  collection: LibraryBook['collection'];
+  level_codes: unknown;
+  subject: string | null;
+  method: LibraryBook['method'];
+  test_type: TestType | null;
+  book_part: LibraryBook['bookPart'];
+  attempt_no: number | null;
+  doc_role: LibraryBook['docRole'];
+  module_label: string | null;
+  lesson_no: number | null;
+  page_label: string | null;
+  is_primary: boolean | null;
+  cover_url: string | null;
+  download_url: string | null;
+  page_count: number | null;
+  category: string | null;
+  created_at: string;
+  translations: unknown;
+}
+
+function mapLibraryBook(row: LibraryBookRow): LibraryBook {
+  const { translations } = row;
+  return {
+    id: row.id,
+    title: row.title,
+    description: row.description,
+    kind: row.kind === 'test' ? 'test' : 'manual',
+    programType: row.program_type,
+    collection: row.collection,
+    levelCodes: textes(row.level_codes),
+    subject: row.subject,
+    method: row.method,
+    testType: row.test_type,
+    bookPart: row.book_part,
+    attemptNo: nombreOuNull(row.attempt_no),
+    docRole: row.doc_role,
+    moduleLabel: row.module_label,
+    lessonNo: nombreOuNull(row.lesson_no),
+    pageLabel: row.page_label,
+    isPrimary: row.is_primary === true,
+    coverUrl: row.cover_url,
+    downloadUrl: row.download_url,
+    pageCount: row.page_count,
+    category: row.category,
+    createdAt: row.created_at,
+    translations: typeof translations === 'object' && translations !== null ? translations : {},
+  };
+}
+
+/** The levels in the order of their programmes. */
+export async function fetchLevelsOrThrow(programType?: ProgramType): Promise<ProgramLevel[]> {
+  const tous = backendClient.from('program_levels').select('*');
+  const lus = programType ? tous.eq('program_type', programType) : tous;
+  const rows = await lignesOuEchec<LevelRow>(lus.order('program_type').order('position'), '[library] fetchLevels');
+  return rows.map(mapLevel);
+}
+
+/** The library, or only its manuals or its test papers; the newest first. */
+export async function fetchLibraryBooksOrThrow(kind?: LibraryBook['kind']): Promise<LibraryBook[]> {
+  const tous = backendClient.from('books').select('*');
+  const lus = kind ? tous.eq('kind', kind) : tous;
+  const rows = await lignesOuEchec<LibraryBookRow>(
+    lus.order('created_at', { ascending: false }),
+    '[library] fetchLibraryBooks',
+  );
+  return rows.map(mapLibraryBook);
+}
+
+/** A book that a student was given. */
+export interface BookAssignment {
+  id: string;
+  role: AssignmentRole;
+  book: LibraryBook | null;
+}
+
+export async function fetchStudentAssignmentsOrThrow(studentId: string): Promise<BookAssignment[]> {
+  const rows = await lignesOuEchec<{ id: string; role: AssignmentRole | null; books: LibraryBookRow | null }>(
+    backendClient.from('book_assignments').select('id, role, books(*)').eq('student_id', studentId),
+    '[library] fetchStudentAssignments',
+  );
+  return rows.map(({ id, role, books }) => ({ id, role: role || 'main', book: books && mapLibraryBook(books) }));
+}
+
+interface AttemptRow {
+  id: string;
+  student_id: string;
+  book_id: string;
+  program_type: ProgramType;
+  level_code: string;
+  test_type: TestType;
+  attempt_no: number;
+  taken_at: string;
+  score: number | string | null;
+  passed: boolean | null;
+  teacher_note: string | null;
+  created_at: string;
+}
+
+export async function fetchAttemptsOrThrow(studentId: string): Promise<LevelTestAttempt[]> {
+  const rows = await lignesOuEchec<AttemptRow>(
+    backendClient
+      .from('level_test_attempts')
+      .select('*')
+      .eq('student_id', studentId)
+      .order('taken_at', { ascending: false }),
+    '[library] fetchAttempts',
+  );
+  return rows.map((row) => ({
+    id: row.id,
+    studentId: row.student_id,
+    bookId: row.book_id,
+    programType: row.program_type,
+    levelCode: row.level_code,
+    testType: row.test_type,
+    attemptNo: row.attempt_no,
+    takenAt: row.taken_at,
+    score: nombreOuNull(row.score),
+    passed: row.passed,
+    teacherNote: row.teacher_note,
+    createdAt: row.created_at,
+  }));
+}
+
+export interface NewTestAttempt {
+  /** One for all tries of one form, so that a lost answer can't use up the second attempt. */
+  id: string;
+  studentId: string;
+  bookId: string;
+  programType: ProgramType;
+  levelCode: string;
+  testType: TestType;
+  /** A day; without one, today in Paris. */
+  takenAt?: string;
+  score: number | null;
+  passed?: boolean | null;
+  teacherNote?: string;
+  actorId?: string | null;
+}
+
+const TROISIEME_REFUSEE = "Deux tentatives ont déjà été enregistrées pour ce test : aucune troisième n'est possible.";
+
+/** Saved now or not at all: there are two attempts only, which the backend counts. */
+export async function recordTestAttempt(attempt: NewTestAttempt): Promise<Result> {
+  const ligne = {
+    id: attempt.id,
+    student_id: attempt.studentId,
+    book_id: attempt.bookId,
+    program_type: attempt.programType,
+    level_code: attempt.levelCode,
+    test_type: attempt.testType,
+    attempt_no: 1,
+    taken_at: attempt.takenAt || jourParis(new Date()),
+    score: attempt.score,
+    passed: attempt.passed ?? null,
+    teacher_note: attempt.teacherNote?.trim() || null,
+    recorded_by: attempt.actorId || null,
+  };
+  const res = await safeQuery(ecritureImmediate(backendClient.from('level_test_attempts').insert(ligne)), {
+    label: 'recordTestAttempt',
+  });
+  if (res.success) return { success: true };
+  return res.error.includes('tentatives ont déjà') ? { success: false, error: TROISIEME_REFUSEE } : res;
+}
