@@ -10,11 +10,17 @@ it('lets a parent report a lesson in the name of the child, once, and has the wa
   const request = page.getByRole('button', { name: 'Faire une démarche' });
   await request.click();
   await page.getByRole('button', { name: /Langue arabe · NVR-1088/ }).click();
+  await page.getByRole('button', { name: 'Demander un arrêt ou une pause' }).click();
+  await page.getByRole('button', { name: 'Pause ou arrêt ?' }).click();
+  const difference = page.getByRole('heading', { name: 'Pause ou arrêt : quelle différence ?' });
+  await difference.waitFor();
+  await page.keyboard.press('Escape'); // one step back each time, not out
+  await difference.waitFor({ state: 'detached' });
+  await page.getByRole('heading', { name: 'Pause (temporaire) ou arrêt (définitif)' }).waitFor();
+  await page.keyboard.press('Escape');
+
   const report = page.getByRole('button', { name: 'Signaler un problème sur un cours passé' });
-  await report.click();
   const dialog = page.getByRole('dialog', { name: 'Signaler un problème sur un cours passé' });
-  await page.keyboard.press('Escape'); // one step back, not out
-  await dialog.waitFor({ state: 'detached' });
   await report.click();
   await dialog.getByRole('button', { name: /Cours du/ }).click();
   await dialog.getByText('Professeur en retard').click();

@@ -1,5 +1,5 @@
 import { ArrowLeft, X } from 'lucide-react';
-import { useId, useLayoutEffect, useRef, type ReactNode } from 'react';
+import { useId, useLayoutEffect, useRef, type ReactNode, type SyntheticEvent } from 'react';
 import { useTextesAppli } from '../l10n/shell/langue-appli';
 import { boutonIcone, panneau, voile } from './classes';
 
@@ -24,6 +24,9 @@ interface Props {
   large?: boolean;
   children: ReactNode;
 }
+
+/** React hands on what happens in a dialog that stands inside another. */
+const estDIci = (e: SyntheticEvent) => (e.target as Element).closest('dialog') === e.currentTarget;
 
 /**
  * A sheet from below on phones, a panel from tablets up. The web view keeps the focus in it and gives it back.
@@ -60,17 +63,19 @@ export function Dialogue(props: Props) {
       role={question ? 'alertdialog' : undefined}
       aria-labelledby={titre ? `${id}-titre` : `${id}-texte`}
       className={`${voile} size-full max-h-none max-w-none text-ink backdrop:hidden`}
-      onInput={() => {
-        rempli.current = true;
+      onInput={(e) => {
+        rempli.current ||= estDIci(e);
       }}
       onCancel={(e) => {
+        if (e.target !== e.currentTarget) return; // a choice of files was left, or a dialog inside this one
         e.preventDefault();
         if (!occupe) echap();
       }}
       // Asked to close again and again, the web view does so by itself.
       onClose={() => dialogue.current?.showModal()}
       onClick={(e) => {
-        if ((e.target as Element).closest('[aria-pressed]')) rempli.current = true; // a chosen time, a mark
+        const choix = (e.target as Element).closest('[aria-pressed]'); // a time, a mark
+        if (choix) rempli.current ||= estDIci(e);
         else if (e.target === e.currentTarget && !question && !occupe && !rempli.current) fermer();
       }}
     >

@@ -1,7 +1,7 @@
 import { backendClient } from '../../core/backend-client';
 import { newUuid, safeQuery, type QueryResult } from '../../core/client/query';
 import { lignes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
-import { ecritureImmediate } from '../../core/client/write-now';
+import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
 import { notify } from '../../core/notifications/office-notices';
 import { courseReportState, type CourseReportState } from './course-report-window';
 
@@ -113,16 +113,20 @@ export async function createCourseReport(nouveau: NewCourseReport): Promise<Quer
   const reports = () => backendClient.from('course_reports');
   const [cours, ancien] = await Promise.all([
     safeQuery(
-      backendClient.from('courses').select('course_date, duration_min, status').eq('id', courseId).maybeSingle(),
+      lectureImmediate(
+        backendClient.from('courses').select('course_date, duration_min, status').eq('id', courseId).maybeSingle(),
+      ),
       { label },
     ),
     safeQuery(
-      reports()
-        .select('id, status')
-        .eq('course_id', courseId)
-        .eq('student_id', studentId)
-        .eq('type', type)
-        .maybeSingle(),
+      lectureImmediate(
+        reports()
+          .select('id, status')
+          .eq('course_id', courseId)
+          .eq('student_id', studentId)
+          .eq('type', type)
+          .maybeSingle(),
+      ),
       { label },
     ),
   ]);
