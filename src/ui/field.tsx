@@ -33,8 +33,8 @@ interface Attributs {
 }
 
 /** Where something stands before the value, the frame is drawn round both. */
-const autour = `${champ} flex items-center gap-2 outline-offset-2 outline-blue has-aria-invalid:border-alert has-focus-visible:outline-3`;
-const dedans = 'min-h-11 w-full min-w-0 flex-1 bg-transparent text-ink outline-none placeholder:text-muted';
+const autour = `${champ} flex flex-wrap items-center gap-x-2 outline-offset-2 outline-blue has-aria-invalid:border-alert has-focus-visible:outline-3`;
+const dedans = 'min-h-11 w-full min-w-0 flex-1 basis-8 bg-transparent text-ink outline-none placeholder:text-muted';
 
 function Cadre(props: Commun & { children: (attributs: Attributs) => ReactNode }) {
   const { libelle, libelleCache, aide, erreur, avant, name, className = '', children } = props;
@@ -151,7 +151,7 @@ export function ChampListe(props: Commun & SelectHTMLAttributes<HTMLSelectElemen
   return (
     <Cadre {...commun}>
       {(attributs) => (
-        <span className="relative flex min-w-0 flex-1 items-center">
+        <span className={`relative flex min-w-0 items-center ${commun.avant ? 'flex-1 basis-24' : ''}`}>
           <select
             {...reste}
             {...attributs}

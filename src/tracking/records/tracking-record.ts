@@ -169,11 +169,14 @@ export function surahVerseCount(surah: string | number | null | undefined): numb
   return SURAHS[Number(surah) - 1]?.verses ?? null;
 }
 
-/** What a verse field keeps of what was typed: a number that the surah has. */
-export function clampVerseInput(typed: string, surah: string | number | null | undefined): string {
+/** What a verse field keeps of what was typed: a number from 1 to the last verse, where that is known. */
+export function clampVerseText(typed: string, last: number | null): string {
   const chiffres = chiffresSeuls(typed);
-  if (!chiffres) return '';
-  return String(Math.min(Math.max(1, Number(chiffres)), surahVerseCount(surah) ?? Infinity));
+  return chiffres && String(Math.min(Math.max(1, Number(chiffres)), last ?? Infinity));
+}
+
+export function clampVerseInput(typed: string, surah: string | number | null | undefined): string {
+  return clampVerseText(typed, surahVerseCount(surah));
 }
 
 export function isSurahRange(entry: QuranEntry | null | undefined): boolean {

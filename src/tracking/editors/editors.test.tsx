@@ -1,0 +1,47 @@
+import type { ReactElement } from 'react';
+import { renderToStaticMarkup } from 'react-dom/server';
+import { expect, it } from 'vitest';
+import { planLessons } from '../../../backend/demo/lessons';
+import { timesAround } from '../../../backend/demo/times';
+import { trackingRows } from '../../../backend/demo/trackings';
+import { appreciationLabel } from '../records/tracking-labels';
+import { isTrackingV2, type TrackingData, type TrackingV2 } from '../records/tracking-record';
+import { SuiviEditor } from './suivi-editor';
+
+const { lessons } = planLessons(timesAround(new Date('2027-01-04T18:00:00Z')));
+const stockes = trackingRows(lessons).daily_tracking!.map(({ data }) => data as TrackingData);
+
+/** What the fields of a form hold: typed, chosen out of a list, ticked. */
+function remplis(forme: ReactElement): string[] {
+  const html = renderToStaticMarkup(forme);
+  const champs =
+    /<input(?! type="(?:radio|checkbox))[^>]* value="([^"]+)"|<option value="([^"]+)" selected=""|<input type="(?:radio|checkbox)"[^>]* checked=""[^>]*>([^<]+)|<textarea[^>]*>([^<]+)|الجزء (\d+)/g;
+  return [...html.matchAll(champs)].map((trouve) => trouve.slice(1).find(Boolean)!).sort();
+}
+
+/** Every value inside a record. */
+function valeurs(data: unknown): string[] {
+  if (typeof data !== 'object' || data === null) return data === undefined || data === null ? [] : [String(data)];
+  return Object.values(data).flatMap(valeurs);
+}
+
+const marques = new Set(['excellent', 'very_good', 'good', 'average', 'insufficient']);
+const enMots = (valeur: string) => (marques.has(valeur) ? appreciationLabel(valeur, 'ar') : valeur);
+
+const jamais = () => expect.fail('changed by itself');
+const anciens: TrackingData[] = [
+  { v: 2, kind: 'arabe', program: 'كتاب قديم', level: '13', today: null, homework: { rules: { rule: 'الباب ٣' } } },
+  { v: 2, kind: 'arabe', program: 'برنامج المدينة', level: 'saff3_f2', today: {}, exam: { title: 'الوحدة ٢' } },
+  { v: 2, kind: 'coran', today: { memo: [{ surah: 200, surahTo: 'x', verseFrom: 12 }], review: null } },
+];
+
+it('shows all that structured records hold, and leaves them as they are', () => {
+  const structures = [...stockes, ...anciens].filter((data) => isTrackingV2(data)) as unknown as TrackingV2[];
+  expect(structures.length).toBeGreaterThan(20);
+  for (const record of structures) {
+    const avant = structuredClone(record);
+    const { v: _, kind: __, studentMessage: ___, ...contenu } = record as TrackingV2 & TrackingData;
+    expect(remplis(<SuiviEditor value={record} onChange={jamais} />)).toEqual(valeurs(contenu).map(enMots).sort());
+    expect(record).toEqual(avant);
+  }
+});

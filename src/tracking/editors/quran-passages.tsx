@@ -1,0 +1,215 @@
+import { ChevronDown, Trash2 } from 'lucide-react';
+import { type ReactNode, useId, useState } from 'react';
+import { SURAHS } from '../../programme/catalogues/surahs';
+import { Segments } from '../../ui/choice';
+import { boutonSecondPetit, boutonTexte } from '../../ui/classes';
+import { Isole } from '../../ui/isolated';
+import { trackingLabel } from '../records/tracking-labels';
+import { isSurahRange, JUZ_LIST, type QuranEntry, surahVerseCount } from '../records/tracking-record';
+import { AppreciationPicker, Liste, Nombre, siModifiable, TeteDeBloc } from './editor-fields';
+import { changerPassage, etendrePassage, passageEntier } from './quran-passage';
+
+const SOURATES = SURAHS.map(({ number, name }) => ({ valeur: String(number), texte: `${number}. ${name}` }));
+const JUZ = JUZ_LIST.map((juz) => ({ valeur: juz, texte: juz }));
+
+interface BlocProps {
+  titre: string;
+  lang: string;
+  passages: QuranEntry[] | null | undefined;
+  changer: (passages: QuranEntry[]) => void;
+  /** Each passage has its own appreciation: those recited, not those to prepare. */
+  notes?: boolean;
+}
+
+/** What is learnt or revised: surah and verses in one row, what rarely changes folded behind the juz'. */
+export function PassagesDuCoran({ titre, lang, passages, changer, notes }: BlocProps) {
+  const montres = passages?.length ? passages : [{}];
+  return (
+    <section aria-label={titre} className="flex flex-col gap-2">
+      {montres.map((passage, rang) => (
+        <Passage
+          key={rang}
+          lang={lang}
+          passage={passage}
+          changer={(change) => changer(montres.with(rang, change))}
+          retirer={montres.length > 1 ? () => changer(montres.filter((_, autre) => autre !== rang)) : undefined}
+          notes={notes}
+          tete={(plis) =>
+            rang > 0 ? (
+              <div>{plis}</div>
+            ) : (
+              <TeteDeBloc
+                titre={titre}
+                detail={plis}
+                ajouter={() => changer([...montres, {}])}
+                texteAjouter={trackingLabel('addSurah', lang)}
+              />
+            )
+          }
+        />
+      ))}
+    </section>
+  );
+}
+
+interface PassageProps {
+  lang: string;
+  passage: QuranEntry;
+  changer: (passage: QuranEntry) => void;
+  retirer?: () => void;
+  notes?: boolean;
+  /** The line above, around the button that unfolds the rest. */
+  tete: (plis: ReactNode) => ReactNode;
+}
+
+function Passage({ lang, passage, changer, retirer, notes, tete }: PassageProps) {
+  const [ouvert, setOuvert] = useState(false);
+  const id = useId();
+  const mot = (cle: Parameters<typeof trackingLabel>[0]) => trackingLabel(cle, lang);
+  const { surah, surahTo, juz, verseFrom, verseTo, appreciation } = passage;
+  const plusieurs = isSurahRange(passage);
+  const versets = surahVerseCount(surah);
+  const sourate = (cle: 'surah' | 'surahTo', libelle: string, avant?: string) => (
+    <Liste
+      lang={lang}
+      libelle={libelle}
+      libelleCache
+      avant={avant}
+      options={SOURATES}
+      valeur={passage[cle]}
+      changer={(choisie) =>
+        changer(changerPassage(passage, { [cle]: choisie ?? (cle === 'surahTo' ? '' : undefined) }))
+      }
+      className="flex-2 basis-36"
+    />
+  );
+
+  return (
+    <>
+      {tete(
+        <button
+          type="button"
+          aria-expanded={ouvert}
+          aria-controls={id}
+          onClick={() => setOuvert(!ouvert)}
+          className="inline-flex min-h-11 items-center gap-1.5 text-sm text-muted"
+        >
+          {mot('juz')} {juz}
+          <ChevronDown className={`size-4 transition-transform ${ouvert ? 'rotate-180' : ''}`} />
+        </button>,
+      )}
+      {ouvert && (
+        <div id={id} className="flex flex-wrap items-center gap-2 rounded-control bg-ground p-2">
+          <Segments
+            libelle={mot('surah')}
+            libelleCache
+            options={[
+              { valeur: 'une', texte: mot('oneSurah') },
+              { valeur: 'plusieurs', texte: mot('surahRange') },
+            ]}
+            valeur={plusieurs ? 'plusieurs' : 'une'}
+            changer={(choix) => changer(etendrePassage(passage, choix === 'plusieurs'))}
+            className={`w-full ${siModifiable}`}
+          />
+          <Liste
+            lang={lang}
+            libelle={mot('juz')}
+            libelleCache
+            avant={mot('juz')}
+            options={JUZ}
+            valeur={juz}
+            changer={(choisi) => changer({ ...passage, juz: choisi })}
+            className="flex-1 basis-32"
+          />
+          {(plusieurs ? verseFrom || verseTo : versets) && (
+            <button
+              type="button"
+              onClick={() => changer(passageEntier(passage))}
+              className={`${boutonSecondPetit} flex-1 ${siModifiable}`}
+            >
+              {plusieurs ? mot('wholeSurahs') : mot('wholeSurah')}
+              {!plusieurs && <Isole>(1 – {versets})</Isole>}
+            </button>
+          )}
+          {retirer && (
+            <button
+              type="button"
+              onClick={() => {
+                setOuvert(false);
+                retirer();
+              }}
+              className={`${boutonTexte} ${siModifiable}`}
+            >
+              <Trash2 />
+              {mot('removeRange')}
+            </button>
+          )}
+        </div>
+      )}
+      {plusieurs ? (
+        <>
+          <Ligne bornes={mot('startVerse')} versets={versets}>
+            {sourate('surah', mot('surahFrom'), mot('surahFrom'))}
+            <Nombre
+              libelle={mot('startVerse')}
+              placeholder={mot('verse')}
+              valeur={verseFrom}
+              changer={(typed) => changer(changerPassage(passage, { verseFrom: typed }))}
+            />
+          </Ligne>
+          <Ligne bornes={mot('endVerse')} versets={surahVerseCount(surahTo)}>
+            {sourate('surahTo', mot('surahTo'), mot('surahTo'))}
+            <Nombre
+              libelle={mot('endVerse')}
+              placeholder={mot('verse')}
+              valeur={verseTo}
+              changer={(typed) => changer(changerPassage(passage, { verseTo: typed }))}
+            />
+          </Ligne>
+        </>
+      ) : (
+        <Ligne bornes={mot('verses')} versets={versets}>
+          {sourate('surah', mot('surah'))}
+          <div className="flex flex-1 basis-41 flex-wrap gap-2">
+            <Nombre
+              libelle={`${mot('verses')} ${mot('from')}`}
+              avant={mot('from')}
+              valeur={verseFrom}
+              changer={(typed) => changer(changerPassage(passage, { verseFrom: typed }))}
+            />
+            <Nombre
+              libelle={`${mot('verses')} ${mot('to')}`}
+              avant={mot('to')}
+              valeur={verseTo}
+              changer={(typed) => changer(changerPassage(passage, { verseTo: typed }))}
+            />
+          </div>
+        </Ligne>
+      )}
+      {notes && (
+        <AppreciationPicker
+          lang={lang}
+          libelle={mot('appreciation')}
+          libelleCache
+          valeur={appreciation}
+          changer={(choisie) => changer({ ...passage, appreciation: choisie })}
+        />
+      )}
+    </>
+  );
+}
+
+/** A surah and its verses; how many there are is said while one is typed. */
+function Ligne({ bornes, versets, children }: { bornes: string; versets: number | null; children: ReactNode }) {
+  return (
+    <div className="group/versets">
+      <div className="flex flex-wrap gap-2">{children}</div>
+      {versets && (
+        // It goes a moment late: a tap on what lies below still finds it in its place.
+        <p className="max-h-0 overflow-hidden text-sm text-muted transition-[max-height] delay-300 duration-0 group-has-[input:focus]/versets:max-h-12 group-has-[input:focus]/versets:delay-0">
+          {bornes} <Isole>(1 – {versets})</Isole>
+        </p>
+      )}
+    </div>
+  );
+}
