@@ -72,9 +72,14 @@ const READING_DATA = {
   appreciation: 'good',
 };
 const TEMPLATE_DATA = {
-  surah: 'An-Naba',
-  pages: { from: '582', to: '583' },
+  portions: [
+    { kind: 'sourate', sourate: 'النبأ (78)', from: '1', to: '16' },
+    { kind: 'juz', juz: "Juz' 29" },
+  ],
+  pages: [{ from: '582', to: '583' }],
   tajwid: 'opt_0',
+  mistakes: 2,
+  by_heart: true,
   homework_done: true,
   appreciation: 'very_good',
   notes: 'A bien révisé à la maison.',
@@ -154,14 +159,21 @@ export function trackingRows(lessons: Lesson[]): Rows {
         is_default: false,
         display_order: 10,
         fields: [
-          { id: 'surah', type: 'text', label_fr: 'Sourate', label_en: 'Surah', label_ar: 'السورة' },
+          { id: 'recited', type: 'section_header', label_fr: 'Récitation', label_en: 'Recitation', label_ar: 'التلاوة' },
+          {
+            id: 'portions',
+            type: 'verset_range',
+            label_fr: 'Sourates récitées',
+            label_en: 'Surahs recited',
+            label_ar: 'السور المتلوة',
+            required: true,
+          },
           {
             id: 'pages',
             type: 'page_range',
             label_fr: 'Pages',
             label_en: 'Pages',
             label_ar: 'الصفحات',
-            required: true,
           },
           {
             id: 'tajwid',
@@ -174,6 +186,8 @@ export function trackingRows(lessons: Lesson[]): Rows {
               { id: 'opt_1', fr: 'À revoir', en: 'To review', ar: 'تحتاج مراجعة' },
             ],
           },
+          { id: 'mistakes', type: 'number', label_fr: 'Fautes', label_en: 'Mistakes', label_ar: 'عدد الأخطاء', min: 0 },
+          { id: 'by_heart', type: 'checkbox', label_fr: 'Par cœur', label_en: 'By heart', label_ar: 'عن ظهر قلب' },
           {
             id: 'homework_done',
             type: 'checkbox',

@@ -102,7 +102,7 @@ export function Dialogue(props: Props) {
         </header>
         <div
           id={`${id}-texte`}
-          className={`overflow-y-auto px-5 py-4 -outline-offset-3 ${question ? 'min-h-0' : 'min-h-32'}`}
+          className={`relative overflow-y-auto px-5 py-4 -outline-offset-3 ${question ? 'min-h-0' : 'min-h-32'}`}
         >
           {children}
         </div>

@@ -93,6 +93,8 @@ interface ListeProps {
   avant?: string;
   /** The same list each time: long ones aren't drawn anew with every letter typed. */
   options: readonly { valeur: string; texte: string }[];
+  /** The empty choice, where it has words of its own. */
+  aucune?: string;
   /** The words for a stored value that isn't among them. */
   nommer?: (valeur: string) => string;
   valeur: string | number | null | undefined;
@@ -103,7 +105,7 @@ interface ListeProps {
 }
 
 /** One of the known values, or the one that an older record holds. */
-export function Liste({ options, nommer, valeur, changer, lang, ...reste }: ListeProps) {
+export function Liste({ options, aucune, nommer, valeur, changer, lang, ...reste }: ListeProps) {
   const choisie = String(valeur ?? '');
   const connues = useMemo(
     () =>
@@ -117,7 +119,7 @@ export function Liste({ options, nommer, valeur, changer, lang, ...reste }: List
   const inconnue = choisie !== '' && !options.some((option) => option.valeur === choisie);
   return (
     <ChampListe {...reste} value={choisie} onChange={(e) => changer(e.target.value || undefined)}>
-      <option value="">{trackingLabel('choose', lang)}</option>
+      <option value="">{aucune ?? trackingLabel('choose', lang)}</option>
       {inconnue && <option value={choisie}>{nommer?.(choisie) ?? choisie}</option>}
       {connues}
     </ChampListe>

@@ -1,21 +1,28 @@
 import type { ReactElement } from 'react';
 import { renderToStaticMarkup } from 'react-dom/server';
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { planLessons } from '../../../backend/demo/lessons';
 import { timesAround } from '../../../backend/demo/times';
 import { trackingRows } from '../../../backend/demo/trackings';
 import { appreciationLabel } from '../records/tracking-labels';
 import { isTrackingV2, type TrackingData, type TrackingV2 } from '../records/tracking-record';
+import { localizeTemplate } from '../records/legacy-tracking';
+import { mapTemplate, type TemplateRow } from '../records/tracking-template';
 import { SuiviEditor } from './suivi-editor';
+import { TemplateTrackingForm } from './template-tracking-form';
+
+// The app's client looks for one as soon as it is loaded.
+vi.hoisted(() => vi.stubGlobal('WebSocket', class {}));
 
 const { lessons } = planLessons(timesAround(new Date('2027-01-04T18:00:00Z')));
-const stockes = trackingRows(lessons).daily_tracking!.map(({ data }) => data as TrackingData);
+const rows = trackingRows(lessons);
+const stockes = rows.daily_tracking!.map(({ data }) => data as TrackingData);
 
 /** What the fields of a form hold: typed, chosen out of a list, ticked. */
 function remplis(forme: ReactElement): string[] {
   const html = renderToStaticMarkup(forme);
   const champs =
-    /<input(?! type="(?:radio|checkbox))[^>]* value="([^"]+)"|<option value="([^"]+)" selected=""|<input type="(?:radio|checkbox)"[^>]* checked=""[^>]*>([^<]+)|<textarea[^>]*>([^<]+)|الجزء (\d+)/g;
+    /<input(?! type="(?:radio|checkbox))[^>]* value="([^"]+)"|<option value="([^"]+)" selected=""|<input type="(?:radio|checkbox)"[^>]* checked=""[^>]*>(?:<span[^>]*>)?([^<]+)|<textarea[^>]*>([^<]+)|الجزء (\d+)/g;
   return [...html.matchAll(champs)].map((trouve) => trouve.slice(1).find(Boolean)!).sort();
 }
 
@@ -44,4 +51,18 @@ it('shows all that structured records hold, and leaves them as they are', () => 
     expect(remplis(<SuiviEditor value={record} onChange={jamais} />)).toEqual(valeurs(contenu).map(enMots).sort());
     expect(record).toEqual(avant);
   }
+});
+
+it("shows the values of a template's fields, in the shapes of older records too", () => {
+  const { fields } = localizeTemplate(mapTemplate(rows.tracking_templates![0] as unknown as TemplateRow), 'ar');
+  const forme = (values: TrackingData) => (
+    <TemplateTrackingForm fields={fields} values={values} onChange={jamais} forceLang="ar" />
+  );
+  const stocke = stockes.find(({ portions }) => portions)!;
+  const cases = ['عن ظهر قلب', 'أنجز الواجب'];
+  expect(remplis(forme(stocke))).toEqual(['1', '16', '582', '583', 'opt_0', '2', ...cases].sort());
+  expect(remplis(forme({ portions: 'An-Naba', pages: { from: 582 }, tajwid: 'f_1', mistakes: null }))).toEqual([
+    '582',
+    'f_1',
+  ]);
 });

@@ -1,0 +1,106 @@
+import { textPicker } from '../../l10n/langue';
+import { useLang } from '../../l10n/site/lang-provider';
+import { carte } from '../../ui/classes';
+import { CaseACocher, Champ } from '../../ui/field';
+import type { LocalizedTemplateField } from '../records/legacy-tracking';
+import type { PageRange, TrackingData } from '../records/tracking-record';
+import { CadreEditeur, Liste } from './editor-fields';
+import { PagesDuLivre } from './page-ranges';
+import type { VerseRangeRow } from './verse-range';
+import { VERSE_RANGE_TEXTS } from './verse-range-texts';
+import { VerseRangeField } from './verset-range-field';
+
+interface Props {
+  fields: readonly LocalizedTemplateField[];
+  /** What belongs to no field stays in it. */
+  values: TrackingData;
+  onChange: (values: TrackingData) => void;
+  readOnly?: boolean;
+  /** The page's, unless told. */
+  forceLang?: string;
+}
+
+/** The form that the office has drawn for a subject: records written in it are changed in it. */
+export function TemplateTrackingForm({ fields, values, onChange, readOnly, forceLang }: Props) {
+  const page = useLang().lang;
+  const lang = forceLang ?? page;
+  return (
+    <CadreEditeur lang={lang} readOnly={readOnly}>
+      <div className={`${carte} flex flex-col gap-4 p-3`}>
+        {fields.map((field, rang) => {
+          // The list of passages has a title of its own.
+          if (field.type === 'section_header' && fields[rang + 1]?.type === 'verset_range') return null;
+          return (
+            <ChampDuModele
+              key={field.id}
+              field={field}
+              valeur={values[field.id]}
+              changer={(valeur) => onChange({ ...values, [field.id]: valeur })}
+              lang={lang}
+            />
+          );
+        })}
+      </div>
+    </CadreEditeur>
+  );
+}
+
+interface ChampProps {
+  field: LocalizedTemplateField;
+  valeur: unknown;
+  changer: (valeur: unknown) => void;
+  lang: string;
+}
+
+const objets = <T extends object>(valeur: unknown): T[] =>
+  [valeur].flat().filter((un): un is T => typeof un === 'object' && un !== null);
+
+function ChampDuModele({ field, valeur, changer, lang }: ChampProps) {
+  const t = textPicker(VERSE_RANGE_TEXTS, lang);
+  const libelle = field.required ? `${field.label} *` : field.label;
+  const simple = typeof valeur === 'string' || typeof valeur === 'number' ? valeur : '';
+  switch (field.type) {
+    case 'section_header':
+      return (
+        <h3 className="border-t border-line pt-3 text-sm font-semibold first:border-0 first:pt-0">{field.label}</h3>
+      );
+    case 'select':
+      return (
+        <Liste
+          lang={lang}
+          libelle={libelle}
+          aucune={t.select}
+          options={(field.options ?? []).map(({ value, label }) => ({ valeur: value, texte: label }))}
+          valeur={simple}
+          changer={(choisie) => changer(choisie ?? '')}
+        />
+      );
+    case 'number':
+      return (
+        <Champ
+          type="number"
+          libelle={libelle}
+          enterKeyHint="next"
+          value={simple}
+          onChange={(e) => changer(e.target.value && Number(e.target.value))}
+        />
+      );
+    case 'checkbox':
+      return (
+        <CaseACocher libelle={field.label} checked={Boolean(valeur)} onChange={(e) => changer(e.target.checked)} />
+      );
+    case 'page_range':
+      return (
+        <PagesDuLivre
+          titre={libelle}
+          mots={{ debut: t.from, fin: t.to, ajouter: t.addRange, retirer: t.remove }}
+          pages={objets<PageRange>(valeur)}
+          changer={changer}
+        />
+      );
+    case 'verset_range':
+      return <VerseRangeField field={field} rows={objets<VerseRangeRow>(valeur)} onChange={changer} lang={lang} />;
+    default:
+      return null;
+  }
+}

@@ -1,0 +1,58 @@
+const fr = {
+  select: '-- Sélectionner --',
+  from: 'de',
+  to: 'à',
+  addRange: 'Ajouter une plage',
+  pick: "Choisir les sourates / juz'",
+  pickMore: 'Modifier la sélection',
+  done: 'Terminé',
+  tabSourates: 'Sourates',
+  tabJuz: "Juz'",
+  tabHizb: 'Hizb',
+  search: 'Rechercher une sourate…',
+  selectedCount: (count: number) => `${count} sélectionné(s)`,
+  wholeSurah: 'Sourate entière',
+  verses: 'Versets',
+  nothing: 'Aucun élément sélectionné',
+  remove: 'Retirer',
+};
+export type VerseRangeTexts = typeof fr;
+const en: VerseRangeTexts = {
+  select: '-- Select --',
+  from: 'from',
+  to: 'to',
+  addRange: 'Add a range',
+  pick: "Choose surahs / juz'",
+  pickMore: 'Edit selection',
+  done: 'Done',
+  tabSourates: 'Surahs',
+  tabJuz: "Juz'",
+  tabHizb: 'Hizb',
+  search: 'Search a surah…',
+  selectedCount: (count) => `${count} selected`,
+  wholeSurah: 'Whole surah',
+  verses: 'Verses',
+  nothing: 'Nothing selected yet',
+  remove: 'Remove',
+};
+const ar: VerseRangeTexts = {
+  select: '-- اختر --',
+  from: 'من',
+  to: 'إلى',
+  addRange: 'إضافة نطاق',
+  pick: 'اختيار السور / الأجزاء',
+  pickMore: 'تعديل الاختيار',
+  done: 'تم',
+  tabSourates: 'السور',
+  tabJuz: 'الأجزاء',
+  tabHizb: 'الأحزاب',
+  search: 'ابحث عن سورة…',
+  selectedCount: (count) => `المختار: ${count}`,
+  wholeSurah: 'السورة كاملة',
+  verses: 'الآيات',
+  nothing: 'لم يُختَر شيء بعد',
+  remove: 'حذف',
+};
+
+/** Teachers write in Arabic; the other languages read French. */
+export const VERSE_RANGE_TEXTS = { fr, en, ar };
