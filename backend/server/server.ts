@@ -1,6 +1,7 @@
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
 import { Readable } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
+import { createGzip } from 'node:zlib';
 import { WebSocketServer } from 'ws';
 import { isBackendPath, isSocketPath, type Backend } from './backend';
 import { listen } from './listen';
@@ -72,8 +73,14 @@ async function answer(backend: Backend, incoming: IncomingMessage, outgoing: Ser
   outgoing.on('finish', () => incoming.removeAllListeners('data').resume());
   try {
     const response = await backend.handle(requestOf(incoming, left.signal));
-    outgoing.writeHead(response.status, Object.fromEntries(response.headers));
-    if (response.body) await pipeline(Readable.fromWeb(response.body as never), outgoing);
+    const { body, headers, status } = response;
+    // The hosted service packs its answers too; files are packed already.
+    const packed =
+      body && /gzip/.test(String(incoming.headers['accept-encoding'])) && headers.get('content-type')?.includes('json');
+    if (packed) headers.set('content-encoding', 'gzip');
+    outgoing.writeHead(status, Object.fromEntries(headers));
+    if (packed) await pipeline(Readable.fromWeb(body as never), createGzip({ level: 1 }), outgoing);
+    else if (body) await pipeline(Readable.fromWeb(body as never), outgoing);
     else outgoing.end();
   } catch {
     // A fault cuts the connection, or the caller has gone.
