@@ -21,67 +21,63 @@ export function fullDayNames(lang: string): readonly string[] {
   return textPicker(JOURS, lang);
 }
 
-const formats = new Map<string, Intl.DateTimeFormat>();
-
-function ecrire(date: Date, lang: string, options: Intl.DateTimeFormatOptions): string {
-  if (Number.isNaN(date.getTime())) return '';
+/**
+ * A way to write dates, in the device's zone. A calendar date alone is that day in every zone; a missing or unreadable
+ * date is written as "".
+ *
+ *   const formatJour = dateFormat({ weekday: 'long', day: 'numeric' });
+ *   formatJour(course.date, langue);
+ *
+ * `localeDe` is for texts that write their dates in other locales than the rest of the app.
+ */
+export function dateFormat(options: Intl.DateTimeFormatOptions, localeDe: (lang: string) => string = intlLocale) {
   // Building a format takes three hundred times as long as using it. A device that changes zone needs a new one.
-  const cle = [lang, ...Object.entries(options), new Date().getTimezoneOffset()].join();
-  let format = formats.get(cle);
-  if (!format) formats.set(cle, (format = new Intl.DateTimeFormat(intlLocale(lang), options)));
-  return format.format(date);
+  const formats = new Map<string, Intl.DateTimeFormat>();
+  return (value: string | null | undefined, lang: string): string => {
+    // Midnight UTC would be the day before in America.
+    const date = new Date(value?.length === 10 ? `${value}T12:00:00` : (value ?? ''));
+    if (Number.isNaN(date.getTime())) return '';
+    const cle = `${lang} ${new Date().getTimezoneOffset()}`;
+    let format = formats.get(cle);
+    if (!format) formats.set(cle, (format = new Intl.DateTimeFormat(localeDe(lang), options)));
+    return format.format(date);
+  };
 }
 
-/** A calendar date alone would be midnight UTC, which is the day before in America. */
-const lireDate = (value: string) => new Date(value.length === 10 ? `${value}T12:00:00` : value);
+/** "dim. 13 décembre 2026" */
+export const formatDateLongue = dateFormat({ weekday: 'short', day: 'numeric', month: 'long', year: 'numeric' });
 
-/** Weekday, day, month and year in the device's zone; "" for a missing or unreadable date. */
-export function formatDateLongue(value: string | null | undefined, lang: string): string {
-  if (!value) return '';
-  return ecrire(lireDate(value), lang, { weekday: 'short', day: 'numeric', month: 'long', year: 'numeric' });
-}
+/** "16/12/2025" */
+export const formatShortDate = dateFormat({ day: '2-digit', month: '2-digit', year: 'numeric' });
 
-/** "16/12/2025", in the device's zone; "" for a missing or unreadable date. */
-export function formatShortDate(value: string | null | undefined, lang: string): string {
-  if (!value) return '';
-  return ecrire(lireDate(value), lang, { day: '2-digit', month: '2-digit', year: 'numeric' });
-}
+/** "16/12 13:52" */
+export const formatShortDateTime = dateFormat({ day: '2-digit', month: '2-digit', hour: '2-digit', minute: '2-digit' });
+
+/** "dim. 13 déc., 13:05" */
+export const formatDateHeure = dateFormat({
+  weekday: 'short',
+  day: 'numeric',
+  month: 'short',
+  hour: '2-digit',
+  minute: '2-digit',
+});
+
+/** "13:05" */
+export const formatHeure = dateFormat({ hour: '2-digit', minute: '2-digit' });
 
 /** "16/12/2025": an instant that stands for a day of the centre is that day everywhere. */
 export function formatParisDay(value: string | null | undefined, lang: string): string {
   return value ? formatShortDate(jourParis(new Date(value)), lang) : '';
 }
 
-/** "16/12 13:52", in the device's zone; "" for a missing or unreadable date. */
-export function formatShortDateTime(value: string | null | undefined, lang: string): string {
-  if (!value) return '';
-  return ecrire(new Date(value), lang, { day: '2-digit', month: '2-digit', hour: '2-digit', minute: '2-digit' });
-}
-
-/** Weekday, day, month and time in the device's zone; "" for a missing or unreadable date. */
-export function formatDateHeure(value: string | null | undefined, lang: string): string {
-  if (!value) return '';
-  return ecrire(new Date(value), lang, {
-    weekday: 'short',
-    day: 'numeric',
-    month: 'short',
-    hour: '2-digit',
-    minute: '2-digit',
-  });
-}
-
-/** The time in the device's zone; "" for an unreadable date. */
-export function formatHeure(value: string, lang: string): string {
-  return ecrire(new Date(value), lang, { hour: '2-digit', minute: '2-digit' });
-}
+const formatJourCourt = dateFormat({ weekday: 'short', day: 'numeric', month: 'short' });
 
 /** The day that an instant has on the device, as a heading: "today", "yesterday", else weekday, day and month. */
 export function formatJour(value: string, lang: string, maintenant = Date.now()): string {
-  const date = new Date(value);
   const minuit = (jour: Date) => Date.UTC(jour.getFullYear(), jour.getMonth(), jour.getDate());
-  const jours = (minuit(date) - minuit(new Date(maintenant))) / 86_400_000;
+  const jours = (minuit(new Date(value)) - minuit(new Date(maintenant))) / 86_400_000;
   if (jours === 0 || jours === -1) {
     return new Intl.RelativeTimeFormat(intlLocale(lang), { numeric: 'auto' }).format(jours, 'day');
   }
-  return ecrire(date, lang, { weekday: 'short', day: 'numeric', month: 'short' });
+  return formatJourCourt(value, lang);
 }

@@ -26,7 +26,7 @@ import { SECTIONS_A_LIRE, SECTIONS_HORS_TELEPHONE, sectionsDuRole } from './sect
 import type { ShellView } from './shell-view';
 import { StudentView } from './student-view';
 import { TeacherSections } from './teacher-sections';
-import { useTelephone } from './use-phone';
+import { useTelephone } from '../ui/screen-width';
 import { useLieu } from './use-place';
 
 const EcranNotifications = surDemande(sansRelache(() => import('./notifications/notifications-screen')));

@@ -1,9 +1,9 @@
-import { useSyncExternalStore } from 'react';
 import { afficherAlerte } from '../../core/alerts';
 import { fullDayNames } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
 import { useTextesAppli } from '../../l10n/shell/langue-appli';
 import { Legende } from '../../ui/hours';
+import { useEcranLarge } from '../../ui/screen-width';
 import { AVAILABILITY_GRID_TEXTS } from './availability-grid-texts';
 import type { GridSlotSelection } from './chosen-times';
 import { overlapsPrayer } from './free-slots';
@@ -46,19 +46,5 @@ export function WeeklyAvailabilityGrid({ onSelect, lang = 'fr', ...semaine }: Pr
         <span>🕌 {t.legendPrayer}</span>
       </p>
     </div>
-  );
-}
-
-/** From here on dialogs are panels, and a week has room side by side. */
-const LARGE = '(min-width: 40rem)';
-
-function useEcranLarge(): boolean {
-  return useSyncExternalStore(
-    (prevenir) => {
-      const ecran = matchMedia(LARGE);
-      ecran.addEventListener('change', prevenir);
-      return () => ecran.removeEventListener('change', prevenir);
-    },
-    () => matchMedia(LARGE).matches,
   );
 }
