@@ -5,6 +5,7 @@ import { createBackend } from '../backend/server/backend';
 import { serve } from '../backend/server/server';
 import { openBrowser } from '../e2e/phone';
 import { builtApp, compress } from '../scripts/built-app';
+import { longHistory } from './long-history';
 import { nextMorning } from './morning';
 import { outboxTrial } from './outbox-trial';
 import { asOnAPhone, median } from './phone';
@@ -26,7 +27,9 @@ const backend = await createBackend({ demo: true });
 const browser = await openBrowser();
 const { bare, app } = await measure(browser);
 const site = await serve(backend, { port: 0, fallback: builtApp(folders.app) });
-const morning = await nextMorning(browser, `http://127.0.0.1:${site.port}/`);
+const address = `http://127.0.0.1:${site.port}/`;
+const morning = await nextMorning(browser, address);
+const sessions = await longHistory(browser, address, backend);
 await site.close();
 await browser.close();
 await backend.close();
@@ -41,8 +44,11 @@ for (const [name, cost] of Object.entries({ bare, app })) {
 console.log(`ratio: ${ratio.bytes} in bytes without fonts, ${ratio.time} in time`);
 console.log(`next morning without network: what was known stands after ${Math.round(morning.ms)} ms`);
 console.log(`a tap is answered after ${Math.round(morning.tapMs)} ms`);
+console.log(
+  `40 sessions and 600 lessons open after ${Math.round(sessions.ms)} ms, a tap there takes ${Math.round(sessions.tapMs)} ms`,
+);
 console.log(`${outbox.runs} trials of the outbox: ${outbox.lost} lost, ${outbox.doubled} doubled`);
-console.log(JSON.stringify({ bare, app, ratio, morning, outbox }));
+console.log(JSON.stringify({ bare, app, ratio, morning, sessions, outbox }));
 process.exit(0);
 
 /** Pages in turns, so that whatever else keeps the machine busy slows both down. */

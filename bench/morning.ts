@@ -1,6 +1,6 @@
-import type { Browser, Page } from 'playwright-core';
+import type { Browser } from 'playwright-core';
 import { bar, signIn } from '../e2e/phone';
-import { asOnAPhone, median } from './phone';
+import { answerMs, asOnAPhone, median } from './phone';
 
 const OUTSIDE = /\/(rest|auth|storage|realtime|api)\//;
 
@@ -30,23 +30,9 @@ export async function nextMorning(browser: Browser, address: string): Promise<{ 
 
   const taps: number[] = [];
   for (const section of ['Planning', 'Notifications', 'Accueil', 'Planning', 'Support', 'Accueil']) {
-    taps.push(await tap(page, section));
+    taps.push(await answerMs(bar(page).getByRole('button', { name: section })));
     await page.waitForTimeout(300);
   }
   await context.close();
   return { ms, tapMs: median(taps) };
-}
-
-/** From the tap to the first frame that shows its answer. */
-function tap(page: Page, section: string): Promise<number> {
-  return bar(page)
-    .getByRole('button', { name: section })
-    .evaluate(
-      (button: HTMLElement) =>
-        new Promise((painted) => {
-          const start = performance.now();
-          button.click();
-          requestAnimationFrame(() => setTimeout(() => painted(performance.now() - start)));
-        }),
-    );
 }

@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 
 /** A cheap phone on a passable network. */
 const PHONE = { slowdown: 4, mbits: 10, latencyMs: 70 };
@@ -20,4 +20,16 @@ export async function asOnAPhone(page: Page) {
 
 export function median(values: number[]): number {
   return values.toSorted((a, b) => a - b)[values.length >> 1]!;
+}
+
+/** From a tap to the first frame that shows its answer: anything, or these words. */
+export function answerMs(button: Locator, words = ''): Promise<number> {
+  return button.evaluate(async (element: HTMLElement, awaited) => {
+    const start = performance.now();
+    element.click();
+    do await new Promise(requestAnimationFrame);
+    while (!document.body.textContent.includes(awaited));
+    await new Promise((painted) => setTimeout(painted));
+    return performance.now() - start;
+  }, words);
 }

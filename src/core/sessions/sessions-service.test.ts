@@ -68,8 +68,8 @@ it.each([
 });
 
 it('could not be read is another answer than none', async () => {
-  const eleve = await device.signIn('eleve@nuvrel.test');
+  const adulte = await device.signIn('adulte@nuvrel.test');
   await device.breakDown('.');
-  await expect(sessions.fetchStudentSessionsOrThrow(eleve)).rejects.toThrow('fetchStudentSessions');
-  expect(await sessions.fetchStudentSessions(eleve)).toEqual([]);
+  await expect(sessions.fetchStudentSessionsOrThrow(adulte)).rejects.toThrow('fetchStudentSessions');
+  expect(await sessions.fetchStudentSessions(adulte)).toEqual([]);
 });

@@ -1,4 +1,5 @@
 import { backendClient } from '../backend-client';
+import { dedupeFetchOrThrow } from '../cache/query-cache';
 import { distincts, lignes, lignesOuEchec, parTranches } from '../client/read-rows';
 import { JOURS_FRANCAIS, jourParis } from '../time/paris';
 
@@ -27,7 +28,13 @@ export interface StudentSessionWithRenewal extends SessionRow {
   renewed_child_end_date?: string | null;
   renewed_child_status?: string;
   renewed_child_payment_status?: string | null;
-  teacher?: { id: string; first_name: string | null; last_name: string | null; email: string | null };
+  teacher?: {
+    id: string;
+    first_name: string | null;
+    last_name: string | null;
+    email: string | null;
+    zoom_email: string | null;
+  };
   teacherName?: string;
 }
 
@@ -51,7 +58,11 @@ export interface TeacherStudent {
  * All sessions that a student takes part in, the newest first, with their latest renewal and their teacher. Rejects
  * when they could not be read.
  */
-export async function fetchStudentSessionsOrThrow(studentId: string): Promise<StudentSessionWithRenewal[]> {
+export function fetchStudentSessionsOrThrow(studentId: string): Promise<StudentSessionWithRenewal[]> {
+  return dedupeFetchOrThrow(`sessions:student:${studentId}`, () => loadStudentSessions(studentId));
+}
+
+async function loadStudentSessions(studentId: string): Promise<StudentSessionWithRenewal[]> {
   const sessions = () => backendClient.from('sessions').select('*').order('created_at', { ascending: false });
   const [propres, liens] = await Promise.all([
     lignesOuEchec<SessionRow>(sessions().eq('student_id', studentId), 'fetchStudentSessions'),
@@ -83,7 +94,7 @@ export async function fetchStudentSessionsOrThrow(studentId: string): Promise<St
       toutes.map(({ teacher_id }) => teacher_id),
       (ids) =>
         lignes<NonNullable<StudentSessionWithRenewal['teacher']>>(
-          backendClient.from('profiles').select('id, first_name, last_name, email').in('id', ids),
+          backendClient.from('profiles').select('id, first_name, last_name, email, zoom_email').in('id', ids),
         ),
     ),
   ]);

@@ -1,21 +1,18 @@
 import type { RescheduleReason } from '../../core/lessons/course';
+import { dateFormat } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
 import { Badge } from '../../ui/badge';
 import { badge } from '../../ui/classes';
+import { Isole } from '../../ui/isolated';
 import { FOND } from '../../ui/tones';
 import { CHAIN_DATE_LOCALES, RESCHEDULE_CHAIN_TEXTS } from './reschedule-chain-texts';
 import type { RescheduleChain } from './reschedule-chains';
 
-/** On the clock of the device: "lun. 2 mars, 18:00". */
-export function formatChainDate(date: string, lang: string): string {
-  return new Date(date).toLocaleString(textPicker(CHAIN_DATE_LOCALES, lang), {
-    weekday: 'short',
-    day: 'numeric',
-    month: 'long',
-    hour: '2-digit',
-    minute: '2-digit',
-  });
-}
+/** "lun. 2 mars, 18:00" */
+export const formatChainDate = dateFormat(
+  { weekday: 'short', day: 'numeric', month: 'long', hour: '2-digit', minute: '2-digit' },
+  (lang) => textPicker(CHAIN_DATE_LOCALES, lang),
+);
 
 const TONS: Partial<Record<RescheduleReason, string>> = {
   absence_teacher: 'bg-rose-fill text-white',
@@ -35,7 +32,12 @@ export function RescheduleChainView({ chain, lang }: { chain: RescheduleChain; l
     return (
       <p>
         <strong>{formatChainDate(current.date, lang)}</strong>
-        {Boolean(current.durationMin) && <small className="text-muted"> ({current.durationMin} min)</small>}
+        {Boolean(current.durationMin) && (
+          <small className="text-muted">
+            {' '}
+            <Isole>({current.durationMin} min)</Isole>
+          </small>
+        )}
       </p>
     );
   }

@@ -1,5 +1,6 @@
 import { backendClient } from '../../core/backend-client';
 import { newUuid } from '../../core/client/query';
+import { distincts, lignesOuEchec } from '../../core/client/read-rows';
 import { ecritureImmediate } from '../../core/client/write-now';
 
 /** What a lesson is rated on, from 1 to 5. */
@@ -30,4 +31,17 @@ export async function rateCourse(rating: CourseRating): Promise<{ success: true 
   );
   if (!error) return { success: true };
   return { success: false, error: error.code === '23505' ? 'already_rated' : error.message };
+}
+
+/** The lessons that a student has rated, or may no longer rate. Rejects when they could not be read. */
+export async function fetchRatedCourseIds(studentId: string): Promise<string[]> {
+  const lues = await Promise.all(
+    ['course_ratings', 'avis_annules'].map((table) =>
+      lignesOuEchec<{ course_id: string | null }>(
+        backendClient.from(table).select('course_id').eq('student_id', studentId),
+        `fetchRatedCourseIds ${table}`,
+      ),
+    ),
+  );
+  return distincts(lues.flat().map(({ course_id }) => course_id));
 }

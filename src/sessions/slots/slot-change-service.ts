@@ -4,6 +4,7 @@ import { askSite, siteError } from '../../core/client/ask-site';
 import { lignesOuEchec } from '../../core/client/read-rows';
 import { notify } from '../../core/notifications/office-notices';
 import { rowInSpite } from '../../core/offline/lost-answer';
+import { announceMutation } from '../../core/offline/mutation-event';
 import { FUSEAU_REFERENCE, partiesHoraires } from '../../core/time/paris';
 import { withdrawRequest } from '../requests/withdraw-request';
 import { fetchBusyTimesOrThrow } from './teacher-week-service';
@@ -115,6 +116,7 @@ export async function createSlotChangeRequest(demande: DemandeDeCreneaux, sansRe
     error: 'Failed to fetch',
   }));
   if (resultat.success) {
+    announceMutation({ table: 'sessions' });
     const details =
       demande.kind === 'frequency_change'
         ? `Nouveau rythme appliqué automatiquement : ${demande.requestedSlots.length} cours/semaine`

@@ -5,6 +5,7 @@ import { estPageDuSite, type CheminDePage } from './page-paths';
 
 /** The screen of each hosted page, loaded when it is first shown. A page that isn't here yet says so. */
 const pagesDuSite: Partial<Record<CheminDePage, () => Promise<{ default: ComponentType }>>> = {
+  '/my-sessions': () => import('./my-sessions-route'),
   '/my-rattrapages': () => import('../../account/requests/student-requests-page'),
   '/parent-dashboard': () => import('../parents/parent-dashboard-page'),
 };
@@ -16,9 +17,16 @@ export function composantPageDuSite(chemin: string): ComponentType | null {
   if (!estPageDuSite(chemin)) return null;
   let composant = composants.get(chemin);
   if (!composant) {
-    const charger = pagesDuSite[chemin];
-    composant = charger ? surDemande(charger) : () => <PageAVenir chemin={chemin} />;
+    composant = composantDe(chemin);
     composants.set(chemin, composant);
   }
   return composant;
+}
+
+function composantDe(chemin: CheminDePage): ComponentType {
+  const charger = pagesDuSite[chemin];
+  if (!charger) return () => <PageAVenir chemin={chemin} />;
+  const ecran = surDemande(charger);
+  void ecran.precharger(); // while the texts of the pages are on their way
+  return ecran;
 }

@@ -1,0 +1,59 @@
+import type { ReactNode } from 'react';
+import type { StudentSessionWithRenewal } from '../../core/sessions/sessions-service';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
+import { boutonSecondPetit, boutonTexte } from '../../ui/classes';
+import { LienAppli } from '../../ui/links';
+import { Message } from '../../ui/message';
+import { useDonnees } from '../../ui/use-donnees';
+import { fetchNextRenewalDates } from '../states/renewal-dates';
+import { formatSessionDate } from './session-dates';
+import { avisDeRenouvellement, renouvellementPrevu, type AvisDeRenouvellement } from './session-overview';
+import { SESSIONS_PAGE_TEXTS } from './student-sessions-texts';
+
+/** What there is to know of a session's renewal, and where it leads. */
+export function AvisDeLaSession({ session }: { session: StudentSessionWithRenewal }) {
+  const t = SESSIONS_PAGE_TEXTS[useLangueAppli()];
+  const { id, renewed_child_id, renewed_child_ref } = session;
+  const dessins: Partial<Record<AvisDeRenouvellement, ReactNode>> = {
+    resumeFromHome: (
+      <Message ton="rose">
+        <p>{t.resumeFromHome}</p>
+        <LienAppli href="/dashboard" className={boutonTexte}>
+          {t.goHome}
+        </LienAppli>
+      </Message>
+    ),
+    nextRenewal: <ProchainRenouvellement session={session} />,
+    renewManualInfo: (
+      <Message ton="amber">
+        <p className="mb-2">{t.renewManualInfo}</p>
+        <LienAppli href={`/renouveler/${id}`} className={boutonSecondPetit}>
+          {t.renewManualBtn}
+        </LienAppli>
+      </Message>
+    ),
+    renewedTo: (
+      <LienAppli href={`/sessions/${renewed_child_id}`} title={t.renewalDone} className={boutonTexte}>
+        <span>
+          {t.renewedTo} <bdi>{renewed_child_ref}</bdi>
+        </span>
+      </LienAppli>
+    ),
+  };
+  return avisDeRenouvellement(session).map((avis) => (
+    <div key={avis} className="mt-1">
+      {dessins[avis] ?? t[avis]}
+    </div>
+  ));
+}
+
+function ProchainRenouvellement({ session: { id, end_date } }: { session: StudentSessionWithRenewal }) {
+  const langue = useLangueAppli();
+  const { donnees, erreur } = useDonnees(() => fetchNextRenewalDates([id]), [id], ['sessions', 'courses']);
+  const jour = donnees?.[0]?.next_renewal_date ?? renouvellementPrevu(end_date!);
+  return (
+    <>
+      {SESSIONS_PAGE_TEXTS[langue].nextRenewal} {donnees || erreur ? formatSessionDate(jour, langue) : '…'}
+    </>
+  );
+}

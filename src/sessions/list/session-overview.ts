@@ -1,0 +1,86 @@
+import type { Course } from '../../core/lessons/course';
+import type { StudentSessionWithRenewal } from '../../core/sessions/sessions-service';
+import { abonnementEnCours, etatAbonnement } from '../states/session-states';
+
+/** A session with those of its lessons that were read. */
+export interface SessionEtCours {
+  session: StudentSessionWithRenewal;
+  cours: Course[];
+}
+
+export function avecLeursCours(
+  sessions: readonly StudentSessionWithRenewal[],
+  cours: readonly Course[],
+): SessionEtCours[] {
+  const parSession = new Map(sessions.map(({ id }) => [id, [] as Course[]]));
+  for (const lecon of cours) parSession.get(lecon.sessionId)?.push(lecon);
+  return sessions.map((session) => ({ session, cours: parSession.get(session.id)! }));
+}
+
+const aDesCoursPrevus = (cours: readonly Course[]) => cours.some(({ status }) => status === 'scheduled');
+
+/** Over, or renewed and without a lesson to come. */
+export function estPassee({ session, cours }: SessionEtCours): boolean {
+  return etatAbonnement(session) === 'ended' || (Boolean(session.renewed_child_id) && !aDesCoursPrevus(cours));
+}
+
+export function prochainCours(cours: readonly Course[], maintenant: number): Course | undefined {
+  return cours
+    .filter(({ status, date }) => status === 'scheduled' && Date.parse(date) >= maintenant)
+    .reduce<Course | undefined>((tot, lecon) => (tot && tot.date <= lecon.date ? tot : lecon), undefined);
+}
+
+export const pourCent = (part: number, total: number) => (total > 0 ? Math.round((100 * part) / total) : 0);
+
+/** The figures at the top of the page. */
+export function chiffresDes(lignes: readonly SessionEtCours[], cours: readonly Course[], maintenant: number) {
+  const nombre = (...statuts: string[]) => cours.filter(({ status }) => statuts.includes(status)).length;
+  const faits = nombre('done');
+  const suivis = faits + nombre('absent_unjustified', 'absent_justified');
+  return {
+    actives: lignes.filter(
+      ({ session, cours: siens }) =>
+        ['active', 'pending_payment'].includes(session.status) && abonnementEnCours(session, aDesCoursPrevus(siens)),
+    ).length,
+    faits,
+    aVenir: cours.filter(({ status, date }) => status === 'scheduled' && Date.parse(date) >= maintenant).length,
+    assiduite: suivis > 0 ? `${pourCent(faits, suivis)}%` : '—',
+  };
+}
+
+/** What the sheet of a session says of its renewal; each is a key of the page's texts. */
+export type AvisDeRenouvellement =
+  | 'noRenewPause'
+  | 'noRenewStop'
+  | 'resumeFromHome'
+  | 'stopAfterRenewal'
+  | 'nextRenewal'
+  | 'renewManualInfo'
+  | 'renewedTo';
+
+export function avisDeRenouvellement(session: StudentSessionWithRenewal): AvisDeRenouvellement[] {
+  const etat = etatAbonnement(session);
+  const interrompue = etat === 'paused' || etat === 'suspended';
+  const aRenouveler = !session.renewed_child_id;
+  const finConnue = Boolean(session.end_date) && aRenouveler;
+  const arretDecide = session.stop_after_renewal === true;
+  const aLaMain = session.renouvellement_manuel === true;
+  const avis: Record<AvisDeRenouvellement, boolean> = {
+    noRenewPause: finConnue && interrompue,
+    noRenewStop: finConnue && !interrompue && session.auto_renew === false,
+    resumeFromHome: etat === 'suspended',
+    stopAfterRenewal: arretDecide && aRenouveler,
+    nextRenewal:
+      finConnue && !arretDecide && !aLaMain && session.auto_renew !== false && !interrompue && etat !== 'ended',
+    renewManualInfo: aLaMain && aRenouveler && ['active', 'pending_payment'].includes(session.status),
+    renewedTo: Boolean(session.renewed_child_id && session.renewed_child_ref),
+  };
+  return (Object.keys(avis) as AvisDeRenouvellement[]).filter((cle) => avis[cle]);
+}
+
+const RENEWAL_FALLBACK_DAYS = 3;
+
+/** The day of the next renewal as far as the end of the session tells. */
+export function renouvellementPrevu(endDate: string): string {
+  return new Date(Date.parse(endDate) - RENEWAL_FALLBACK_DAYS * 86_400_000).toISOString().slice(0, 10);
+}

@@ -1,0 +1,45 @@
+import type { Course } from '../../core/lessons/course';
+import { getCoursesInRangeOrThrow } from '../../core/lessons/courses-service';
+import { fetchStudentSessionsOrThrow } from '../../core/sessions/sessions-service';
+import { fetchRatedCourseIds } from '../ratings/course-rating-service';
+import { fetchStudentCourseReportsOrThrow } from '../reports/course-report-service';
+import { avecLeursCours, type SessionEtCours } from './session-overview';
+
+const MOIS_PASSES = 6;
+const MOIS_A_VENIR = 3;
+
+export interface SessionsDeLEleve {
+  sessions: SessionEtCours[];
+  /** The lessons of the last six and the next three months. */
+  cours: Course[];
+}
+
+/** Rejects when a part could not be read. */
+export async function loadStudentSessions(studentId: string): Promise<SessionsDeLEleve> {
+  const dans = (mois: number) => {
+    const date = new Date();
+    date.setMonth(date.getMonth() + mois);
+    return date.toISOString();
+  };
+  const [sessions, cours] = await Promise.all([
+    fetchStudentSessionsOrThrow(studentId),
+    getCoursesInRangeOrThrow(dans(-MOIS_PASSES), dans(MOIS_A_VENIR), studentId),
+  ]);
+  return { sessions: avecLeursCours(sessions, cours), cours };
+}
+
+/** What the student has said of lessons, by their ids. */
+export interface AvisDeLEleve {
+  signales: ReadonlySet<string>;
+  /** Rated, or no longer to be rated. */
+  notes: ReadonlySet<string>;
+}
+
+/** Rejects when a part could not be read. */
+export async function loadLessonOpinions(studentId: string): Promise<AvisDeLEleve> {
+  const [signalements, notes] = await Promise.all([
+    fetchStudentCourseReportsOrThrow(studentId),
+    fetchRatedCourseIds(studentId),
+  ]);
+  return { signales: new Set(signalements.map(({ courseId }) => courseId)), notes: new Set(notes) };
+}

@@ -1,0 +1,12 @@
+import { backendClient } from '../../core/backend-client';
+import { lignesOuEchec } from '../../core/client/read-rows';
+
+/** The day on which each session renews next, null for one that doesn't. Rejects when they could not be read. */
+export function fetchNextRenewalDates(
+  sessionIds: readonly string[],
+): Promise<{ session_id: string; next_renewal_date: string | null }[]> {
+  return lignesOuEchec(
+    backendClient.rpc('rpc_next_renewal_dates', { p_session_ids: sessionIds }),
+    'fetchNextRenewalDates',
+  );
+}
