@@ -7,6 +7,8 @@ export const DEMO_ACCOUNTS = [
   { email: 'adulte@nuvrel.test', who: 'Sarah, an adult who reads English' },
   { email: 'parent@nuvrel.test', who: 'Nadia, mother of Adam and Lina' },
   { email: 'parent.eleve@nuvrel.test', who: 'Youssef, a father who studies too' },
+  { email: 'nouvelle@nuvrel.test', who: 'Hafsa, new, with a placement test to hand in' },
+  { email: 'nouveau@nuvrel.test', who: 'Idris, new, who has to choose his lesson times again' },
   { email: 'prof@nuvrel.test', who: 'Ahmad, teacher (Arabic)' },
   { email: 'prof2@nuvrel.test', who: 'Mariam, teacher (Arabic)' },
   { email: 'agent@nuvrel.test', who: 'Salma, the sisters’ office' },
@@ -27,7 +29,7 @@ interface Person {
 }
 
 /** Children without an address of their own get one from the office; nobody signs in with it. */
-const PEOPLE = {
+export const PEOPLE = {
   adam: {
     first_name: 'Adam',
     last_name: 'Benali',
@@ -86,7 +88,7 @@ const PEOPLE = {
     gender: 'male',
     role: 'student',
     email: 'omar.diallo@exemple.test',
-    program_level: 3,
+    program_level: 13,
   },
   ahmad: {
     first_name: 'Ahmad',
@@ -116,6 +118,8 @@ const PEOPLE = {
     email: 'agent@nuvrel.test',
   },
   bilal: { first_name: 'Bilal', last_name: 'Rahmani', gender: 'male', role: 'admin', email: 'admin@nuvrel.test' },
+  hafsa: { first_name: 'Hafsa', last_name: 'Lopez', gender: 'female', role: 'student', email: 'nouvelle@nuvrel.test' },
+  idris: { first_name: 'Idris', last_name: 'Keita', gender: 'male', role: 'student', email: 'nouveau@nuvrel.test' },
 } satisfies Record<string, Person>;
 
 export type Name = keyof typeof PEOPLE;

@@ -1,13 +1,17 @@
 import type { Row } from '../server/database';
+import type { DocumentName } from './documents';
 import type { Files } from './files';
-import { person, type Name } from './people';
+import { PEOPLE, person, type Name } from './people';
 import { demoId, type Rows } from './rows';
 import type { Times } from './times';
 
-const LEVELS = [-2, -1, ...Array.from({ length: 12 }, (_, i) => i + 1)];
-
-const levelCode = (level: number) => (level === -2 ? 'tamhidi_a' : level === -1 ? 'tamhidi_b' : `niveau_${level}`);
-const levelLabel = (level: number) => (level === -2 ? 'Tamhidi A' : level === -1 ? 'Tamhidi B' : `Niveau ${level}`);
+/** The levels that have names of their own: the two that prepare, and the end of the programme. */
+const NAMED: Record<number, [code: string, fr: string, ar: string]> = {
+  [-2]: ['tamhidi_a', 'Tamhidi A', 'تمهيدي أ'],
+  [-1]: ['tamhidi_b', 'Tamhidi B', 'تمهيدي ب'],
+  13: ['complete', 'Programme complété', 'البرنامج مكتمل'],
+};
+const LEVELS = [-2, -1, ...Array.from({ length: 13 }, (_, i) => i + 1)];
 
 const SUBJECTS = [
   ['coran', 'Coran', 'Quran', 'القرآن الكريم', 'Коран', 'Corán'],
@@ -24,8 +28,19 @@ const LESSONS: [string, string][] = [
   ['الفعل الماضي', 'Le verbe au passé'],
 ];
 
+const INSTITUTE = demoId('institut');
+
+/** Each with the folder around it. */
+const FOLDERS: [name: string, parent?: string][] = [
+  ['programme général'],
+  ['niveau 2', 'programme général'],
+  ['sujets d’examen', 'niveau 2'],
+  ['niveau 3', 'programme général'],
+  ['programme avancé'],
+];
+
 export function programmeRows(times: Times, files: Files): Rows {
-  const book = (name: string, title: string, data: Row) => ({
+  const book = (name: DocumentName, title: string, data: Row) => ({
     kind: 'manual',
     program_type: 'general',
     collection: 'nuvrel',
@@ -34,13 +49,18 @@ export function programmeRows(times: Times, files: Files): Rows {
     category: 'Langue arabe',
     is_primary: false,
     page_count: 1,
+    folder_id: demoId('dossier niveau 2'),
+    institute_id: INSTITUTE,
+    download_url: files[name],
     ...data,
     id: demoId(name),
     title,
     created_at: times.at(-200, 10),
     updated_at: times.at(-200, 10),
   });
-  const given = (name: string, student: Name, teacher: Name, is_read: boolean) => ({
+  const test = (name: DocumentName, title: string, data: Row) =>
+    book(name, title, { kind: 'test', page_count: 2, folder_id: demoId('dossier sujets d’examen'), ...data });
+  const given = (name: DocumentName, student: Name, teacher: Name, is_read: boolean) => ({
     id: demoId(`${name} pour ${student}`),
     book_id: demoId(name),
     student_id: person(student),
@@ -61,6 +81,29 @@ export function programmeRows(times: Times, files: Files): Rows {
     created_at: times.at(days, 20),
     updated_at: times.at(days, 20),
   });
+  const wish = (type: string, status: string, days: number, motif: string, data: Row = {}) => ({
+    ...data,
+    id: demoId(`demande d’attestation ${days}`),
+    student_id: person('adam'),
+    type,
+    language: 'fr',
+    motif,
+    status,
+    handled_at: status === 'pending' ? null : times.at(3 - days, 10),
+    created_at: times.at(-days, 18),
+  });
+  const newcomer = (name: Name) => ({
+    id: demoId(`inscription ${name}`),
+    first_name: PEOPLE[name].first_name,
+    last_name: PEOPLE[name].last_name,
+    student_id: person(name),
+    teacher_id: person('mariam'),
+    weekly_slots: [{ dow: 3, hour: 9, minute: 0, duration_min: 60 }],
+    duration_min: 60,
+    paid: true,
+    test_url: files.evaluation,
+    test_title: 'Test d’évaluation',
+  });
   return {
     managed_subjects: SUBJECTS.map(([key, name_fr, name_en, name_ar, name_ru, name_es], i) => ({
       id: demoId(`matière ${key}`),
@@ -75,16 +118,20 @@ export function programmeRows(times: Times, files: Files): Rows {
       is_active: true,
     })),
     program_levels: [
-      ...LEVELS.map((level, i) => ({
-        id: demoId(`niveau ${level}`),
-        program_type: 'general',
-        cursus: 'nuvrel',
-        code: levelCode(level),
-        label_fr: levelLabel(level),
-        label_ar: level === -2 ? 'تمهيدي أ' : level === -1 ? 'تمهيدي ب' : `المستوى ${level}`,
-        position: i + 1,
-        scale_value: level,
-      })),
+      ...LEVELS.map((level, i) => {
+        const [code, label_fr, label_ar] = NAMED[level] ?? [`niveau_${level}`, `Niveau ${level}`, `المستوى ${level}`];
+        return {
+          id: demoId(`niveau ${level}`),
+          program_type: 'general',
+          cursus: 'nuvrel',
+          code,
+          label_fr,
+          label_ar,
+          position: i + 1,
+          scale_value: level,
+          modules: level === 2 ? ['Lecture', 'Grammaire'] : null,
+        };
+      }),
       {
         id: demoId('saff1_f1'),
         program_type: 'enfant',
@@ -110,29 +157,99 @@ export function programmeRows(times: Times, files: Files): Rows {
       done_at: times.at(-14 + lesson * 4, 19),
       done_by: person('mariam'),
     })),
+    library_folders: FOLDERS.map(([name, parent], position) => ({
+      id: demoId(`dossier ${name}`),
+      institute_id: INSTITUTE,
+      parent_id: parent ? demoId(`dossier ${parent}`) : null,
+      name: name[0]!.toUpperCase() + name.slice(1),
+      position,
+      created_at: times.at(-210, 10),
+      created_by: person('salma'),
+    })),
     books: [
       book('manuel-2', 'Programme Nuvrel — Niveau 2, livre principal', {
         doc_role: 'main',
         is_primary: true,
-        download_url: files['manuel-2'],
+        page_count: 200,
+        cover_url: files['couverture-2'],
       }),
       book('regles-2', 'Programme Nuvrel — Niveau 2, les règles', {
         doc_role: 'rules',
-        download_url: files['regles-2'],
+        page_count: 12,
+        module_label: 'Grammaire',
       }),
-      book('examen-2', 'Niveau 2 — Première moitié', {
-        kind: 'test',
+      ...[2, 10].map((lesson_no) =>
+        book(`mots-${lesson_no}` as DocumentName, `Niveau 2 — Mots de la leçon ${lesson_no}`, {
+          doc_role: 'word_table',
+          lesson_no,
+          page_label: String(lesson_no * 4),
+        }),
+      ),
+      // A resource of the platform, for every school.
+      book('recits', 'Petites histoires à lire seul', {
+        description: 'Trois histoires courtes, avec les mots du niveau 2.',
+        category: 'Lecture',
+        collection: null,
+        page_count: 3,
+        folder_id: null,
+        institute_id: null,
+        cover_url: files['couverture-recits'],
+        translations: {
+          en: { title: 'Little stories to read alone', description: 'Three short stories with the words of level 2.' },
+          ar: { title: 'قصص صغيرة للقراءة', description: 'ثلاث قصص قصيرة بكلمات المستوى الثاني.' },
+        },
+      }),
+      book('ajroumiya', 'Al-Ajroumiyya', {
+        category: 'Grammaire',
+        program_type: 'avance',
+        collection: null,
+        level_codes: [],
+        level: null,
+        subject: 'nahw',
+        method: 'ancient',
+        page_count: 60,
+        folder_id: demoId('dossier programme avancé'),
+        cover_url: files['couverture-ajroumiya'],
+      }),
+      test('examen-2', 'Niveau 2 — Première moitié', {
         test_type: 'mid_level',
         book_part: 'first_half',
         attempt_no: 1,
-        download_url: files['examen-2'],
       }),
+      test('examen-final-2', 'Niveau 2 — Examen de fin de niveau', {
+        category: 'Programme Nuvrel',
+        test_type: 'final_level',
+        attempt_no: 1,
+      }),
+      test('rattrapage-2', 'Niveau 2 — Examen de rattrapage', {
+        category: 'Programme Nuvrel',
+        test_type: 'retake',
+        attempt_no: 2,
+      }),
+      test('lecture', 'اختبار القراءة', { category: 'Lecture', level_codes: ['niveau_1'], level: 'niveau_1' }),
     ],
     book_assignments: [
       given('manuel-2', 'adam', 'mariam', true),
       given('regles-2', 'adam', 'mariam', false),
       given('examen-2', 'adam', 'mariam', false),
+      given('recits', 'adam', 'mariam', false),
       given('manuel-2', 'lina', 'mariam', false),
+      given('ajroumiya', 'sarah', 'mariam', false),
+    ],
+    level_test_attempts: [
+      {
+        id: demoId('tentative d’Adam'),
+        student_id: person('adam'),
+        book_id: demoId('examen-2'),
+        program_type: 'general',
+        level_code: 'niveau_2',
+        test_type: 'mid_level',
+        taken_at: times.day(-18),
+        score: 12.5,
+        passed: false,
+        recorded_by: person('mariam'),
+        created_at: times.at(-18, 20),
+      },
     ],
     student_evaluations: [
       exam('niveau 1 d’Adam', 'adam', 'mariam', -60, {
@@ -152,7 +269,7 @@ export function programmeRows(times: Times, files: Files): Rows {
       exam('contrôle de Lina', 'lina', 'mariam', -20, { level: 'niveau_1', written_score: 15, oral_score: 13 }),
       exam('contrôle de Sarah', 'sarah', 'mariam', -15, { level: 'niveau_4', written_score: 18, oral_score: 15.5 }),
       exam('contrôle de Youssef', 'youssef', 'ahmad', -25, {
-        program_id: 'medine',
+        program_id: 'medina',
         level: 'medina_livre_1',
         written_score: 12,
       }),
@@ -172,6 +289,16 @@ export function programmeRows(times: Times, files: Files): Rows {
         sent_at: times.at(-4, 19),
         created_at: times.at(-4, 19),
       },
+      {
+        id: demoId('tableau de Lina'),
+        teacher_id: person('mariam'),
+        student_id: person('lina'),
+        course_date: `${times.day(-1)}T00:00:00Z`,
+        title: 'في السوق',
+        entries: [{ ar: 'خبز', fr: 'pain', note: '' }],
+        sent_at: null, // a draft
+        created_at: times.at(-1, 19),
+      },
     ],
     attestations: [
       {
@@ -185,6 +312,39 @@ export function programmeRows(times: Times, files: Files): Rows {
         status: 'active',
         created_by: person('salma'),
         created_at: times.at(-6, 11),
+      },
+      {
+        id: demoId('attestation d’Adam'),
+        serial: 'NVR-0139',
+        share_token: demoId('partage de l’attestation d’Adam'),
+        student_id: person('adam'),
+        type: 'etudes',
+        language: 'fr',
+        doc_date: times.day(-30),
+        status: 'active',
+        created_by: person('salma'),
+        created_at: times.at(-30, 11),
+      },
+    ],
+    attestation_requests: [
+      wish('niveau', 'pending', 1, 'Dossier de l’école'),
+      wish('etudes', 'done', 33, 'Inscription au collège', { attestation_id: demoId('attestation d’Adam') }),
+      wish('niveau', 'rejected', 60, 'Concours de lecture', { reject_reason: 'Le niveau n’est pas encore terminé.' }),
+      wish('etudes', 'cancelled', 75, 'Bourse'),
+    ],
+    registration_requests: [
+      {
+        ...newcomer('hafsa'),
+        test_state: 'todo',
+        created_at: times.at(-2, 15),
+      },
+      {
+        ...newcomer('idris'),
+        test_state: 'sent',
+        test_files: [files.copie],
+        submitted_at: times.at(-1, 18),
+        slot_released_at: times.at(-3, 9),
+        created_at: times.at(-12, 15),
       },
     ],
   };

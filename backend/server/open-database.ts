@@ -1,13 +1,12 @@
 import { createHash } from 'node:crypto';
-import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
-import { readFile } from 'node:fs/promises';
+import { existsSync, mkdirSync, readdirSync, readFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { PGlite } from '@electric-sql/pglite';
 import { databaseOf, type Database } from './database';
+import { keptCopy } from './kept-copy';
 
 const SCHEMA = fileURLToPath(new URL('../schema', import.meta.url));
-const CACHE = fileURLToPath(new URL('../../.cache/database', import.meta.url));
 
 interface SqlFile {
   name: string;
@@ -44,25 +43,12 @@ export async function openDatabase({ dataDir, clock }: { dataDir?: string; clock
   return databaseOf(engine, clock);
 }
 
-/** Making a Postgres with the schema takes seconds, copying one does not: it is made once for each state of the SQL. */
+/** Making a Postgres with the schema takes seconds. */
 export async function freshSchema(): Promise<Blob> {
-  const snapshot = join(CACHE, `${schemaHash()}.tar`);
-  const kept = await readFile(snapshot).catch(() => null);
-  if (kept) return new Blob([kept]);
-  const copy = await loadSchema();
-  try {
-    mkdirSync(CACHE, { recursive: true });
-    for (const old of readdirSync(CACHE)) rmSync(join(CACHE, old), { recursive: true, force: true });
-    // The name appears with the whole copy behind it, whoever else does the same or is stopped in the middle.
-    writeFileSync(`${snapshot}.${process.pid}`, new Uint8Array(await copy.arrayBuffer()));
-    renameSync(`${snapshot}.${process.pid}`, snapshot);
-  } catch {
-    // Somebody else has tidied up at the same moment: the next start keeps one.
-  }
-  return copy;
+  return new Blob([await keptCopy('database', schemaHash(), loadSchema)]);
 }
 
-async function loadSchema(): Promise<Blob> {
+async function loadSchema(): Promise<Uint8Array<ArrayBuffer>> {
   const engine = await PGlite.create();
   try {
     for (const { name, sql } of sqlFiles()) {
@@ -70,7 +56,7 @@ async function loadSchema(): Promise<Blob> {
         throw new Error(`backend/schema/${name}: ${error.message}`, { cause: error });
       });
     }
-    return await engine.dumpDataDir('none');
+    return new Uint8Array(await (await engine.dumpDataDir('none')).arrayBuffer());
   } finally {
     await engine.close();
   }
