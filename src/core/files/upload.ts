@@ -10,22 +10,17 @@ const LIMIT = 10 * 60_000;
 export type UploadResult = { success: true; url: string } | { success: false; error: string };
 
 /**
- * Sends a file to the place in the storage that the site hands out for it, and gives the address to store: private files
- * are shown through `useSignataire`. Where the site hands out none, the error is what it says.
+ * Sends a file to the place in the storage that the site has handed out for it, and gives the address to store: private
+ * files are shown through `useSignataire`.
  *
- *   uploadToPlace(await askSite('POST', '/api/corrections/upload', { studentId }), pdf, 'corrections')
+ *   const place = await askSite('POST', '/api/corrections/upload', { studentId });
+ *   const sent = place.ok ? await uploadToPlace(place, pdf, 'corrections') : …
  */
-export async function uploadToPlace(place: SiteAnswer, file: Blob, bucket: string): Promise<UploadResult> {
-  const {
-    path,
-    token,
-    publicUrl,
-    signedUrl,
-    bucket: given = bucket,
-  } = place.answer as Record<string, string | undefined>;
+export async function uploadToPlace({ answer }: SiteAnswer, file: Blob, bucket: string): Promise<UploadResult> {
+  const { path, token, publicUrl, signedUrl, bucket: given = bucket } = answer as Record<string, string | undefined>;
   const address =
     signedUrl || (path && token && `${BACKEND_URL}/storage/v1/object/upload/sign/${given}/${path}?token=${token}`);
-  if (!address || !publicUrl) return { success: false, error: siteError(place) };
+  if (!address || !publicUrl) return { success: false, error: 'no place for the file' };
   const headers = { 'content-type': file.type || 'application/octet-stream', 'x-upsert': 'false' };
   const error = await timedFetch(address, { method: 'PUT', headers, body: file }, LIMIT).then(
     ({ ok, status }) => (ok ? null : `Erreur ${status}`),
