@@ -1,5 +1,6 @@
 import { BookOpenCheck, CalendarClock, GraduationCap, type LucideIcon, MessageSquareText } from 'lucide-react';
 import { Suite } from '../../ui/sequence';
+import { trackingLabel } from '../records/tracking-labels';
 import type { TrackingV2 } from '../records/tracking-record';
 import { buildTrackingSections, type TrackingLine, type TrackingSection } from '../records/tracking-sections';
 import { Passage } from './passage';
@@ -11,10 +12,10 @@ const SIGNES: Record<Exclude<TrackingSection['partie'], 'general'>, [LucideIcon,
   remarks: [MessageSquareText, 'text-muted'],
 };
 
-/** What a structured record says; `rien` stands for one that says nothing. */
-export function StructuredTracking({ suivi, lang, rien }: { suivi: TrackingV2; lang: string; rien: string }) {
+/** What a structured record says, to be read only; `rien` are the words for one that says nothing. */
+export function SuiviLectureResume({ suivi, lang = 'fr', rien }: { suivi: TrackingV2; lang?: string; rien?: string }) {
   const sections = buildTrackingSections(suivi, lang);
-  if (sections.length === 0) return <p className="text-muted">{rien}</p>;
+  if (sections.length === 0) return <p className="text-muted">{rien ?? trackingLabel('nothing', lang)}</p>;
   return (
     <div className="flex flex-col gap-4">
       {sections.map(({ partie, section, lignes }) => {

@@ -1,4 +1,4 @@
-import { Passage } from './passage';
+import { tournerFleches } from './passage';
 
 /** What was written with a template, or of a reading programme: each value under its caption. */
 export function TrackingValues({ valeurs, lang }: { valeurs: readonly (readonly [string, string])[]; lang: string }) {
@@ -8,9 +8,7 @@ export function TrackingValues({ valeurs, lang }: { valeurs: readonly (readonly 
         <div key={libelle}>
           <dt className="text-sm text-muted">{libelle}</dt>
           <dd className="whitespace-pre-line">
-            <bdi>
-              <Passage texte={valeur} lang={lang} />
-            </bdi>
+            <bdi>{tournerFleches(valeur, lang)}</bdi>
           </dd>
         </div>
       ))}

@@ -1,9 +1,9 @@
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
-import { formatTrackingValue, legacyTrackingEntries, trackingFieldLabel } from '../records/legacy-tracking';
 import { isTrackingV2 } from '../records/tracking-record';
 import type { DailyTracking } from '../records/tracking-service';
 import type { TrackingTemplate } from '../records/tracking-template';
-import { StructuredTracking } from './structured-tracking';
+import { familyLines } from './family-lines';
+import { SuiviLectureResume } from './structured-tracking';
 import { TrackingValues } from './tracking-values';
 
 /** What the teacher wrote of a lesson, in the family's language; `modele` is the template that it was written with. */
@@ -11,12 +11,10 @@ export function TrackingView({ suivi, modele }: { suivi: DailyTracking; modele: 
   const t = useTextesAppli();
   const lang = useLangueAppli();
   const { data } = suivi;
-  if (isTrackingV2(data)) return <StructuredTracking suivi={data} lang={lang} rien={t.rienNote} />;
+  if (isTrackingV2(data)) return <SuiviLectureResume suivi={data} lang={lang} rien={t.rienNote} />;
 
   const retard = data.__teacher_was_late === true;
-  const valeurs = legacyTrackingEntries(data).map(
-    ([cle, valeur]) => [trackingFieldLabel(cle, modele, lang), formatTrackingValue(cle, valeur, modele, lang)] as const,
-  );
+  const valeurs = familyLines(data, modele, lang);
   return (
     <div className="flex flex-col gap-2">
       {retard && <p className="text-muted">{t.profEnRetard(Number(data.__teacher_late_minutes) || 0)}</p>}
