@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { readingLines } from '../records/reading-lines';
+import { readingLines } from '../history/reading-lines';
 import { familyLines } from './family-lines';
 
 const LECTURE = {

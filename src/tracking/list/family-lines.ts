@@ -1,6 +1,6 @@
+import { programmeLabel } from '../editors/suivi-lecture';
 import { formatTrackingValue, legacyTrackingEntries, trackingFieldLabel } from '../records/legacy-tracking';
-import { isReadingProgramme, isUnticked, readingLines } from '../records/reading-lines';
-import { programmeLabel } from '../records/reading-programme';
+import { isReadingProgramme, isUnticked, readingLines } from '../history/reading-lines';
 import { programLevelLabel } from '../records/tracking-labels';
 import type { TrackingData } from '../records/tracking-record';
 import type { TrackingTemplate } from '../records/tracking-template';

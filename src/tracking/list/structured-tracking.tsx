@@ -1,6 +1,6 @@
 import { BookOpenCheck, CalendarClock, GraduationCap, type LucideIcon, MessageSquareText } from 'lucide-react';
+import type { ReactNode } from 'react';
 import { Suite } from '../../ui/sequence';
-import { trackingLabel } from '../records/tracking-labels';
 import type { TrackingV2 } from '../records/tracking-record';
 import { buildTrackingSections, type TrackingLine, type TrackingSection } from '../records/tracking-sections';
 import { Passage } from './passage';
@@ -12,14 +12,36 @@ const SIGNES: Record<Exclude<TrackingSection['partie'], 'general'>, [LucideIcon,
   remarks: [MessageSquareText, 'text-muted'],
 };
 
-/** What a structured record says, to be read only; `rien` are the words for one that says nothing. */
-export function SuiviLectureResume({ suivi, lang = 'fr', rien }: { suivi: TrackingV2; lang?: string; rien?: string }) {
+type Mention = NonNullable<TrackingLine['appreciation']>;
+
+interface Props {
+  suivi: TrackingV2;
+  lang: string;
+  /** The words for a record that says nothing. */
+  rien: string;
+  /** How a mark is drawn. */
+  mention: (mention: Mention) => ReactNode;
+}
+
+/** What a structured record says, section by section, to be read. */
+export function StructuredTracking({ suivi, lang, rien, mention }: Props) {
   const sections = buildTrackingSections(suivi, lang);
-  if (sections.length === 0) return <p className="text-muted">{rien ?? trackingLabel('nothing', lang)}</p>;
+  if (sections.length === 0) return <p className="text-muted">{rien}</p>;
   return (
     <div className="flex flex-col gap-4">
       {sections.map(({ partie, section, lignes }) => {
-        if (partie === 'general') return <Generalites key={partie} lignes={lignes} lang={lang} />;
+        if (partie === 'general') {
+          return (
+            <dl key={partie} className="flex flex-col gap-1">
+              {lignes.map(({ titre, valeur, appreciation }) => (
+                <div key={titre} className="flex flex-wrap items-center gap-x-2">
+                  <dt className="text-muted">{titre}</dt>
+                  <dd>{appreciation ? mention(appreciation) : <Passage texte={valeur} lang={lang} />}</dd>
+                </div>
+              ))}
+            </dl>
+          );
+        }
         const [Signe, couleur] = SIGNES[partie];
         return (
           // What is to be done is what families look for.
@@ -29,7 +51,7 @@ export function SuiviLectureResume({ suivi, lang = 'fr', rien }: { suivi: Tracki
               {section}
             </h3>
             {lignes.map((ligne, rang) => (
-              <Ligne key={rang} ligne={ligne} lang={lang} />
+              <Ligne key={rang} ligne={ligne} lang={lang} mention={mention} />
             ))}
           </section>
         );
@@ -38,22 +60,7 @@ export function SuiviLectureResume({ suivi, lang = 'fr', rien }: { suivi: Tracki
   );
 }
 
-function Generalites({ lignes, lang }: { lignes: TrackingLine[]; lang: string }) {
-  return (
-    <dl className="flex flex-col gap-1">
-      {lignes.map(({ titre, valeur, appreciation }) => (
-        <div key={titre} className="flex flex-wrap gap-x-2">
-          <dt className="text-muted">{titre}</dt>
-          <dd className={appreciation ? 'font-semibold' : ''}>
-            <Passage texte={valeur} lang={lang} />
-          </dd>
-        </div>
-      ))}
-    </dl>
-  );
-}
-
-function Ligne({ ligne, lang }: { ligne: TrackingLine; lang: string }) {
+function Ligne({ ligne, lang, mention }: Pick<Props, 'lang' | 'mention'> & { ligne: TrackingLine }) {
   const { titre, valeur, parts, appreciation } = ligne;
   if (parts.length === 0 && !appreciation) {
     return (
@@ -68,7 +75,7 @@ function Ligne({ ligne, lang }: { ligne: TrackingLine; lang: string }) {
       <Suite
         parties={[
           ...parts.map((part) => <Passage key={part} texte={part} lang={lang} />),
-          appreciation && <b>{appreciation.libelle}</b>,
+          appreciation && mention(appreciation),
         ]}
       />
     </div>

@@ -3,7 +3,7 @@ import { isTrackingV2 } from '../records/tracking-record';
 import type { DailyTracking } from '../records/tracking-service';
 import type { TrackingTemplate } from '../records/tracking-template';
 import { familyLines } from './family-lines';
-import { SuiviLectureResume } from './structured-tracking';
+import { StructuredTracking } from './structured-tracking';
 import { TrackingValues } from './tracking-values';
 
 /** What the teacher wrote of a lesson, in the family's language; `modele` is the template that it was written with. */
@@ -11,7 +11,11 @@ export function TrackingView({ suivi, modele }: { suivi: DailyTracking; modele: 
   const t = useTextesAppli();
   const lang = useLangueAppli();
   const { data } = suivi;
-  if (isTrackingV2(data)) return <SuiviLectureResume suivi={data} lang={lang} rien={t.rienNote} />;
+  if (isTrackingV2(data)) {
+    return (
+      <StructuredTracking suivi={data} lang={lang} rien={t.rienNote} mention={({ libelle }) => <b>{libelle}</b>} />
+    );
+  }
 
   const retard = data.__teacher_was_late === true;
   const valeurs = familyLines(data, modele, lang);

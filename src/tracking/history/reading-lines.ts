@@ -1,7 +1,7 @@
 import { textPicker } from '../../l10n/langue';
-import { examResultLabel, programmeLabel } from './reading-programme';
-import { programLevelLabel } from './tracking-labels';
-import type { PageRange, TrackingData } from './tracking-record';
+import { EXAM_RESULTS, motDe, programmeLabel } from '../editors/suivi-lecture';
+import { programLevelLabel } from '../records/tracking-labels';
+import type { PageRange, TrackingData } from '../records/tracking-record';
 
 const fr = {
   program: 'Programme',
@@ -88,7 +88,8 @@ export function readingLines(data: TrackingData, lang: string): LigneDeLecture[]
   const niveau = (valeur: unknown) => texte(valeur) && programLevelLabel(texte(valeur), lang);
   const dite = (part: string) => (isUnticked(data, part) ? {} : objet(data[part]));
   const [passe, prochain] = [dite('exam_done'), dite('exam_next')];
-  const examen = [niveau(passe.level) || '—', examResultLabel(texte(passe.result), lang)].filter(Boolean).join(' — ');
+  const resultat = EXAM_RESULTS.find(({ id }) => id === passe.result);
+  const examen = [niveau(passe.level) || '—', resultat ? motDe(resultat, lang) : texte(passe.result)];
 
   const lignes: [string, string, string][] = [
     ['program', mots.program, programmeLabel(texte(data.program), lang)],
@@ -101,7 +102,7 @@ export function readingLines(data: TrackingData, lang: string): LigneDeLecture[]
         joinPageRanges(dite(part)[livre]),
       ]),
     ),
-    ['exam_done', mots.exam_done, Object.keys(passe).length > 0 ? examen : ''],
+    ['exam_done', mots.exam_done, Object.keys(passe).length > 0 ? examen.filter(Boolean).join(' — ') : ''],
     ['exam_done', mots.next_text_book_title, texte(passe.next_text_book_title)],
     ['exam_done', mots.next_rules_book_title, texte(passe.next_rules_book_title)],
     ['exam_next', mots.exam_next, niveau(prochain.level)],
