@@ -178,7 +178,13 @@ function plansOf(times: Times) {
       price: 96,
       slots: [at(5, 18)],
       weeks: [-6, 2],
-      session: { status: 'paused', is_paused: true, suspended_at: at(-10, 9) },
+      session: {
+        program_type: 'general',
+        program_name: 'medine',
+        status: 'paused',
+        is_paused: true,
+        suspended_at: at(-10, 9),
+      },
       changes: { '0/-2': paused, '0/-1': paused, '0/0': paused, '0/1': paused, '0/2': paused },
     },
     // Two lessons to confirm: one is new, of the other the teacher has stored the tracking already.

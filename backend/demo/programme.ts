@@ -247,6 +247,7 @@ export function programmeRows(times: Times, files: Files): Rows {
         taken_at: times.day(-18),
         score: 12.5,
         passed: false,
+        teacher_note: 'Revoir les démonstratifs avant le second essai.',
         recorded_by: person('mariam'),
         created_at: times.at(-18, 20),
       },
@@ -266,6 +267,12 @@ export function programmeRows(times: Times, files: Files): Rows {
         exam_part: 'first_half',
         comment: 'Revoir les démonstratifs.',
       }),
+      exam('récitation d’Adam', 'adam', 'ahmad', -4, {
+        program_id: 'quran_memo',
+        oral_score: 17,
+        comment: 'سورة النبأ محفوظة، راجع الآيات الأخيرة.',
+      }),
+      exam('tajwîd d’Adam', 'adam', 'ahmad', -33, { program_id: 'tajweed', written_score: 13, oral_score: 15 }),
       exam('contrôle de Lina', 'lina', 'mariam', -20, { level: 'niveau_1', written_score: 15, oral_score: 13 }),
       exam('contrôle de Sarah', 'sarah', 'mariam', -15, { level: 'niveau_4', written_score: 18, oral_score: 15.5 }),
       exam('contrôle de Youssef', 'youssef', 'ahmad', -25, {

@@ -1,4 +1,5 @@
 import { jourParis } from '../../core/time/paris';
+import { moyenne } from './grade-scale';
 import { type LevelId, partieCloture, partieDExamen, rangNiveau, STUDY_PROGRAMS } from './study-programs';
 
 /** Out of 20: from this mark on, a level's exam is passed. */
@@ -65,12 +66,6 @@ function cleProgramme({ program_id, program_label }: ParcoursEvaluation): string
 
 const auCentieme = (note: number) => Math.round((note + Number.EPSILON) * 100) / 100;
 
-function noteRetenue({ written, oral }: ParcoursEvaluation): number | null {
-  const presentes = [written, oral].filter((note) => note !== null && note !== undefined).map(Number);
-  const lues = presentes.filter(Number.isFinite);
-  return lues.length > 0 ? lues.reduce((somme, note) => somme + note, 0) / lues.length : null;
-}
-
 function estExamenDeNiveau(evaluation: ParcoursEvaluation): boolean {
   const { is_level_exam, exam_part, level_validated, created_at } = evaluation;
   const valide = level_validated === true && (!created_at || created_at.slice(0, 10) >= DEBUT_PASSAGE_AUTOMATIQUE);
@@ -97,7 +92,11 @@ function niveauxSuivis(evaluations: readonly ParcoursEvaluation[]): Niveau[] {
     };
     const date = dateParis(evaluation.exam_date) ?? '';
     if (!suivi.premiereDate || date < suivi.premiereDate) suivi.premiereDate = date;
-    suivi.marques.push({ date, note: noteRetenue(evaluation), examenDeNiveau: estExamenDeNiveau(evaluation) });
+    suivi.marques.push({
+      date,
+      note: moyenne([evaluation.written, evaluation.oral]),
+      examenDeNiveau: estExamenDeNiveau(evaluation),
+    });
     niveaux.set(place, suivi);
   }
   return ordonner([...niveaux.values()]);

@@ -62,6 +62,12 @@ export const TONE_CLASSES: Record<Ton, string> = {
 
 const nombre = (note: unknown) => (note === null || note === undefined || note === '' ? NaN : Number(note));
 
+/** The mean of the marks that there are; null without any. */
+export function moyenne(notes: readonly unknown[]): number | null {
+  const lues = notes.map(nombre).filter(Number.isFinite);
+  return lues.length > 0 ? lues.reduce((somme, note) => somme + note, 0) / lues.length : null;
+}
+
 export function gradeMention(note: unknown, lang = 'fr'): { label: string; tone: Ton } {
   const mention = MENTIONS.find(({ des }) => nombre(note) >= des);
   return mention ? { label: mention[langueConnue(lang)], tone: mention.tone } : { label: '—', tone: 'blue' };

@@ -122,6 +122,7 @@ const PARTIES: Record<ExamPart, { fr: string; en: string; ar: string; ru: string
 
 /** The scale of the centre's own programme: -2 and -1 prepare, 1 to 12 are its levels, 13 is its end. */
 export type LevelScale = number;
+export const PROGRAMME_COMPLETE: LevelScale = 13;
 
 /** Names a level: "tamhidi_a", "niveau_3", "medina_livre_2", or the free text of another programme. */
 export type LevelId = string;
