@@ -1,8 +1,10 @@
 import { Circle, CircleCheck, LoaderCircle } from 'lucide-react';
-import { type ReactNode, useState } from 'react';
+import { useState } from 'react';
+import { dateFormat } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
 import { carte } from '../../ui/classes';
 import { Repliable } from '../../ui/folding';
+import { TexteChiffre } from '../../ui/isolated';
 import { Chargement, LigneErreur } from '../../ui/list-state';
 import { Message } from '../../ui/message';
 import { Progression } from '../../ui/progress-bar';
@@ -21,8 +23,8 @@ import {
 } from './fiche-preparation';
 import { TEXTES_FICHE } from './preparation-sheet-texts';
 
-const JOUR = { day: '2-digit', month: 'short' } as const;
 const LOCALES = { fr: 'fr-FR', en: 'en-GB', ar: 'ar-MA', ru: 'ru-RU' };
+const formatJour = dateFormat({ day: '2-digit', month: 'short' }, (lang) => textPicker(LOCALES, lang));
 
 interface Props {
   studentId: string;
@@ -49,7 +51,7 @@ export function FichePreparation(props: Props) {
     ['lesson_progress', 'level_lessons'],
   );
   const [enCours, setEnCours] = useState<string | null>(null);
-  const [refuse, setRefuse] = useState(false);
+  const [refusee, setRefusee] = useState<string | null>(null);
 
   const fiche = etat.donnees;
   if (!fiche) {
@@ -75,12 +77,12 @@ export function FichePreparation(props: Props) {
     const doneBy = props.actorId ?? null;
     const fait = { lessonId, doneAt: new Date().toISOString(), doneBy };
     setEnCours(lessonId);
-    setRefuse(false);
+    setRefusee(null);
     etat.anticiper({ lecons, avancement: done ? [...autres, fait] : autres });
     const res = await marquerLecon({ studentId, lessonId, done, doneBy, courseId: props.courseId });
     setEnCours(null);
     if (res.success) return;
-    setRefuse(true);
+    setRefusee(lessonId);
     etat.anticiper({ lecons, avancement });
     etat.recharger();
   }
@@ -91,7 +93,9 @@ export function FichePreparation(props: Props) {
       titre={
         <span className="flex flex-wrap items-baseline justify-between gap-x-3">
           {t.titre}
-          <span className="text-sm font-normal text-muted">{t.faites(faites, total)}</span>
+          <span className="text-sm font-normal text-muted">
+            <TexteChiffre>{t.faites(faites, total)}</TexteChiffre>
+          </span>
         </span>
       }
       sousTitre={
@@ -122,11 +126,11 @@ export function FichePreparation(props: Props) {
             lang={lang}
             enregistre={enCours === lecon.id}
             ferme={enCours !== null}
+            refusee={refusee === lecon.id}
             cocher={editable ? () => void cocher(lecon.id) : undefined}
           />
         ))}
       </ol>
-      {refuse && <Message ton="rose">{t.erreur}</Message>}
     </Repliable>
   );
 }
@@ -138,14 +142,15 @@ interface LeconProps {
   lang: string;
   enregistre: boolean;
   ferme: boolean;
+  refusee: boolean;
   /** Only where it may be ticked. */
   cocher?: () => void;
 }
 
-function Lecon({ lecon, fait, prochaine, lang, enregistre, ferme, cocher }: LeconProps) {
-  const { le } = textPicker(TEXTES_FICHE, lang);
+function Lecon({ lecon, fait, prochaine, lang, enregistre, ferme, refusee, cocher }: LeconProps) {
+  const t = textPicker(TEXTES_FICHE, lang);
   const Signe = enregistre ? LoaderCircle : fait ? CircleCheck : Circle;
-  const contenu: ReactNode = (
+  const contenu = (
     <>
       <Signe className={enregistre ? 'animate-spin text-blue' : fait ? 'text-turquoise-fill' : 'text-edge'} />
       <span className={`min-w-0 flex-1 ${fait ? 'text-muted' : prochaine ? 'font-semibold' : ''}`}>
@@ -153,7 +158,7 @@ function Lecon({ lecon, fait, prochaine, lang, enregistre, ferme, cocher }: Leco
       </span>
       {fait && (
         <span className="text-xs whitespace-nowrap text-muted">
-          {le} {new Date(fait.doneAt).toLocaleDateString(textPicker(LOCALES, lang), JOUR)}
+          {t.le} {formatJour(fait.doneAt, lang)}
         </span>
       )}
     </>
@@ -175,6 +180,7 @@ function Lecon({ lecon, fait, prochaine, lang, enregistre, ferme, cocher }: Leco
       ) : (
         <span className={rangee}>{contenu}</span>
       )}
+      {refusee && <Message ton="rose">{t.erreur}</Message>}
     </li>
   );
 }

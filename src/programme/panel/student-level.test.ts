@@ -1,0 +1,72 @@
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { person } from '../../../backend/demo/people';
+import { openTestPage } from '../../../testing/test-page';
+import type { ProgramLevel } from '../library/library-catalogue';
+import type { Parcours, SessionProgramme } from './student-level';
+
+let page: Awaited<ReturnType<typeof openTestPage>>;
+let eleve: typeof import('./student-level');
+beforeAll(async () => {
+  page = await openTestPage();
+  eleve = await import('./student-level');
+}, 60_000);
+afterAll(() => page.backend.close());
+
+const niveau = (code: string, programType: ProgramLevel['programType'], cursus: ProgramLevel['cursus']) =>
+  ({ code, programType, cursus, scaleValue: 2 }) as ProgramLevel;
+const NIVEAUX = [
+  niveau('m2', 'general', 'medine'),
+  niveau('n2', 'general', 'nuvrel'),
+  niveau('s1', 'enfant', 'lughati'),
+];
+
+const session = (
+  program_type: string | null,
+  program_name: string | null = null,
+  plus: Partial<SessionProgramme> = {},
+) => ({
+  program_type,
+  program_name,
+  program_custom: null,
+  program_book_level: null,
+  ...plus,
+});
+
+it.each<[string, SessionProgramme[], number | null, Partial<Omit<Parcours, 'niveau'>> & { niveau?: string }]>([
+  ['no session', [], 2, { programType: 'general', cursus: 'nuvrel', niveau: 'n2' }],
+  ['no level yet', [session('general', 'nuvrel')], null, { cursus: 'nuvrel' }],
+  ['a programme without a scale', [session('general', ' medine ')], 2, { cursus: 'medine', programme: 'medine' }],
+  ['a programme of the teacher', [session('general', '', { program_custom: 'Durus' })], 2, { cursus: 'other' }],
+  ['the advanced programme', [session('avance', null, { program_custom: 'Nahw' })], 2, { programme: 'Nahw' }],
+  [
+    'an older session that names the programme',
+    [session(null), session('enfant', 'lughati', { program_book_level: 's1' }), session('general')],
+    null,
+    { programType: 'enfant', cursus: 'lughati', niveau: 's1' },
+  ],
+])('places a student: %s', (_cas, sessions, echelle, { niveau: code, ...attendu }) => {
+  const parcours = eleve.parcoursDe(sessions, echelle, NIVEAUX);
+  expect(parcours).toMatchObject(attendu);
+  expect(parcours.niveau?.code).toBe(code);
+});
+
+it('knows the steps, books and tests of a student’s level, or says that it could not read them', async () => {
+  await page.signIn('eleve@nuvrel.test');
+  const lu = await eleve.chargerNiveauEleveOrThrow(person('adam'));
+  expect(lu).toMatchObject({
+    niveau: { code: 'niveau_2' },
+    etapes: { midDone: true, midPassed: false, finalDone: false, levelValidated: false },
+  });
+  const titres = lu.examens.map(({ id, title }) => [title, lu.envoyes.has(id)]);
+  expect(titres).toEqual([
+    ['Niveau 2 — Première moitié', true],
+    ['Niveau 2 — Examen de fin de niveau', false],
+  ]);
+  expect(lu.manuels.every(({ book }) => book?.kind === 'manual')).toBe(true);
+
+  for (const table of ['profiles', 'sessions', 'program_levels', 'book_assignments', 'level_test_attempts']) {
+    await page.signIn('eleve@nuvrel.test');
+    await page.breakDown(`GET /rest/v1/${table}`);
+    await expect(eleve.chargerNiveauEleveOrThrow(person('adam')), table).rejects.toThrow();
+  }
+});

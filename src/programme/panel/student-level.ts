@@ -1,0 +1,107 @@
+import { backendClient } from '../../core/backend-client';
+import { lignesOuEchec } from '../../core/client/read-rows';
+import { fetchStudentProgramLevel } from '../evaluations/evaluations-service';
+import type { LevelScale } from '../levels/study-programs';
+import { buildLevelLibrary, findLevelByScale, type LevelTestAttempt, levelTestStatus } from '../library/level-library';
+import type { LevelTestStatus } from '../library/level-library';
+import type { Collection, LibraryBook, ProgramLevel, ProgramType } from '../library/library-catalogue';
+import {
+  type BookAssignment,
+  fetchAttemptsOrThrow,
+  fetchLevelsOrThrow,
+  fetchLibraryBooksOrThrow,
+  fetchStudentAssignmentsOrThrow,
+} from '../library/library-service';
+
+/** What a session says of the programme that is followed in it. */
+export interface SessionProgramme {
+  program_type: string | null;
+  program_name: string | null;
+  program_custom: string | null;
+  program_book_level: string | null;
+}
+
+/** Where a student stands. */
+export interface Parcours {
+  programType: ProgramType;
+  cursus: Collection;
+  programme: string | null;
+  /** Null: not set yet, or a programme without a scale of levels. */
+  niveau: ProgramLevel | null;
+}
+
+const CURSUS_CONNUS: readonly Collection[] = ['nuvrel', 'medine', 'riyad'];
+
+/** The newest session that names a programme decides. */
+export function parcoursDe(
+  sessions: readonly SessionProgramme[],
+  scale: LevelScale | null,
+  levels: readonly ProgramLevel[],
+): Parcours {
+  const session = sessions.find(({ program_type }) => program_type);
+  const type = session?.program_type;
+  const programType = type === 'avance' || type === 'enfant' ? type : 'general';
+  const programme = session?.program_name?.trim() || session?.program_custom?.trim() || null;
+  const connu = CURSUS_CONNUS.find((cursus) => cursus === (programme ?? 'nuvrel'));
+  const cursus = programType === 'enfant' ? 'lughati' : (connu ?? 'other');
+
+  const siens = levels.filter((level) => level.programType === programType && level.cursus === cursus);
+  let niveau: ProgramLevel | null = null;
+  if (programType === 'enfant') niveau = siens.find(({ code }) => code === session?.program_book_level) ?? null;
+  // The scale is that of the centre's own programme.
+  if (programType === 'general' && cursus === 'nuvrel') niveau = findLevelByScale(siens, scale);
+  return { programType, cursus, programme, niveau };
+}
+
+export interface NiveauEleve extends Parcours {
+  /** Null without a level. */
+  etapes: LevelTestStatus | null;
+  manuels: BookAssignment[];
+  /** The tests of the level, and those that the student was given. */
+  examens: LibraryBook[];
+  /** The ids of the tests that the student was given. */
+  envoyes: ReadonlySet<string>;
+  attempts: LevelTestAttempt[];
+}
+
+function lireSessions(studentId: string): Promise<SessionProgramme[]> {
+  return lignesOuEchec(
+    backendClient
+      .from('sessions')
+      .select('program_type, program_name, program_custom, program_book_level, created_at')
+      .eq('student_id', studentId)
+      .order('created_at', { ascending: false })
+      .limit(5),
+    'chargerNiveauEleve',
+  );
+}
+
+async function lireEchelle(studentId: string): Promise<LevelScale | null> {
+  const lue = await fetchStudentProgramLevel(studentId);
+  if (!lue.success) throw new Error(lue.error);
+  return lue.data;
+}
+
+/** Rejects when any of it could not be read: a level that is unknown is not a level that isn't set. */
+export async function chargerNiveauEleveOrThrow(studentId: string): Promise<NiveauEleve> {
+  const [echelle, sessions, levels, tests, attributions, attempts] = await Promise.all([
+    lireEchelle(studentId),
+    lireSessions(studentId),
+    fetchLevelsOrThrow(),
+    fetchLibraryBooksOrThrow('test'),
+    fetchStudentAssignmentsOrThrow(studentId),
+    fetchAttemptsOrThrow(studentId),
+  ]);
+  const parcours = parcoursDe(sessions, echelle, levels);
+  const library = parcours.niveau && buildLevelLibrary(parcours.niveau, tests);
+  const duNiveau = library ? [...library.midTests, ...library.finalTests] : [];
+  const donnes = attributions.flatMap(({ book }) => (book?.kind === 'test' ? book : []));
+  return {
+    ...parcours,
+    etapes: library && levelTestStatus(library, attempts),
+    manuels: attributions.filter(({ book }) => book?.kind !== 'test'),
+    examens: [...duNiveau, ...donnes.filter(({ id }) => !duNiveau.some((test) => test.id === id))],
+    envoyes: new Set(donnes.map(({ id }) => id)),
+    attempts,
+  };
+}

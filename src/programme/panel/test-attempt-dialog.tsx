@@ -1,0 +1,111 @@
+import { useState } from 'react';
+import { estPanneReseau } from '../../core/client/network-failure';
+import { newUuid } from '../../core/client/query';
+import { jourParis } from '../../core/time/paris';
+import { useTextesAppli } from '../../l10n/shell/langue-appli';
+import { BoutonOccupe } from '../../ui/busy-button';
+import { boutonTexte } from '../../ui/classes';
+import { Dialogue } from '../../ui/dialog';
+import { Champ, ChampTexte } from '../../ui/field';
+import { Formulaire } from '../../ui/form';
+import { Message, useMessage } from '../../ui/message';
+import { NOTE_MIN_NIVEAU } from '../levels/attestation-parcours';
+import { type LibraryBook, MAX_TENTATIVES, type ProgramType, TEST_TYPES } from '../library/library-catalogue';
+import { recordTestAttempt } from '../library/library-service';
+
+interface Props {
+  book: LibraryBook;
+  studentId: string;
+  programType: ProgramType;
+  levelCode: string;
+  actorId?: string;
+  /** Of the attempt that is being marked. */
+  attemptNo: number;
+  onClose: () => void;
+  onSaved: () => void;
+}
+
+/** A teacher marks an attempt at a level's test. Its words are French in every language. */
+export function TestAttemptModal(props: Props) {
+  const { book, studentId, programType, levelCode, actorId, attemptNo, onClose, onSaved } = props;
+  const t = useTextesAppli();
+  const [id] = useState(newUuid);
+  const [typed, setTyped] = useState('');
+  const [takenAt, setTakenAt] = useState(() => jourParis(new Date()));
+  const [teacherNote, setTeacherNote] = useState('');
+  const [essaye, setEssaye] = useState(false);
+  const [occupe, setOccupe] = useState(false);
+  const [message, dire] = useMessage();
+
+  const testType = book.testType ?? 'final_level';
+  const score = typed === '' ? null : Number(typed);
+  const horsBornes = score !== null && !(score >= 0 && score <= 20);
+  const passed = score === null ? null : score >= NOTE_MIN_NIVEAU;
+
+  async function enregistrer() {
+    setEssaye(true);
+    if (horsBornes) return;
+    dire(null);
+    setOccupe(true);
+    const attempt = { id, studentId, bookId: book.id, programType, levelCode, testType, takenAt, score, passed };
+    const res = await recordTestAttempt({ ...attempt, teacherNote, actorId });
+    if (res.success) {
+      onSaved();
+      return onClose();
+    }
+    setOccupe(false);
+    dire('rose', estPanneReseau(res.error) ? t.pasDeReseau : res.error || 'Enregistrement impossible.');
+  }
+
+  return (
+    <div lang="fr" dir="ltr" className="contents">
+      <Formulaire envoyer={enregistrer}>
+        <Dialogue
+          titre={`${TEST_TYPES[testType].icon} Tentative ${attemptNo}/${MAX_TENTATIVES}`}
+          sousTitre={<bdi>{book.title}</bdi>}
+          fermer={onClose}
+          occupe={occupe}
+          message={message}
+          pied={
+            <>
+              <button type="button" disabled={occupe} onClick={onClose} className={boutonTexte}>
+                Annuler
+              </button>
+              <BoutonOccupe occupe={occupe} texte="Enregistrer la tentative" texteOccupe="…" />
+            </>
+          }
+        >
+          <div className="flex flex-col gap-4">
+            <div className="grid grid-cols-2 gap-3">
+              <Champ
+                libelle="Note /20"
+                type="number"
+                inputMode="decimal"
+                value={typed}
+                onChange={(e) => setTyped(e.target.value)}
+                erreur={essaye && horsBornes ? 'La note doit être comprise entre 0 et 20.' : null}
+              />
+              <Champ libelle="Date" type="date" value={takenAt} onChange={(e) => setTakenAt(e.target.value)} />
+            </div>
+            {passed !== null && !horsBornes && (
+              <Message ton={passed ? 'emerald' : 'rose'}>
+                {passed
+                  ? `≥ ${NOTE_MIN_NIVEAU}/20 — test réussi.`
+                  : `< ${NOTE_MIN_NIVEAU}/20 — test échoué. ${
+                      attemptNo >= MAX_TENTATIVES
+                        ? 'Ce sera la dernière tentative.'
+                        : 'Une seconde tentative restera possible.'
+                    }`}
+              </Message>
+            )}
+            <ChampTexte
+              libelle="Observation du professeur (facultatif)"
+              value={teacherNote}
+              onChange={(e) => setTeacherNote(e.target.value)}
+            />
+          </div>
+        </Dialogue>
+      </Formulaire>
+    </div>
+  );
+}
