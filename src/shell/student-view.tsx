@@ -1,13 +1,17 @@
+import { Suspense } from 'react';
 import type { AuthUser } from '../core/auth/auth-user';
 import { STUDENT_ROUTES } from '../core/parents/student-space';
 import { SessionStepsBanner } from '../sessions/steps/session-steps-bar';
+import { Chargement } from '../ui/list-state';
+import { sansRelache, surDemande } from '../ui/on-demand';
 import { AbsencesEleve } from './absences/absences';
 import { PARENT_MENU, STUDENT_MENU } from './home/menus';
 import { AccueilEleve } from './home/student-home';
-import { PageAVenir } from './pages/coming-page';
 import { PageDuSite } from './pages/page-host';
 import { WeekPlanning } from './planning/week-planning';
 import type { ShellView } from './shell-view';
+
+const TrackingList = surDemande(sansRelache(() => import('../tracking/list/tracking-list')));
 
 interface Props {
   vue: ShellView;
@@ -42,7 +46,11 @@ function StudentSections({ vue, eleve, enfant = false, parent = false }: Props) 
     case 'devoirs':
       return <PageDuSite chemin="/my-homework" identite={identite} />;
     case 'suivi':
-      return <PageAVenir chemin="/my-tracking" />;
+      return (
+        <Suspense fallback={<Chargement />}>
+          <TrackingList eleveId={eleve.id} />
+        </Suspense>
+      );
     case 'absences':
       return <AbsencesEleve eleveId={eleve.id} />;
     case 'support':

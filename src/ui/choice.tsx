@@ -65,6 +65,17 @@ export function Appreciation<T extends string | number>(
   );
 }
 
+/** A few answers that need a sentence each, one below the other. */
+export function ChoixDecrits<T extends string | number>(props: Props<T>) {
+  return (
+    <Choix
+      {...props}
+      rangee="flex flex-col gap-2"
+      case={({ ton = 'blue' }) => `block rounded-card border border-line bg-surface px-4 py-3 ${CHOISIE[ton]}`}
+    />
+  );
+}
+
 interface ChoixProps<T> extends Props<T> {
   retirer?: () => void;
   rangee: string;

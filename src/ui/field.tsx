@@ -33,7 +33,7 @@ interface Attributs {
 }
 
 /** Where something stands before the value, the frame is drawn round both. */
-const autour = `${champ} flex flex-wrap items-center gap-x-1.5 outline-offset-2 outline-blue has-aria-invalid:border-alert has-focus-visible:outline-3`;
+const autour = `${champ} flex flex-wrap items-center gap-x-1.5 outline-offset-2 outline-blue has-aria-invalid:border-alert has-focus-visible:outline-3 has-disabled:bg-neutral-soft`;
 const dedans = 'min-h-11 w-full min-w-0 flex-1 basis-6 bg-transparent text-ink outline-none placeholder:text-muted';
 
 function Cadre(props: Commun & { children: (attributs: Attributs) => ReactNode }) {

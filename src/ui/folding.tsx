@@ -37,12 +37,14 @@ export function Repliable(props: Props) {
       name={groupe}
       className="group/repliable"
       onToggle={(e) => {
-        const { open } = e.currentTarget;
+        const { open, firstElementChild: tete } = e.currentTarget;
+        // The row that closed above took its length along.
+        if (open && groupe) tete?.scrollIntoView({ block: 'nearest' });
         if (cle) keep(cle, open, 'sessionStorage');
         basculer?.(open);
       }}
     >
-      <summary className={`${ligne} list-none -outline-offset-3 [&::-webkit-details-marker]:hidden`}>
+      <summary className={`${ligne} scroll-mt-20 list-none -outline-offset-3 [&::-webkit-details-marker]:hidden`}>
         {signe}
         <span className="flex min-w-0 flex-1 flex-wrap items-center gap-x-3">
           <span className="flex-1 basis-24">

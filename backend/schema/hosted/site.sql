@@ -15,6 +15,13 @@ create table site.trial_lessons (
   duration_min integer not null
 );
 
+-- Payments that were begun: who opens the page of one pays it.
+create table site.checkouts (
+  id uuid primary key default gen_random_uuid(),
+  kind text not null,
+  data jsonb not null
+);
+
 -- Notices on their way to the phones.
 create table site.waiting_pushes (notification_id uuid primary key);
 

@@ -6,6 +6,7 @@ import { cancelPauseRequest } from '../pauses/pause-service';
 import { cancelSlotChangeRequest } from '../slots/slot-change-service';
 import { creneauVersFuseau, hhmm, normalizeWeeklySlots } from '../slots/weekly-slots';
 import { cancelSessionResumeRequest, cancelSessionStopRequest } from '../stops/session-stop-service';
+import { cancelStudentChangeRequest } from '../subscriptions/subscriptions-service';
 import { normalizeRequestStatus, type RequestFamilyKey, type RequestStatus } from './request-families';
 import { REQUEST_TEXTS } from './request-texts';
 import { PLUS_ANNULABLE, withdrawRequest } from './withdraw-request';
@@ -215,7 +216,7 @@ export async function cancelStudentRequest(request: StudentRequest): Promise<Res
     case 'course_change':
       return withdrawRequest('rattrapage_requests', id);
     case 'subscription':
-      return withdrawRequest('subscription_change_requests', id);
+      return cancelStudentChangeRequest(id);
     case 'slot_change':
       return cancelSlotChangeRequest(id);
     case 'session_pause':

@@ -11,7 +11,7 @@ import { boutonDanger } from '../../ui/classes';
 import { confirmer } from '../../ui/confirm';
 import { Message } from '../../ui/message';
 import { useDonnees } from '../../ui/use-donnees';
-import { pendingChargeOnStop } from '../payer/session-payer-service';
+import { pendingChargeOnStop } from '../subscriptions/session-payer-service';
 import { fetchPauseOrStopOrThrow } from '../pauses/pause-or-stop-service';
 import { PauseStopComparison } from '../pauses/pause-stop-comparison';
 import { conflictText } from '../pauses/pause-stop-conflicts';

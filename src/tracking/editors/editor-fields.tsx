@@ -5,7 +5,8 @@ import { Appreciation } from '../../ui/choice';
 import { boutonTexte } from '../../ui/classes';
 import { Champ, ChampListe } from '../../ui/field';
 import { APPRECIATION_LEVELS } from '../records/appreciation';
-import { trackingLabel } from '../records/tracking-labels';
+import { PROGRAM_LEVELS, SAFF_LEVELS } from '../records/program-levels';
+import { trackingLabel, trackingLevelLabel } from '../records/tracking-labels';
 
 interface CadreProps {
   lang: string;
@@ -123,6 +124,17 @@ export function Liste({ options, aucune, nommer, valeur, changer, lang, ...reste
       {inconnue && <option value={choisie}>{nommer?.(choisie) ?? choisie}</option>}
       {connues}
     </ChampListe>
+  );
+}
+
+const NIVEAUX = PROGRAM_LEVELS.map(({ value }) => String(value)).filter((niveau) => niveau !== '13');
+
+/** The levels of the centre's programme, or the half-years of the children's. */
+export function ListeNiveaux({ enfants, ...reste }: Omit<ListeProps, 'options' | 'nommer'> & { enfants?: boolean }) {
+  const nommer = (niveau: string) => trackingLevelLabel(niveau, reste.lang);
+  const niveaux = enfants ? SAFF_LEVELS.map(({ key }) => key) : NIVEAUX;
+  return (
+    <Liste {...reste} options={niveaux.map((niveau) => ({ valeur: niveau, texte: nommer(niveau) }))} nommer={nommer} />
   );
 }
 

@@ -9,6 +9,7 @@ import { isTrackingV2, type TrackingData, type TrackingV2 } from '../records/tra
 import { localizeTemplate } from '../records/legacy-tracking';
 import { mapTemplate, type TemplateRow } from '../records/tracking-template';
 import { SuiviEditor } from './suivi-editor';
+import { SuiviLectureForm } from './suivi-lecture-editor';
 import { TemplateTrackingForm } from './template-tracking-form';
 
 // The app's client looks for one as soon as it is loaded.
@@ -65,4 +66,22 @@ it("shows the values of a template's fields, in the shapes of older records too"
     '582',
     'f_1',
   ]);
+});
+
+it('shows the ticked parts of a reading programme, also of one that is no longer offered', () => {
+  const forme = (value: TrackingData) => <SuiviLectureForm value={value} onChange={jamais} lang="ar" />;
+  const { appreciation: _, sections: __, ...stocke } = stockes.find(({ consigne_ar }) => consigne_ar)!;
+  const sections = { study: true, homework: true, exam_done: true, exam_next: true, comments: true };
+  expect(remplis(forme({ ...stocke, sections }))).toEqual(valeurs(stocke).sort());
+
+  const examens = {
+    exam_done: { level: '2', result: 'reussi', next_text_book_id: 'livre-3', next_text_book_title: 'Niveau 3' },
+    exam_next: { level: '13' },
+  };
+  expect(remplis(forme({ program: 'nuvrel', level: -1, sections, ...examens }))).toEqual(
+    ['nuvrel', '-1', '2', 'ناجح', 'livre-3', '13'].sort(),
+  );
+  expect(
+    remplis(forme({ program: 'saoudien_enfants', book_number: 4, sections, comments: 'ممتاز', ...examens })),
+  ).toEqual(['saoudien_enfants', '4', 'ممتاز'].sort());
 });

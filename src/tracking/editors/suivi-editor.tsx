@@ -1,12 +1,7 @@
-import { BookOpenCheck, CalendarClock } from 'lucide-react';
-import type { ReactNode } from 'react';
 import { ARABIC_PROGRAMME_NAMES, CHILDREN_PROGRAMME_NAME } from '../../programme/catalogues/study-catalogues';
 import { carte } from '../../ui/classes';
-import { SectionCard } from '../../ui/cards';
 import { Champ, ChampTexte } from '../../ui/field';
-import { Repliable } from '../../ui/folding';
-import { PROGRAM_LEVELS, SAFF_LEVELS } from '../records/program-levels';
-import { programLevelLabel, saffLevelLabel, trackingLabel, trackingLevelLabel } from '../records/tracking-labels';
+import { trackingLabel, trackingLevelLabel } from '../records/tracking-labels';
 import {
   type ArabicPages,
   type ArabicTracking,
@@ -17,7 +12,8 @@ import {
   type TrackingV2,
   usesMainBook,
 } from '../records/tracking-record';
-import { AppreciationPicker, CadreEditeur, Liste } from './editor-fields';
+import { CartePliee, Partie } from './editor-cards';
+import { AppreciationPicker, CadreEditeur, Liste, ListeNiveaux } from './editor-fields';
 import { PagesDuLivre } from './page-ranges';
 import { PassagesDuCoran } from './quran-passages';
 
@@ -91,7 +87,6 @@ function PartiesCoran({ value, onChange, lang }: Props<QuranTracking>) {
   );
 }
 
-const NIVEAUX = PROGRAM_LEVELS.filter(({ value }) => value !== 13);
 const PROGRAMMES = ARABIC_PROGRAMME_NAMES.map((nom) => ({ valeur: nom, texte: nom }));
 
 function PartiesArabe({ value, onChange, lang }: Props<ArabicTracking>) {
@@ -99,10 +94,6 @@ function PartiesArabe({ value, onChange, lang }: Props<ArabicTracking>) {
   const { program, level, review, exam } = value;
   const livreUnique = usesMainBook(value);
   const niveau = mot(livreUnique ? 'yearSemester' : 'level');
-  const niveaux =
-    program === CHILDREN_PROGRAMME_NAME
-      ? SAFF_LEVELS.map(({ key }) => ({ valeur: key, texte: saffLevelLabel(key, lang) }))
-      : NIVEAUX.map((un) => ({ valeur: String(un.value), texte: programLevelLabel(un.value, lang) }));
 
   const bloc = (titre: string, contenu: PageBlock | undefined, changer: (bloc: PageBlock) => void, regles = false) => (
     <PagesDuLivre
@@ -137,31 +128,26 @@ function PartiesArabe({ value, onChange, lang }: Props<ArabicTracking>) {
 
   return (
     <>
-      <div className={carte}>
-        <Repliable
-          titre={`${mot('program')} · ${niveau}`}
-          sousTitre={[program, level && trackingLevelLabel(level, lang)].filter(Boolean).join(' · ')}
-          ouvert={!program || !level}
-        >
-          <div className="flex flex-col gap-3">
-            <Liste
-              lang={lang}
-              libelle={mot('program')}
-              options={PROGRAMMES}
-              valeur={program}
-              changer={(choisi) => onChange({ ...value, program: choisi })}
-            />
-            <Liste
-              lang={lang}
-              libelle={niveau}
-              options={niveaux}
-              nommer={(stocke) => trackingLevelLabel(stocke, lang)}
-              valeur={level}
-              changer={(choisi) => onChange({ ...value, level: choisi })}
-            />
-          </div>
-        </Repliable>
-      </div>
+      <CartePliee
+        titre={`${mot('program')} · ${niveau}`}
+        resume={[program, level && trackingLevelLabel(level, lang)]}
+        ouvert={!program || !level}
+      >
+        <Liste
+          lang={lang}
+          libelle={mot('program')}
+          options={PROGRAMMES}
+          valeur={program}
+          changer={(choisi) => onChange({ ...value, program: choisi })}
+        />
+        <ListeNiveaux
+          lang={lang}
+          libelle={niveau}
+          enfants={program === CHILDREN_PROGRAMME_NAME}
+          valeur={level}
+          changer={(choisi) => onChange({ ...value, level: choisi })}
+        />
+      </CartePliee>
       <Partie quand="today" titre={mot('todayArabe')}>
         {livres('today')}
         {livreUnique && bloc(mot('review'), review, (change) => onChange({ ...value, review: change }))}
@@ -170,39 +156,21 @@ function PartiesArabe({ value, onChange, lang }: Props<ArabicTracking>) {
         {livres('homework')}
       </Partie>
       {livreUnique && (
-        <div className={carte}>
-          <Repliable titre={mot('exam')} ouvert={examHasContent(exam)}>
-            <div className="flex flex-col gap-3">
-              <Champ
-                libelle={mot('examTitle')}
-                enterKeyHint="next"
-                value={exam?.title ?? ''}
-                onChange={(e) => onChange({ ...value, exam: { ...exam, title: e.target.value } })}
-              />
-              <AppreciationPicker
-                lang={lang}
-                libelle={mot('examResult')}
-                valeur={exam?.appreciation}
-                changer={(appreciation) => onChange({ ...value, exam: { ...exam, appreciation } })}
-              />
-            </div>
-          </Repliable>
-        </div>
+        <CartePliee titre={mot('exam')} ouvert={examHasContent(exam)}>
+          <Champ
+            libelle={mot('examTitle')}
+            enterKeyHint="next"
+            value={exam?.title ?? ''}
+            onChange={(e) => onChange({ ...value, exam: { ...exam, title: e.target.value } })}
+          />
+          <AppreciationPicker
+            lang={lang}
+            libelle={mot('examResult')}
+            valeur={exam?.appreciation}
+            changer={(appreciation) => onChange({ ...value, exam: { ...exam, appreciation } })}
+          />
+        </CartePliee>
       )}
     </>
-  );
-}
-
-const BANDES = {
-  today: { icon: BookOpenCheck, headerAccent: 'emerald' },
-  homework: { icon: CalendarClock, headerAccent: 'amber' },
-} as const;
-
-/** What was done today, or is to be done for the next lesson: the two parts that are told apart at a glance. */
-function Partie({ quand, titre, children }: { quand: keyof typeof BANDES; titre: string; children: ReactNode }) {
-  return (
-    <SectionCard title={titre} {...BANDES[quand]} padded={false}>
-      <div className="flex flex-col gap-3 px-3 pt-1 pb-3">{children}</div>
-    </SectionCard>
   );
 }

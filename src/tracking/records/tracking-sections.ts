@@ -21,6 +21,7 @@ export interface TrackingLine {
 }
 
 export interface TrackingSection {
+  partie: 'general' | 'today' | 'homework' | 'exam' | 'remarks';
   /** Empty for the general lines at the top. */
   section: string;
   lignes: TrackingLine[];
@@ -87,22 +88,25 @@ export function buildTrackingSections(record: TrackingV2, lang: string): Trackin
   const general: TrackingLine[] = record.appreciation
     ? [ligne(mot('appreciation'), [], record.appreciation, lang)]
     : [];
-  const sections: TrackingSection[] = [{ section: '', lignes: general }];
+  const sections: TrackingSection[] = [{ partie: 'general', section: '', lignes: general }];
 
   if (record.kind === 'coran') {
     const passages = (partie: typeof record.today | undefined) => [
       ...quranEntryLines(partie?.memo, mot('memo'), lang),
       ...quranEntryLines(partie?.review, mot('review'), lang),
     ];
-    sections.push({ section: mot('todayCoran'), lignes: passages(record.today) });
-    sections.push({ section: mot('homeworkCoran'), lignes: passages(record.homework) });
+    sections.push({ partie: 'today', section: mot('todayCoran'), lignes: passages(record.today) });
+    sections.push({ partie: 'homework', section: mot('homeworkCoran'), lignes: passages(record.homework) });
   } else {
     if (record.program) general.push(ligne(mot('program'), [record.program], null, lang));
     if (record.level) general.push(ligne(mot('level'), [trackingLevelLabel(record.level, lang)], null, lang));
     sections.push(...sectionsArabe(record, lang));
   }
   const remarques = propre(record.remarks);
-  if (remarques) sections.push({ section: mot('remarks'), lignes: [{ titre: '', valeur: remarques, parts: [] }] });
+  if (remarques) {
+    const dites = [{ titre: '', valeur: remarques, parts: [] }];
+    sections.push({ partie: 'remarks', section: mot('remarks'), lignes: dites });
+  }
   return sections.filter(({ lignes }) => lignes.length > 0);
 }
 
@@ -118,10 +122,15 @@ function sectionsArabe(record: ArabicTracking, lang: string): TrackingSection[] 
     : [];
   return [
     {
+      partie: 'today',
       section: mot('todayArabe'),
       lignes: blocs([today?.text, texte], [today?.rules, mot('rules')], [review, mot('review')]),
     },
-    { section: mot('homeworkArabe'), lignes: blocs([homework?.text, texte], [homework?.rules, mot('rules')]) },
-    { section: mot('exam'), lignes: examen },
+    {
+      partie: 'homework',
+      section: mot('homeworkArabe'),
+      lignes: blocs([homework?.text, texte], [homework?.rules, mot('rules')]),
+    },
+    { partie: 'exam', section: mot('exam'), lignes: examen },
   ];
 }

@@ -41,11 +41,25 @@ export interface DitDuCours {
   note: string;
 }
 
-export function problemeDuStatut({ statut, retard, minutes, attendu }: DitDuCours) {
-  if (statut === 'absent_unjustified') return attendu ? null : ({ texte: 'errWaited', champs: ['attendu'] } as const);
+/** What is missing before the next step: a text of the dialog, what follows it, and the fields that it speaks of. */
+export interface Probleme {
+  texte:
+    | 'errWaited'
+    | 'errLateAnswer'
+    | 'errLateMinutes'
+    | 'errNoTpl'
+    | 'errMissing'
+    | 'suiviVideErr'
+    | 'commonMissing';
+  detail?: string;
+  champs?: string[];
+}
+
+export function problemeDuStatut({ statut, retard, minutes, attendu }: DitDuCours): Probleme | null {
+  if (statut === 'absent_unjustified') return attendu ? null : { texte: 'errWaited', champs: ['attendu'] };
   if (statut !== 'done') return null;
-  if (retard === null) return { texte: 'errLateAnswer', champs: ['retard'] } as const;
-  return retard && minutes <= 0 ? ({ texte: 'errLateMinutes', champs: ['minutes'] } as const) : null;
+  if (retard === null) return { texte: 'errLateAnswer', champs: ['retard'] };
+  return retard && minutes <= 0 ? { texte: 'errLateMinutes', champs: ['minutes'] } : null;
 }
 
 /** The lesson's note for the office, in French; null leaves the one that is there. `absents` of a group. */
@@ -85,9 +99,18 @@ export function champsDuModele(modele: TrackingTemplate): TrackingTemplateField[
   return modele.fields.filter(({ label }) => !isHomeworkField([label.fr, label.ar, label.en].join(' ')));
 }
 
-/** The labels of what the template asks for and the record lacks. */
-export const champsManquants = (modele: TrackingTemplate, data: TrackingData) =>
-  missingRequiredFields(champsDuModele(modele), data);
+interface Formulaire {
+  forme: FormeDuSuivi;
+  modele: TrackingTemplate | null;
+}
+
+export function problemeDuSuivi({ forme, modele }: Formulaire, data: TrackingData): Probleme | null {
+  if (forme === 'structure') return suiviRempli(data) ? null : { texte: 'suiviVideErr' };
+  if (forme === 'lecture') return null;
+  if (!modele) return { texte: 'errNoTpl' };
+  const manquants = missingRequiredFields(champsDuModele(modele), data);
+  return manquants.length > 0 ? { texte: 'errMissing', detail: manquants.join(', ') } : null;
+}
 
 // --- A group's students
 
@@ -101,6 +124,12 @@ export interface DitDeLEleve {
   presence: Attendance;
   appreciation: string | null;
   remarque: string;
+}
+
+/** A group to which nobody came needs no tracking. */
+export function problemeDuGroupe(formulaire: Formulaire, data: TrackingData, presents: number): Probleme | null {
+  if (presents === 0) return null;
+  return suiviRempli(data) ? problemeDuSuivi(formulaire, data) : { texte: 'commonMissing' };
 }
 
 export const PRESENT: DitDeLEleve = { presence: 'present', appreciation: null, remarque: '' };

@@ -1,0 +1,137 @@
+import { backendClient } from '../../core/backend-client';
+import { jetonAcces } from '../../core/client/access-token';
+import { askSite, siteError } from '../../core/client/ask-site';
+import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
+import { auCentime } from '../../l10n/money';
+import type { PlanType } from './subscriptions-service';
+
+/** A session whose automatic charge waits for this student. */
+export interface AwaitingPayerSession {
+  id: string;
+  ref: string | null;
+  /** As stored. */
+  subject: string | null;
+  /** The student takes it over from another payer. */
+  pending: boolean;
+}
+
+const UUID = /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i;
+
+/** None for a student who pays by card already. Rejects when they could not be read. */
+export async function fetchSessionsAwaitingMySubscription(studentId: string): Promise<AwaitingPayerSession[]> {
+  if (!UUID.test(studentId)) return []; // it becomes part of a filter's text
+  const label = 'fetchSessionsAwaitingMySubscription';
+  const [cartes, sessions, impayes] = await Promise.all([
+    lignesOuEchec<{ id: string }>(
+      backendClient
+        .from('subscriptions')
+        .select('id')
+        .eq('student_id', studentId)
+        .eq('status', 'active')
+        .not('stripe_subscription_id', 'is', null)
+        .limit(1),
+      label,
+    ),
+    lignesOuEchec<Omit<AwaitingPayerSession, 'pending'> & { pending_payer_student_id: string; is_paused: boolean }>(
+      backendClient
+        .from('sessions')
+        .select('id, ref, subject, pending_payer_student_id, is_paused')
+        .eq('status', 'active')
+        .or(
+          `pending_payer_student_id.eq.${studentId},payer_student_id.eq.${studentId},and(payer_student_id.is.null,student_id.eq.${studentId})`,
+        ),
+      label,
+    ),
+    lignesOuEchec<{ session_id: string | null }>(
+      backendClient.from('payments').select('session_id').eq('student_id', studentId).in('status', ['pending', 'late']),
+      label,
+    ),
+  ]);
+  if (cartes.length > 0) return [];
+  return sessions
+    .filter((session) => session.is_paused !== true && !impayes.some(({ session_id }) => session_id === session.id))
+    .map(({ id, ref, subject, pending_payer_student_id }) => ({
+      id,
+      ref,
+      subject,
+      pending: pending_payer_student_id === studentId,
+    }));
+}
+
+/** Asks the site for the page of the card processor on which the user becomes the session's subscribed payer. */
+export async function startPayerSubscriptionCheckout(
+  sessionId: string,
+  locale: string,
+  planType: PlanType = '4weeks',
+  billingDay?: number | null,
+): Promise<{ success: true; url: string } | { success: false; error: string }> {
+  if (!(await jetonAcces())) return { success: false, error: 'Authentification expirée' };
+  const reponse = await askSite('POST', '/api/sessions/payer/subscribe-checkout', {
+    sessionId,
+    locale,
+    planType,
+    billingDay,
+  });
+  const { url } = reponse.answer;
+  if (reponse.ok && typeof url === 'string' && /^https?:\/\//i.test(url)) return { success: true, url };
+  return { success: false, error: siteError(reponse, `HTTP ${reponse.status}`) };
+}
+
+export interface PendingStopCharge {
+  amount: number;
+  currency: string;
+  /** Unpaid instalments of sessions that have begun. */
+  count: number;
+  /** The subscription's next charge. */
+  chargeAt: string | null;
+}
+
+/** What is still charged when a session stops; null when nothing is. Rejects when it could not be read. */
+export async function pendingChargeOnStop(sessionId: string, studentId: string): Promise<PendingStopCharge | null> {
+  const label = 'pendingChargeOnStop';
+  const suites = await lignesOuEchec<{ id: string }>(
+    backendClient.from('sessions').select('id').eq('parent_session_id', sessionId),
+    label,
+  );
+  const impayes = await lignesOuEchec<{ amount: number | null; currency: string | null; session_id: string }>(
+    backendClient
+      .from('payments')
+      .select('amount, currency, session_id')
+      .eq('student_id', studentId)
+      .in('session_id', [sessionId, ...suites.map(({ id }) => id)])
+      .in('status', ['pending', 'late']),
+    label,
+  );
+  const commencees = await parTranches(
+    impayes.map(({ session_id }) => session_id),
+    ([id]) =>
+      lignesOuEchec<{ session_id: string }>(
+        backendClient
+          .from('courses')
+          .select('session_id')
+          .eq('session_id', id)
+          .lte('course_date', new Date().toISOString())
+          .limit(1),
+        label,
+      ),
+    1,
+  );
+  const dus = impayes.filter(({ session_id }) => commencees.some((commencee) => commencee.session_id === session_id));
+  if (dus.length === 0) return null;
+  const [abonnement] = await lignesOuEchec<{ next_billing_at: string | null }>(
+    backendClient
+      .from('subscriptions')
+      .select('next_billing_at')
+      .eq('session_id', sessionId)
+      .in('status', ['active', 'trialing', 'past_due'])
+      .order('created_at', { ascending: false })
+      .limit(1),
+    label,
+  );
+  return {
+    amount: auCentime(dus.reduce((somme, { amount }) => somme + Number(amount ?? 0), 0)),
+    currency: dus[0]!.currency || 'EUR',
+    count: dus.length,
+    chargeAt: abonnement?.next_billing_at ?? null,
+  };
+}

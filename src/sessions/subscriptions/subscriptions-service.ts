@@ -1,0 +1,207 @@
+import { backendClient } from '../../core/backend-client';
+import { newUuid, safeQuery } from '../../core/client/query';
+import { lignesOuEchec } from '../../core/client/read-rows';
+import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
+import { notify } from '../../core/notifications/office-notices';
+import { withdrawRequest } from '../requests/withdraw-request';
+
+/** Charged at each renewal of the session, or each month on a fixed day. */
+export type PlanType = '4weeks' | 'monthly';
+
+/** The automatic card charge of one session for one paying student. */
+export interface Subscription {
+  id: string;
+  sessionId: string;
+  studentId: string;
+  planType: PlanType;
+  planLabel: string | null;
+  planPrice: number | null;
+  planCurrency: string;
+  status: string;
+  stripeSubscriptionId: string | null;
+  stripeCustomerId: string | null;
+  requestedAt: string | null;
+  reviewedAt: string | null;
+  reviewedBy: string | null;
+  reviewNote: string | null;
+  activatedAt: string | null;
+  cancellationRequestedAt: string | null;
+  cancelledAt: string | null;
+  cancellationNote: string | null;
+  nextBillingAt: string | null;
+  billingDay: number | null;
+  createdAt: string;
+  updatedAt: string;
+}
+
+const SUBSCRIPTION_COLUMNS = `id, sessionId:session_id, studentId:student_id, planType:plan_type, planLabel:plan_label,
+  planPrice:plan_price, planCurrency:plan_currency, status, stripeSubscriptionId:stripe_subscription_id,
+  stripeCustomerId:stripe_customer_id, requestedAt:requested_at, reviewedAt:reviewed_at, reviewedBy:reviewed_by,
+  reviewNote:review_note, activatedAt:activated_at, cancellationRequestedAt:cancellation_requested_at,
+  cancelledAt:cancelled_at, cancellationNote:cancellation_note, nextBillingAt:next_billing_at, billingDay:billing_day,
+  createdAt:created_at, updatedAt:updated_at`;
+
+/** A student's request to change a subscription. */
+export interface SubscriptionChangeRequest {
+  id: string;
+  subscriptionId: string;
+  studentId: string;
+  requestType: 'frequency_change' | 'billing_date_change' | 'cancellation';
+  status: string;
+  requestData: unknown;
+  reason: string | null;
+  reviewedAt: string | null;
+  reviewedBy: string | null;
+  reviewNote: string | null;
+  createdAt: string;
+}
+
+const CHANGE_COLUMNS = `id, subscriptionId:subscription_id, studentId:student_id, requestType:request_type, status,
+  requestData:request_data, reason, reviewedAt:reviewed_at, reviewedBy:reviewed_by, reviewNote:review_note,
+  createdAt:created_at`;
+
+// --- Reading
+
+const subscriptionsOf = (studentId: string) =>
+  backendClient
+    .from('subscriptions')
+    .select(SUBSCRIPTION_COLUMNS)
+    .eq('student_id', studentId)
+    .order('created_at', { ascending: false });
+
+/** The newest first. Rejects when they could not be read. */
+export function fetchStudentSubscriptions(studentId: string): Promise<Subscription[]> {
+  return lignesOuEchec(subscriptionsOf(studentId), 'fetchStudentSubscriptions');
+}
+
+/** The student's newest one for a session, or null. Rejects when it could not be read. */
+export async function fetchSubscriptionForSession(sessionId: string, studentId: string): Promise<Subscription | null> {
+  const [derniere] = await lignesOuEchec<Subscription>(
+    subscriptionsOf(studentId).eq('session_id', sessionId).limit(1),
+    'fetchSubscriptionForSession',
+  );
+  return derniere ?? null;
+}
+
+/** The newest first. Rejects when they could not be read. */
+export function fetchStudentChangeRequests(studentId: string): Promise<SubscriptionChangeRequest[]> {
+  return lignesOuEchec(
+    backendClient
+      .from('subscription_change_requests')
+      .select(CHANGE_COLUMNS)
+      .eq('student_id', studentId)
+      .order('created_at', { ascending: false }),
+    'fetchStudentChangeRequests',
+  );
+}
+
+// --- Asking
+
+type Creation = { success: true; id: string } | { success: false; error: string };
+
+const DETTE =
+  "Une dette est enregistrée sur votre compte : le prélèvement automatique ne peut pas être activé tant qu'elle n'est pas réglée. Vous pouvez la régler à tout moment depuis « Mes paiements » (bouton Payer). Pour un échéancier, contactez l'Institut.";
+const DEJA_EN_COURS = 'Un abonnement est déjà en cours pour cette session.';
+
+interface NouvelAbonnement {
+  /** The same for all tries to ask for the same. */
+  id?: string;
+  sessionId: string;
+  studentId: string;
+  planType: PlanType;
+  planLabel?: string;
+  planPrice: number;
+  planCurrency?: string;
+  /** 1 to 28, for a monthly plan. */
+  billingDay?: number;
+}
+
+/** Makes a subscription that waits for the card: the site's checkout activates it. */
+export async function createSubscriptionRequest(nouveau: NouvelAbonnement): Promise<Creation> {
+  const { id = newUuid(), sessionId, studentId, planType, planLabel, planPrice, planCurrency, billingDay } = nouveau;
+  const label = 'createSubscriptionRequest';
+  const [dettes, ouverts] = await Promise.all([
+    safeQuery(
+      lectureImmediate(
+        backendClient.from('payments').select('id').eq('student_id', studentId).eq('status', 'debt').limit(1),
+      ),
+      { label },
+    ),
+    safeQuery(
+      lectureImmediate(
+        backendClient
+          .from('subscriptions')
+          .select('id')
+          .eq('session_id', sessionId)
+          .neq('id', id)
+          .in('status', ['pending_request', 'pending_payment', 'active'])
+          .limit(1),
+      ),
+      { label },
+    ),
+  ]);
+  if (!dettes.success) return dettes;
+  if (!ouverts.success) return ouverts;
+  if (dettes.data?.length) return { success: false, error: DETTE };
+  if (ouverts.data?.length) return { success: false, error: DEJA_EN_COURS };
+
+  const res = await safeQuery(
+    ecritureImmediate(
+      backendClient.from('subscriptions').insert({
+        id,
+        session_id: sessionId,
+        student_id: studentId,
+        plan_type: planType,
+        plan_label: planLabel || null,
+        plan_price: planPrice,
+        plan_currency: planCurrency || 'EUR',
+        billing_day: (planType === 'monthly' && billingDay) || null,
+        status: 'pending_payment',
+      }),
+    ),
+    { label },
+  );
+  if (res.success) return { success: true, id };
+  const devance = res.error.includes('subscriptions_open_session_key'); // since the look above
+  return { success: false, error: devance ? DEJA_EN_COURS : res.error };
+}
+
+interface ChangementDeFrequence {
+  /** The same for all tries to ask for the same. */
+  id?: string;
+  subscriptionId: string;
+  studentId: string;
+  newPlanType: PlanType;
+  billingDay?: number;
+}
+
+/** Asks the office to charge a subscription in the other rhythm. */
+export async function requestFrequencyChange(changement: ChangementDeFrequence): Promise<Creation> {
+  const { id = newUuid(), subscriptionId, studentId, newPlanType, billingDay } = changement;
+  const mensuel = newPlanType === 'monthly';
+  const jour = mensuel && billingDay ? Math.min(28, Math.max(1, billingDay)) : null;
+  const res = await safeQuery(
+    ecritureImmediate(
+      backendClient.from('subscription_change_requests').insert({
+        id,
+        subscription_id: subscriptionId,
+        student_id: studentId,
+        request_type: 'frequency_change',
+        request_data: { new_plan_type: newPlanType, billing_day: jour },
+      }),
+    ),
+    { label: 'requestFrequencyChange' },
+  );
+  if (!res.success) return res;
+  void notify('bureau-new-request', {
+    kind: 'change_request',
+    studentId,
+    focusId: id,
+    details: `Changement de fréquence → ${mensuel ? 'Mensuel à date fixe' : 'Toutes les 4 semaines'}`,
+  });
+  return { success: true, id };
+}
+
+export function cancelStudentChangeRequest(requestId: string) {
+  return withdrawRequest('subscription_change_requests', requestId);
+}

@@ -1,0 +1,117 @@
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { DEMO } from '../../../backend/demo/demo';
+import { openTestPage } from '../../../testing/test-page';
+
+let device: Awaited<ReturnType<typeof openTestPage>>;
+let subscriptions: typeof import('./subscriptions-service');
+let payer: typeof import('./session-payer-service');
+let askSite: typeof import('../../core/client/ask-site').askSite;
+
+beforeAll(async () => {
+  device = await openTestPage();
+  subscriptions = await import('./subscriptions-service');
+  payer = await import('./session-payer-service');
+  ({ askSite } = await import('../../core/client/ask-site'));
+}, 60_000);
+afterAll(() => device.backend.close());
+
+const sql = (text: string, values: unknown[] = []) => device.backend.db.full((tx) => tx.query(text, values));
+const told = () => device.backend.sent.filter(({ kind }) => kind === 'notice').map(({ data }) => data);
+
+async function sessionOf(ref: string): Promise<string> {
+  const [session] = await sql('select id from sessions where ref = $1', [ref]);
+  return session!.id as string;
+}
+
+/** As if the user went to the page and paid. */
+async function pay(url: string): Promise<void> {
+  const { status } = await device.backend.handle(new Request(url, { method: 'POST' }));
+  expect(status).toBe(303);
+}
+
+it('makes one plan for a session, active once paid, and none on the strength of debts that could not be read', async () => {
+  const studentId = await device.signIn('adulte@nuvrel.test');
+  const plan = { sessionId: await sessionOf('NVR-1096'), studentId, planType: 'monthly', planPrice: 96 } as const;
+  await device.breakDown('/rest/v1/payments');
+  expect(await subscriptions.createSubscriptionRequest(plan)).toMatchObject({ success: false });
+  await device.signIn('adulte@nuvrel.test');
+  await sql(`insert into payments (student_id, amount, status) values ($1, 10, 'debt')`, [studentId]);
+  expect(await subscriptions.createSubscriptionRequest(plan)).toMatchObject({
+    error: expect.stringMatching(/^Une dette/),
+  });
+  await sql(`update payments set status = 'paid' where status = 'debt'`);
+  expect(await subscriptions.fetchSubscriptionForSession(plan.sessionId, studentId)).toBeNull();
+
+  const id = crypto.randomUUID();
+  const made = await subscriptions.createSubscriptionRequest({ ...plan, id, billingDay: 5 });
+  expect(made).toEqual({ success: true, id });
+  expect(await subscriptions.createSubscriptionRequest({ ...plan, id, billingDay: 5 })).toEqual(made); // a lost answer
+  expect(await subscriptions.createSubscriptionRequest(plan)).toMatchObject({
+    error: 'Un abonnement est déjà en cours pour cette session.',
+  });
+  expect(await subscriptions.fetchSubscriptionForSession(plan.sessionId, studentId)).toMatchObject({
+    id,
+    status: 'pending_payment',
+    planCurrency: 'EUR',
+    billingDay: 5,
+  });
+
+  const checkout = await askSite('POST', '/api/stripe/subscription/checkout', { subscriptionId: id, locale: 'fr' });
+  await pay(String(checkout.answer.url));
+  expect(await subscriptions.fetchSubscriptionForSession(plan.sessionId, studentId)).toMatchObject({
+    status: 'active',
+  });
+});
+
+it.each([
+  ['monthly', 31, 28, 'Mensuel à date fixe'],
+  ['monthly', 0, null, 'Mensuel à date fixe'],
+  ['4weeks', 5, null, 'Toutes les 4 semaines'],
+] as const)('asks for a charge %s, on day %s', async (newPlanType, billingDay, jour, dit) => {
+  const studentId = await device.signIn('eleve@nuvrel.test');
+  const [{ id: subscriptionId } = { id: '' }] = await subscriptions.fetchStudentSubscriptions(studentId);
+  const asked = await subscriptions.requestFrequencyChange({ subscriptionId, studentId, newPlanType, billingDay });
+  const id = asked.success ? asked.id : '';
+  const [request] = await subscriptions.fetchStudentChangeRequests(studentId);
+  expect(request).toMatchObject({
+    id,
+    status: 'pending',
+    requestData: { new_plan_type: newPlanType, billing_day: jour },
+  });
+  await expect
+    .poll(told)
+    .toContainEqual(expect.objectContaining({ focusId: id, details: `Changement de fréquence → ${dit}` }));
+  expect(await subscriptions.cancelStudentChangeRequest(id)).toEqual({ success: true });
+  expect(await subscriptions.fetchStudentChangeRequests(studentId)).not.toContainEqual(expect.objectContaining({ id }));
+});
+
+it('hands a session over to the payer who subscribes, once it is paid', async () => {
+  const session = await sessionOf('NVR-1115');
+  await sql('update sessions set pending_payer_student_id = $2 where id = $1', [session, DEMO.parentEleve]);
+  const studentId = await device.signIn('parent.eleve@nuvrel.test');
+  const offered = async () =>
+    (await payer.fetchSessionsAwaitingMySubscription(studentId)).map((s) => [s.ref, s.pending]);
+  expect(await offered()).toEqual(
+    expect.arrayContaining([
+      ['NVR-1115', true],
+      ['NVR-1118', false],
+    ]),
+  );
+
+  const checkout = await payer.startPayerSubscriptionCheckout(session, 'fr', 'monthly', 12);
+  const row = () => sql('select payer_student_id, pending_payer_student_id from sessions where id = $1', [session]);
+  expect(await row()).toEqual([{ payer_student_id: null, pending_payer_student_id: studentId }]);
+  await pay(checkout.success ? checkout.url : '');
+  expect(await row()).toEqual([{ payer_student_id: studentId, pending_payer_student_id: null }]);
+  expect(await subscriptions.fetchSubscriptionForSession(session, studentId)).toMatchObject({
+    status: 'active',
+    billingDay: 12,
+  });
+  expect(await offered()).toEqual([]); // who pays by card is asked no more
+
+  await device.signIn('adulte@nuvrel.test');
+  expect(await payer.startPayerSubscriptionCheckout(session, 'fr')).toEqual({
+    success: false,
+    error: 'Action non autorisée',
+  });
+});

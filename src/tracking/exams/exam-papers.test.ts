@@ -1,0 +1,23 @@
+import { expect, it } from 'vitest';
+import type { LibraryBook } from '../../programme/library/library-catalogue';
+import type { TestsDuNiveau } from '../../programme/panel/fiche-preparation';
+import { sujetPropose, sujetsDeLaPartie } from './exam-papers';
+
+const sujet = (id: string, bookPart: LibraryBook['bookPart'] = null) => ({ id, bookPart }) as LibraryBook;
+const tests: TestsDuNiveau = {
+  niveaux: [],
+  premiere: [sujet('a')],
+  deuxieme: [sujet('b'), sujet('c')],
+  rattrapage: [sujet('r1', 'first_half'), sujet('r2', 'second_half'), sujet('r3')],
+  autres: [],
+};
+
+it.each([
+  ['first_half', 'a r1', 'a'],
+  ['second_half', 'b c r2', undefined],
+  ['level_exam', 'a b c r1 r2 r3', undefined],
+] as const)('offers the papers of %s, and the only one for a first attempt at once', (partie, ids, propose) => {
+  const { premiers, rattrapages } = sujetsDeLaPartie(tests, partie);
+  expect([...premiers, ...rattrapages].map(({ id }) => id).join(' ')).toBe(ids);
+  expect(sujetPropose(tests, partie)?.id).toBe(propose);
+});

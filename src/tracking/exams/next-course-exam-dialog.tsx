@@ -1,0 +1,216 @@
+import { Flag } from 'lucide-react';
+import { useRef, useState } from 'react';
+import { estPanneReseau } from '../../core/client/network-failure';
+import { newUuid } from '../../core/client/query';
+import { FUSEAU_REFERENCE } from '../../core/time/paris';
+import { dateFormat } from '../../l10n/dates';
+import { libelleExamen } from '../../l10n/exams';
+import { textPicker } from '../../l10n/langue';
+import { useTextesAppli } from '../../l10n/shell/langue-appli';
+import { scheduleNextCourseExam } from '../../programme/exams/next-lesson-exam';
+import { fetchLevelsOrThrow, fetchLibraryBooksOrThrow } from '../../programme/library/library-service';
+import { grouperTestsDuNiveau, lireSuivi } from '../../programme/panel/fiche-preparation';
+import { BoutonOccupe } from '../../ui/busy-button';
+import { boutonPrincipal, boutonSecond, boutonTexte } from '../../ui/classes';
+import { Dialogue } from '../../ui/dialog';
+import { CaseACocher } from '../../ui/field';
+import { Chargement, LigneErreur } from '../../ui/list-state';
+import { useMessage } from '../../ui/message';
+import { Suite } from '../../ui/sequence';
+import { useDonnees } from '../../ui/use-donnees';
+import { programLevelLabel } from '../records/tracking-labels';
+import type { TrackingData } from '../records/tracking-record';
+import { ChoixDeLExamen, type ExamenChoisi } from './exam-choice';
+import { NEXT_COURSE_EXAM_TEXTS } from './next-course-exam-texts';
+import { fetchNextSessionLessonOrThrow } from './next-session-lesson';
+
+interface Eleve {
+  id: string;
+  nom: string;
+}
+
+interface Props {
+  /** The record as it is being written: its programme and level say which exams there are. */
+  suivi: TrackingData;
+  eleves: readonly Eleve[];
+  teacherId: string;
+  /** The lesson that is being confirmed. */
+  courseId: string;
+  courseAt: string;
+  subject: string;
+  lang: string;
+}
+
+/** The button with which a teacher plans a level's exam for the next lesson, and its dialog. */
+export function NextCourseExamDialog(props: Props) {
+  const t = textPicker(NEXT_COURSE_EXAM_TEXTS, props.lang);
+  const [ouvert, setOuvert] = useState(false);
+  /** Kept while the tracking is written. */
+  const [sans, setSans] = useState<readonly string[]>([]);
+  return (
+    <>
+      <button type="button" onClick={() => setOuvert(true)} className={boutonSecond}>
+        <Flag />
+        {t.button}
+      </button>
+      {ouvert && <Examen {...props} sans={sans} setSans={setSans} fermer={() => setOuvert(false)} />}
+    </>
+  );
+}
+
+interface ExamenProps extends Props {
+  /** Those who don't get it. */
+  sans: readonly string[];
+  setSans: (sans: readonly string[]) => void;
+  fermer: () => void;
+}
+
+const jourEtHeure = dateFormat({
+  weekday: 'long',
+  day: '2-digit',
+  month: 'long',
+  hour: '2-digit',
+  minute: '2-digit',
+  timeZone: FUSEAU_REFERENCE,
+});
+
+function Examen({ suivi, eleves, teacherId, courseId, courseAt, subject, lang, sans, setSans, fermer }: ExamenProps) {
+  const t = textPicker(NEXT_COURSE_EXAM_TEXTS, lang);
+  const { pasDeReseau } = useTextesAppli();
+  const langue = lang === 'ar' ? 'ar' : 'fr';
+  const lu = lireSuivi(suivi);
+  const { niveau, programme } = lu;
+  const etat = useDonnees(
+    async () => {
+      const [niveaux, sujets, prochain] = await Promise.all([
+        fetchLevelsOrThrow(),
+        fetchLibraryBooksOrThrow('test'),
+        fetchNextSessionLessonOrThrow(courseId),
+      ]);
+      return { tests: grouperTestsDuNiveau(lu, niveaux, sujets), prochain };
+    },
+    [courseId],
+    ['books', 'program_levels', 'courses'],
+  );
+  const [choix, setChoix] = useState<ExamenChoisi | null>(null);
+  const [message, dire] = useMessage();
+  const [occupe, setOccupe] = useState(false);
+  /** Whose exam is planned: after a failure only the others' are sent again. */
+  const [prevus, setPrevus] = useState<readonly string[]>([]);
+  const ids = useRef(new Map<string, string>());
+
+  const choisis = eleves.filter(({ id }) => !sans.includes(id));
+  const fini = prevus.length > 0 && choisis.every(({ id }) => prevus.includes(id));
+
+  async function envoyer() {
+    if (!etat.donnees || niveau === null || !choix?.sujet) return;
+    const { partie, sujet } = choix;
+    setOccupe(true);
+    dire(null);
+    const lecon = etat.donnees.prochain ?? { id: courseId, date: courseAt };
+    const faits = [...prevus];
+    const echecs: string[] = [];
+    for (const { id: studentId, nom } of choisis.filter(({ id }) => !prevus.includes(id))) {
+      const cle = [studentId, partie, sujet.id].join();
+      const id = ids.current.get(cle) ?? newUuid();
+      ids.current.set(cle, id);
+      const res = await scheduleNextCourseExam({
+        id,
+        studentId,
+        teacherId,
+        subject,
+        courseId: lecon.id,
+        courseAt: lecon.date,
+        level: String(niveau),
+        bookId: sujet.id,
+        bookTitle: sujet.title,
+        title: libelleExamen(niveau, partie),
+        examProgram: lu.cursus,
+        examPart: partie,
+      });
+      if (res.success) faits.push(studentId);
+      else echecs.push(`${nom} : ${estPanneReseau(res.error) ? pasDeReseau : res.error || '?'}`);
+    }
+    setPrevus(faits);
+    setOccupe(false);
+    if (echecs.length > 0) dire('rose', t.err + echecs.join(' · '));
+    else dire('emerald', t.ok(faits.length));
+  }
+
+  function corps(duNiveau: number) {
+    if (!etat.donnees)
+      return etat.erreur ? <LigneErreur recharger={etat.recharger} /> : <Chargement texte={t.loading} />;
+    const { tests, prochain } = etat.donnees;
+    const { premiere, deuxieme, rattrapage, autres } = tests;
+    if ([premiere, deuxieme, rattrapage, autres].every((sujets) => sujets.length === 0)) return <p>{t.empty}</p>;
+    return (
+      <fieldset disabled={occupe} className="flex min-w-0 flex-col gap-4">
+        {etat.erreur && <LigneErreur recharger={etat.recharger} />}
+        <p className="text-sm text-muted">
+          {prochain ? t.nextCourse(jourEtHeure(prochain.date, langue)) : t.noNextCourse}
+        </p>
+        <ChoixDeLExamen lang={langue} niveau={duNiveau} tests={tests} choix={choix} choisir={setChoix} />
+        {choix && eleves.length > 1 && (
+          <div role="group" aria-label={t.to}>
+            <h3 className="text-sm font-semibold">{t.to}</h3>
+            {eleves.map(({ id, nom }) => (
+              <CaseACocher
+                key={id}
+                libelle={nom}
+                checked={!sans.includes(id)}
+                disabled={prevus.includes(id)}
+                onChange={(e) => setSans(e.target.checked ? sans.filter((autre) => autre !== id) : [...sans, id])}
+              />
+            ))}
+          </div>
+        )}
+      </fieldset>
+    );
+  }
+
+  return (
+    <Dialogue
+      titre={t.button}
+      sousTitre={
+        niveau !== null && (
+          <Suite
+            parties={[
+              `${t.level} : ${programLevelLabel(niveau, langue)}`,
+              programme && (
+                <>
+                  {t.program} : <bdi>{programme}</bdi>
+                </>
+              ),
+            ]}
+          />
+        )
+      }
+      fermer={fermer}
+      occupe={occupe}
+      message={!fini && message}
+      pied={
+        fini ? (
+          <button type="button" onClick={fermer} className={boutonPrincipal}>
+            OK
+          </button>
+        ) : (
+          <>
+            <button type="button" disabled={occupe} onClick={fermer} className={boutonTexte}>
+              {t.cancel}
+            </button>
+            <BoutonOccupe
+              type="button"
+              occupe={occupe}
+              texte={t.send}
+              texteOccupe={t.sending}
+              disabled={!etat.donnees || !choix?.sujet || choisis.length === 0}
+              onClick={() => void envoyer()}
+            />
+          </>
+        )
+      }
+    >
+      {fini ? message : niveau === null ? <p>{t.noLevel}</p> : corps(niveau)}
+    </Dialogue>
+  );
+}

@@ -1,0 +1,17 @@
+import { tournerFleches } from './passage';
+
+/** What was written with a template, or of a reading programme: each value under its caption. */
+export function TrackingValues({ valeurs, lang }: { valeurs: readonly (readonly [string, string])[]; lang: string }) {
+  return (
+    <dl className="flex flex-col gap-2">
+      {valeurs.map(([libelle, valeur]) => (
+        <div key={libelle}>
+          <dt className="text-sm text-muted">{libelle}</dt>
+          <dd className="whitespace-pre-line">
+            <bdi>{tournerFleches(valeur, lang)}</bdi>
+          </dd>
+        </div>
+      ))}
+    </dl>
+  );
+}

@@ -1,0 +1,29 @@
+import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
+import { isTrackingV2 } from '../records/tracking-record';
+import type { DailyTracking } from '../records/tracking-service';
+import type { TrackingTemplate } from '../records/tracking-template';
+import { familyLines } from './family-lines';
+import { StructuredTracking } from './structured-tracking';
+import { TrackingValues } from './tracking-values';
+
+/** What the teacher wrote of a lesson, in the family's language; `modele` is the template that it was written with. */
+export function TrackingView({ suivi, modele }: { suivi: DailyTracking; modele: TrackingTemplate | undefined }) {
+  const t = useTextesAppli();
+  const lang = useLangueAppli();
+  const { data } = suivi;
+  if (isTrackingV2(data)) {
+    return (
+      <StructuredTracking suivi={data} lang={lang} rien={t.rienNote} mention={({ libelle }) => <b>{libelle}</b>} />
+    );
+  }
+
+  const retard = data.__teacher_was_late === true;
+  const valeurs = familyLines(data, modele, lang);
+  return (
+    <div className="flex flex-col gap-2">
+      {retard && <p className="text-muted">{t.profEnRetard(Number(data.__teacher_late_minutes) || 0)}</p>}
+      <TrackingValues valeurs={valeurs} lang={lang} />
+      {!retard && valeurs.length === 0 && <p className="text-muted">{t.rienNote}</p>}
+    </div>
+  );
+}

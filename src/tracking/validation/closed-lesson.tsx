@@ -1,0 +1,71 @@
+import type { Course } from '../../core/lessons/course';
+import { textPicker } from '../../l10n/langue';
+import { useLang } from '../../l10n/site/lang-provider';
+import { Badge } from '../../ui/badge';
+import { boutonSecond, boutonTexte } from '../../ui/classes';
+import { Dialogue } from '../../ui/dialog';
+import { LienAppli } from '../../ui/links';
+import { Message } from '../../ui/message';
+import { LessonHeading } from './lesson-heading';
+import { COURSE_VALIDATION_TEXTS } from './validation-texts';
+
+interface Props {
+  cours: Course;
+  fermer: () => void;
+}
+
+/** It is too late to confirm this lesson; the office may reopen it. */
+export function LockedLesson({ cours, fermer }: Props) {
+  const { lang } = useLang();
+  const t = textPicker(COURSE_VALIDATION_TEXTS, lang);
+  return (
+    <Dialogue
+      titre={t.dayLockedTitle}
+      sousTitre={<LessonHeading cours={cours} />}
+      fermer={fermer}
+      pied={
+        <button type="button" onClick={fermer} className={boutonSecond}>
+          {t.close}
+        </button>
+      }
+    >
+      <div className="flex flex-col gap-3">
+        <Message ton="rose">
+          <p className="flex flex-wrap items-center gap-2">
+            <b>{t.dayLockedTitle}</b>
+            <Badge color="danger">{t.dayLockedBadge}</Badge>
+          </p>
+          <p className="mt-1">{t.dayLockedDesc}</p>
+        </Message>
+        <Message ton="amber">
+          <p>{t.dayLockedHelp}</p>
+          <LienAppli href={`/${lang}/my-support`} className={`${boutonTexte} -ms-2`}>
+            {t.dayLockedCta}
+          </LienAppli>
+        </Message>
+      </div>
+    </Dialogue>
+  );
+}
+
+/** The teacher has said already what became of it; only the office can change that. */
+export function ConfirmedLesson({ cours, fermer }: Props) {
+  const t = textPicker(COURSE_VALIDATION_TEXTS, useLang().lang);
+  return (
+    <Dialogue
+      titre={t.lockedTitle}
+      sousTitre={<LessonHeading cours={cours} />}
+      fermer={fermer}
+      pied={
+        <button type="button" onClick={fermer} className={boutonSecond}>
+          {t.close}
+        </button>
+      }
+    >
+      <Message ton="emerald">
+        <b>{t.alreadyValidated}</b>
+        <p className="mt-1">{t.alreadyValidatedDesc(cours.status)}</p>
+      </Message>
+    </Dialogue>
+  );
+}

@@ -1,0 +1,174 @@
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { estPanneReseau } from '../../core/client/network-failure';
+import { formatDateHeure } from '../../l10n/dates';
+import { textPicker } from '../../l10n/langue';
+import { useTextesAppli } from '../../l10n/shell/langue-appli';
+import { useLang } from '../../l10n/site/lang-provider';
+import { BoutonOccupe } from '../../ui/busy-button';
+import { boutonTexte } from '../../ui/classes';
+import { Dialogue } from '../../ui/dialog';
+import { Formulaire } from '../../ui/form';
+import { LigneErreur } from '../../ui/list-state';
+import { Message } from '../../ui/message';
+import { useDonnees } from '../../ui/use-donnees';
+import type { TrackingData } from '../records/tracking-record';
+import type { Issue } from './confirm-lesson';
+import { suitesDuSuivi } from './follow-ups';
+import { LessonHeading } from './lesson-heading';
+import { lireLecon } from './lesson-to-confirm';
+import { StatusStep } from './status-step';
+import { StudentsStep } from './students-step';
+import { prechargerEditeurs, TrackingStep } from './tracking-step';
+import { useConfirmation, type ValidationProps } from './use-confirmation';
+import {
+  type DitDeLEleve,
+  type DitDuCours,
+  noteDuCours,
+  problemeDuGroupe,
+  problemeDuStatut,
+  problemeDuSuivi,
+  reouvertJusqua,
+  suiviRempli,
+  suivisDuCours,
+} from './validation-rules';
+import { COURSE_VALIDATION_TEXTS } from './validation-texts';
+
+const TABLES = ['daily_tracking', 'course_student_absences', 'session_students'];
+
+type Etape = 'statut' | 'suivi' | 'eleves';
+
+/** The steps of a confirmation. What is typed stays until it is stored, whatever goes wrong. */
+export function ConfirmationForm(props: ValidationProps & { ouverture: number }) {
+  const { course, actorId, onClose, onValidated, ouverture } = props;
+  const { lang } = useLang();
+  const t = textPicker(COURSE_VALIDATION_TEXTS, lang);
+  const appli = useTextesAppli();
+
+  const lue = useDonnees(() => lireLecon(course), [course.id], TABLES);
+  const lecon = lue.donnees;
+  const [etape, setEtape] = useState<Etape>('statut');
+  const [dit, setDit] = useState<DitDuCours>({
+    statut: course.status === 'scheduled' ? 'done' : course.status,
+    retard: null,
+    minutes: 0,
+    attendu: false,
+    note: '',
+  });
+  // What is written here stands over what was read.
+  const [ecrit, setEcrit] = useState<TrackingData | null>(null);
+  const [dits, setDits] = useState<Record<string, DitDeLEleve>>({});
+  const [essaye, setEssaye] = useState(false);
+  const envoi = useConfirmation(props);
+  const { occupe, fait } = envoi;
+
+  const tenu = dit.statut === 'done';
+  const membres = lecon?.membres ?? [];
+  const groupe = membres.length > 1;
+  const suivi = ecrit ?? lecon?.suivi ?? {};
+  const eleves = { ...lecon?.eleves, ...dits };
+  const presents = membres.filter(({ id }) => !groupe || eleves[id]?.presence === 'present');
+
+  useEffect(prechargerEditeurs, []);
+  const contenu = useRef<HTMLFieldSetElement>(null);
+  useLayoutEffect(() => {
+    contenu.current?.parentElement?.scrollTo(0, 0);
+  }, [etape]);
+
+  const manque =
+    etape === 'statut'
+      ? problemeDuStatut(dit)
+      : lecon && (etape === 'suivi' ? problemeDuSuivi(lecon, suivi) : problemeDuGroupe(lecon, suivi, presents.length));
+
+  function aller(suite: Etape) {
+    setEssaye(false);
+    envoi.oublierRefus();
+    setEtape(suite);
+  }
+
+  function valider() {
+    setEssaye(true);
+    envoi.oublierRefus();
+    if (manque) return;
+    if (etape === 'statut' && tenu) return aller(groupe ? 'eleves' : 'suivi');
+    if (etape === 'suivi' && groupe) return aller('eleves');
+    const note = noteDuCours(dit, groupe && tenu ? membres.length - presents.length : undefined);
+    const suivis = tenu ? suivisDuCours(dit, suivi, membres, eleves) : [];
+    const confirmation = { statut: dit.statut, note, templateId: lecon?.modele?.id ?? null, suivis };
+    void envoi.confirmer(confirmation, tenu ? suitesDuSuivi(suivi, presents) : []);
+  }
+
+  function texteDuRefus({ error, quoi, eleve }: Extract<Issue, { success: false }>): string {
+    if (estPanneReseau(error)) return appli.pasDeReseau;
+    if (error.includes('CONFIRMATION_LOCKED')) return t.dayLockedDesc;
+    const texte = error || (quoi === 'suivi' ? t.errSaveTracking : t.errSaveStatus);
+    return eleve ? `${quoi === 'suivi' ? t.trackingFor : t.statusFor}${eleve.firstName}${t.sep}${texte}` : texte;
+  }
+
+  function message() {
+    if (fait) return <Message ton="emerald">{tenu ? t.successWithTracking : t.successCourse}</Message>;
+    if (essaye && manque) return <Message ton="rose">{t[manque.texte] + (manque.detail ?? '')}</Message>;
+    if (envoi.refus) return <Message ton="rose">{texteDuRefus(envoi.refus)}</Message>;
+    // An absence can be confirmed all the same.
+    return tenu && !lecon && lue.erreur && <LigneErreur texte={appli.pasDeReseau} recharger={lue.recharger} />;
+  }
+
+  const boutons = {
+    statut: tenu ? t.next : t.validate,
+    suivi: groupe ? t.saveThisTracking : t.saveFinal,
+    eleves: t.validateAll,
+  };
+  const precedente = { statut: null, suivi: groupe ? 'eleves' : 'statut', eleves: 'statut' } as const;
+  const avant = fait ? null : precedente[etape];
+  const retour = avant ? () => aller(avant) : undefined;
+  const fermer = fait ? onValidated : onClose;
+  const titreDuStatut = ['scheduled', 'reported'].includes(course.status) ? t.validation : t.modify;
+  const jusqua = reouvertJusqua(course, ouverture);
+  return (
+    <Formulaire
+      envoyer={etape === 'statut' ? valider : () => {}} // elsewhere Enter belongs to the fields
+      marques={essaye ? manque?.champs : []}
+    >
+      <Dialogue
+        titre={etape === 'statut' ? titreDuStatut : lecon?.modele?.name.ar || lecon?.modele?.name.fr || t.tracking}
+        sousTitre={<LessonHeading cours={course} />}
+        fermer={fermer}
+        retour={retour}
+        echap={retour}
+        occupe={occupe}
+        message={message()}
+        pied={
+          <>
+            <button type="button" disabled={occupe} onClick={fermer} className={boutonTexte}>
+              {fait ? t.close : t.cancel}
+            </button>
+            <BoutonOccupe
+              type={etape === 'statut' ? 'submit' : 'button'}
+              onClick={etape === 'statut' ? undefined : valider}
+              occupe={occupe || (tenu && !lecon && !lue.erreur)}
+              disabled={fait !== null || (tenu && !lecon)}
+              texte={boutons[etape]}
+              texteOccupe="…"
+            />
+          </>
+        }
+      >
+        <fieldset ref={contenu} disabled={occupe || fait !== null} className="flex min-w-0 flex-col gap-5">
+          {jusqua && <Message ton="emerald">{t.dayUnlockedInfo(formatDateHeure(jusqua, lang))}</Message>}
+          {etape === 'statut' && <StatusStep dit={dit} changer={setDit} />}
+          {etape === 'suivi' && lecon && (
+            <TrackingStep cours={course} lecon={lecon} actorId={actorId} suivi={suivi} changer={setEcrit} />
+          )}
+          {etape === 'eleves' && (
+            <StudentsStep
+              membres={membres}
+              dits={eleves}
+              changer={(id, dite) => setDits({ ...dits, [id]: dite })}
+              rempli={suiviRempli(suivi)}
+              remplir={() => aller('suivi')}
+            />
+          )}
+        </fieldset>
+      </Dialogue>
+    </Formulaire>
+  );
+}

@@ -1,0 +1,122 @@
+import { Lock } from 'lucide-react';
+import { useState } from 'react';
+import type { AuthUser } from '../../core/auth/auth-user';
+import { estPanneReseau } from '../../core/client/network-failure';
+import { type Course, validationWindowExpired } from '../../core/lessons/course';
+import { formatDateHeure } from '../../l10n/dates';
+import { textPicker } from '../../l10n/langue';
+import { useTextesAppli } from '../../l10n/shell/langue-appli';
+import { useLang } from '../../l10n/site/lang-provider';
+import { useSubjectLabel } from '../../l10n/subject-catalogue';
+import { Badge } from '../../ui/badge';
+import { BoutonOccupe } from '../../ui/busy-button';
+import { boutonPrincipal, boutonSecondPetit } from '../../ui/classes';
+import { useFocusTarget } from '../../ui/use-focus-target';
+import { cellule, celluleDate, celluleMatiere, celluleNom, LessonTable, rangeeDeCours } from './lesson-table';
+import { demandesDeReouverture, requestValidationUnlock } from './unlock-request';
+import { reouvertJusqua } from './validation-rules';
+import { VALIDATIONS_TEXTS } from './validations-page-texts';
+
+interface Props {
+  cours: readonly Course[];
+  prof: AuthUser;
+  maintenant: number;
+  ouvrir: (cours: Course) => void;
+}
+
+/** The lessons of which the teacher has to say what became of them; a locked one can be asked to be reopened. */
+export function LessonsToConfirm({ cours, prof, maintenant, ouvrir }: Props) {
+  const { t, lang } = useLang();
+  const appli = useTextesAppli();
+  const textes = textPicker(VALIDATIONS_TEXTS, lang);
+  const matiere = useSubjectLabel(lang);
+  const cible = useFocusTarget();
+  const [demandes, setDemandes] = useState(demandesDeReouverture);
+  /** One request at a time. */
+  const [enVol, setEnVol] = useState<string | null>(null);
+  const [refus, setRefus] = useState<{ id: string; texte: string } | null>(null);
+
+  async function demander(verrouille: Course) {
+    setEnVol(verrouille.id);
+    setRefus(null);
+    const res = await requestValidationUnlock(verrouille, prof);
+    setEnVol(null);
+    if (res.success) setDemandes(demandesDeReouverture());
+    else setRefus({ id: verrouille.id, texte: estPanneReseau(res.error) ? appli.pasDeReseau : res.error });
+  }
+
+  function action(un: Course) {
+    if (!validationWindowExpired(un.date, un.validationUnlockedUntil, un.durationMin, maintenant)) {
+      const jusqua = reouvertJusqua(un, maintenant);
+      return (
+        <>
+          <button type="button" onClick={() => ouvrir(un)} className={boutonPrincipal}>
+            {t('tch.val.validateBtn')}
+          </button>
+          {jusqua && (
+            <p className="mt-1 text-sm text-emerald-ink">
+              {textes.unlockedPill} {formatDateHeure(jusqua, lang)}
+            </p>
+          )}
+        </>
+      );
+    }
+    const demandee = demandes[un.id] || un.unlockRequestedAt;
+    return (
+      <div className="flex flex-wrap items-center justify-between gap-x-3 gap-y-2">
+        <p className="flex items-center gap-1.5 text-sm font-semibold text-rose-ink">
+          <Lock className="size-4" />
+          {textes.lockedPill}
+        </p>
+        {demandee ? (
+          <p className="text-sm">{textes.unlockRequested}</p>
+        ) : (
+          <BoutonOccupe
+            type="button"
+            occupe={enVol === un.id}
+            disabled={enVol !== null}
+            texte={textes.unlockRequestBtn}
+            texteOccupe="…"
+            onClick={() => demander(un)}
+            className={boutonSecondPetit}
+          />
+        )}
+        {refus?.id === un.id && (
+          <p role="alert" dir="auto" className="basis-full text-sm text-alert">
+            {refus.texte}
+          </p>
+        )}
+      </div>
+    );
+  }
+
+  return (
+    <LessonTable
+      titres={(['dateTime', 'student', 'subject', 'duration', 'action'] as const).map((titre) => t(`tch.val.${titre}`))}
+    >
+      {cours.map((un) => {
+        const { className, ...reste } = cible.rowFocusProps(un.id);
+        const verrouille = validationWindowExpired(un.date, un.validationUnlockedUntil, un.durationMin, maintenant);
+        return (
+          <tr key={un.id} {...reste} className={`${rangeeDeCours} ${verrouille ? 'bg-rose-soft' : ''} ${className}`}>
+            <td className={celluleDate}>{formatDateHeure(un.date, lang)}</td>
+            <td className={celluleNom}>
+              <bdi>{un.studentName}</bdi>
+            </td>
+            <td className={celluleMatiere}>
+              <Badge color="blue">{matiere(un.subject)}</Badge>
+            </td>
+            <td className={`${celluleMatiere} text-sm text-muted`}>
+              <bdi>{un.durationMin || 60} min</bdi>
+            </td>
+            <td
+              className={`${cellule} ${verrouille ? 'max-sm:col-span-3 max-sm:mt-3' : 'max-sm:col-start-3 max-sm:row-span-3 max-sm:row-start-1'}`}
+            >
+              {action(un)}
+            </td>
+          </tr>
+        );
+      })}
+    </LessonTable>
+  );
+}

@@ -1,0 +1,135 @@
+import { CalendarDays, CircleCheck, ClipboardCheck, ClipboardList, Inbox } from 'lucide-react';
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { useAuth } from '../../core/auth/auth-context';
+import type { AuthUser } from '../../core/auth/auth-user';
+import type { Course } from '../../core/lessons/course';
+import { getCoursesInRangeOrThrow } from '../../core/lessons/courses-service';
+import { REALTIME_TABLES_VALIDATIONS } from '../../core/realtime/realtime-tables';
+import { textPicker } from '../../l10n/langue';
+import { useLang } from '../../l10n/site/lang-provider';
+import { KpiCard, SectionCard } from '../../ui/cards';
+import { EmptyState } from '../../ui/empty-state';
+import { Chargement, LigneErreur } from '../../ui/list-state';
+import { Message } from '../../ui/message';
+import { PageHeader } from '../../ui/page-header';
+import { useDonnees } from '../../ui/use-donnees';
+import { useMaintenant } from '../../ui/use-maintenant';
+import { CourseValidationModal } from './validation-dialog';
+import { LessonsToConfirm } from './lessons-to-confirm';
+import { ValidationHistory } from './validation-history';
+import { classerCours } from './validation-lists';
+import { VALIDATIONS_TEXTS } from './validations-page-texts';
+
+/** How soon a page that is left open locks a lesson, or shows one that has begun. */
+const PERIODE = 20_000;
+const JOURS_LUS = 60;
+const EN_VUE = 5_000;
+
+/** Where teachers say what became of their lessons: they are paid by it. */
+export default function MyValidationsPage() {
+  const { user } = useAuth();
+  const { t } = useLang();
+  if (user?.role !== 'teacher') return <Message ton="amber">{t('tch.val.restrictedTeacher')}</Message>;
+  return <Validations prof={user} />;
+}
+
+/** The teacher's lessons of the last sixty days, and those that begin while the page is open. */
+async function lireCours(teacherId: string): Promise<Course[]> {
+  const debut = new Date();
+  debut.setDate(debut.getDate() - JOURS_LUS);
+  const fin = new Date(Date.now() + 86_400_000);
+  const cours = await getCoursesInRangeOrThrow(debut.toISOString(), fin.toISOString(), null, teacherId);
+  return cours.filter((un) => un.teacherId === teacherId);
+}
+
+function Validations({ prof }: { prof: AuthUser }) {
+  const { t, lang } = useLang();
+  const textes = textPicker(VALIDATIONS_TEXTS, lang);
+  const maintenant = useMaintenant(PERIODE);
+  const { donnees, erreur, recharger } = useDonnees(() => lireCours(prof.id), [prof.id], REALTIME_TABLES_VALIDATIONS);
+  const classes = useMemo(() => donnees && classerCours(donnees, maintenant), [donnees, maintenant]);
+  const [ouvert, setOuvert] = useState<Course | null>(null);
+  const [valide, setValide] = useState<Course | null>(null);
+  const historique = useRef<HTMLDivElement>(null);
+
+  const confirme = useCallback(
+    (cours: Course) => {
+      setOuvert((encore) => (encore?.id === cours.id ? null : encore));
+      setValide(cours);
+      recharger();
+    },
+    [recharger],
+  );
+
+  // Once the list knows it, the lesson is shown where it stands from now on.
+  const estArrive = donnees?.some(({ id, status }) => id === valide?.id && status !== 'scheduled') ?? false;
+  useEffect(() => {
+    if (!estArrive) return;
+    const montrer = setTimeout(() => historique.current?.scrollIntoView({ behavior: 'smooth', block: 'start' }), 200);
+    const oublier = setTimeout(() => setValide(null), EN_VUE);
+    return () => {
+      clearTimeout(montrer);
+      clearTimeout(oublier);
+    };
+  }, [estArrive, valide]);
+
+  const attente = !donnees && !erreur && <Chargement texte={t('tch.val.loading')} />;
+  return (
+    <div className="flex flex-col gap-4">
+      <PageHeader
+        kicker={t('tch.val.kicker')}
+        title={t('tch.val.title')}
+        subtitle={t('tch.val.subtitle')}
+        icon={ClipboardCheck}
+      />
+      {valide && (
+        <Message ton="emerald">
+          Cours validé : {valide.studentName} · {valide.subject}
+        </Message>
+      )}
+      <div data-tutorial="validations-kpi" className="grid grid-cols-3 gap-3">
+        <KpiCard
+          label={t('tch.val.toValidate')}
+          value={classes?.aConfirmer.length ?? '…'}
+          icon={ClipboardList}
+          accent="gold"
+        />
+        <KpiCard
+          label={t('tch.val.validatedRecent')}
+          value={classes?.recents ?? '…'}
+          icon={CircleCheck}
+          accent="turquoise"
+        />
+        <KpiCard label={t('tch.val.total60')} value={classes?.total ?? '…'} icon={CalendarDays} accent="blue" />
+      </div>
+      <p className="rounded-card border border-amber-line bg-amber-soft p-3 text-sm text-amber-ink">{textes.rule}</p>
+      {erreur && <LigneErreur recharger={recharger} />}
+      <SectionCard title={t('tch.val.coursesToValidate')} headerAccent="gold" padded={!classes?.aConfirmer.length}>
+        {attente}
+        {classes?.aConfirmer.length === 0 && (
+          <EmptyState icon={Inbox} title={t('tch.val.noPending')} description={t('tch.val.allValidated')} />
+        )}
+        {classes && (
+          <LessonsToConfirm cours={classes.aConfirmer} prof={prof} maintenant={maintenant} ouvrir={setOuvert} />
+        )}
+      </SectionCard>
+      <div id="validated-section" ref={historique} className="scroll-mt-28">
+        <SectionCard title={textes.historyTitle} headerAccent="turquoise" padded={false}>
+          <p className="px-4 py-3 text-sm text-muted">{textes.historyIntro}</p>
+          {attente}
+          {classes && <ValidationHistory mois={classes.historique} valide={valide?.id} />}
+        </SectionCard>
+      </div>
+      {ouvert && (
+        <CourseValidationModal
+          key={ouvert.id}
+          course={ouvert}
+          actorId={prof.id}
+          actorRole={prof.role}
+          onClose={() => setOuvert(null)}
+          onValidated={() => confirme(ouvert)}
+        />
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,74 @@
+import { Suspense } from 'react';
+import type { Course } from '../../core/lessons/course';
+import { estMatiereCoran } from '../../l10n/quran';
+import { textPicker } from '../../l10n/langue';
+import { useLang } from '../../l10n/site/lang-provider';
+import { Chargement } from '../../ui/list-state';
+import { Message } from '../../ui/message';
+import { surDemande } from '../../ui/on-demand';
+import { localizeTemplate, localizeTemplateField } from '../records/legacy-tracking';
+import { emptyTrackingV2, isTrackingV2, type TrackingData, trackingKindForSubject } from '../records/tracking-record';
+import type { LeconAConfirmer } from './lesson-to-confirm';
+import { champsDuModele } from './validation-rules';
+import { COURSE_VALIDATION_TEXTS } from './validation-texts';
+
+const SuiviStructure = surDemande(() =>
+  import('../editors/suivi-editor').then(({ SuiviEditor }) => ({ default: SuiviEditor })),
+);
+const SuiviDuModele = surDemande(() =>
+  import('../editors/template-tracking-form').then(({ TemplateTrackingForm }) => ({ default: TemplateTrackingForm })),
+);
+const FichePreparation = surDemande(() =>
+  import('../../programme/panel/preparation-sheet').then(({ FichePreparationDuSuivi }) => ({
+    default: FichePreparationDuSuivi,
+  })),
+);
+
+/** While the teacher answers the first questions. */
+export function prechargerEditeurs(): void {
+  void SuiviStructure.precharger();
+}
+
+interface Props {
+  cours: Course;
+  lecon: LeconAConfirmer;
+  actorId: string;
+  suivi: TrackingData;
+  changer: (suivi: TrackingData) => void;
+}
+
+/** The second step: what was studied, and what to prepare. Always in Arabic, as teachers write. */
+export function TrackingStep({ cours, lecon, actorId, suivi, changer }: Props) {
+  const t = textPicker(COURSE_VALIDATION_TEXTS, useLang().lang);
+  const seul = lecon.membres.length === 1 ? lecon.membres[0] : null;
+  return (
+    <Suspense fallback={<Chargement />}>
+      {lecon.repris && <p className="text-sm text-muted">📋 {t.seedPrev}</p>}
+      {!estMatiereCoran(cours.subject) && seul && (
+        <FichePreparation suivi={suivi} studentId={seul.id} actorId={actorId} courseId={cours.id} lang="ar" />
+      )}
+      {lecon.forme === 'structure' && (
+        <SuiviStructure
+          value={isTrackingV2(suivi) ? suivi : emptyTrackingV2(trackingKindForSubject(cours.subject))}
+          onChange={(ecrit) => changer({ ...ecrit })}
+          lang="ar"
+        />
+      )}
+      {lecon.forme === 'modele' && !lecon.modele && <Message ton="amber">{t.noTplWarn}</Message>}
+      {lecon.forme === 'modele' && lecon.modele && (
+        <>
+          <p className="text-sm text-muted">
+            {t.tplApplied} {localizeTemplate(lecon.modele, 'ar').name}
+          </p>
+          <SuiviDuModele
+            fields={champsDuModele(lecon.modele).map((champ) => localizeTemplateField(champ, 'ar'))}
+            values={suivi}
+            onChange={changer}
+            forceLang="ar"
+          />
+        </>
+      )}
+      <p className="text-sm text-muted">{t.saveFinalHint}</p>
+    </Suspense>
+  );
+}

@@ -1,0 +1,65 @@
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { lessonId } from '../../../backend/demo/lessons';
+import { openTestPage } from '../../../testing/test-page';
+import type { AuthUser } from '../../core/auth/auth-user';
+import type { Course } from '../../core/lessons/course';
+
+const COURS = {
+  id: lessonId('coran-adam', 'matin'),
+  date: '2026-12-13T18:05:00Z',
+  studentName: 'Adam Benali',
+  subject: 'Coran',
+} as Course;
+
+let page: Awaited<ReturnType<typeof openTestPage>>;
+beforeAll(async () => {
+  page = await openTestPage();
+}, 60_000);
+afterAll(() => page.backend.close());
+
+const sql = <T>(texte: string, ...valeurs: unknown[]) => page.backend.db.full((tx) => tx.query<T>(texte, valeurs));
+
+it('tells the office once, then marks the lesson, and counts only when both are done', async () => {
+  const { demandesDeReouverture, requestValidationUnlock } = await import('./unlock-request');
+  const etat = async () => {
+    const taches = await sql<{ title: string; body: string; link: string }>(
+      'select distinct title, body, link, count(*)::int as pour from notifications where task_key = $1 group by 1, 2, 3',
+      `unlock_request:${COURS.id}`,
+    );
+    const [cours] = await sql<{ par: string }>(
+      'select unlock_requested_by as par from courses where id = $1',
+      COURS.id,
+    );
+    return { taches, par: cours!.par, gardee: COURS.id in demandesDeReouverture() };
+  };
+  const demander = async () => {
+    const id = await page.signIn('prof@nuvrel.test');
+    return { id, firstName: 'Ahmad', lastName: 'Mansour', gender: 'male' } as AuthUser;
+  };
+
+  let prof = await demander();
+  await page.breakDown('notify/create');
+  expect(await requestValidationUnlock(COURS, prof)).toMatchObject({ success: false });
+  expect(await etat()).toEqual({ taches: [], par: null, gardee: false });
+
+  prof = await demander();
+  const refus = JSON.stringify({ match: 'PATCH /rest/v1/courses', times: 1, status: 403 });
+  await page.backend.handle(new Request('http://127.0.0.1/local/faults', { method: 'PUT', body: refus }));
+  expect(await requestValidationUnlock(COURS, prof)).toMatchObject({ success: false });
+  expect(await etat()).toMatchObject({ taches: [{ pour: 1 }], par: null, gardee: false });
+
+  prof = await demander();
+  expect(await requestValidationUnlock(COURS, prof)).toEqual({ success: true });
+  expect(await etat()).toEqual({
+    taches: [
+      {
+        title: 'Demande de déverrouillage — Ahmad Mansour',
+        body: expect.stringMatching(/^Cours du 13 déc\..* 19:05 \(heure de Paris\) avec Adam Benali — Coran\./),
+        link: `/fr/unvalidated-courses?q=Ahmad%20Mansour&focus=${COURS.id}`,
+        pour: 1,
+      },
+    ],
+    par: prof.id,
+    gardee: true,
+  });
+});

@@ -1,0 +1,51 @@
+import type { AuthUser } from '../../core/auth/auth-user';
+import { backendClient } from '../../core/backend-client';
+import { keep, readKeptRecord } from '../../core/client/device-storage';
+import { ecritureImmediate } from '../../core/client/write-now';
+import type { Course } from '../../core/lessons/course';
+import { notifyBureau, type Result } from '../../core/notifications/create-notifications';
+import { withFocus } from '../../core/notifications/focus-links';
+import { FUSEAU_REFERENCE } from '../../core/time/paris';
+
+const CLE = 'unlock_requests';
+
+/** The lessons for which this device has asked, by id. */
+export function demandesDeReouverture(): Record<string, unknown> {
+  const gardees = readKeptRecord(CLE);
+  return typeof gardees === 'object' && gardees !== null ? (gardees as Record<string, unknown>) : {};
+}
+
+/** Of these the office knows already: another try only has to mark the lesson. */
+const bureauPrevenu = new Set<string>();
+
+/** Asks the office to reopen the confirmation of a lesson: tells it, then marks the lesson. Done when both are. */
+export async function requestValidationUnlock(cours: Course, prof: AuthUser): Promise<Result> {
+  const { id, date, studentName, subject } = cours;
+  if (!bureauPrevenu.has(id)) {
+    const nom = `${prof.firstName} ${prof.lastName}`.trim() || prof.email || 'professeur';
+    const debut = new Date(date).toLocaleString('fr-FR', {
+      timeZone: FUSEAU_REFERENCE,
+      day: '2-digit',
+      month: 'short',
+      hour: '2-digit',
+      minute: '2-digit',
+    });
+    const dit = await notifyBureau(prof.gender, {
+      category: 'request',
+      severity: 'warning',
+      title: `Demande de déverrouillage — ${nom}`,
+      body: `Cours du ${debut} (heure de Paris) avec ${studentName} — ${subject}. Le professeur demande l'ouverture exceptionnelle de la confirmation (6 h).`,
+      link: withFocus(`/fr/unvalidated-courses?q=${encodeURIComponent(nom)}`, id),
+      taskKey: `unlock_request:${id}`,
+    });
+    if (!dit.success) return dit;
+    bureauPrevenu.add(id);
+  }
+  const marque = { unlock_requested_at: new Date().toISOString(), unlock_requested_by: prof.id };
+  const { error } = await ecritureImmediate(
+    backendClient.from('courses').update(marque).eq('id', id).is('unlock_requested_at', null), // marked before: asked for
+  );
+  if (error) return { success: false, error: error.message };
+  keep(CLE, { ...demandesDeReouverture(), [id]: true });
+  return { success: true };
+}

@@ -1,0 +1,122 @@
+import { Inbox } from 'lucide-react';
+import { memo } from 'react';
+import type { Course } from '../../core/lessons/course';
+import { dateFormat, formatDateHeure, formatShortDateTime } from '../../l10n/dates';
+import { textPicker } from '../../l10n/langue';
+import { useLang } from '../../l10n/site/lang-provider';
+import { useSubjectLabel } from '../../l10n/subject-catalogue';
+import { Badge } from '../../ui/badge';
+import { EmptyState } from '../../ui/empty-state';
+import { Repliable } from '../../ui/folding';
+import { Isole } from '../../ui/isolated';
+import { useFocusTarget } from '../../ui/use-focus-target';
+import { cellule, celluleDate, celluleMatiere, celluleNom, LessonTable, rangeeDeCours } from './lesson-table';
+import type { MoisDeCours } from './validation-lists';
+import { VALIDATIONS_TEXTS } from './validations-page-texts';
+
+const formatMois = dateFormat({ month: 'long', year: 'numeric' });
+
+const STATUTS = {
+  done: ['tch.val.statusDone', 'success'],
+  absent_justified: ['tch.val.statusJustified', 'warning'],
+  absent_unjustified: ['tch.val.statusUnjustified', 'danger'],
+  cancelled: ['tch.val.statusCancelled', 'neutral'],
+  platform_issue: ['tch.val.statusPlatform', 'purple'],
+} as const;
+
+/** What became of the lessons of the last sixty days, month by month; `valide` has just been confirmed. */
+export const ValidationHistory = memo(function ValidationHistory(props: { mois: MoisDeCours[]; valide?: string }) {
+  const { t, lang } = useLang();
+  const textes = textPicker(VALIDATIONS_TEXTS, lang);
+  if (props.mois.length === 0) {
+    return (
+      <div className="px-4 pb-4">
+        <EmptyState icon={Inbox} title={t('tch.val.no60d')} />
+      </div>
+    );
+  }
+  const titres = (['dateTime', 'student', 'subject'] as const).map((titre) => t(`tch.val.${titre}`));
+  titres.push(textes.status, textes.confirmedAt, textes.note);
+  return (
+    <div className="divide-y divide-line border-t border-line">
+      {props.mois.map(({ mois, cours, confirmes, nonConfirmes }, rang) => (
+        <Repliable
+          key={mois}
+          ouvert={rang === 0}
+          padded={false}
+          titre={<span className="inline-block first-letter:uppercase">{formatMois(`${mois}-01`, lang)}</span>}
+          detail={
+            <span className="flex flex-wrap gap-1.5">
+              <Badge color="success">
+                {confirmes} {textes.countValidated}
+              </Badge>
+              {nonConfirmes > 0 && (
+                <Badge color="danger">
+                  {nonConfirmes} {textes.countUnconfirmed}
+                </Badge>
+              )}
+            </span>
+          }
+        >
+          <LessonTable titres={titres}>
+            {cours.map((un) => (
+              <Ligne key={un.id} cours={un} vientDeLEtre={un.id === props.valide} />
+            ))}
+          </LessonTable>
+        </Repliable>
+      ))}
+    </div>
+  );
+});
+
+function Ligne({ cours, vientDeLEtre }: { cours: Course; vientDeLEtre: boolean }) {
+  const { lang } = useLang();
+  const textes = textPicker(VALIDATIONS_TEXTS, lang);
+  const matiere = useSubjectLabel(lang);
+  const { className, ...cible } = useFocusTarget().rowFocusProps(cours.id);
+  const { status, note, validatedAt } = cours;
+  const fond = status === 'scheduled' ? 'bg-rose-soft' : '';
+  const legende = 'text-xs font-semibold text-muted sm:hidden';
+  return (
+    <tr
+      {...cible}
+      className={`${rangeeDeCours} ${vientDeLEtre ? 'bg-emerald-soft ring-2 ring-emerald-ink ring-inset' : fond} ${className}`}
+    >
+      <td className={celluleDate}>
+        {vientDeLEtre && '✓ '}
+        {formatDateHeure(cours.date, lang)}
+      </td>
+      <td className={celluleNom}>
+        <bdi>{cours.studentName}</bdi>
+      </td>
+      <td className={celluleMatiere}>
+        <Badge color="blue">{matiere(cours.subject)}</Badge>
+      </td>
+      <td className={`${cellule} max-sm:col-start-3 max-sm:row-start-1`}>
+        <Statut statut={status} />
+      </td>
+      <td className={`${celluleMatiere} text-sm max-sm:col-span-2`}>
+        <span className={legende}>{textes.confirmedAt} </span>
+        {validatedAt ? <Isole>{formatShortDateTime(validatedAt, lang)}</Isole> : '—'}
+      </td>
+      <td
+        title={note ?? undefined}
+        className={`${cellule} max-w-40 text-sm max-sm:col-span-3 max-sm:max-w-full ${note ? '' : 'max-sm:hidden'}`}
+      >
+        <span className="flex items-baseline gap-1">
+          <span className={legende}>{textes.note}</span>
+          <span dir="auto" className="min-w-0 flex-1 truncate">
+            {note || '-'}
+          </span>
+        </span>
+      </td>
+    </tr>
+  );
+}
+
+function Statut({ statut }: { statut: string }) {
+  const { t, lang } = useLang();
+  if (statut === 'scheduled') return <Badge color="danger">{textPicker(VALIDATIONS_TEXTS, lang).lockedPill}</Badge>;
+  const connu = Object.hasOwn(STATUTS, statut) && STATUTS[statut as keyof typeof STATUTS];
+  return connu ? <Badge color={connu[1]}>{t(connu[0])}</Badge> : <Badge>{statut}</Badge>;
+}

@@ -1,0 +1,60 @@
+import {
+  type Course,
+  isCurrentParisMonthOrUnlocked,
+  parisMonthKey,
+  validationWindowExpired,
+} from '../../core/lessons/course';
+
+export interface MoisDeCours {
+  /** "2026-03" */
+  mois: string;
+  cours: Course[];
+  confirmes: number;
+  nonConfirmes: number;
+}
+
+export interface CoursClasses {
+  /** The oldest first; some may be locked. */
+  aConfirmer: Course[];
+  /** Those of which the teacher or the office has said what became of them. */
+  recents: number;
+  total: number;
+  /** The newest month first, and in it the newest lesson. */
+  historique: MoisDeCours[];
+}
+
+/**
+ * Sorts a teacher's past lessons: each month starts from zero, but a lesson whose time isn't over when the month turns
+ * can still be confirmed.
+ */
+export function classerCours(cours: readonly Course[], maintenant: number): CoursClasses {
+  const passes = cours
+    .filter(({ date, status }) => Date.parse(date) <= maintenant && status !== 'paused')
+    .sort((a, b) => Date.parse(a.date) - Date.parse(b.date));
+  const aConfirmer: Course[] = [];
+  const archives: Course[] = [];
+  for (const passe of passes) {
+    const { date, durationMin, rescheduledToDate, status, validationUnlockedUntil } = passe;
+    if (rescheduledToDate || status === 'reported') continue;
+    const ouvert =
+      isCurrentParisMonthOrUnlocked(date, validationUnlockedUntil, maintenant) ||
+      !validationWindowExpired(date, validationUnlockedUntil, durationMin, maintenant);
+    (status === 'scheduled' && ouvert ? aConfirmer : archives).push(passe);
+  }
+
+  const parMois = new Map<string, Course[]>();
+  for (const archive of archives.toReversed()) {
+    const mois = parisMonthKey(archive.date);
+    parMois.set(mois, [...(parMois.get(mois) ?? []), archive]);
+  }
+  const confirmesDe = (liste: Course[]) => liste.filter(({ status }) => status !== 'scheduled').length;
+  return {
+    aConfirmer,
+    recents: confirmesDe(archives),
+    total: passes.length,
+    historique: [...parMois].map(([mois, liste]) => {
+      const confirmes = confirmesDe(liste);
+      return { mois, cours: liste, confirmes, nonConfirmes: liste.length - confirmes };
+    }),
+  };
+}

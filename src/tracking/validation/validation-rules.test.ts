@@ -1,0 +1,63 @@
+import { expect, it } from 'vitest';
+import type { TrackingTemplate } from '../records/tracking-template';
+import {
+  type DitDuCours,
+  formeDuSuivi,
+  noteDuCours,
+  problemeDuGroupe,
+  problemeDuStatut,
+  problemeDuSuivi,
+  suivisDuCours,
+} from './validation-rules';
+
+const DIT: DitDuCours = { statut: 'done', retard: false, minutes: 0, attendu: false, note: '' };
+
+it.each<[string, Partial<DitDuCours>, string | undefined, string | null]>([
+  ['on time, nothing noted', {}, undefined, null],
+  ['no answer about being late', { retard: null }, 'errLateAnswer', null],
+  ['late without minutes', { retard: true }, 'errLateMinutes', '⏱ Professeur en retard de 0 min.'],
+  [
+    'late',
+    { retard: true, minutes: 12, note: ' Son coupé ' },
+    undefined,
+    'Son coupé\n⏱ Professeur en retard de 12 min.',
+  ],
+  ['absent, without having waited', { statut: 'absent_unjustified' }, 'errWaited', null],
+  [
+    'absent, and no word of an earlier answer',
+    { statut: 'absent_unjustified', attendu: true, retard: true, minutes: 5, note: 'Appelé' },
+    undefined,
+    'Appelé\n✓ Patience 15 minutes confirmée par le professeur.',
+  ],
+])('%s', (_cas, dit, manque, note) => {
+  expect(problemeDuStatut({ ...DIT, ...dit })?.texte).toBe(manque);
+  expect(noteDuCours({ ...DIT, ...dit })).toBe(note);
+});
+
+it('says of each record whether the teacher was late, and keeps the older forms', () => {
+  const [seul] = suivisDuCours({ ...DIT, retard: true, minutes: 3 }, { surah: 'An-Naba' }, [], {});
+  expect(seul!.data).toEqual({ surah: 'An-Naba', __teacher_was_late: true, __teacher_late_minutes: 3 });
+  expect(formeDuSuivi(seul!.data!, 'Coran')).toBe('modele');
+  expect(formeDuSuivi(seul!.data!, 'Langue arabe')).toBe('lecture');
+  expect(formeDuSuivi({ __teacher_was_late: false }, 'Coran')).toBe('structure');
+});
+
+it('asks for what the template requires, never for homework', () => {
+  const champ = (id: string, fr: string, ar = '') => ({ id, required: true, label: { fr, ar, en: '' } });
+  const modele = {
+    fields: [champ('a', 'Sourate', 'السورة'), champ('b', 'Pages'), champ('c', 'Devoir')],
+  } as TrackingTemplate;
+  const manque = (data: object, avec: TrackingTemplate | null = modele) =>
+    problemeDuSuivi({ forme: 'modele', modele: avec }, data as Record<string, unknown>);
+  expect(manque({})).toEqual({ texte: 'errMissing', detail: 'السورة, Pages' });
+  expect(manque({ a: false, b: 0 })).toBeNull();
+  expect(manque({}, null)).toEqual({ texte: 'errNoTpl' });
+});
+
+it('a group needs its tracking as soon as one was there', () => {
+  const vide = { v: 2, kind: 'coran' };
+  const formulaire = { forme: 'structure', modele: null } as const;
+  expect(problemeDuGroupe(formulaire, vide, 1)).toEqual({ texte: 'commonMissing' });
+  expect(problemeDuGroupe(formulaire, vide, 0)).toBeNull();
+  expect(problemeDuGroupe(formulaire, { ...vide, remarks: 'Bien' }, 1)).toBeNull();
+});
