@@ -176,8 +176,8 @@ function LevelStepChip({ done, ok, label }: { done: boolean; ok: boolean; label:
       <span
         className={`mb-1.5 block h-1.5 rounded-full ${!done ? 'bg-neutral-line' : ok ? 'bg-emerald-fill' : 'bg-gold'}`}
       />
-      <span className="flex items-center gap-1.5">
-        {done && <Signe className="size-4" />}
+      <span className="flex gap-1.5">
+        {done && <Signe className="size-4 translate-y-px" />}
         <span className="min-w-0">{label}</span>
       </span>
     </li>
@@ -197,7 +197,7 @@ function Manuels({ manuels, lang }: { manuels: BookAssignment[]; lang: string })
           </h3>
           <ul>
             {duRole.map(({ id, book }) => (
-              <li key={id} className="flex min-h-11 items-center gap-3">
+              <li key={id} className="flex min-h-11 items-center gap-3 py-1.5">
                 <span className="min-w-0 flex-1">
                   <bdi>{book?.title || t.document}</bdi>
                 </span>
