@@ -18,6 +18,7 @@ import { Chargement, LigneErreur } from '../../ui/list-state';
 import { useMessage } from '../../ui/message';
 import { Suite } from '../../ui/sequence';
 import { useDonnees } from '../../ui/use-donnees';
+import { programmeLabel } from '../editors/suivi-lecture';
 import { programLevelLabel } from '../records/tracking-labels';
 import type { TrackingData } from '../records/tracking-record';
 import { ChoixDeLExamen, type ExamenChoisi } from './exam-choice';
@@ -178,7 +179,7 @@ function Examen({ suivi, eleves, teacherId, courseId, courseAt, subject, lang, s
               `${t.level} : ${programLevelLabel(niveau, langue)}`,
               programme && (
                 <>
-                  {t.program} : <bdi>{programme}</bdi>
+                  {t.program} : <bdi>{programmeLabel(programme, langue)}</bdi>
                 </>
               ),
             ]}
