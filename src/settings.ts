@@ -17,3 +17,9 @@ export const MAIN_SITE_URL = adresse(env.VITE_MAIN_SITE_URL, ici);
 
 /** Push messages need google-services.json in the phone's package: registering without it ends the app. */
 export const PUSH_ENABLED = env.VITE_PUSH_ENABLED === 'true';
+
+/** An outside service that keeps some books behind share links: the hosts of its links, and those that say where a file lies. */
+const hotes = (valeur: string | undefined) => (valeur ?? '').split(/[\s,]+/).filter(Boolean);
+export const SHARE_LINK_HOSTS = hotes(env.VITE_SHARE_LINK_HOSTS);
+export const SHORT_SHARE_LINK_HOSTS = hotes(env.VITE_SHORT_SHARE_LINK_HOSTS);
+export const SHARE_API_HOSTS = hotes(env.VITE_SHARE_API_HOSTS);

@@ -1,0 +1,56 @@
+import { BookOpen, LoaderCircle } from 'lucide-react';
+import { useState, type ReactNode } from 'react';
+import { boutonSecondPetit } from '../../ui/classes';
+import { isAppleTouchDevice, opensInViewer, resolveShareLink, shareLinkCode, webAddress } from './document-address';
+import { ReaderModal } from './reader-modal';
+import { readerTexts } from './reader-texts';
+
+interface Props {
+  url: string | null | undefined;
+  title: string;
+  lang: string;
+  className?: string;
+  /** In place of the icon and "Lire": a title, a whole row. */
+  children?: ReactNode;
+  /** Whether the reader offers the file itself. */
+  download?: boolean;
+  iconOnly?: boolean;
+}
+
+/** Opens a book, a test paper or another document, in the app where it can. */
+export function ReadButton(props: Props) {
+  const { url, title, lang, className = boutonSecondPetit, children, download, iconOnly = false } = props;
+  const t = readerTexts(lang);
+  const [occupe, setOccupe] = useState(false);
+  const [ouvert, setOuvert] = useState<{ url: string; mode: 'viewer' | 'frame' } | null>(null);
+
+  async function ouvrir(adresse: string) {
+    if (opensInViewer(adresse)) return setOuvert({ url: adresse, mode: 'viewer' });
+    const code = shareLinkCode(adresse);
+    setOccupe(true);
+    const directe = code && (await resolveShareLink(code));
+    setOccupe(false);
+    if (directe && !isAppleTouchDevice()) setOuvert({ url: directe, mode: 'frame' });
+    else window.open(directe || adresse, '_blank', 'noopener,noreferrer');
+  }
+
+  const signe = occupe ? <LoaderCircle className="animate-spin" /> : <BookOpen />;
+  const mots = occupe ? t.ouverture : t.lire;
+  return (
+    <>
+      <button
+        type="button"
+        title={mots}
+        disabled={occupe || !webAddress(url)}
+        onClick={() => void ouvrir(url!)}
+        className={className}
+      >
+        {(occupe || !children) && signe}
+        {!(occupe && iconOnly) && (children ?? (!iconOnly && mots))}
+      </button>
+      {ouvert && (
+        <ReaderModal {...ouvert} title={title} lang={lang} download={download} onClose={() => setOuvert(null)} />
+      )}
+    </>
+  );
+}

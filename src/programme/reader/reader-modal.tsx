@@ -1,0 +1,103 @@
+import { BookOpen, Download, ExternalLink, RotateCw, X } from 'lucide-react';
+import { useId, useLayoutEffect, useRef, useState } from 'react';
+import { createPortal } from 'react-dom';
+import { isBrowserOffline } from '../../core/offline/offline-status';
+import { useTextesAppli } from '../../l10n/shell/langue-appli';
+import { boutonIcone, boutonSecond, boutonTexte, voile } from '../../ui/classes';
+import { withDownloadFlag } from './document-address';
+import { PdfViewer } from './pdf-viewer';
+import { readerTexts } from './reader-texts';
+
+interface Props {
+  url: string;
+  title: string;
+  lang: string;
+  onClose: () => void;
+  download?: boolean;
+  mode?: 'viewer' | 'frame';
+}
+
+const lien =
+  'inline-flex min-h-11 min-w-11 shrink-0 items-center justify-center gap-1.5 rounded-control px-2 text-sm font-semibold text-muted transition-colors active:bg-neutral-soft';
+
+/** A document over the whole window, laid out from left to right in every language. */
+export function ReaderModal({ url, title, lang, onClose, download = true, mode = 'viewer' }: Props) {
+  const t = readerTexts(lang);
+  const commun = useTextesAppli();
+  const dialogue = useRef<HTMLDialogElement>(null);
+  const [essai, setEssai] = useState(1);
+  const id = useId();
+
+  useLayoutEffect(() => {
+    const element = dialogue.current!;
+    const { overflow } = document.body.style;
+    document.body.style.overflow = 'hidden';
+    element.showModal();
+    return () => {
+      element.close();
+      document.body.style.overflow = overflow;
+    };
+  }, []);
+
+  const nouvelOnglet = { href: url, target: '_blank', rel: 'noopener noreferrer' };
+  const secours = (panne: string) => (
+    <div className="flex max-w-md flex-col items-center gap-3 text-center" dir="auto">
+      <p role="alert">
+        {t.impossible} ({panne}).
+      </p>
+      {isBrowserOffline() && <p className="text-muted">{commun.pasDeReseau}</p>}
+      <div className="flex flex-wrap justify-center gap-3">
+        <button type="button" onClick={() => setEssai(essai + 1)} className={boutonTexte}>
+          <RotateCw />
+          {commun.reessayer}
+        </button>
+        <a {...nouvelOnglet} className={boutonSecond}>
+          <ExternalLink />
+          {t.onglet}
+        </a>
+      </div>
+    </div>
+  );
+
+  return createPortal(
+    <dialog
+      ref={dialogue}
+      dir="ltr"
+      aria-labelledby={id}
+      className={`${voile} size-full max-h-none max-w-none text-ink backdrop:hidden`}
+      onCancel={(e) => {
+        e.preventDefault();
+        onClose();
+      }}
+      onClick={(e) => e.target === e.currentTarget && onClose()}
+    >
+      <div className="flex size-full max-w-5xl flex-col overflow-hidden bg-surface sm:rounded-sheet">
+        <header className="flex items-center gap-1 border-b border-line ps-4 pe-1 pt-[env(safe-area-inset-top)]">
+          <BookOpen className="text-blue" />
+          <h2 id={id} className="mx-2 my-2 line-clamp-2 min-w-0 flex-1 text-sm font-semibold">
+            <bdi>{title}</bdi>
+          </h2>
+          <a {...nouvelOnglet} className={lien}>
+            <ExternalLink />
+            <span className="max-sm:sr-only">{t.onglet}</span>
+          </a>
+          {download && (
+            <a href={withDownloadFlag(url)} download className={lien}>
+              <Download />
+              <span className="max-sm:sr-only">{t.telecharger}</span>
+            </a>
+          )}
+          <button type="button" aria-label={t.fermer} onClick={onClose} className={boutonIcone}>
+            <X />
+          </button>
+        </header>
+        {mode === 'frame' ? (
+          <iframe src={url} title={title} className="flex-1" />
+        ) : (
+          <PdfViewer key={essai} url={url} title={title} fallback={secours} />
+        )}
+      </div>
+    </dialog>,
+    document.body,
+  );
+}
