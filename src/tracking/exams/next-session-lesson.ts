@@ -8,10 +8,13 @@ export interface NextLesson {
 }
 
 /**
- * The lesson for which an exam is planned while another is confirmed: the next one of its session. Null when none is
- * planned: the exam then belongs to the lesson itself. Rejects when it could not be read.
+ * The lesson for which an exam is planned while another is confirmed: the next one of its session that is still to come.
+ * Null when none is planned: the exam then belongs to the lesson itself. Rejects when it could not be read.
  */
-export async function fetchNextSessionLessonOrThrow(courseId: string): Promise<NextLesson | null> {
+export async function fetchNextSessionLessonOrThrow(
+  courseId: string,
+  maintenant = Date.now(),
+): Promise<NextLesson | null> {
   const LECTURE = 'fetchNextSessionLesson';
   const [cours] = await lignesOuEchec<{ session_id: string | null; course_date: string }>(
     lectureImmediate(backendClient.from('courses').select('session_id, course_date').eq('id', courseId)),
@@ -25,7 +28,7 @@ export async function fetchNextSessionLessonOrThrow(courseId: string): Promise<N
         .select('id, course_date')
         .eq('session_id', cours.session_id)
         .eq('status', 'scheduled')
-        .gt('course_date', cours.course_date)
+        .gt('course_date', new Date(Math.max(Date.parse(cours.course_date), maintenant)).toISOString())
         .order('course_date')
         .limit(1),
     ),

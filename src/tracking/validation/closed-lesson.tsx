@@ -2,11 +2,17 @@ import type { Course } from '../../core/lessons/course';
 import { textPicker } from '../../l10n/langue';
 import { useLang } from '../../l10n/site/lang-provider';
 import { Badge } from '../../ui/badge';
+import { SectionCard } from '../../ui/cards';
 import { boutonSecond, boutonTexte } from '../../ui/classes';
 import { Dialogue } from '../../ui/dialog';
 import { LienAppli } from '../../ui/links';
+import { LigneErreur } from '../../ui/list-state';
 import { Message } from '../../ui/message';
+import { useDonnees } from '../../ui/use-donnees';
+import { TrackingView } from '../list/tracking-view';
+import { fetchCourseTrackingsOrThrow, fetchTemplatesOrThrow } from '../records/tracking-service';
 import { LessonHeading } from './lesson-heading';
+import { suiviRempli } from './validation-rules';
 import { COURSE_VALIDATION_TEXTS } from './validation-texts';
 
 interface Props {
@@ -48,9 +54,17 @@ export function LockedLesson({ cours, fermer }: Props) {
   );
 }
 
+async function lireSuiviDeLaClasse({ id, status }: Course) {
+  if (status !== 'done') return null;
+  const [suivis, modeles] = await Promise.all([fetchCourseTrackingsOrThrow(id), fetchTemplatesOrThrow()]);
+  const suivi = suivis.find(({ studentId, data }) => !studentId && suiviRempli(data));
+  return suivi ? { suivi, modele: modeles.find((modele) => modele.id === suivi.templateId) } : null;
+}
+
 /** The teacher has said already what became of it; only the office can change that. */
 export function ConfirmedLesson({ cours, fermer }: Props) {
   const t = textPicker(COURSE_VALIDATION_TEXTS, useLang().lang);
+  const suivi = useDonnees(() => lireSuiviDeLaClasse(cours), [cours.id], ['daily_tracking']);
   return (
     <Dialogue
       titre={t.lockedTitle}
@@ -66,6 +80,14 @@ export function ConfirmedLesson({ cours, fermer }: Props) {
         <b>{t.alreadyValidated}</b>
         <p className="mt-1">{t.alreadyValidatedDesc(cours.status)}</p>
       </Message>
+      {suivi.erreur && <LigneErreur recharger={suivi.recharger} />}
+      {suivi.donnees && (
+        <div className="mt-4">
+          <SectionCard title={t.trackingSummary}>
+            <TrackingView {...suivi.donnees} />
+          </SectionCard>
+        </div>
+      )}
     </Dialogue>
   );
 }

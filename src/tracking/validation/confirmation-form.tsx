@@ -11,6 +11,7 @@ import { Formulaire } from '../../ui/form';
 import { LigneErreur } from '../../ui/list-state';
 import { Message } from '../../ui/message';
 import { useDonnees } from '../../ui/use-donnees';
+import { NEXT_COURSE_EXAM_TEXTS } from '../exams/next-course-exam-texts';
 import type { TrackingData } from '../records/tracking-record';
 import type { Issue } from './confirm-lesson';
 import { suitesDuSuivi } from './follow-ups';
@@ -23,6 +24,7 @@ import { useConfirmation, type ValidationProps } from './use-confirmation';
 import {
   type DitDeLEleve,
   type DitDuCours,
+  nomDe,
   noteDuCours,
   problemeDuGroupe,
   problemeDuStatut,
@@ -105,13 +107,29 @@ export function ConfirmationForm(props: ValidationProps & { ouverture: number })
   }
 
   function message() {
-    if (fait) return <Message ton="emerald">{tenu ? t.successWithTracking : t.successCourse}</Message>;
-    if (essaye && manque) return <Message ton="rose">{t[manque.texte] + (manque.detail ?? '')}</Message>;
+    if (fait) {
+      const echecs = fait.manquees.map(
+        ({ eleve, error }) => `${nomDe(eleve)} : ${estPanneReseau(error) ? appli.pasDeReseau : error || '?'}`,
+      );
+      return (
+        <>
+          <Message ton="emerald">{tenu ? t.successWithTracking : t.successCourse}</Message>
+          {echecs.length > 0 && (
+            <Message ton="rose">{textPicker(NEXT_COURSE_EXAM_TEXTS, lang).err + echecs.join(' · ')}</Message>
+          )}
+        </>
+      );
+    }
+    if (essaye && manque) {
+      return <Message ton="rose">{(manque.texte ? t[manque.texte] : '') + (manque.detail ?? '')}</Message>;
+    }
     if (envoi.refus) return <Message ton="rose">{texteDuRefus(envoi.refus)}</Message>;
     // An absence can be confirmed all the same.
     return tenu && !lecon && lue.erreur && <LigneErreur texte={appli.pasDeReseau} recharger={lue.recharger} />;
   }
 
+  /** The lesson is confirmed, an exam or books are not there yet. */
+  const aReprendre = fait !== null && fait.manquees.length > 0;
   const boutons = {
     statut: tenu ? t.next : t.validate,
     suivi: groupe ? t.saveThisTracking : t.saveFinal,
@@ -142,11 +160,12 @@ export function ConfirmationForm(props: ValidationProps & { ouverture: number })
               {fait ? t.close : t.cancel}
             </button>
             <BoutonOccupe
+              key={etape} // the second tap of a double tap isn't for the next step's button
               type={etape === 'statut' ? 'submit' : 'button'}
-              onClick={etape === 'statut' ? undefined : valider}
+              onClick={aReprendre ? envoi.reprendre : etape === 'statut' ? undefined : valider}
               occupe={occupe || (tenu && !lecon && !lue.erreur)}
-              disabled={fait !== null || (tenu && !lecon)}
-              texte={boutons[etape]}
+              disabled={(fait !== null && !aReprendre) || (tenu && !lecon)}
+              texte={aReprendre ? appli.reessayer : boutons[etape]}
               texteOccupe="…"
             />
           </>

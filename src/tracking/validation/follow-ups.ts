@@ -1,6 +1,8 @@
 import { newUuid } from '../../core/client/query';
+import { distincts } from '../../core/client/read-rows';
 import type { Course } from '../../core/lessons/course';
 import { assignNextCourseBooks, scheduleNextCourseExam } from '../../programme/exams/next-lesson-exam';
+import type { SuiviLecture } from '../editors/suivi-lecture';
 import { fetchNextSessionLessonOrThrow } from '../exams/next-session-lesson';
 import type { TrackingData } from '../records/tracking-record';
 import type { Membre } from './validation-rules';
@@ -23,26 +25,22 @@ export type SuiteManquee = Suite & { error: string };
 
 /** For each student who was there. */
 export function suitesDuSuivi(data: TrackingData, eleves: readonly Membre[]): Suite[] {
-  const objet = (valeur: unknown) => (typeof valeur === 'object' && valeur !== null ? valeur : {}) as TrackingData;
-  const texte = (valeur: unknown) => (typeof valeur === 'string' && valeur) || null;
-  const sections = objet(data.sections);
-  const [prochain, passe] = [objet(data.exam_next), objet(data.exam_done)];
-  const level = String(prochain.level ?? '');
-  const examen = sections.exam_next === true && level;
-  const reussi = sections.exam_done === true && passe.result === 'reussi';
-  const livres = [
-    ...(reussi ? [passe.next_text_book_id, passe.next_rules_book_id] : []),
-    ...(eleves.length > 1 && Array.isArray(data.extra_doc_ids) ? (data.extra_doc_ids as unknown[]) : []),
-  ].flatMap((id) => texte(id) ?? []);
+  const { sections, exam_done, exam_next } = data as SuiviLecture;
+  const level = sections?.exam_next ? exam_next?.level : null;
+  const suivants =
+    sections?.exam_done && exam_done?.result === 'reussi'
+      ? [exam_done.next_text_book_id, exam_done.next_rules_book_id]
+      : [];
+  const autres = eleves.length > 1 && Array.isArray(data.extra_doc_ids) ? (data.extra_doc_ids as string[]) : [];
+  const livres = distincts([...suivants, ...autres]);
+  const examen = (): ExamenDemande => ({
+    id: newUuid(),
+    level: String(level),
+    bookId: exam_next?.book_id ?? null,
+    bookTitle: exam_next?.book_title ?? null,
+  });
   return eleves.flatMap((eleve) => [
-    ...(examen
-      ? [
-          {
-            eleve,
-            examen: { id: newUuid(), level, bookId: texte(prochain.book_id), bookTitle: texte(prochain.book_title) },
-          },
-        ]
-      : []),
+    ...(level ? [{ eleve, examen: examen() }] : []),
     ...(livres.length > 0 ? [{ eleve, livres }] : []),
   ]);
 }

@@ -50,11 +50,13 @@ export function LessonsToConfirm({ cours, prof, maintenant, ouvrir }: Props) {
       const jusqua = reouvertJusqua(un, maintenant);
       return (
         <>
-          <button type="button" onClick={() => ouvrir(un)} className={boutonPrincipal}>
-            {t('tch.val.validateBtn')}
-          </button>
+          <div className="max-sm:col-start-3 max-sm:row-span-3 max-sm:row-start-1">
+            <button type="button" onClick={() => ouvrir(un)} className={boutonPrincipal}>
+              {t('tch.val.validateBtn')}
+            </button>
+          </div>
           {jusqua && (
-            <p className="mt-1 text-sm text-emerald-ink">
+            <p className="mt-1 text-sm text-emerald-ink max-sm:col-span-3">
               {textes.unlockedPill} {formatDateHeure(jusqua, lang)}
             </p>
           )}
@@ -109,9 +111,7 @@ export function LessonsToConfirm({ cours, prof, maintenant, ouvrir }: Props) {
             <td className={`${celluleMatiere} text-sm text-muted`}>
               <bdi>{un.durationMin || 60} min</bdi>
             </td>
-            <td
-              className={`${cellule} ${verrouille ? 'max-sm:col-span-3 max-sm:mt-3' : 'max-sm:col-start-3 max-sm:row-span-3 max-sm:row-start-1'}`}
-            >
+            <td className={`${cellule} ${verrouille ? 'max-sm:col-span-3 max-sm:mt-3' : 'max-sm:contents'}`}>
               {action(un)}
             </td>
           </tr>

@@ -6,7 +6,7 @@ import { boutonSecond, carreIcone, carte, ligne } from '../../ui/classes';
 import { ChampTexte } from '../../ui/field';
 import { FOND } from '../../ui/tones';
 import { APPRECIATION_LEVELS } from '../records/appreciation';
-import { type DitDeLEleve, type Membre, PRESENT } from './validation-rules';
+import { type DitDeLEleve, type Membre, nomDe, PRESENT } from './validation-rules';
 import { COURSE_VALIDATION_TEXTS, type ValidationTexts } from './validation-texts';
 
 /** The five marks in the words of the confirmation. */
@@ -77,7 +77,7 @@ export function StudentsStep({ membres, dits, changer, rempli, remplir }: Props)
 function GroupStudentCard(props: { membre: Membre; dit: DitDeLEleve; changer: (dit: DitDeLEleve) => void }) {
   const { membre, dit, changer } = props;
   const t = textPicker(COURSE_VALIDATION_TEXTS, useLang().lang);
-  const nom = `${membre.firstName} ${membre.lastName}`.trim();
+  const nom = nomDe(membre);
   return (
     <section className={`${carte} flex flex-col gap-3 p-4`}>
       <Appreciation

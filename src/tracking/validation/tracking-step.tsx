@@ -3,13 +3,16 @@ import type { Course } from '../../core/lessons/course';
 import { estMatiereCoran } from '../../l10n/quran';
 import { textPicker } from '../../l10n/langue';
 import { useLang } from '../../l10n/site/lang-provider';
+import { Appreciation } from '../../ui/choice';
+import { carte } from '../../ui/classes';
 import { Chargement } from '../../ui/list-state';
 import { Message } from '../../ui/message';
 import { surDemande } from '../../ui/on-demand';
 import { localizeTemplate, localizeTemplateField } from '../records/legacy-tracking';
 import { emptyTrackingV2, isTrackingV2, type TrackingData, trackingKindForSubject } from '../records/tracking-record';
 import type { LeconAConfirmer } from './lesson-to-confirm';
-import { champsDuModele } from './validation-rules';
+import { motsDesNotes } from './students-step';
+import { champsDuModele, nomDe } from './validation-rules';
 import { COURSE_VALIDATION_TEXTS } from './validation-texts';
 
 const SuiviStructure = surDemande(() =>
@@ -17,6 +20,12 @@ const SuiviStructure = surDemande(() =>
 );
 const SuiviDuModele = surDemande(() =>
   import('../editors/template-tracking-form').then(({ TemplateTrackingForm }) => ({ default: TemplateTrackingForm })),
+);
+const SuiviDeLecture = surDemande(() =>
+  import('../editors/suivi-lecture-editor').then(({ SuiviLectureForm }) => ({ default: SuiviLectureForm })),
+);
+const ExamenAuProchainCours = surDemande(() =>
+  import('../exams/next-course-exam-dialog').then(({ NextCourseExamDialog }) => ({ default: NextCourseExamDialog })),
 );
 const FichePreparation = surDemande(() =>
   import('../../programme/panel/preparation-sheet').then(({ FichePreparationDuSuivi }) => ({
@@ -44,8 +53,21 @@ export function TrackingStep({ cours, lecon, actorId, suivi, changer }: Props) {
   return (
     <Suspense fallback={<Chargement />}>
       {lecon.repris && <p className="text-sm text-muted">📋 {t.seedPrev}</p>}
-      {!estMatiereCoran(cours.subject) && seul && (
-        <FichePreparation suivi={suivi} studentId={seul.id} actorId={actorId} courseId={cours.id} lang="ar" />
+      {!estMatiereCoran(cours.subject) && (
+        <>
+          <ExamenAuProchainCours
+            suivi={suivi}
+            eleves={lecon.membres.map((membre) => ({ id: membre.id, nom: nomDe(membre) }))}
+            teacherId={actorId}
+            courseId={cours.id}
+            courseAt={cours.date}
+            subject={cours.subject}
+            lang="ar"
+          />
+          {seul && (
+            <FichePreparation suivi={suivi} studentId={seul.id} actorId={actorId} courseId={cours.id} lang="ar" />
+          )}
+        </>
       )}
       {lecon.forme === 'structure' && (
         <SuiviStructure
@@ -53,6 +75,21 @@ export function TrackingStep({ cours, lecon, actorId, suivi, changer }: Props) {
           onChange={(ecrit) => changer({ ...ecrit })}
           lang="ar"
         />
+      )}
+      {lecon.forme === 'lecture' && (
+        <>
+          <SuiviDeLecture value={suivi} onChange={changer} lang="ar" />
+          {seul && (
+            <div className={`${carte} p-3`}>
+              <Appreciation
+                libelle={t.generalAppreciation}
+                options={motsDesNotes(t)}
+                valeur={typeof suivi.appreciation === 'string' ? suivi.appreciation : null}
+                changer={(appreciation) => changer({ ...suivi, appreciation: appreciation ?? undefined })}
+              />
+            </div>
+          )}
+        </>
       )}
       {lecon.forme === 'modele' && !lecon.modele && <Message ton="amber">{t.noTplWarn}</Message>}
       {lecon.forme === 'modele' && lecon.modele && (

@@ -1,6 +1,7 @@
 import type { Role } from '../../core/auth/auth-user';
 import { type Course, validationWindowExpired } from '../../core/lessons/course';
 import { estMatiereCoran } from '../../l10n/quran';
+import { validerSuiviLecture } from '../editors/suivi-lecture';
 import { hasTrackingContent, isTrackingV2, type TrackingData } from '../records/tracking-record';
 import type { Attendance } from '../records/tracking-service';
 import { missingRequiredFields, type TrackingTemplate, type TrackingTemplateField } from '../records/tracking-template';
@@ -43,7 +44,7 @@ export interface DitDuCours {
 
 /** What is missing before the next step: a text of the dialog, what follows it, and the fields that it speaks of. */
 export interface Probleme {
-  texte:
+  texte?:
     | 'errWaited'
     | 'errLateAnswer'
     | 'errLateMinutes'
@@ -106,7 +107,10 @@ interface Formulaire {
 
 export function problemeDuSuivi({ forme, modele }: Formulaire, data: TrackingData): Probleme | null {
   if (forme === 'structure') return suiviRempli(data) ? null : { texte: 'suiviVideErr' };
-  if (forme === 'lecture') return null;
+  if (forme === 'lecture') {
+    const detail = validerSuiviLecture(data);
+    return detail ? { detail } : null;
+  }
   if (!modele) return { texte: 'errNoTpl' };
   const manquants = missingRequiredFields(champsDuModele(modele), data);
   return manquants.length > 0 ? { texte: 'errMissing', detail: manquants.join(', ') } : null;
@@ -119,6 +123,8 @@ export interface Membre {
   firstName: string;
   lastName: string;
 }
+
+export const nomDe = ({ firstName, lastName }: Membre) => `${firstName} ${lastName}`.trim();
 
 export interface DitDeLEleve {
   presence: Attendance;

@@ -1,0 +1,69 @@
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { lessonId } from '../../../backend/demo/lessons';
+import { person } from '../../../backend/demo/people';
+import { demoId } from '../../../backend/demo/rows';
+import { openTestPage } from '../../../testing/test-page';
+import type { Course } from '../../core/lessons/course';
+import type { Membre } from './validation-rules';
+
+const COURS = { id: lessonId('arabe-omar', '0/0'), date: '2027-01-01T10:00:00Z', subject: 'Langue arabe' } as Course;
+const eleve = (nom: 'omar' | 'rayan'): Membre => ({ id: person(nom), firstName: nom, lastName: '' });
+
+let page: Awaited<ReturnType<typeof openTestPage>>;
+let suites: typeof import('./follow-ups');
+beforeAll(async () => {
+  page = await openTestPage();
+  suites = await import('./follow-ups');
+}, 60_000);
+afterAll(() => page.backend.close());
+
+const sql = <T>(texte: string, ...valeurs: unknown[]) => page.backend.db.full((tx) => tx.query<T>(texte, valeurs));
+
+it.each<[string, Record<string, unknown>, number]>([
+  ['a structured record', { v: 2, kind: 'arabe' }, 0],
+  ['an exam that was unticked again', { sections: {}, exam_next: { level: '2' } }, 0],
+  ['an exam for the next lesson', { sections: { exam_next: true }, exam_next: { level: '2' } }, 1],
+  ['a failed exam', { sections: { exam_done: true }, exam_done: { result: 'a_revoir', next_text_book_id: 'x' } }, 0],
+  ['a passed one without books', { sections: { exam_done: true }, exam_done: { result: 'reussi' } }, 0],
+  [
+    'a passed one with books',
+    { sections: { exam_done: true }, exam_done: { result: 'reussi', next_rules_book_id: 'x' } },
+    1,
+  ],
+])('%s', (_cas, data, nombre) => {
+  expect(suites.suitesDuSuivi(data, [eleve('omar')])).toHaveLength(nombre);
+  expect(suites.suitesDuSuivi(data, [])).toEqual([]);
+});
+
+it('plans an exam for the next lesson and gives the books; what failed can be repeated, nothing comes twice', async () => {
+  const prof = await page.signIn('prof@nuvrel.test');
+  const livre = demoId('regles-2');
+  const data = {
+    sections: { exam_next: true, exam_done: true },
+    exam_next: { level: '2' },
+    exam_done: { result: 'reussi', next_rules_book_id: livre },
+  };
+  const demandees = suites.suitesDuSuivi(data, [eleve('omar'), eleve('rayan')]);
+  const refus = JSON.stringify({ match: 'POST /rest/v1/book_homeworks', times: 1, status: 403 });
+  await page.backend.handle(new Request('http://127.0.0.1/local/faults', { method: 'PUT', body: refus }));
+
+  const manquees = await suites.donnerLesSuites(COURS, prof, demandees);
+  expect(manquees).toMatchObject([{ eleve: { firstName: 'omar' }, examen: { level: '2' } }]);
+  expect(await suites.donnerLesSuites(COURS, prof, manquees)).toEqual([]);
+
+  const examens = await sql(
+    `select student_id, course_id from book_homeworks where exam_level = '2' and student_id = any($1) and created_by = $2`,
+    [person('omar'), person('rayan')],
+    prof,
+  );
+  const prochain = lessonId('arabe-omar', '0/1');
+  expect(examens).toEqual(
+    expect.arrayContaining([
+      { student_id: person('omar'), course_id: prochain },
+      { student_id: person('rayan'), course_id: prochain },
+    ]),
+  );
+  expect(examens).toHaveLength(2);
+  const avis = await sql(`select from notifications where title = 'Nouveaux manuels' and user_id = $1`, person('omar'));
+  expect(avis).toHaveLength(1);
+});
