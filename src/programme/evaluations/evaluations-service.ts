@@ -1,7 +1,7 @@
 import { backendClient } from '../../core/backend-client';
 import { type QueryResult, safeQuery } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
-import { ecritureImmediate } from '../../core/client/write-now';
+import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
 import { type ExamPart, type LevelScale, partieDExamen } from '../levels/study-programs';
 
 interface Personne {
@@ -104,10 +104,13 @@ export async function fetchEvaluationsForStudentByTeacherOrThrow(
   return rows.map(mapEvaluation);
 }
 
-/** The student's level in the centre's programme. "None yet" is data null; it must not be taken for a failed read. */
+/**
+ * The student's level in the centre's programme, as the backend has it now: whether an exam counts rests on it. "None
+ * yet" is data null; it must not be taken for a failed read.
+ */
 export async function fetchStudentProgramLevel(studentId: string): Promise<QueryResult<LevelScale | null>> {
   const res = await safeQuery<{ program_level: number | string | null } | null>(
-    backendClient.from('profiles').select('id, program_level').eq('id', studentId).maybeSingle(),
+    lectureImmediate(backendClient.from('profiles').select('id, program_level').eq('id', studentId).maybeSingle()),
     { label: 'fetchStudentProgramLevel' },
   );
   if (!res.success) return res;
@@ -172,8 +175,9 @@ export async function createEvaluation(evaluation: NewEvaluation): Promise<Query
 }
 
 export async function updateEvaluation(id: string, changes: Partial<EvaluationFields>): Promise<Result> {
-  const mise = backendClient.from('student_evaluations').update(colonnes(changes)).eq('id', id);
-  return issue(await safeQuery(ecritureImmediate(mise), { label: 'updateEvaluation' }));
+  const mise = backendClient.from('student_evaluations').update(colonnes(changes)).eq('id', id).select('id');
+  const res = await safeQuery(ecritureImmediate(mise), { label: 'updateEvaluation' });
+  return res.success && res.data?.length === 0 ? { success: false, error: '' } : issue(res); // deleted meanwhile
 }
 
 export async function deleteEvaluation(id: string): Promise<Result> {

@@ -1,11 +1,12 @@
 import { useAuth } from '../../core/auth/auth-context';
 import { estEspaceEleve } from '../../core/parents/student-space';
 import { StudentSessionsPage } from '../../sessions/list/student-sessions-page';
-import { PageAVenir } from './coming-page';
+import { surDemande } from '../../ui/on-demand';
+
+const TeacherStudents = surDemande(() => import('../../tracking/students/teacher-students'));
 
 /** A student's own sessions, or a teacher's students. */
 export default function MySessionsRoute() {
   const { user } = useAuth();
-  if (estEspaceEleve(user)) return <StudentSessionsPage />;
-  return user?.role === 'teacher' ? <PageAVenir chemin="/my-sessions" /> : null;
+  return estEspaceEleve(user) ? <StudentSessionsPage /> : <TeacherStudents />;
 }

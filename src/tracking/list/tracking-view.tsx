@@ -1,4 +1,5 @@
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
+import { teacherPunctuality } from '../history/tracking-history';
 import { isTrackingV2 } from '../records/tracking-record';
 import type { DailyTracking } from '../records/tracking-service';
 import type { TrackingTemplate } from '../records/tracking-template';
@@ -17,11 +18,12 @@ export function TrackingView({ suivi, modele }: { suivi: DailyTracking; modele: 
     );
   }
 
-  const retard = data.__teacher_was_late === true;
+  const ponctualite = teacherPunctuality(data);
+  const retard = ponctualite.etat === 'retard';
   const valeurs = familyLines(data, modele, lang);
   return (
     <div className="flex flex-col gap-2">
-      {retard && <p className="text-muted">{t.profEnRetard(Number(data.__teacher_late_minutes) || 0)}</p>}
+      {retard && <p className="text-muted">{t.profEnRetard(ponctualite.minutes)}</p>}
       <TrackingValues valeurs={valeurs} lang={lang} />
       {!retard && valeurs.length === 0 && <p className="text-muted">{t.rienNote}</p>}
     </div>

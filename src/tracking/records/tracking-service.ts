@@ -281,18 +281,27 @@ async function sessionsDuSujet(studentId: string, subject: string): Promise<stri
 
 // --- A student's history
 
-/** All that was ever written of a student's lessons, the newest first. Rejects when it could not be read. */
-export async function fetchStudentTrackingsOrThrow(studentId: string): Promise<DailyTracking[]> {
+/** All that was ever written of a student's lessons, with these columns of each lesson. */
+export async function trackingsWithLessonsOrThrow<Lecon>(
+  studentId: string,
+  colonnes: string,
+): Promise<{ suivi: DailyTracking; lecon: Lecon }[]> {
   const rows = await parTranches(await sessionsDeLEleve(studentId), (sessions) =>
-    lignesOuEchec<TrackingRow>(
+    lignesOuEchec<TrackingRow & { courses: Lecon }>(
       suivis()
-        .select('*, courses!inner(session_id)')
+        .select(`*, courses!inner(session_id, ${colonnes})`)
         .in('courses.session_id', sessions)
         .or(`student_id.is.null,student_id.eq.${studentId}`),
       'fetchStudentTrackings',
     ),
   );
-  return rows.map(mapTracking).sort((a, b) => Date.parse(b.createdAt) - Date.parse(a.createdAt));
+  return rows.map((row) => ({ suivi: mapTracking(row), lecon: row.courses }));
+}
+
+/** All that was ever written of a student's lessons, the newest first. Rejects when it could not be read. */
+export async function fetchStudentTrackingsOrThrow(studentId: string): Promise<DailyTracking[]> {
+  const lus = await trackingsWithLessonsOrThrow(studentId, 'id');
+  return lus.map(({ suivi }) => suivi).sort((a, b) => Date.parse(b.createdAt) - Date.parse(a.createdAt));
 }
 
 export interface TrackingListRow {

@@ -1,0 +1,81 @@
+import { backendClient } from '../../core/backend-client';
+import { lignes, parTranches } from '../../core/client/read-rows';
+import { normalizeSearchText } from '../../core/text/search-match';
+import { estMatiereCoran } from '../../l10n/quran';
+import { type DailyTracking, trackingsWithLessonsOrThrow } from '../records/tracking-service';
+
+/** What was written of one lesson, whoever gave it. */
+export interface TrackingHistoryEntry extends DailyTracking {
+  /** As stored. */
+  courseDate: string;
+  subject: string | null;
+  /** "—" when nobody is known to have given it. */
+  teacherName: string;
+}
+
+interface Lecon {
+  course_date: string | null;
+  sessions: { subject: string | null; teacher_id: string | null } | null;
+}
+
+/** The records of a student's lessons with all teachers, the latest lesson first. Rejects when they could not be read. */
+export async function loadStudentTrackingHistory(studentId: string): Promise<TrackingHistoryEntry[]> {
+  const lus = await trackingsWithLessonsOrThrow<Lecon>(studentId, 'course_date, sessions(subject, teacher_id)');
+  const profs = await parTranches(
+    lus.map(({ lecon }) => lecon.sessions?.teacher_id),
+    (ids) =>
+      lignes<{ id: string; first_name: string | null; last_name: string | null }>(
+        backendClient.from('profiles').select('id, first_name, last_name').in('id', ids),
+      ),
+  );
+  const noms = new Map(profs.map((prof) => [prof.id, `${prof.first_name ?? ''} ${prof.last_name ?? ''}`.trim()]));
+  return lus
+    .map(({ suivi, lecon: { course_date, sessions } }) => ({
+      ...suivi,
+      courseDate: course_date ?? suivi.createdAt,
+      subject: sessions?.subject || null,
+      teacherName: noms.get(sessions?.teacher_id ?? '') || '—',
+    }))
+    .sort((a, b) => Date.parse(b.courseDate) - Date.parse(a.courseDate));
+}
+
+export type FiltreMatiere = 'tous' | 'arabe' | 'coran';
+
+/** A day, a period or a month out of all; without a value it leaves everything. */
+export interface FiltreDates {
+  mode: 'tout' | 'jour' | 'periode' | 'mois';
+  jour: string;
+  debut: string;
+  fin: string;
+  mois: string;
+}
+
+export function filtrerHistorique<E extends Pick<TrackingHistoryEntry, 'subject' | 'courseDate'>>(
+  entrees: readonly E[],
+  matiere: FiltreMatiere,
+  { mode, jour, debut, fin, mois }: FiltreDates,
+): E[] {
+  return entrees.filter(({ subject, courseDate }) => {
+    if (matiere !== 'tous' && estMatiereCoran(subject) !== (matiere === 'coran')) return false;
+    const date = courseDate.slice(0, 10);
+    if (mode === 'jour') return !jour || date === jour;
+    if (mode === 'periode') return (!debut || date >= debut) && (!fin || date <= fin);
+    return mode !== 'mois' || !mois || date.startsWith(mois);
+  });
+}
+
+/** Green for the Quran, violet for tajwid, blue for everything else. */
+export function subjectPillTone(subject: string): 'success' | 'purple' | 'blue' {
+  const nomme = (...mots: string[]) =>
+    mots.some((mot) => normalizeSearchText(subject).includes(normalizeSearchText(mot)));
+  if (nomme('coran', 'quran', 'قرآن')) return 'success';
+  return nomme('tajwid', 'tajweed', 'تجويد') ? 'purple' : 'blue';
+}
+
+export type Ponctualite = { etat: 'retard'; minutes: number } | { etat: 'heure' | 'inconnu' };
+
+/** Whether the teacher came in time. */
+export function teacherPunctuality({ __teacher_was_late, __teacher_late_minutes }: DailyTracking['data']): Ponctualite {
+  if (__teacher_was_late === true) return { etat: 'retard', minutes: Math.max(0, Number(__teacher_late_minutes) || 0) };
+  return { etat: __teacher_was_late === false ? 'heure' : 'inconnu' };
+}

@@ -1,0 +1,140 @@
+import { Search, Users } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import { useAuth } from '../../core/auth/auth-context';
+import { REALTIME_TABLES_STUDENTS } from '../../core/realtime/realtime-tables';
+import { fetchTeacherStudentsOrThrow, type TeacherStudent } from '../../core/sessions/sessions-service';
+import { matchesSearch } from '../../core/text/search-match';
+import { textPicker } from '../../l10n/langue';
+import { useLang } from '../../l10n/site/lang-provider';
+import { useSubjectLabel } from '../../l10n/subject-catalogue';
+import { KpiCard, SectionCard } from '../../ui/cards';
+import { Dialogue } from '../../ui/dialog';
+import { EmptyState } from '../../ui/empty-state';
+import { Champ } from '../../ui/field';
+import { GlyphePersonnes } from '../../ui/glyphs';
+import { Chargement, LigneErreur } from '../../ui/list-state';
+import { PageHeader } from '../../ui/page-header';
+import { Pagination, PER_PAGE_OPTIONS, usePagination } from '../../ui/pagination';
+import { useDonnees } from '../../ui/use-donnees';
+import { useFocusTarget } from '../../ui/use-focus-target';
+import { StudentLevelPanel } from '../../programme/panel/student-level-panel';
+import { StudentTrackingHistory } from '../history/student-tracking-history';
+import { StudentEvaluationsDialog } from './student-evaluations-dialog';
+import { StudentRow, type VoletEleve } from './student-row';
+import { TEACHER_STUDENTS_TEXTS } from './teacher-students-texts';
+
+/** A teacher's students, with what was written of their lessons, their books and their marks. */
+export default function TeacherStudents() {
+  const { user } = useAuth();
+  return user?.role === 'teacher' && <Eleves teacherId={user.id} />;
+}
+
+function Eleves({ teacherId }: { teacherId: string }) {
+  const { t, lang } = useLang();
+  const textes = textPicker(TEACHER_STUDENTS_TEXTS, lang);
+  const matiere = useSubjectLabel(lang);
+  const { donnees, erreur, recharger } = useDonnees(
+    () => fetchTeacherStudentsOrThrow(teacherId),
+    [teacherId],
+    REALTIME_TABLES_STUDENTS,
+  );
+  const [recherche, setRecherche] = useState('');
+  const [ouvert, setOuvert] = useState<{ eleve: TeacherStudent; quoi: VoletEleve } | null>(null);
+
+  const actifs = (donnees ?? []).filter(({ status }) => status === 'active');
+  const trouves = actifs.filter(({ firstName, lastName, email, subjects }) =>
+    // A subject is found by its stored name and by the one that is shown.
+    matchesSearch(recherche, [firstName, lastName, email, ...subjects, ...subjects.map(matiere)]),
+  );
+  const { slice, setPage, ...pages } = usePagination(trouves);
+  const chercher = (texte: string) => {
+    setRecherche(texte);
+    setPage(1);
+  };
+
+  const { focusId, focusProps } = useFocusTarget();
+  const rangVise = actifs.findIndex(({ id }) => id === focusId);
+  useEffect(() => {
+    if (rangVise < 0) return;
+    setRecherche('');
+    setPage(Math.floor(rangVise / pages.perPage) + 1);
+  }, [rangVise, pages.perPage, setPage]);
+
+  const heures = Math.round(actifs.reduce((somme, { hoursPerWeek }) => somme + hoursPerWeek, 0) * 10) / 10;
+  const chiffre = (valeur: number | string) => (donnees ? valeur : '…');
+  const fermer = () => setOuvert(null);
+  const nom = ouvert && `${ouvert.eleve.firstName} ${ouvert.eleve.lastName}`;
+  return (
+    <div className="flex flex-col gap-4">
+      <PageHeader
+        kicker={t('tch.dash.kicker')}
+        title={t('tch.stu.title')}
+        subtitle={t('tch.stu.subtitle')}
+        icon={GlyphePersonnes}
+      />
+      <div data-tutorial="students-kpi" className="grid grid-cols-3 gap-3">
+        <KpiCard label={t('tch.stu.totalStudents')} value={chiffre(actifs.length)} />
+        <KpiCard label={t('tch.stu.activeStudents')} value={chiffre(actifs.length)} />
+        <KpiCard label={t('tch.stu.hoursWeek')} value={chiffre(`${heures}${textes.hoursShort}`)} />
+      </div>
+      {erreur && <LigneErreur recharger={recharger} />}
+      <SectionCard padded={false}>
+        <div className="border-b border-line p-3">
+          <Champ
+            type="search"
+            libelle={t('tch.stu.search')}
+            libelleCache
+            placeholder={t('tch.stu.search')}
+            avant={<Search />}
+            value={recherche}
+            onChange={(e) => chercher(e.target.value)}
+          />
+        </div>
+        {!donnees && !erreur && (
+          <div className="px-4">
+            <Chargement texte={textes.loading} />
+          </div>
+        )}
+        {donnees && trouves.length === 0 && (
+          <div className="p-3">
+            <EmptyState
+              icon={Users}
+              title={t('tch.stu.empty')}
+              description={donnees.length === 0 ? textes.none : textes.noneFound}
+            />
+          </div>
+        )}
+        <div className="divide-y divide-line">
+          {slice.map((eleve) => (
+            <div key={eleve.id} {...focusProps(eleve.id)}>
+              <StudentRow eleve={eleve} ouvrir={(quoi) => setOuvert({ eleve, quoi })} />
+            </div>
+          ))}
+        </div>
+        {trouves.length > PER_PAGE_OPTIONS[0]! && (
+          <div className="border-t border-line p-3">
+            <Pagination {...pages} onPageChange={setPage} onPerPageChange={pages.setPerPage} />
+          </div>
+        )}
+      </SectionCard>
+      {ouvert?.quoi === 'suivi' && (
+        <Dialogue titre={nom!} fermer={fermer}>
+          <StudentTrackingHistory studentId={ouvert.eleve.id} lang={lang} />
+        </Dialogue>
+      )}
+      {ouvert?.quoi === 'livres' && (
+        <Dialogue titre={nom!} fermer={fermer}>
+          <StudentLevelPanel studentId={ouvert.eleve.id} actorId={teacherId} canGrade lang={lang} />
+        </Dialogue>
+      )}
+      {ouvert?.quoi === 'notes' && (
+        <StudentEvaluationsDialog
+          studentId={ouvert.eleve.id}
+          studentName={nom!}
+          teacherId={teacherId}
+          onClose={fermer}
+        />
+      )}
+    </div>
+  );
+}
