@@ -129,13 +129,17 @@ function Filtres({ lang, matiere, choisir, dates, changer }: FiltresProps) {
         <option value="periode">{t.unePeriode}</option>
         <option value="mois">{t.unMois}</option>
       </ChampListe>
-      {dates.mode === 'jour' && champ('jour', t.unJour)}
-      {dates.mode === 'mois' && champ('mois', t.unMois)}
-      {dates.mode === 'periode' && (
+      {dates.mode !== 'tout' && (
         <div className="flex flex-wrap items-center gap-2">
-          {champ('debut', t.unePeriode)}
-          <span>{t.au}</span>
-          {champ('fin', `${t.unePeriode} ${t.au}`)}
+          {dates.mode === 'jour' && champ('jour', t.unJour)}
+          {dates.mode === 'mois' && champ('mois', t.unMois)}
+          {dates.mode === 'periode' && (
+            <>
+              {champ('debut', t.unePeriode)}
+              {t.au}
+              {champ('fin', t.au)}
+            </>
+          )}
         </div>
       )}
     </div>

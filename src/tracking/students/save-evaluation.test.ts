@@ -1,0 +1,109 @@
+import { afterAll, beforeAll, beforeEach, describe, expect, it } from 'vitest';
+import { person } from '../../../backend/demo/people';
+import { newUuid } from '../../core/client/query';
+import { openTestPage } from '../../../testing/test-page';
+import {
+  brouillonDe,
+  type BrouillonNote,
+  brouillonNeuf,
+  niveauxProposes,
+  probleme,
+  programmesProposes,
+} from './evaluation-draft';
+
+const JOUR = '2026-12-13';
+const note = (plus: Partial<BrouillonNote>): BrouillonNote => ({
+  ...brouillonNeuf(JOUR),
+  programId: 'nuvrel',
+  level: 'niveau_3',
+  examPart: 'second_half',
+  written: '14',
+  ...plus,
+});
+
+it.each<[string, Partial<BrouillonNote>, string | undefined]>([
+  ['a whole mark', {}, undefined],
+  ['no programme', { programId: '' }, 'errProgram'],
+  ['another programme without its name', { programId: 'other', programLabel: ' ' }, 'errOther'],
+  ['another programme without a part', { programId: 'other', programLabel: 'X', examPart: null }, undefined],
+  ['the Medina books without a part', { programId: 'medina', examPart: null }, 'errPart'],
+  ['no date', { examDate: '' }, 'errDate'],
+  ['a day to come', { examDate: '2026-12-14' }, 'errDate'],
+  ['no mark at all', { written: ' ' }, 'errScore'],
+  ['an oral mark of 0 alone', { written: '', oral: '0' }, undefined],
+  ['a mark above 20', { written: '20.25' }, 'errRange'],
+  ['what is no number', { oral: '.' }, 'errRange'],
+])('%s', (_cas, plus, attendu) => {
+  expect(probleme(note(plus), JOUR)?.texte).toBe(attendu);
+});
+
+it('keeps the programme and the level of the mark that is changed among the choices', () => {
+  expect(programmesProposes()).toEqual(['medina', 'nuvrel', 'other']);
+  expect(programmesProposes('tajweed')).toContain('tajweed');
+  expect(niveauxProposes('nuvrel', null)?.at(-1)).toBe('niveau_12');
+  expect(niveauxProposes('nuvrel', 'niveau_14')?.at(-1)).toBe('niveau_14');
+  expect(niveauxProposes('tajweed', 'II')).toBeNull();
+});
+
+describe('saved', () => {
+  let page: Awaited<ReturnType<typeof openTestPage>>;
+  let enregistrerNote: typeof import('./save-evaluation').enregistrerNote;
+  let service: typeof import('../../programme/evaluations/evaluations-service');
+  const [studentId, teacherId] = [person('omar'), person('ahmad')];
+
+  beforeAll(async () => {
+    page = await openTestPage();
+    ({ enregistrerNote } = await import('./save-evaluation'));
+    service = await import('../../programme/evaluations/evaluations-service');
+  }, 60_000);
+  afterAll(() => page.backend.close());
+  beforeEach(async () => {
+    await page.signIn('prof@nuvrel.test');
+    await page.backend.db.full(async (tx) => {
+      await tx.query('truncate student_evaluations cascade');
+      await tx.query('update profiles set program_level = 3 where id = $1', [studentId]);
+    });
+  });
+  const nouvelle = () => ({ id: newUuid(), studentId, teacherId, modifiee: null, reessai: false });
+  const notes = () => service.fetchEvaluationsForStudentByTeacherOrThrow(studentId, teacherId);
+
+  it.each<[string, Partial<BrouillonNote>, boolean, boolean]>([
+    ['the end of the present level counts for it', {}, true, false],
+    ['that of another level is told apart', { level: 'niveau_4' }, false, true],
+    ['that of no level too', { level: '' }, false, true],
+    ['a first half never counts', { examPart: 'first_half' }, false, false],
+  ])('%s', async (_cas, plus, isLevelExam, sansPassage) => {
+    expect(await enregistrerNote(note(plus), nouvelle())).toEqual({ success: true, sansPassage });
+    expect(await notes()).toMatchObject([{ isLevelExam, writtenScore: 14 }]);
+  });
+
+  it('nothing, when the level could not be read', async () => {
+    await page.breakDown('GET /rest/v1/profiles');
+    expect(await enregistrerNote(note({}), nouvelle())).toEqual({ success: false, error: '' });
+    expect(await notes()).toEqual([]);
+  });
+
+  it('once, as it was typed last, when an earlier try had arrived unnoticed', async () => {
+    const formulaire = nouvelle();
+    await page.loseAnswers('POST /rest/v1/student_evaluations');
+    await page.breakDown('GET /rest/v1/student_evaluations');
+    expect((await enregistrerNote(note({}), formulaire)).success).toBe(false);
+    await page.signIn('prof@nuvrel.test');
+    expect(await enregistrerNote(note({ written: '11' }), { ...formulaire, reessai: true })).toMatchObject({
+      success: true,
+    });
+    expect(await notes()).toMatchObject([{ writtenScore: 11 }]);
+  });
+
+  it('a mark that has moved the student on stays a level exam; one deleted meanwhile is no success', async () => {
+    await enregistrerNote(note({ written: '18' }), nouvelle());
+    const [modifiee] = await notes();
+    expect(modifiee).toMatchObject({ levelValidated: true });
+    const changement = { ...nouvelle(), modifiee: modifiee! };
+    const corrigee = { ...brouillonDe(modifiee!), comment: 'Bravo' };
+    expect(await enregistrerNote(corrigee, changement)).toEqual({ success: true, sansPassage: false });
+    expect(await notes()).toMatchObject([{ isLevelExam: true, comment: 'Bravo' }]);
+    await service.deleteEvaluation(modifiee!.id);
+    expect((await enregistrerNote(corrigee, changement)).success).toBe(false);
+  });
+});
