@@ -126,7 +126,6 @@ const creeeA = (session: SessionRow) => (session.created_at ? Date.parse(session
 // --- A teacher's students
 
 interface CoursPrevu {
-  session_id: string;
   course_date: string;
   original_date: string | null;
   duration_min: number | null;
@@ -143,7 +142,17 @@ interface Profil {
   created_at: string | null;
 }
 
-type SessionDuProf = Pick<SessionRow, 'id' | 'subject' | 'student_id' | 'mode'> & RythmeConvenu;
+interface SessionDuProf extends RythmeConvenu {
+  subject: string | null;
+  mode: string | null;
+  student: Profil | null;
+  session_students: { student: Profil | null }[];
+  /** Those to come and those not confirmed yet. */
+  courses: CoursPrevu[];
+}
+
+const ELEVE =
+  'student:profiles!student_id(id, first_name, last_name, email, zoom_email, phone, status, created_at)' as const;
 
 /** The students of a teacher's current sessions, by name. Rejects when they could not be read. */
 export async function fetchTeacherStudentsOrThrow(teacherId: string): Promise<TeacherStudent[]> {
@@ -151,52 +160,26 @@ export async function fetchTeacherStudentsOrThrow(teacherId: string): Promise<Te
   const sessions = await lignesOuEchec<SessionDuProf>(
     backendClient
       .from('sessions')
-      .select('id, subject, status, student_id, start_date, end_date, mode, days_per_week, course_duration_min')
+      .select(
+        `subject, status, start_date, end_date, mode, days_per_week, course_duration_min, ${ELEVE},
+        session_students(${ELEVE}), courses(course_date, original_date, duration_min)`,
+      )
       .eq('teacher_id', teacherId)
-      .in('status', ['active', 'pending_payment']),
-    'fetchTeacherStudents sessions',
+      .in('status', ['active', 'pending_payment'])
+      .eq('courses.status', 'scheduled'),
+    'fetchTeacherStudents',
   );
-  const idsSessions = sessions.map(({ id }) => id);
-  const [membres, cours] = await Promise.all([
-    parTranches(idsSessions, (ids) =>
-      lignes<{ session_id: string; student_id: string }>(
-        backendClient.from('session_students').select('session_id, student_id').in('session_id', ids),
-      ),
-    ),
-    parTranches(idsSessions, (ids) =>
-      lignes<CoursPrevu>(
-        backendClient
-          .from('courses')
-          .select('session_id, course_date, original_date, duration_min, status')
-          .in('session_id', ids)
-          .eq('status', 'scheduled'),
-      ),
-    ),
-  ]);
-  cours.sort((a, b) => Date.parse(a.course_date) - Date.parse(b.course_date));
-
-  const parEleve = new Map<string, Set<SessionDuProf>>();
-  const ajouter = (eleve: string | null, session: SessionDuProf | undefined) => {
-    if (eleve && session) parEleve.set(eleve, (parEleve.get(eleve) ?? new Set()).add(session));
+  const eleves = new Map<string, { profil: Profil; sessions: Set<SessionDuProf> }>();
+  const ajouter = (profil: Profil | null, session: SessionDuProf) => {
+    if (!profil) return;
+    const eleve = eleves.get(profil.id) ?? { profil, sessions: new Set() };
+    eleves.set(profil.id, eleve);
+    eleve.sessions.add(session);
   };
-  for (const session of sessions) ajouter(session.student_id, session);
-  for (const { session_id, student_id } of membres) {
-    ajouter(
-      student_id,
-      sessions.find(({ id }) => id === session_id),
-    );
-  }
-  const profils = await parTranches([...parEleve.keys()], (ids) =>
-    lignesOuEchec<Profil>(
-      backendClient
-        .from('profiles')
-        .select('id, first_name, last_name, email, zoom_email, phone, status, created_at')
-        .in('id', ids),
-      'fetchTeacherStudents profiles',
-    ),
-  );
-  return profils
-    .map((profil) => eleveDuProf(profil, [...(parEleve.get(profil.id) ?? [])], cours))
+  for (const session of sessions) ajouter(session.student, session);
+  for (const session of sessions) for (const { student } of session.session_students) ajouter(student, session);
+  return [...eleves.values()]
+    .map((eleve) => eleveDuProf(eleve.profil, [...eleve.sessions]))
     .sort((a, b) => `${a.firstName} ${a.lastName}`.localeCompare(`${b.firstName} ${b.lastName}`));
 }
 
@@ -205,8 +188,10 @@ export function fetchTeacherStudents(teacherId: string): Promise<TeacherStudent[
   return fetchTeacherStudentsOrThrow(teacherId).catch(() => []);
 }
 
-function eleveDuProf(profil: Profil, sessions: SessionDuProf[], tousLesCours: CoursPrevu[]): TeacherStudent {
-  const cours = tousLesCours.filter(({ session_id }) => sessions.some(({ id }) => id === session_id));
+function eleveDuProf(profil: Profil, sessions: SessionDuProf[]): TeacherStudent {
+  const cours = sessions
+    .flatMap(({ courses }) => courses)
+    .sort((a, b) => Date.parse(a.course_date) - Date.parse(b.course_date));
   return {
     id: profil.id,
     firstName: profil.first_name ?? '',

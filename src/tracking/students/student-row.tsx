@@ -16,9 +16,13 @@ import { TEACHER_STUDENTS_TEXTS } from './teacher-students-texts';
 /** What a row leads to: what was written of the lessons, the books and level, the marks. */
 export type VoletEleve = 'suivi' | 'livres' | 'notes';
 
+export function nomDe({ firstName, lastName }: TeacherStudent): string {
+  return `${firstName} ${lastName}`.trim();
+}
+
 /** One student, with what the teacher needs in a lesson once opened. */
 export function StudentRow({ eleve, ouvrir }: { eleve: TeacherStudent; ouvrir: (quoi: VoletEleve) => void }) {
-  const { firstName, lastName, subjects, hoursPerWeek, mode, slots, zoomEmail } = eleve;
+  const { firstName, subjects, hoursPerWeek, mode, slots, zoomEmail } = eleve;
   const { lang } = useLang();
   const t = textPicker(TEACHER_STUDENTS_TEXTS, lang);
   const matiere = useSubjectLabel(lang);
@@ -33,11 +37,7 @@ export function StudentRow({ eleve, ouvrir }: { eleve: TeacherStudent; ouvrir: (
           {[...firstName.trim()][0]}
         </span>
       }
-      titre={
-        <bdi>
-          {firstName} {lastName}
-        </bdi>
-      }
+      titre={<bdi>{nomDe(eleve)}</bdi>}
       sousTitre={
         ouvert ? (
           <span className="flex flex-wrap items-center gap-2">

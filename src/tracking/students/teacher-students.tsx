@@ -1,5 +1,5 @@
 import { Search, Users } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { Suspense, useEffect, useState } from 'react';
 import { useAuth } from '../../core/auth/auth-context';
 import { REALTIME_TABLES_STUDENTS } from '../../core/realtime/realtime-tables';
 import { fetchTeacherStudentsOrThrow, type TeacherStudent } from '../../core/sessions/sessions-service';
@@ -13,15 +13,15 @@ import { EmptyState } from '../../ui/empty-state';
 import { Champ } from '../../ui/field';
 import { GlyphePersonnes } from '../../ui/glyphs';
 import { Chargement, LigneErreur } from '../../ui/list-state';
+import { sansRelache, surDemande } from '../../ui/on-demand';
 import { PageHeader } from '../../ui/page-header';
 import { Pagination, PER_PAGE_OPTIONS, usePagination } from '../../ui/pagination';
 import { useDonnees } from '../../ui/use-donnees';
 import { useFocusTarget } from '../../ui/use-focus-target';
-import { StudentLevelPanel } from '../../programme/panel/student-level-panel';
-import { StudentTrackingHistory } from '../history/student-tracking-history';
-import { StudentEvaluationsDialog } from './student-evaluations-dialog';
-import { StudentRow, type VoletEleve } from './student-row';
+import { nomDe, StudentRow, type VoletEleve } from './student-row';
 import { TEACHER_STUDENTS_TEXTS } from './teacher-students-texts';
+
+const StudentSheet = surDemande(sansRelache(() => import('./student-sheet')));
 
 /** A teacher's students, with what was written of their lessons, their books and their marks. */
 export default function TeacherStudents() {
@@ -52,6 +52,11 @@ function Eleves({ teacherId }: { teacherId: string }) {
     setPage(1);
   };
 
+  useEffect(() => {
+    const minuteur = setTimeout(StudentSheet.precharger, 1000); // once the list stands
+    return () => clearTimeout(minuteur);
+  }, []);
+
   const { focusId, focusProps } = useFocusTarget();
   const rangVise = actifs.findIndex(({ id }) => id === focusId);
   useEffect(() => {
@@ -63,7 +68,6 @@ function Eleves({ teacherId }: { teacherId: string }) {
   const heures = Math.round(actifs.reduce((somme, { hoursPerWeek }) => somme + hoursPerWeek, 0) * 10) / 10;
   const chiffre = (valeur: number | string) => (donnees ? valeur : '…');
   const fermer = () => setOuvert(null);
-  const nom = ouvert && `${ouvert.eleve.firstName} ${ouvert.eleve.lastName}`;
   return (
     <div className="flex flex-col gap-4">
       <PageHeader
@@ -117,23 +121,16 @@ function Eleves({ teacherId }: { teacherId: string }) {
           </div>
         )}
       </SectionCard>
-      {ouvert?.quoi === 'suivi' && (
-        <Dialogue titre={nom!} fermer={fermer}>
-          <StudentTrackingHistory studentId={ouvert.eleve.id} lang={lang} />
-        </Dialogue>
-      )}
-      {ouvert?.quoi === 'livres' && (
-        <Dialogue titre={nom!} fermer={fermer}>
-          <StudentLevelPanel studentId={ouvert.eleve.id} actorId={teacherId} canGrade lang={lang} />
-        </Dialogue>
-      )}
-      {ouvert?.quoi === 'notes' && (
-        <StudentEvaluationsDialog
-          studentId={ouvert.eleve.id}
-          studentName={nom!}
-          teacherId={teacherId}
-          onClose={fermer}
-        />
+      {ouvert && (
+        <Suspense
+          fallback={
+            <Dialogue titre={nomDe(ouvert.eleve)} fermer={fermer}>
+              <Chargement />
+            </Dialogue>
+          }
+        >
+          <StudentSheet {...ouvert} teacherId={teacherId} fermer={fermer} />
+        </Suspense>
       )}
     </div>
   );
