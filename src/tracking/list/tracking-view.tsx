@@ -24,8 +24,8 @@ export function TrackingView({ suivi, modele }: { suivi: DailyTracking; modele: 
   return (
     <div className="flex flex-col gap-2">
       {retard && <p className="text-muted">{t.profEnRetard(ponctualite.minutes)}</p>}
-      <TrackingValues valeurs={valeurs} lang={lang} />
-      {!retard && valeurs.length === 0 && <p className="text-muted">{t.rienNote}</p>}
+      {valeurs.length > 0 && <TrackingValues valeurs={valeurs} lang={lang} />}
+      {valeurs.length === 0 && !retard && <p className="text-muted">{t.rienNote}</p>}
     </div>
   );
 }

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { estPanneReseau } from '../../core/client/network-failure';
 import { newUuid } from '../../core/client/query';
 import { jourParis } from '../../core/time/paris';
-import { formatShortDate } from '../../l10n/dates';
+import { dateFormat } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
 import { useTextesAppli } from '../../l10n/shell/langue-appli';
 import { useLang } from '../../l10n/site/lang-provider';
@@ -157,6 +157,8 @@ export function StudentEvaluationsDialog({ studentId, studentName, teacherId, on
   );
 }
 
+const formatJour = dateFormat({ day: '2-digit', month: 'short', year: 'numeric' });
+
 interface NoteDonneeProps {
   evaluation: Evaluation;
   actions: boolean;
@@ -180,7 +182,7 @@ function NoteDonnee({ evaluation, actions, modifier, supprimer }: NoteDonneeProp
             parties={[
               level && <bdi>{localizeLevel(level, lang)}</bdi>,
               localizeExamPart(examPart, lang),
-              formatShortDate(examDate, lang),
+              formatJour(examDate, lang),
             ]}
           />
         </div>

@@ -66,7 +66,7 @@ function Eleves({ teacherId }: { teacherId: string }) {
   }, [rangVise, pages.perPage, setPage]);
 
   const heures = Math.round(actifs.reduce((somme, { hoursPerWeek }) => somme + hoursPerWeek, 0) * 10) / 10;
-  const chiffre = (valeur: number | string) => (donnees ? valeur : '…');
+  const chiffre = (valeur: number | string) => (donnees ? valeur : erreur ? '—' : '…');
   const fermer = () => setOuvert(null);
   return (
     <div className="flex flex-col gap-4">
