@@ -57,7 +57,9 @@ function preloadApp(): Plugin {
 export default defineConfig({
   plugins: [react(), tailwindcss(), preloadApp(), contentSecurityPolicy()],
   build: {
-    target: 'es2022',
+    // The oldest web view that the app runs in; the style sheet needs it. It has neither URL.canParse nor AbortSignal.any.
+    target: 'chrome111',
+    modulePreload: { polyfill: false },
     chunkSizeWarningLimit: 2000,
     rolldownOptions: {
       output: {

@@ -1,5 +1,5 @@
 import type { User } from '@supabase/supabase-js';
-import { forget, keep, readKeptRecord } from '../client/device-storage';
+import { forget, keep, readKept, readKeptRecord } from '../client/device-storage';
 import type { AuthUser } from './auth-user';
 
 const CACHE_KEY = 'nuvrel_profile_cache';
@@ -36,6 +36,7 @@ export function noteLogin(userId: string): void {
 }
 
 export function forgetProfile(): void {
+  if (!readKept(CACHE_KEY)) return; // storage of the tab is slow to open, and the sign-in form waits for it
   for (const storage of ['localStorage', 'sessionStorage'] as const) {
     forget(CACHE_KEY, storage);
     forget('nuvrel-user', storage); // left by earlier versions
