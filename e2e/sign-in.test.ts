@@ -1,4 +1,4 @@
-import { expect, inject, it } from 'vitest';
+import { expect, inject, it, vi } from 'vitest';
 import { phones, signIn } from './phone';
 
 const phone = phones();
@@ -6,7 +6,9 @@ const phone = phones();
 it('refuses a wrong password, and says when there is no network', async () => {
   const page = await phone();
   await page.getByLabel('E-mail').fill('eleve@nuvrel.test');
-  await page.getByLabel('Mot de passe').fill('faux');
+  await page.getByLabel('Mot de passe', { exact: true }).fill('faux');
+  await page.getByRole('button', { name: 'Afficher le mot de passe' }).click();
+  expect(await page.getByRole('textbox', { name: 'Mot de passe' }).inputValue()).toBe('faux');
   await page.getByRole('button', { name: 'Se connecter' }).click();
   await page.getByText('E-mail ou mot de passe incorrect.').waitFor();
   expect(await page.getByLabel('E-mail').inputValue()).toBe('eleve@nuvrel.test');
@@ -21,6 +23,19 @@ it('speaks the language that is chosen', async () => {
   await page.getByRole('combobox', { name: 'Langue' }).selectOption('ar');
   await page.getByRole('button', { name: 'تسجيل الدخول' }).waitFor();
   expect(await page.locator('html').getAttribute('dir')).toBe('rtl');
+});
+
+it('asks for its texts until they come', async () => {
+  const page = await phone();
+  let lost = 0;
+  await page.route(/textes-fr/, (route) => ((lost += 1) < 3 ? route.abort() : route.continue()));
+  await page.clock.install();
+  await page.reload();
+  await vi.waitFor(async () => {
+    await page.clock.fastForward(3_000);
+    expect(await page.getByRole('button', { name: 'Se connecter' }).count()).toBe(1);
+  }, 15_000);
+  expect(lost).toBe(3);
 });
 
 it('leads to a new password with the link of the e-mail', async () => {

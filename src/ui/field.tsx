@@ -1,13 +1,15 @@
-import { ChevronDown, CircleAlert } from 'lucide-react';
+import { ChevronDown, CircleAlert, Eye, EyeOff } from 'lucide-react';
 import {
   useId,
+  useState,
   type InputHTMLAttributes,
   type ReactNode,
   type SelectHTMLAttributes,
   type TextareaHTMLAttributes,
 } from 'react';
 import { chiffresSeuls, decimalSeul } from '../core/text/digits';
-import { champ } from './classes';
+import { useTextesAppli } from '../l10n/shell/langue-appli';
+import { boutonIcone, champ } from './classes';
 import { useMarque } from './form';
 
 interface Commun {
@@ -20,6 +22,8 @@ interface Commun {
   erreur?: string | null;
   /** In the field, before its value: a small word ("from"), or an icon. */
   avant?: ReactNode;
+  /** In the field, after its value: a button that belongs to it. */
+  apres?: ReactNode;
   /** What `Formulaire` calls this field in its `marques`. */
   name?: string;
   className?: string;
@@ -32,18 +36,18 @@ interface Attributs {
   'aria-describedby'?: string;
 }
 
-/** Where something stands before the value, the frame is drawn round both. */
+/** Where something stands beside the value, the frame is drawn round both. */
 const autour = `${champ} flex flex-wrap items-center gap-x-1.5 outline-offset-2 outline-blue has-aria-invalid:border-alert has-focus-visible:outline-3 has-disabled:bg-neutral-soft`;
 const dedans = 'min-h-11 w-full min-w-0 flex-1 basis-6 bg-transparent text-ink outline-none placeholder:text-muted';
 
 function Cadre(props: Commun & { children: (attributs: Attributs) => ReactNode }) {
-  const { libelle, libelleCache, aide, erreur, avant, name, className = '', children } = props;
+  const { libelle, libelleCache, aide, erreur, avant, apres, name, className = '', children } = props;
   const id = useId();
   const marque = useMarque(name);
   const note = erreur || aide;
   const dessine = children({
     id,
-    className: avant ? dedans : champ,
+    className: avant || apres ? dedans : champ,
     'aria-invalid': erreur || marque ? true : undefined,
     'aria-describedby': note ? `${id}-note` : undefined,
   });
@@ -52,12 +56,15 @@ function Cadre(props: Commun & { children: (attributs: Attributs) => ReactNode }
       <label htmlFor={id} className={libelleCache ? 'sr-only' : 'text-sm font-semibold'}>
         {libelle}
       </label>
-      {avant ? (
+      {avant || apres ? (
         <span className={autour}>
-          <span aria-hidden onClick={() => toucher(id)} className="text-sm whitespace-nowrap text-muted">
-            {avant}
-          </span>
+          {avant && (
+            <span aria-hidden onClick={() => toucher(id)} className="text-sm whitespace-nowrap text-muted">
+              {avant}
+            </span>
+          )}
           {dessine}
+          {apres}
         </span>
       ) : (
         dessine
@@ -79,8 +86,9 @@ function toucher(id: string): void {
   if (element instanceof HTMLSelectElement) element.showPicker?.();
 }
 
-function separer<P extends Commun>({ libelle, libelleCache, aide, erreur, avant, name, className, ...reste }: P) {
-  return { commun: { libelle, libelleCache, aide, erreur, avant, name, className }, reste };
+function separer<P extends Commun>(props: P) {
+  const { libelle, libelleCache, aide, erreur, avant, apres, name, className, ...reste } = props;
+  return { commun: { libelle, libelleCache, aide, erreur, avant, apres, name, className }, reste };
 }
 
 /**
@@ -89,7 +97,7 @@ function separer<P extends Commun>({ libelle, libelleCache, aide, erreur, avant,
  */
 export function Champ(props: Commun & InputHTMLAttributes<HTMLInputElement>) {
   const { commun, reste } = separer(props);
-  const { type = 'text' } = reste;
+  const { type = 'text', dir = sensDuChamp(type, reste.value) } = reste;
   return (
     <Cadre {...commun}>
       {(attributs) =>
@@ -97,14 +105,41 @@ export function Champ(props: Commun & InputHTMLAttributes<HTMLInputElement>) {
           <ChampNombre {...reste} {...attributs} />
         ) : (
           <input
-            dir={sensDuChamp(type, reste.value)}
             {...reste}
             {...attributs}
-            className={`${attributs.className} ${LATINS.test(type) ? 'rtl:text-end' : ''}`}
+            dir={dir}
+            className={`${attributs.className} ${dir === 'ltr' ? 'rtl:text-end' : ''}`}
           />
         )
       }
     </Cadre>
+  );
+}
+
+/** A password, hidden until its eye is tapped. */
+export function ChampMotDePasse(props: Commun & InputHTMLAttributes<HTMLInputElement>) {
+  const t = useTextesAppli();
+  const [visible, setVisible] = useState(false);
+  const Oeil = visible ? EyeOff : Eye;
+  return (
+    <Champ
+      {...props}
+      type={visible ? 'text' : 'password'}
+      dir="ltr"
+      autoCapitalize="none"
+      spellCheck={false}
+      apres={
+        <button
+          type="button"
+          aria-label={t.voirMotDePasse}
+          aria-pressed={visible}
+          onClick={() => setVisible(!visible)}
+          className={`${boutonIcone} -me-3`}
+        >
+          <Oeil />
+        </button>
+      }
+    />
   );
 }
 

@@ -8,6 +8,7 @@ export const ar: TextesAppli = {
   connexionInvite: 'سجّل الدخول بحساب فضائك في نوفريل.',
   email: 'البريد الإلكتروني',
   motDePasse: 'كلمة المرور',
+  voirMotDePasse: 'إظهار كلمة المرور',
   pasDeReseau: 'لا يوجد اتصال بالإنترنت. تحقّق من الشبكة ثم أعد المحاولة.',
   identifiantsFaux: 'البريد الإلكتروني أو كلمة المرور غير صحيحة.',
   connexionEnCours: 'جارٍ الدخول…',

@@ -5,6 +5,7 @@ export const en: TextesAppli = {
   connexionInvite: 'Sign in with your Nuvrel account.',
   email: 'Email',
   motDePasse: 'Password',
+  voirMotDePasse: 'Show the password',
   pasDeReseau: 'No internet connection. Check your network and try again.',
   identifiantsFaux: 'Incorrect email or password.',
   connexionEnCours: 'Signing in…',

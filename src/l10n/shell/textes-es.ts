@@ -5,6 +5,7 @@ export const es: TextesAppli = {
   connexionInvite: 'Inicia sesión con la cuenta de tu espacio Nuvrel.',
   email: 'Correo electrónico',
   motDePasse: 'Contraseña',
+  voirMotDePasse: 'Mostrar la contraseña',
   pasDeReseau: 'Sin conexión a internet. Comprueba la red e inténtalo de nuevo.',
   identifiantsFaux: 'Correo o contraseña incorrectos.',
   connexionEnCours: 'Entrando…',

@@ -4,6 +4,7 @@ export const fr = {
   connexionInvite: 'Connectez-vous avec le compte de votre espace Nuvrel.',
   email: 'E-mail',
   motDePasse: 'Mot de passe',
+  voirMotDePasse: 'Afficher le mot de passe',
   pasDeReseau: 'Pas de connexion internet. Vérifiez le réseau puis réessayez.',
   identifiantsFaux: 'E-mail ou mot de passe incorrect.',
   connexionEnCours: 'Connexion…',

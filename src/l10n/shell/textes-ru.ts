@@ -5,6 +5,7 @@ export const ru: TextesAppli = {
   connexionInvite: 'Войдите в свой аккаунт Nuvrel.',
   email: 'Эл. почта',
   motDePasse: 'Пароль',
+  voirMotDePasse: 'Показать пароль',
   pasDeReseau: 'Нет подключения к интернету. Проверьте сеть и попробуйте ещё раз.',
   identifiantsFaux: 'Неверный адрес почты или пароль.',
   connexionEnCours: 'Вход…',

@@ -5,7 +5,7 @@ import { NOMS_LANGUES } from '../../l10n/langue';
 import { useChoisirLangue, useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { boutonTexte } from '../../ui/classes';
-import { Champ } from '../../ui/field';
+import { Champ, ChampMotDePasse } from '../../ui/field';
 import { ChoixLangue } from '../../ui/language-select';
 import { Message } from '../../ui/message';
 import { LogoAppli, NomMarque } from '../brand';
@@ -49,17 +49,17 @@ export function LoginScreen({ preparer }: { preparer: () => void }) {
 
   return (
     <main className="mx-auto flex min-h-dvh max-w-md flex-col px-6 pt-[calc(1.5rem+env(safe-area-inset-top))] pb-[calc(1rem+env(safe-area-inset-bottom))]">
-      <div className="headpiece khatam flex flex-col items-center px-6 pt-14 pb-10">
-        <LogoAppli className="size-16" />
-        <h1 className="mt-5 flex flex-col-reverse items-center gap-1.5 text-center">
+      <div className="headpiece khatam flex flex-col items-center px-6 pt-14 pb-10 court:py-5">
+        <LogoAppli className="size-16 court:size-10" />
+        <h1 className="mt-5 flex flex-col-reverse items-center gap-1.5 text-center court:mt-2">
           <NomMarque arabe="text-2xl font-semibold" latin="text-sm font-semibold text-blue-line" />
         </h1>
       </div>
 
       {oubli ? (
-        <PasswordReset fermer={() => setOubli(false)} termine={termine} />
+        <PasswordReset adresse={email} fermer={() => setOubli(false)} termine={termine} />
       ) : (
-        <form onSubmit={entrer} onFocus={preparer} className="mt-8 flex flex-col gap-5">
+        <form onSubmit={entrer} onFocus={preparer} className="mt-8 flex flex-col gap-5 court:mt-4 court:gap-4">
           <p className="text-center text-balance text-muted">{t.connexionInvite}</p>
           <Champ
             libelle={t.email}
@@ -69,9 +69,8 @@ export function LoginScreen({ preparer }: { preparer: () => void }) {
             value={email}
             onChange={(e) => setEmail(e.target.value)}
           />
-          <Champ
+          <ChampMotDePasse
             libelle={t.motDePasse}
-            type="password"
             autoComplete="current-password"
             required
             value={motDePasse}

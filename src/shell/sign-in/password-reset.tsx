@@ -4,7 +4,7 @@ import { useTextesAppli } from '../../l10n/shell/langue-appli';
 import type { TextesAppli } from '../../l10n/shell/textes-fr';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { boutonSecond, boutonTexte } from '../../ui/classes';
-import { Champ } from '../../ui/field';
+import { Champ, ChampMotDePasse } from '../../ui/field';
 import { Formulaire } from '../../ui/form';
 import { Message } from '../../ui/message';
 import { lireJetonReinitialisation } from './reset-link';
@@ -22,18 +22,24 @@ const CHAMPS: Partial<Record<Texte, string[]>> = {
 };
 
 interface Props {
+  /** What was typed as the address at the sign-in. */
+  adresse: string;
   fermer: () => void;
   /** A new password stands; the address of its account, when the site told it. */
   termine: (email: string) => void;
 }
 
 /** The way to a new password: the e-mail with the link, the link pasted here, the new password. */
-export function PasswordReset({ fermer, termine }: Props) {
+export function PasswordReset({ adresse, fermer, termine }: Props) {
   const t = useTextesAppli().mdp;
   const [jeton, setJeton] = useState<string | null>(null);
   return (
-    <div className="mt-8 flex flex-col gap-5">
-      {jeton === null ? <DemandeLien suivre={setJeton} /> : <NouveauMotDePasse jeton={jeton} termine={termine} />}
+    <div className="mt-8 flex flex-col gap-5 court:mt-4 court:gap-4">
+      {jeton === null ? (
+        <DemandeLien adresse={adresse} suivre={setJeton} />
+      ) : (
+        <NouveauMotDePasse jeton={jeton} termine={termine} />
+      )}
       <button type="button" onClick={fermer} className={`${boutonTexte} self-center`}>
         {t.cancel}
       </button>
@@ -41,10 +47,10 @@ export function PasswordReset({ fermer, termine }: Props) {
   );
 }
 
-function DemandeLien({ suivre }: { suivre: (jeton: string) => void }) {
+function DemandeLien({ adresse, suivre }: { adresse: string; suivre: (jeton: string) => void }) {
   const t = useTextesAppli().mdp;
   const [envoye, setEnvoye] = useState(false);
-  const [email, setEmail] = useState('');
+  const [email, setEmail] = useState(adresse);
   const [lien, setLien] = useState('');
   const [occupe, setOccupe] = useState(false);
   const [erreur, setErreur] = useState<Texte | null>(null);
@@ -137,18 +143,16 @@ function NouveauMotDePasse({ jeton, termine }: { jeton: string; termine: (email:
   return (
     <Formulaire envoyer={enregistrer} marques={erreur ? CHAMPS[erreur] : []}>
       <Titre texte={t.resetText}>{t.resetTitle}</Titre>
-      <Champ
+      <ChampMotDePasse
         libelle={t.newPwd}
         name="motDePasse"
-        type="password"
         autoComplete="new-password"
         value={motDePasse}
         onChange={(e) => setMotDePasse(e.target.value)}
       />
-      <Champ
+      <ChampMotDePasse
         libelle={t.confirmPwd}
         name="confirmation"
-        type="password"
         autoComplete="new-password"
         value={confirmation}
         onChange={(e) => setConfirmation(e.target.value)}
