@@ -6,7 +6,7 @@ import { traduireLibelle } from '../../l10n/notices/phrases';
 import { trackingLevelLabel } from '../../tracking/records/tracking-labels';
 import { Badge } from '../../ui/badge';
 import { renderBoldMarkup } from '../../ui/bold-markup';
-import { boutonSecondPetit, carreIcone, carte } from '../../ui/classes';
+import { boutonIcone, boutonSecondPetit, carreIcone, carte } from '../../ui/classes';
 import { Repliable } from '../../ui/folding';
 import { Isole } from '../../ui/isolated';
 import { EtatListe } from '../../ui/list-state';
@@ -26,6 +26,7 @@ import {
   TEST_TYPES,
 } from '../library/library-catalogue';
 import type { BookAssignment } from '../library/library-service';
+import { ReadButton } from '../reader/read-button';
 import { FichePreparation } from './preparation-sheet';
 import { chargerNiveauEleveOrThrow, type NiveauEleve } from './student-level';
 import { LEVEL_PANEL_TEXTS } from './student-level-texts';
@@ -201,6 +202,9 @@ function Manuels({ manuels, lang }: { manuels: BookAssignment[]; lang: string })
                 <span className="min-w-0 flex-1">
                   <bdi>{book?.title || t.document}</bdi>
                 </span>
+                {book?.downloadUrl && (
+                  <ReadButton url={book.downloadUrl} title={book.title} lang={lang} className={boutonIcone} iconOnly />
+                )}
               </li>
             ))}
           </ul>
