@@ -7,9 +7,9 @@ const phone = phones();
 it('shows a parent the sessions of the child, never "none" for what could not be read, and rates a lesson', async () => {
   const page = await phone();
   await signIn(page, 'parent');
-  await page.getByRole('button', { name: 'Adam Benali' }).click();
   const lessons = '**/rest/v1/courses*';
   await page.route(lessons, (route) => route.fulfill({ status: 503 }));
+  await page.getByRole('button', { name: 'Adam Benali' }).click();
   await page.getByRole('link', { name: 'Mes sessions' }).click();
   await page.getByText('Mise à jour impossible').waitFor();
   expect(await page.getByText('Aucune session active').count()).toBe(0);

@@ -2,7 +2,13 @@ import { expect, it } from 'vitest';
 import type { Course } from '../../core/lessons/course';
 import type { StudentSessionWithRenewal } from '../../core/sessions/sessions-service';
 import { canBeRated } from '../ratings/rating-window';
-import { avecLeursCours, avisDeRenouvellement, chiffresDes, estPassee, renouvellementPrevu } from './session-overview';
+import {
+  avecLeursCours,
+  avisDeRenouvellement,
+  chiffresDes,
+  partagerSessions,
+  renouvellementPrevu,
+} from './session-overview';
 
 const MAINTENANT = Date.parse('2026-03-10T12:00:00Z');
 const session = (reste: Partial<StudentSessionWithRenewal>) =>
@@ -28,7 +34,7 @@ it('parts running sessions from those that are over, and counts their lessons', 
     cours('finie', 'done'),
   ];
   const lignes = avecLeursCours(sessions, lessons);
-  expect(lignes.filter(estPassee).map((ligne) => ligne.session.id)).toEqual(['renouvelée', 'finie']);
+  expect(partagerSessions(lignes).passees.map((ligne) => ligne.session.id)).toEqual(['renouvelée', 'finie']);
   expect(chiffresDes(lignes, lessons, MAINTENANT)).toEqual({ actives: 2, faits: 3, aVenir: 1, assiduite: '75%' });
   expect(chiffresDes([], [], MAINTENANT)).toEqual({ actives: 0, faits: 0, aVenir: 0, assiduite: '—' });
 });

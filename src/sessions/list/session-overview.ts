@@ -19,9 +19,15 @@ export function avecLeursCours(
 
 const aDesCoursPrevus = (cours: readonly Course[]) => cours.some(({ status }) => status === 'scheduled');
 
-/** Over, or renewed and without a lesson to come. */
-export function estPassee({ session, cours }: SessionEtCours): boolean {
-  return etatAbonnement(session) === 'ended' || (Boolean(session.renewed_child_id) && !aDesCoursPrevus(cours));
+/** Those that are over, or renewed and without a lesson to come, and the others, the latest first. */
+export function partagerSessions(sessions: readonly SessionEtCours[]): Record<'enCours' | 'passees', SessionEtCours[]> {
+  const estPassee = ({ session, cours }: SessionEtCours) =>
+    etatAbonnement(session) === 'ended' || (Boolean(session.renewed_child_id) && !aDesCoursPrevus(cours));
+  const debut = ({ session }: SessionEtCours) => session.start_date ?? '';
+  return {
+    enCours: sessions.filter((ligne) => !estPassee(ligne)).sort((a, b) => debut(b).localeCompare(debut(a))),
+    passees: sessions.filter(estPassee),
+  };
 }
 
 export function prochainCours(cours: readonly Course[], maintenant: number): Course | undefined {

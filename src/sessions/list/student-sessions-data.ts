@@ -1,8 +1,8 @@
 import type { Course } from '../../core/lessons/course';
-import { getCoursesInRangeOrThrow } from '../../core/lessons/courses-service';
 import { fetchStudentSessionsOrThrow } from '../../core/sessions/sessions-service';
 import { fetchRatedCourseIds } from '../ratings/course-rating-service';
 import { fetchStudentCourseReportsOrThrow } from '../reports/course-report-service';
+import { fetchStudentLessonsOrThrow } from '../states/student-lessons';
 import { avecLeursCours, type SessionEtCours } from './session-overview';
 
 const MOIS_PASSES = 6;
@@ -19,11 +19,11 @@ export async function loadStudentSessions(studentId: string): Promise<SessionsDe
   const dans = (mois: number) => {
     const date = new Date();
     date.setMonth(date.getMonth() + mois);
-    return date.toISOString();
+    return date;
   };
   const [sessions, cours] = await Promise.all([
     fetchStudentSessionsOrThrow(studentId),
-    getCoursesInRangeOrThrow(dans(-MOIS_PASSES), dans(MOIS_A_VENIR), studentId),
+    fetchStudentLessonsOrThrow(studentId, dans(-MOIS_PASSES), dans(MOIS_A_VENIR)),
   ]);
   return { sessions: avecLeursCours(sessions, cours), cours };
 }

@@ -16,7 +16,7 @@ import { SESSIONS_TABLE_TEXTS } from './compact-sessions-texts';
 import { CompactSessionsTable } from './compact-sessions-table';
 import { HistoriqueDesSessions } from './past-sessions';
 import { HistoriqueDemande } from './requested-history';
-import { chiffresDes, estPassee } from './session-overview';
+import { chiffresDes, partagerSessions } from './session-overview';
 import { FicheDeSession } from './session-sheet';
 import { loadStudentSessions } from './student-sessions-data';
 import { SESSIONS_PAGE_TEXTS } from './student-sessions-texts';
@@ -35,10 +35,7 @@ export function StudentSessionsPage() {
   const [ouverte, ouvrir] = useState(useParametresRecherche().get('session') ?? focusId);
 
   const sessions = donnees?.sessions ?? [];
-  const passees = sessions.filter(estPassee);
-  const enCours = sessions
-    .filter((ligne) => !passees.includes(ligne))
-    .sort((a, b) => (b.session.start_date ?? '').localeCompare(a.session.start_date ?? ''));
+  const { enCours, passees } = partagerSessions(sessions);
   const fiche = sessions.find(({ session }) => session.id === ouverte);
   const inconnu = erreur ? '—' : '...';
   const chiffres = donnees

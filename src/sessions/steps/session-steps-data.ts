@@ -2,9 +2,10 @@ import { backendClient } from '../../core/backend-client';
 import { garderValeur, valeurStockee } from '../../core/cache/query-cache';
 import { lignes } from '../../core/client/read-rows';
 import type { Course } from '../../core/lessons/course';
-import { getCoursesInRangeOrThrow } from '../../core/lessons/courses-service';
 import { fetchStudentSessionsOrThrow, type StudentSessionWithRenewal } from '../../core/sessions/sessions-service';
+import { ajouterJours } from '../../core/time/week';
 import { fetchStudentCourseReportsOrThrow, type CourseReport } from '../reports/course-report-service';
+import { fetchStudentLessonsOrThrow } from '../states/student-lessons';
 import { fetchStudentPaymentsOrThrow, type Payment } from '../states/student-payments';
 import { buildStudentSessionRows, type StudentSessionRow } from './session-rows';
 
@@ -20,15 +21,14 @@ export interface SessionStepsData {
 
 /** Rejects when a part could not be read. */
 export async function loadSessionStepsData(studentId: string): Promise<SessionStepsData> {
-  const dans = (jours: number) => {
-    const date = new Date();
-    date.setDate(date.getDate() + jours);
-    return date.toISOString();
-  };
   const [sessions, payments, courses] = await Promise.all([
     fetchStudentSessionsOrThrow(studentId),
     fetchStudentPaymentsOrThrow(studentId),
-    getCoursesInRangeOrThrow(dans(-JOURS_PASSES), dans(JOURS_A_VENIR), studentId),
+    fetchStudentLessonsOrThrow(
+      studentId,
+      ajouterJours(new Date(), -JOURS_PASSES),
+      ajouterJours(new Date(), JOURS_A_VENIR),
+    ),
   ]);
   return { sessions, payments, courses };
 }
