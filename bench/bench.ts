@@ -5,6 +5,7 @@ import { createBackend } from '../backend/server/backend';
 import { serve } from '../backend/server/server';
 import { openBrowser } from '../e2e/phone';
 import { builtApp, compress } from '../scripts/built-app';
+import { busyTeacher } from './busy-teacher';
 import { longHistory } from './long-history';
 import { nextMorning } from './morning';
 import { outboxTrial } from './outbox-trial';
@@ -30,6 +31,7 @@ const site = await serve(backend, { port: 0, fallback: builtApp(folders.app) });
 const address = `http://127.0.0.1:${site.port}/`;
 const morning = await nextMorning(browser, address);
 const sessions = await longHistory(browser, address, backend);
+const lessons = await busyTeacher(browser, address, backend);
 await site.close();
 await browser.close();
 await backend.close();
@@ -47,8 +49,11 @@ console.log(`a tap is answered after ${Math.round(morning.tapMs)} ms`);
 console.log(
   `40 sessions and 600 lessons open after ${Math.round(sessions.ms)} ms, a tap there takes ${Math.round(sessions.tapMs)} ms`,
 );
+console.log(
+  `200 lessons of a teacher open after ${Math.round(lessons.ms)} ms, a tap there takes ${Math.round(lessons.tapMs)} ms`,
+);
 console.log(`${outbox.runs} trials of the outbox: ${outbox.lost} lost, ${outbox.doubled} doubled`);
-console.log(JSON.stringify({ bare, app, ratio, morning, sessions, outbox }));
+console.log(JSON.stringify({ bare, app, ratio, morning, sessions, lessons, outbox }));
 process.exit(0);
 
 /** Pages in turns, so that whatever else keeps the machine busy slows both down. */

@@ -1,5 +1,5 @@
 import { Inbox } from 'lucide-react';
-import { memo } from 'react';
+import { memo, useState, type ReactNode } from 'react';
 import type { Course } from '../../core/lessons/course';
 import { dateFormat, formatDateHeure, formatShortDateTime } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
@@ -35,88 +35,101 @@ export const ValidationHistory = memo(function ValidationHistory(props: { mois: 
       </div>
     );
   }
-  const titres = (['dateTime', 'student', 'subject'] as const).map((titre) => t(`tch.val.${titre}`));
-  titres.push(textes.status, textes.confirmedAt, textes.note);
   return (
     <div className="divide-y divide-line border-t border-line">
       {props.mois.map(({ mois, cours, confirmes, nonConfirmes }, rang) => (
-        <Repliable
-          key={mois}
-          ouvert={rang === 0}
-          padded={false}
-          titre={<span className="inline-block first-letter:uppercase">{formatMois(`${mois}-01`, lang)}</span>}
-          detail={
-            <span className="flex flex-wrap gap-1.5">
-              <Badge color="success">
-                {confirmes} {textes.countValidated}
-              </Badge>
-              {nonConfirmes > 0 && (
-                <Badge color="danger">
-                  {nonConfirmes} {textes.countUnconfirmed}
-                </Badge>
-              )}
-            </span>
-          }
-        >
-          <LessonTable titres={titres}>
-            {cours.map((un) => (
-              <Ligne key={un.id} cours={un} vientDeLEtre={un.id === props.valide} />
-            ))}
-          </LessonTable>
-        </Repliable>
+        <Mois key={mois} mois={mois} cours={cours} premier={rang === 0} valide={props.valide}>
+          <Badge color="success">
+            {confirmes} {textes.countValidated}
+          </Badge>
+          {nonConfirmes > 0 && (
+            <Badge color="danger">
+              {nonConfirmes} {textes.countUnconfirmed}
+            </Badge>
+          )}
+        </Mois>
       ))}
     </div>
   );
 });
 
-function Ligne({ cours, vientDeLEtre }: { cours: Course; vientDeLEtre: boolean }) {
-  const { lang } = useLang();
-  const textes = textPicker(VALIDATIONS_TEXTS, lang);
-  const matiere = useSubjectLabel(lang);
-  const { className, ...cible } = useFocusTarget().rowFocusProps(cours.id);
-  const { status, note, validatedAt } = cours;
-  const fond = status === 'scheduled' ? 'bg-rose-soft' : '';
-  const legende = 'text-xs font-semibold text-muted sm:hidden';
-  return (
-    <tr
-      {...cible}
-      className={`${rangeeDeCours} ${vientDeLEtre ? 'bg-emerald-soft ring-2 ring-emerald-ink ring-inset' : fond} ${className}`}
-    >
-      <td className={celluleDate}>
-        {vientDeLEtre && '✓ '}
-        {formatDateHeure(cours.date, lang)}
-      </td>
-      <td className={celluleNom}>
-        <bdi>{cours.studentName}</bdi>
-      </td>
-      <td className={celluleMatiere}>
-        <Badge color="blue">{matiere(cours.subject)}</Badge>
-      </td>
-      <td className={`${cellule} max-sm:col-start-3 max-sm:row-start-1`}>
-        <Statut statut={status} />
-      </td>
-      <td className={`${celluleMatiere} text-sm max-sm:col-span-2`}>
-        <span className={legende}>{textes.confirmedAt} </span>
-        {validatedAt ? <Isole>{formatShortDateTime(validatedAt, lang)}</Isole> : '—'}
-      </td>
-      <td
-        title={note ?? undefined}
-        className={`${cellule} max-w-40 text-sm max-sm:col-span-3 max-sm:max-w-full ${note ? '' : 'max-sm:hidden'}`}
-      >
-        <span className="flex items-baseline gap-1">
-          <span className={legende}>{textes.note}</span>
-          <span dir="auto" className="min-w-0 flex-1 truncate">
-            {note || '-'}
-          </span>
-        </span>
-      </td>
-    </tr>
-  );
+interface MoisProps {
+  mois: string;
+  cours: readonly Course[];
+  premier: boolean;
+  valide?: string;
+  /** How many were confirmed, and how many not. */
+  children: ReactNode;
 }
 
-function Statut({ statut }: { statut: string }) {
+/** Only an open month has its rows: a busy teacher has a hundred in each. */
+function Mois({ mois, cours, premier, valide, children }: MoisProps) {
   const { t, lang } = useLang();
-  if (statut === 'scheduled') return <Badge color="danger">{textPicker(VALIDATIONS_TEXTS, lang).lockedPill}</Badge>;
-  const connu = Object.hasOwn(STATUTS, statut) && STATUTS[statut as keyof typeof STATUTS];
-  return connu ? <Badge color={connu[1]}>{t(connu[0])}</Badge> : <Badge>{statut}</Badge>;
+  const textes = textPicker(VALIDATIONS_TEXTS, lang);
+  const matiere = useSubjectLabel(lang);
+  const { rowFocusProps } = useFocusTarget();
+  const [ouvert, setOuvert] = useState(premier);
+  const titres = (['dateTime', 'student', 'subject'] as const).map((titre) => t(`tch.val.${titre}`));
+  return (
+    <Repliable
+      ouvert={premier}
+      basculer={setOuvert}
+      padded={false}
+      titre={<span className="inline-block first-letter:uppercase">{formatMois(`${mois}-01`, lang)}</span>}
+      detail={<span className="flex flex-wrap gap-1.5">{children}</span>}
+    >
+      {ouvert && (
+        <LessonTable titres={[...titres, textes.status, textes.confirmedAt, textes.note]}>
+          {cours.map(ligne)}
+        </LessonTable>
+      )}
+    </Repliable>
+  );
+
+  function ligne({ id, date, studentName, subject, status, note, validatedAt }: Course) {
+    const { className, ...cible } = rowFocusProps(id);
+    const vientDeLEtre = id === valide;
+    const fond = status === 'scheduled' ? 'bg-rose-soft' : '';
+    const legende = 'text-xs font-semibold text-muted sm:hidden';
+    return (
+      <tr
+        key={id}
+        {...cible}
+        className={`${rangeeDeCours} ${vientDeLEtre ? 'bg-emerald-soft ring-2 ring-emerald-ink ring-inset' : fond} ${className}`}
+      >
+        <td className={celluleDate}>
+          {vientDeLEtre && '✓ '}
+          {formatDateHeure(date, lang)}
+        </td>
+        <td className={celluleNom}>
+          <bdi>{studentName}</bdi>
+        </td>
+        <td className={celluleMatiere}>
+          <Badge color="blue">{matiere(subject)}</Badge>
+        </td>
+        <td className={`${cellule} max-sm:col-start-3 max-sm:row-start-1`}>{statut(status)}</td>
+        <td className={`${celluleMatiere} text-sm max-sm:col-span-2`}>
+          <span className={legende}>{textes.confirmedAt} </span>
+          {validatedAt ? <Isole>{formatShortDateTime(validatedAt, lang)}</Isole> : '—'}
+        </td>
+        <td
+          title={note ?? undefined}
+          className={`${cellule} max-w-40 text-sm max-sm:col-span-3 max-sm:max-w-full ${note ? '' : 'max-sm:hidden'}`}
+        >
+          <span className="flex items-baseline gap-1">
+            <span className={legende}>{textes.note}</span>
+            <span dir="auto" className="min-w-0 flex-1 truncate">
+              {note || '-'}
+            </span>
+          </span>
+        </td>
+      </tr>
+    );
+  }
+
+  function statut(status: string) {
+    if (status === 'scheduled') return <Badge color="danger">{textes.lockedPill}</Badge>;
+    const connu = Object.hasOwn(STATUTS, status) && STATUTS[status as keyof typeof STATUTS];
+    return connu ? <Badge color={connu[1]}>{t(connu[0])}</Badge> : <Badge>{status}</Badge>;
+  }
 }

@@ -23,10 +23,15 @@ export interface CoursClasses {
   historique: MoisDeCours[];
 }
 
-/**
- * Sorts a teacher's past lessons: each month starts from zero, but a lesson whose time isn't over when the month turns
- * can still be confirmed.
- */
+/** Each month starts from zero, but a lesson whose time isn't over when the month turns can still be confirmed. */
+function estDuMois({ date, durationMin, validationUnlockedUntil }: Course, maintenant: number): boolean {
+  return (
+    isCurrentParisMonthOrUnlocked(date, validationUnlockedUntil, maintenant) ||
+    !validationWindowExpired(date, validationUnlockedUntil, durationMin, maintenant)
+  );
+}
+
+/** Sorts a teacher's past lessons. */
 export function classerCours(cours: readonly Course[], maintenant: number): CoursClasses {
   const passes = cours
     .filter(({ date, status }) => Date.parse(date) <= maintenant && status !== 'paused')
@@ -34,12 +39,8 @@ export function classerCours(cours: readonly Course[], maintenant: number): Cour
   const aConfirmer: Course[] = [];
   const archives: Course[] = [];
   for (const passe of passes) {
-    const { date, durationMin, rescheduledToDate, status, validationUnlockedUntil } = passe;
-    if (rescheduledToDate || status === 'reported') continue;
-    const ouvert =
-      isCurrentParisMonthOrUnlocked(date, validationUnlockedUntil, maintenant) ||
-      !validationWindowExpired(date, validationUnlockedUntil, durationMin, maintenant);
-    (status === 'scheduled' && ouvert ? aConfirmer : archives).push(passe);
+    if (passe.rescheduledToDate || passe.status === 'reported') continue;
+    (passe.status === 'scheduled' && estDuMois(passe, maintenant) ? aConfirmer : archives).push(passe);
   }
 
   const parMois = new Map<string, Course[]>();

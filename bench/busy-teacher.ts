@@ -1,0 +1,58 @@
+import type { Browser } from 'playwright-core';
+import { createAccount } from '../backend/server/auth/accounts';
+import type { Backend } from '../backend/server/backend';
+import { PASSWORD, signIn } from '../e2e/phone';
+import { answerMs, asOnAPhone, median } from './phone';
+
+const TEACHER = '00000000-0000-4000-8000-000000000050';
+
+/** 60 students, and 200 lessons in two months, of which the last twenty are not confirmed. */
+async function addTeacher({ db }: Backend): Promise<void> {
+  await createAccount(db, { id: TEACHER, email: 'occupe@nuvrel.test', password: PASSWORD });
+  await db.full(async (tx) => {
+    await tx.query(
+      `insert into profiles (id, email, first_name, role, preferred_lang)
+       select $1::uuid, 'occupe@nuvrel.test', 'Idris', 'teacher', 'ar'
+       union all select md5('eleve ' || n)::uuid, 'eleve' || n || '@x.test', 'Élève ' || n, 'student', 'fr' from generate_series(1, 60) n`,
+      [TEACHER],
+    );
+    await tx.query(
+      `insert into sessions (id, student_id, teacher_id, subject, status)
+       select md5('suivie ' || n)::uuid, md5('eleve ' || n)::uuid, $1, (array['Coran', 'Langue arabe'])[1 + n % 2], 'active'
+       from generate_series(1, 60) n`,
+      [TEACHER],
+    );
+    await tx.query(
+      `insert into courses (session_id, course_date, duration_min, status, note)
+       select md5('suivie ' || 1 + n % 60)::uuid, now() - n * interval '7 hours' - interval '1 hour', 60,
+         case when n < 20 then 'scheduled' else 'done' end, case when n % 5 = 0 then 'Son coupé' end
+       from generate_series(0, 199) n`,
+    );
+  });
+}
+
+/** The lessons that a busy teacher has to confirm: how long the page takes to open, and to answer a tap. */
+export async function busyTeacher(
+  browser: Browser,
+  address: string,
+  backend: Backend,
+): Promise<{ ms: number; tapMs: number }> {
+  await addTeacher(backend);
+  const context = await browser.newContext({ viewport: { width: 390, height: 844 } });
+  const page = await context.newPage();
+  await page.goto(address);
+  await signIn(page, 'occupe');
+  const tile = page.getByRole('link', { name: 'حصص بانتظار التحقق' });
+  await tile.waitFor();
+  await page.waitForTimeout(1000);
+  await asOnAPhone(page);
+
+  const ms = await answerMs(tile, 'Élève 2');
+  const taps: number[] = [];
+  for (const [button, words] of [['تأكيد', 'حالة الدرس'], ['إلغاء'], ['تأكيد', 'حالة الدرس'], ['إلغاء']] as const) {
+    await page.waitForTimeout(500);
+    taps.push(await answerMs(page.getByRole('button', { name: button, exact: true }).first(), words));
+  }
+  await context.close();
+  return { ms, tapMs: median(taps) };
+}

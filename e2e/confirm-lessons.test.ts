@@ -1,0 +1,61 @@
+import { expect, it } from 'vitest';
+import type { Page } from 'playwright-core';
+import { phones, signIn } from './phone';
+
+const phone = phones();
+
+/** Opens the confirmation of a student's lesson, the earliest or the latest, and answers the question on lateness. */
+async function open(page: Page, student: string, late?: string, which: 'first' | 'last' = 'first') {
+  const confirm = page.getByRole('row', { name: student }).getByRole('button', { name: 'تأكيد', exact: true });
+  await confirm[which]().click();
+  await page.getByText(late ? 'نعم، تأخرت' : 'لا، في الموعد').click();
+  if (late) await page.getByLabel('عدد دقائق التأخر').fill(late);
+  await page.getByRole('button', { name: 'التالي : المتابعة اليومية' }).dblclick(); // the second tap saves nothing
+}
+
+it('lets a teacher confirm lessons in a few taps, with a network that comes and goes, and families read them', async () => {
+  const page = await phone({ timezoneId: 'Africa/Cairo' });
+  await signIn(page, 'prof');
+  await page.getByRole('link', { name: 'حصص بانتظار التحقق' }).click();
+
+  await open(page, 'Adam Benali');
+  const save = page.getByRole('button', { name: 'حفظ', exact: true });
+  const remarks = page.getByLabel('ملاحظات الأستاذ');
+  const verses = () =>
+    page
+      .getByRole('dialog')
+      .getByRole('textbox')
+      .evaluateAll((all) => all.map((one) => (one as HTMLInputElement).value).slice(0, -1));
+  await remarks.fill('أحسنت يا آدم');
+  const passages = await verses();
+  expect(passages.filter(Boolean).length).toBeGreaterThan(3);
+  await page.context().setOffline(true);
+  await save.click();
+  await page.getByRole('alert').getByText('لا يوجد اتصال بالإنترنت').waitFor();
+  expect(await remarks.inputValue()).toBe('أحسنت يا آدم');
+  await page.context().setOffline(false);
+  await save.dblclick();
+  await page.getByText('تم تأكيد الدرس مع حفظ المتابعة.').waitFor();
+  await page.getByText('Cours validé : Adam Benali · Coran').waitFor();
+
+  // The next lesson of the session begins where this one was planned to.
+  await open(page, 'Adam Benali');
+  await page.getByText('تمت التعبئة من آخر حصة').waitFor();
+  expect(await verses()).toEqual(passages);
+  expect(await remarks.inputValue()).toBe('');
+  await page.getByRole('button', { name: 'إلغاء' }).click();
+
+  await open(page, 'Sarah Collins', '٧');
+  const student = (name: string) => page.getByRole('radiogroup', { name });
+  await student('Youssef Amrani').getByText('غياب مبرر', { exact: true }).click();
+  await student('Omar Diallo').getByText('غياب غير مبرر').click();
+  await page.getByRole('button', { name: 'تأكيد الكل' }).click();
+  await page.getByText('تم تأكيد الدرس مع حفظ المتابعة.').waitFor();
+  await page.getByRole('cell', { name: /Professeur en retard de 7 min\. 2 eleve\(s\)/ }).waitFor();
+
+  const family = await phone();
+  await signIn(family, 'eleve');
+  await family.getByRole('link', { name: 'Suivi' }).click();
+  await family.locator('summary', { hasText: 'Coran' }).first().click();
+  await family.getByText('أحسنت يا آدم').waitFor();
+});
