@@ -31,7 +31,7 @@ export function suitesDuSuivi(data: TrackingData, eleves: readonly Membre[]): Su
     sections?.exam_done && exam_done?.result === 'reussi'
       ? [exam_done.next_text_book_id, exam_done.next_rules_book_id]
       : [];
-  const autres = eleves.length > 1 && Array.isArray(data.extra_doc_ids) ? (data.extra_doc_ids as string[]) : [];
+  const autres = Array.isArray(data.extra_doc_ids) ? (data.extra_doc_ids as string[]) : [];
   const livres = distincts([...suivants, ...autres]);
   const examen = (): ExamenDemande => ({
     id: newUuid(),

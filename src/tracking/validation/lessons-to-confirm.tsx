@@ -45,8 +45,8 @@ export function LessonsToConfirm({ cours, prof, maintenant, ouvrir }: Props) {
     else setRefus({ id: verrouille.id, texte: estPanneReseau(res.error) ? appli.pasDeReseau : res.error });
   }
 
-  function action(un: Course) {
-    if (!validationWindowExpired(un.date, un.validationUnlockedUntil, un.durationMin, maintenant)) {
+  function action(un: Course, verrouille: boolean) {
+    if (!verrouille) {
       const jusqua = reouvertJusqua(un, maintenant);
       return (
         <>
@@ -112,7 +112,7 @@ export function LessonsToConfirm({ cours, prof, maintenant, ouvrir }: Props) {
               <bdi>{un.durationMin || 60} min</bdi>
             </td>
             <td className={`${cellule} ${verrouille ? 'max-sm:col-span-3 max-sm:mt-3' : 'max-sm:contents'}`}>
-              {action(un)}
+              {action(un, verrouille)}
             </td>
           </tr>
         );

@@ -1,4 +1,4 @@
-import { Suspense } from 'react';
+import { type ComponentType, Suspense } from 'react';
 import type { Course } from '../../core/lessons/course';
 import { estMatiereCoran } from '../../l10n/quran';
 import { textPicker } from '../../l10n/langue';
@@ -7,7 +7,7 @@ import { Appreciation } from '../../ui/choice';
 import { carte } from '../../ui/classes';
 import { Chargement } from '../../ui/list-state';
 import { Message } from '../../ui/message';
-import { surDemande } from '../../ui/on-demand';
+import { sansRelache, surDemande } from '../../ui/on-demand';
 import { localizeTemplate, localizeTemplateField } from '../records/legacy-tracking';
 import { emptyTrackingV2, isTrackingV2, type TrackingData, trackingKindForSubject } from '../records/tracking-record';
 import type { LeconAConfirmer } from './lesson-to-confirm';
@@ -15,22 +15,18 @@ import { motsDesNotes } from './students-step';
 import { champsDuModele, nomDe } from './validation-rules';
 import { COURSE_VALIDATION_TEXTS } from './validation-texts';
 
-const SuiviStructure = surDemande(() =>
-  import('../editors/suivi-editor').then(({ SuiviEditor }) => ({ default: SuiviEditor })),
+/** What the teacher has answered so far must not be lost with the network: the code is asked for until it comes. */
+const aCharger = <P extends object>(charger: () => Promise<ComponentType<P>>) =>
+  surDemande(sansRelache(async () => ({ default: await charger() })));
+
+const SuiviStructure = aCharger(async () => (await import('../editors/suivi-editor')).SuiviEditor);
+const SuiviDuModele = aCharger(async () => (await import('../editors/template-tracking-form')).TemplateTrackingForm);
+const SuiviDeLecture = aCharger(async () => (await import('../editors/suivi-lecture-editor')).SuiviLectureForm);
+const ExamenAuProchainCours = aCharger(
+  async () => (await import('../exams/next-course-exam-dialog')).NextCourseExamDialog,
 );
-const SuiviDuModele = surDemande(() =>
-  import('../editors/template-tracking-form').then(({ TemplateTrackingForm }) => ({ default: TemplateTrackingForm })),
-);
-const SuiviDeLecture = surDemande(() =>
-  import('../editors/suivi-lecture-editor').then(({ SuiviLectureForm }) => ({ default: SuiviLectureForm })),
-);
-const ExamenAuProchainCours = surDemande(() =>
-  import('../exams/next-course-exam-dialog').then(({ NextCourseExamDialog }) => ({ default: NextCourseExamDialog })),
-);
-const FichePreparation = surDemande(() =>
-  import('../../programme/panel/preparation-sheet').then(({ FichePreparationDuSuivi }) => ({
-    default: FichePreparationDuSuivi,
-  })),
+const FichePreparation = aCharger(
+  async () => (await import('../../programme/panel/preparation-sheet')).FichePreparationDuSuivi,
 );
 
 /** While the teacher answers the first questions. */
@@ -54,7 +50,7 @@ export function TrackingStep({ cours, lecon, actorId, suivi, changer }: Props) {
     <Suspense fallback={<Chargement />}>
       {lecon.repris && <p className="text-sm text-muted">📋 {t.seedPrev}</p>}
       {!estMatiereCoran(cours.subject) && (
-        <>
+        <Suspense fallback={null}>
           <ExamenAuProchainCours
             suivi={suivi}
             eleves={lecon.membres.map((membre) => ({ id: membre.id, nom: nomDe(membre) }))}
@@ -67,7 +63,7 @@ export function TrackingStep({ cours, lecon, actorId, suivi, changer }: Props) {
           {seul && (
             <FichePreparation suivi={suivi} studentId={seul.id} actorId={actorId} courseId={cours.id} lang="ar" />
           )}
-        </>
+        </Suspense>
       )}
       {lecon.forme === 'structure' && (
         <SuiviStructure

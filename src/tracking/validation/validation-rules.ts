@@ -116,6 +116,12 @@ export function problemeDuSuivi({ forme, modele }: Formulaire, data: TrackingDat
   return manquants.length > 0 ? { texte: 'errMissing', detail: manquants.join(', ') } : null;
 }
 
+/** A group to which nobody came needs no tracking. */
+export function problemeDuGroupe(formulaire: Formulaire, data: TrackingData, presents: number): Probleme | null {
+  if (presents === 0) return null;
+  return suiviRempli(data) ? problemeDuSuivi(formulaire, data) : { texte: 'commonMissing' };
+}
+
 // --- A group's students
 
 export interface Membre {
@@ -130,12 +136,6 @@ export interface DitDeLEleve {
   presence: Attendance;
   appreciation: string | null;
   remarque: string;
-}
-
-/** A group to which nobody came needs no tracking. */
-export function problemeDuGroupe(formulaire: Formulaire, data: TrackingData, presents: number): Probleme | null {
-  if (presents === 0) return null;
-  return suiviRempli(data) ? problemeDuSuivi(formulaire, data) : { texte: 'commonMissing' };
 }
 
 export const PRESENT: DitDeLEleve = { presence: 'present', appreciation: null, remarque: '' };
