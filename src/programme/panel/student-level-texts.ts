@@ -163,7 +163,7 @@ const es: Textes = {
   grade: 'Calificar',
   attempt: (numero, sur) => `Intento ${numero}/${sur}`,
   awaitingMarking: 'Pendiente de corrección',
-  exhaustedNote: 'Los dos intentos se han utilizado sin aprobar. El siguiente paso se decide con la oficina.',
+  exhaustedNote: 'Los dos intentos se han utilizado sin aprobar. El siguiente paso se decide con la secretaría.',
 };
 
 export const LEVEL_PANEL_TEXTS: Record<Langue, Textes> = { fr, en, ar, ru, es };

@@ -19,6 +19,7 @@ import {
   computeEndOfSessionDate,
   getPendingRescheduleRequest,
   limiteDeReport,
+  rattrapageExclu,
   tropProche,
 } from './absence-quota';
 import { textesDeclarationAbsence } from './absence-texts';
@@ -74,9 +75,10 @@ export function AbsenceDeclarationDialog(props: Props) {
   const fin = donnees && computeEndOfSessionDate(donnees.session, donnees.lessons, new Date(courseDate));
   const limite = manque ? null : limiteDeReport(fin);
   const tard = tropProche(courseDate, maintenant);
-  const epuise = donnees?.quota?.allowed === false ? donnees.quota : null;
+  const quota = donnees?.quota ?? null;
+  const bloque = !manque && rattrapageExclu(courseId, { attente, tard, quota });
   // What is sent counts in the quota and moves the session's end: all stays until the answer is read.
-  const etape = envoi?.de ?? (!manque && (tard || epuise) ? 'quota_blocked' : choisie);
+  const etape = envoi?.de ?? (bloque ? 'quota_blocked' : choisie);
 
   const finir = useEffectEvent(onDone);
   useEffect(() => {
@@ -173,7 +175,7 @@ export function AbsenceDeclarationDialog(props: Props) {
               choisir={aller}
             />
           ))}
-        {etape === 'quota_blocked' && <SansRattrapage epuise={epuise} tard={tard} />}
+        {etape === 'quota_blocked' && <SansRattrapage epuise={quota?.allowed === false ? quota : null} tard={tard} />}
         {etape === 'reschedule' && (
           <div className="flex flex-col gap-2">
             <TeacherSlotPicker

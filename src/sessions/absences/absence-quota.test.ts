@@ -9,6 +9,7 @@ import {
   getPendingRescheduleRequest,
   libelleSemaine,
   limiteDeReport,
+  rattrapageExclu,
   sameParisWeek,
   sessionQuota,
   tropProche,
@@ -175,6 +176,17 @@ it.each<[string, Partial<Parameters<typeof refusDeReport>[0]>, string | null]>([
     ...situation,
   });
   expect(refus).toEqual(attendu && expect.stringContaining(attendu));
+});
+
+it.each([
+  ['quota left, in time', null, false, 1, false],
+  ['too late', null, true, 1, true],
+  ['no quota left', null, false, 2, true],
+  ['a request for another lesson', demande('2'), false, 2, true],
+  ['a request for this one', demande('1'), true, 2, false],
+])('leaves only the absence: %s', (_cas, attente, tard, utilise, attendu) => {
+  const quota = sessionQuota(session(MARDI_JEUDI), utilise);
+  expect(rattrapageExclu('1', { attente, tard, quota })).toBe(attendu);
 });
 
 it('takes a lesson for too close from 24 hours before it', () => {

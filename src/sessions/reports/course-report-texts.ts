@@ -122,7 +122,7 @@ const es: Textes = {
   send: 'Enviar el aviso',
   cancel: 'Cancelar',
   back: 'Cambiar de clase',
-  sent: 'Aviso enviado a la oficina.',
+  sent: 'Aviso enviado a la secretaría.',
   error: 'Error',
   already: 'ya comunicado',
   courseOf: 'Clase del',

@@ -8,6 +8,7 @@ import { Badge } from '../../ui/badge';
 import { Dialogue } from '../../ui/dialog';
 import { Chargement } from '../../ui/list-state';
 import { Suite } from '../../ui/sequence';
+import { parisWeekBounds, teacherAbsenceParentDateOf } from '../absences/absence-quota';
 import { coursAVenir } from '../classroom/lesson-window';
 import { ACTION_VIEWS, type Action, type Hub } from './action-views';
 import { SessionActionTile } from './session-action-tile';
@@ -42,6 +43,12 @@ function choixDe(session: StudentSessionRow, aVenir: boolean, t: TextesDesDemarc
     { action: 'pauseOrStop', icon: CirclePause, label: t.aPauseOrStop, desc: t.aPauseStopDesc, disabledReason: tiers },
   ];
   return choix.filter(({ action }) => ACTION_VIEWS[action] && (action !== 'resume' || enPause));
+}
+
+/** Whether a lesson was added for one that the teacher missed, and can still be held in that one's week. */
+function semaineOuverte(cours: Course): boolean {
+  const manque = teacherAbsenceParentDateOf(cours);
+  return manque !== null && parisWeekBounds(new Date(manque)).end.getTime() > Date.now();
 }
 
 interface Props {
@@ -113,7 +120,16 @@ export function SessionActionsDialog({ session, courses, reportedTypes, studentI
                     )}
                   />
                 }
-                desc={<Suite parties={[matiere(cours.subject), cours.teacherName && <bdi>{cours.teacherName}</bdi>]} />}
+                desc={
+                  <>
+                    <Suite parties={[matiere(cours.subject), cours.teacherName && <bdi>{cours.teacherName}</bdi>]} />
+                    {semaineOuverte(cours) && (
+                      <span className="mt-1 block">
+                        <Badge color="blue">{t.moveSameWeek}</Badge>
+                      </span>
+                    )}
+                  </>
+                }
                 onClick={() => setAbsence(cours)}
               />
             ))}

@@ -32,6 +32,8 @@ const fr = {
   chooseCourseTitle: 'Quel cours ?',
   chooseCourseHint:
     "Choisissez la séance concernée. Rattrapage possible avec 24 h de préavis et dans la limite du quota ; sinon l'absence est enregistrée et comptée.",
+  /** On a lesson that was added for one that the teacher missed. */
+  moveSameWeek: 'Reporter (même semaine)',
   noUpcoming: 'Aucune séance à venir.',
 };
 export type TextesDesDemarches = typeof fr;
@@ -68,6 +70,7 @@ const en: TextesDesDemarches = {
   chooseCourseTitle: 'Which lesson?',
   chooseCourseHint:
     'Choose the lesson concerned. It can be made up with 24 h notice and within the quota; otherwise the absence is recorded and counted.',
+  moveSameWeek: 'Move (same week)',
   noUpcoming: 'No upcoming lesson.',
 };
 
@@ -102,6 +105,7 @@ const ar: TextesDesDemarches = {
   backToChoices: 'العودة إلى الخيارات',
   chooseCourseTitle: 'أي حصة؟',
   chooseCourseHint: 'اختر الحصة المعنية. يمكن تعويضها بإشعار قبل 24 ساعة وفي حدود المسموح به، وإلا سُجِّل الغياب واحتُسب.',
+  moveSameWeek: 'تأجيل (الأسبوع نفسه)',
   noUpcoming: 'لا توجد حصص قادمة.',
 };
 
@@ -137,6 +141,7 @@ const ru: TextesDesDemarches = {
   chooseCourseTitle: 'Какой урок?',
   chooseCourseHint:
     'Выберите урок. Его можно отработать, если предупредить за 24 ч и не превысить квоту; иначе пропуск записывается и учитывается.',
+  moveSameWeek: 'Перенести (та же неделя)',
   noUpcoming: 'Нет предстоящих уроков.',
 };
 
@@ -156,7 +161,7 @@ const es: TextesDesDemarches = {
   aReportDesc:
     'Profesor ausente o con retraso: desde 15 min después del inicio de la clase hasta 24 h después de su final.',
   aSlot: 'Cambiar mi horario',
-  aSlotDesc: 'Eliges en la agenda real del profesor; la oficina confirma.',
+  aSlotDesc: 'Eliges en la agenda real del profesor; la secretaría confirma.',
   aFrequency: 'Modificar mi ritmo (clases / semana)',
   aFrequencyDesc: 'Más o menos clases por semana; nueva tarifa en la renovación.',
   aPauseOrStop: 'Solicitar una baja o una pausa',
@@ -173,6 +178,7 @@ const es: TextesDesDemarches = {
   chooseCourseTitle: '¿Qué clase?',
   chooseCourseHint:
     'Elige la clase en cuestión. Se puede recuperar con 24 h de preaviso y dentro del cupo; si no, la ausencia queda registrada y cuenta.',
+  moveSameWeek: 'Cambiar de día (misma semana)',
   noUpcoming: 'No hay clases próximas.',
 };
 
