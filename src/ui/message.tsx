@@ -13,7 +13,7 @@ export function Message({ ton, children }: { ton: Ton; children: ReactNode }) {
     <div role={ton === 'rose' ? 'alert' : 'status'} className={`${message} ${FOND[ton]} ${TRAIT[ton]}`}>
       <Signe />
       {/* The words of the backend and the site are French in every language. */}
-      <div dir={typeof children === 'string' ? 'auto' : undefined} className="min-w-0 flex-1">
+      <div dir={typeof children === 'string' ? 'auto' : undefined} className="min-w-0 flex-1 whitespace-pre-line">
         {children}
       </div>
     </div>

@@ -104,7 +104,9 @@ export function HistoriqueDesSessions({ sessions, maintenant, ouvrir }: Props) {
                     parties={[ligne.professeur, <Periode key="periode" debut={ligne.debut} fin={ligne.fin} />]}
                   />
                   <span className="text-sm text-muted">
-                    {table.nextLesson} {ligne.prochain}
+                    {table.nextLesson}
+                    {langue === 'es' ? ': ' : '\u00a0: '}
+                    {ligne.prochain}
                   </span>
                   {ligne.progression}
                 </button>
