@@ -17,3 +17,4 @@ export {
 export { fetchMyChildrenOrThrow } from '../src/core/parents/parent-service';
 export { confirmerCours } from '../src/tracking/validation/confirm-lesson';
 export { lireLecon } from '../src/tracking/validation/lesson-to-confirm';
+export { createCourseReport } from '../src/sessions/reports/course-report-service';

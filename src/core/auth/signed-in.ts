@@ -1,5 +1,6 @@
 import { backendClient } from '../backend-client';
 import { onAppResume } from '../client/app-resume';
+import '../notifications/kept-notices'; // also sends what an earlier run could not
 import { bootOfflineSync } from '../offline/replay';
 import type { AuthUser } from './auth-user';
 

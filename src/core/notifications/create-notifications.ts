@@ -1,6 +1,7 @@
 import { askSite, type SiteAnswer, siteError } from '../client/ask-site';
 import { storedUserId } from '../client/stored-sign-in';
 import type { Metadata } from './focus-links';
+import type { SiteNotice } from './kept-notices';
 
 export interface NotificationPayload {
   category: string;
@@ -58,17 +59,19 @@ const SIDES: Record<string, { roles: string[]; scope: string }> = {
 const BOTH_SIDES = { roles: ['admin', 'agent_male', 'agent_female'], scope: 'bureau' };
 
 /** An office task: agents serve the people of their own side, administrators see all. */
-export function notifyBureau(
-  gender: string | null | undefined,
-  payload: NotificationPayload,
-  now = Date.now(),
-): Promise<CreationResult> {
+function officeTask(gender: string | null | undefined, payload: NotificationPayload, now = Date.now()) {
   const { roles, scope } = SIDES[gender ?? ''] ?? BOTH_SIDES;
-  return notifyByRole(roles, {
-    ...payload,
-    taskKey: payload.taskKey || `${payload.category}:${payload.link || payload.title}:${now}`,
-    scope: payload.scope || scope,
-  });
+  const taskKey = payload.taskKey || `${payload.category}:${payload.link || payload.title}:${now}`;
+  return { roles, payload: { ...payload, taskKey, scope: payload.scope || scope } };
+}
+
+export function notifyBureau(...task: Parameters<typeof officeTask>): Promise<CreationResult> {
+  return postNotifyCreate(officeTask(...task));
+}
+
+/** The same for `writeAndTell`. */
+export function officeTaskNotice(...task: Parameters<typeof officeTask>): SiteNotice {
+  return { path: '/api/notify/create', body: officeTask(...task) };
 }
 
 let poking = false;

@@ -30,6 +30,14 @@ export interface OfflineSyncDetail {
 
 type Problem = Extract<ReplayResult, { state: 'failed' | 'conflict' }>;
 
+/** What else waits for a connection. */
+const others = new Set<() => Promise<unknown>>();
+
+/** Does this after each run, while it may change something: `work` itself knows what is left. */
+export function sendAfterWrites(work: () => Promise<unknown>): void {
+  others.add(work);
+}
+
 let running: Promise<void> | null = null;
 let again = false;
 
@@ -51,6 +59,7 @@ async function runUntilDone(reason: string): Promise<void> {
       again = false;
       await withWebLock('outbox', () => sendWaiting('chained'));
     }
+    for (const send of others) void send();
   } catch (failure) {
     console.error('[offline] envoi des écritures en attente :', failure);
   } finally {

@@ -93,4 +93,24 @@ describe("a parent's children", () => {
       });
     });
   });
+
+  it('are asked for once, though the network goes with the answer and the parent tries again', async () => {
+    await device.signIn('parent@nuvrel.test');
+    const envoi = { id: crypto.randomUUID(), firstName: 'Nour', lastName: 'Benali', gender: 'male' };
+    const reseau = globalThis.fetch;
+    let coupe = false;
+    vi.stubGlobal('fetch', async (...appel: Parameters<typeof fetch>) => {
+      if (!coupe) await reseau(...appel);
+      coupe = true;
+      throw new TypeError('Failed to fetch');
+    });
+    expect(await parents.createParentAddRequest(envoi)).toMatchObject({ ok: false });
+    device.reconnect();
+    expect(await parents.createParentAddRequest(envoi)).toEqual({ ok: true });
+    const compte = (texte: string) => device.backend.db.full(async (tx) => (await tx.query(texte, ['Nour'])).length);
+    await vi.waitFor(async () =>
+      expect(await compte(`select from notifications where body like $1 || ' %' and scope is not null`)).toBe(1),
+    );
+    expect(await compte('select from parent_add_requests where first_name = $1')).toBe(1);
+  });
 });

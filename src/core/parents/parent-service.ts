@@ -2,11 +2,12 @@ import { storedUserId } from '../client/stored-sign-in';
 import { dedupeFetchOrThrow } from '../cache/query-cache';
 import { lignes, lignesOuEchec, parTranches } from '../client/read-rows';
 import { backendClient } from '../backend-client';
-import { safeQuery } from '../client/query';
+import { newUuid, safeQuery } from '../client/query';
 import { askSite } from '../client/ask-site';
 import { ecritureImmediate } from '../client/write-now';
 import { withFocus, withFocusMeta } from '../notifications/focus-links';
-import { notifyBureau } from '../notifications/create-notifications';
+import { officeTaskNotice } from '../notifications/create-notifications';
+import { writeAndTell } from '../notifications/kept-notices';
 import { jourParis } from '../time/paris';
 
 export interface ChildSummary {
@@ -217,6 +218,8 @@ export function fetchParentAddRequests(parentId: string): Promise<ParentAddReque
 }
 
 export interface NewParentAddRequest {
+  /** The same for all tries to send the same words. */
+  id?: string;
   firstName: string;
   lastName: string;
   gender: string;
@@ -225,6 +228,7 @@ export interface NewParentAddRequest {
 }
 
 export async function createParentAddRequest({
+  id = newUuid(),
   firstName,
   lastName,
   gender,
@@ -233,28 +237,7 @@ export async function createParentAddRequest({
 }: NewParentAddRequest): Promise<{ ok: true } | { ok: false; error: string }> {
   const parentId = storedUserId();
   if (!parentId) return { ok: false, error: 'Session expirée. Reconnecte-toi.' };
-  const reponse = await safeQuery<{ id: string } | null>(
-    // "Sent" must be true: the office hears of the request now or not at all.
-    ecritureImmediate(
-      backendClient
-        .from('parent_add_requests')
-        .insert({
-          parent_id: parentId,
-          first_name: firstName.trim(),
-          last_name: lastName.trim(),
-          gender,
-          birth_date: birthDate || null,
-          note: note?.trim() || null,
-        })
-        .select('id')
-        .single(),
-    ),
-    { label: 'createParentAddRequest' },
-  );
-  if (!reponse.success) return { ok: false, error: reponse.error };
-
-  const id = reponse.data?.id;
-  void notifyBureau(gender, {
+  const avis = officeTaskNotice(gender, {
     category: 'request',
     severity: 'info',
     title: "Demande d'ajout d'étudiant (parent)",
@@ -262,5 +245,22 @@ export async function createParentAddRequest({
     link: withFocus('/parent-management', id),
     metadata: withFocusMeta({ kind: 'parent_add_request', requestId: id }, id, 'parent_add_request'),
   });
-  return { ok: true };
+  // "Sent" must be true: the request is made now or not at all.
+  const reponse = await writeAndTell({ table: 'parent_add_requests', id }, avis, () =>
+    safeQuery(
+      ecritureImmediate(
+        backendClient.from('parent_add_requests').insert({
+          id,
+          parent_id: parentId,
+          first_name: firstName.trim(),
+          last_name: lastName.trim(),
+          gender,
+          birth_date: birthDate || null,
+          note: note?.trim() || null,
+        }),
+      ),
+      { label: 'createParentAddRequest' },
+    ),
+  );
+  return reponse.success ? { ok: true } : { ok: false, error: reponse.error };
 }

@@ -120,7 +120,7 @@ it('goes on with a request whose first try got no answer at all', async () => {
     voulue.requestedDate,
   );
   expect(await service.requestRattrapage(voulue)).toEqual({ success: true });
-  expect(avisAuBureau().at(-1)).toMatchObject({ focusId: voulue.id });
+  await vi.waitFor(() => expect(avisAuBureau().at(-1)).toMatchObject({ focusId: voulue.id }));
   expect((await demandes()).at(-1)).toMatchObject({ id: voulue.id, status: 'accepted' });
 });
 

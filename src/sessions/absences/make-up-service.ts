@@ -6,7 +6,8 @@ import { estPanneReseau } from '../../core/client/network-failure';
 import { safeQuery } from '../../core/client/query';
 import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
-import { notify } from '../../core/notifications/office-notices';
+import { writeAndTell } from '../../core/notifications/kept-notices';
+import { requestNotice } from '../../core/notifications/office-notices';
 import { rowInSpite } from '../../core/offline/lost-answer';
 import { announceMutation } from '../../core/offline/mutation-event';
 import {
@@ -185,7 +186,7 @@ async function verifier(demande: DemandeDeRattrapage, absences: SessionAbsences)
   return limite && voulu > limite ? refusDeLaLimite(limite) : null;
 }
 
-async function enregistrer(demande: DemandeDeRattrapage): Promise<Result> {
+async function envoyer(demande: DemandeDeRattrapage): Promise<Result> {
   const absences = await fetchSessionAbsences(demande.sessionId, true);
   const refus = await verifier(demande, absences);
   if (refus) return { success: false, error: refus };
@@ -209,25 +210,31 @@ async function enregistrer(demande: DemandeDeRattrapage): Promise<Result> {
   );
 }
 
+async function enregistrer(demande: DemandeDeRattrapage): Promise<Result> {
+  const resultat = await envoyer(demande).catch((): Result => ({ success: false, error: 'Failed to fetch' }));
+  if (resultat.success) return resultat;
+  const enregistree = await rowInSpite({ refused: !estPanneReseau(resultat.error) }, () =>
+    backendClient.from('rattrapage_requests').select('id').eq('id', demande.id),
+  );
+  return enregistree ? { success: true } : resultat;
+}
+
 /** Asks to have a lesson at another time. The office is told; the site accepts what it can by itself. */
 export async function requestRattrapage(demande: DemandeDeRattrapage): Promise<Result> {
-  const resultat = await enregistrer(demande).catch((): Result => ({ success: false, error: 'Failed to fetch' }));
-  if (!resultat.success) {
-    const enregistree = await rowInSpite({ refused: !estPanneReseau(resultat.error) }, () =>
-      backendClient.from('rattrapage_requests').select('id').eq('id', demande.id),
-    );
-    if (!enregistree) return resultat;
-  }
-
   const quoi = demande.mode === 'end_of_session' ? 'Report en fin de session' : 'Demande de rattrapage';
   const format = { day: '2-digit', month: 'short', hour: '2-digit', minute: '2-digit' } as const;
   const motif = demande.reason ? ` (motif : ${demande.reason})` : '';
-  void notify('bureau-new-request', {
+  const avis = requestNotice({
     kind: 'rattrapage',
     studentId: demande.studentId,
     focusId: demande.id,
     details: `${quoi} → ${dateDuBureau(new Date(demande.requestedDate), format)}${motif}`,
   });
+  const resultat = await writeAndTell({ table: 'rattrapage_requests', id: demande.id }, avis, () =>
+    enregistrer(demande),
+  );
+  if (!resultat.success) return resultat;
+
   requestsChanged();
   // Whatever it can't accept waits for the office.
   await askSite('POST', '/api/rattrapage/auto-accept', { requestId: demande.id });

@@ -2,7 +2,8 @@ import { backendClient } from '../../core/backend-client';
 import { newUuid, safeQuery, type QueryResult } from '../../core/client/query';
 import { lignes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
-import { notify } from '../../core/notifications/office-notices';
+import { tell, tellOfRow, writeAndTell } from '../../core/notifications/kept-notices';
+import { requestNotice } from '../../core/notifications/office-notices';
 import { courseReportState, type CourseReportState } from './course-report-window';
 
 /** What a student can report; the office adds absences that were announced in advance. */
@@ -136,24 +137,25 @@ export async function createCourseReport(nouveau: NewCourseReport): Promise<Quer
   const refus = REFUS[courseReportState(course_date, duration_min, new Date(), status)];
   if (refus) return { success: false, error: refus };
 
-  const dit = { late_minutes: lateMinutes, comment };
-  const ecriture = ancien.data
-    ? reports().update(dit).eq('id', ancien.data.id)
-    : reports().insert({ id, course_id: courseId, student_id: studentId, type, ...dit });
-  const res = await safeQuery(ecritureImmediate(ecriture.select('id').single()), { label });
-  if (!res.success) {
-    const dejaFait = res.error.includes('course_reports_course_id_student_id_type_key');
-    return dejaFait ? { success: false, error: 'Vous avez déjà signalé ce cours pour ce motif.' } : res;
-  }
+  const quoi = type === 'teacher_absent' ? 'Absence professeur' : 'Retard professeur';
+  const minutes = lateMinutes ? ` (${lateMinutes} min)` : '';
+  const suite = comment ? ` – ${[...comment].slice(0, 80).join('')}` : '';
+  const focusId = ancien.data?.id ?? id;
+  const avis = requestNotice({ kind: 'report', studentId, focusId, details: quoi + minutes + suite });
 
-  // The office knows of a report that it has read; one that it had dismissed is made again.
-  const connu = ancien.data && ancien.data.id !== id && ancien.data.status !== 'dismissed';
-  if (!connu) {
-    const quoi = type === 'teacher_absent' ? 'Absence professeur' : 'Retard professeur';
-    const minutes = lateMinutes ? ` (${lateMinutes} min)` : '';
-    const suite = comment ? ` – ${[...comment].slice(0, 80).join('')}` : '';
-    const details = quoi + minutes + suite;
-    void notify('bureau-new-request', { kind: 'report', studentId, focusId: ancien.data?.id ?? id, details });
+  const dit = { late_minutes: lateMinutes, comment };
+  if (ancien.data) {
+    const correction = reports().update(dit).eq('id', focusId).select('id').single();
+    const res = await safeQuery(ecritureImmediate(correction), { label });
+    // The office knows of a report that it has read; one that it had dismissed is made again.
+    if (res.success && focusId === id) tellOfRow(id);
+    else if (res.success && ancien.data.status === 'dismissed') void tell(avis);
+    return res;
   }
-  return res;
+  const creation = reports().insert({ id, course_id: courseId, student_id: studentId, type, ...dit });
+  const res = await writeAndTell({ table: 'course_reports', id }, avis, () =>
+    safeQuery(ecritureImmediate(creation.select('id').single()), { label }),
+  );
+  const dejaFait = !res.success && res.error.includes('course_reports_course_id_student_id_type_key');
+  return dejaFait ? { success: false, error: 'Vous avez déjà signalé ce cours pour ce motif.' } : res;
 }

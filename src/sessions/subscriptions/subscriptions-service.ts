@@ -2,7 +2,8 @@ import { backendClient } from '../../core/backend-client';
 import { newUuid, safeQuery } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
-import { notify } from '../../core/notifications/office-notices';
+import { writeAndTell } from '../../core/notifications/kept-notices';
+import { requestNotice } from '../../core/notifications/office-notices';
 import { withdrawRequest } from '../requests/withdraw-request';
 
 /** Charged at each renewal of the session, or each month on a fixed day. */
@@ -180,26 +181,27 @@ export async function requestFrequencyChange(changement: ChangementDeFrequence):
   const { id = newUuid(), subscriptionId, studentId, newPlanType, billingDay } = changement;
   const mensuel = newPlanType === 'monthly';
   const jour = mensuel && billingDay ? Math.min(28, Math.max(1, billingDay)) : null;
-  const res = await safeQuery(
-    ecritureImmediate(
-      backendClient.from('subscription_change_requests').insert({
-        id,
-        subscription_id: subscriptionId,
-        student_id: studentId,
-        request_type: 'frequency_change',
-        request_data: { new_plan_type: newPlanType, billing_day: jour },
-      }),
-    ),
-    { label: 'requestFrequencyChange' },
-  );
-  if (!res.success) return res;
-  void notify('bureau-new-request', {
+  const avis = requestNotice({
     kind: 'change_request',
     studentId,
     focusId: id,
     details: `Changement de fréquence → ${mensuel ? 'Mensuel à date fixe' : 'Toutes les 4 semaines'}`,
   });
-  return { success: true, id };
+  const res = await writeAndTell({ table: 'subscription_change_requests', id }, avis, () =>
+    safeQuery(
+      ecritureImmediate(
+        backendClient.from('subscription_change_requests').insert({
+          id,
+          subscription_id: subscriptionId,
+          student_id: studentId,
+          request_type: 'frequency_change',
+          request_data: { new_plan_type: newPlanType, billing_day: jour },
+        }),
+      ),
+      { label: 'requestFrequencyChange' },
+    ),
+  );
+  return res.success ? { success: true, id } : res;
 }
 
 export function cancelStudentChangeRequest(requestId: string) {

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { estPanneReseau } from '../../core/client/network-failure';
+import { newUuid } from '../../core/client/query';
 import { createParentAddRequest } from '../../core/parents/parent-service';
 import { useTextesAppli } from '../../l10n/shell/langue-appli';
 import { BoutonOccupe } from '../../ui/busy-button';
@@ -11,8 +12,10 @@ import { Formulaire } from '../../ui/form';
 import { Message } from '../../ui/message';
 import type { TextesParent } from './parent-dashboard-texts';
 
-export const ENFANT_VIDE = { prenom: '', nom: '', genre: '', naissance: '', email: '', telephone: '', pays: '' };
-type Brouillon = typeof ENFANT_VIDE;
+const VIDE = { prenom: '', nom: '', genre: '', naissance: '', email: '', telephone: '', pays: '' };
+/** These words have one id, however often they are sent. */
+export const brouillonDEnfant = (ecrit: Partial<typeof VIDE> = {}) => ({ ...VIDE, ...ecrit, id: newUuid() });
+type Brouillon = ReturnType<typeof brouillonDEnfant>;
 
 interface Props {
   tr: TextesParent;
@@ -44,10 +47,11 @@ export function AddChildRequestDialog({ tr, enfant, modifier, onClose, onRequest
   const [refus, setRefus] = useState<string | null>(null);
   const manque = essaye ? probleme(enfant) : null;
   const erreur = manque ? tr[manque.texte] : refus;
-  const champ = (nom: keyof Brouillon) => ({
+  const ecrire = (nom: keyof typeof VIDE, valeur: string) => modifier(brouillonDEnfant({ ...enfant, [nom]: valeur }));
+  const champ = (nom: keyof typeof VIDE) => ({
     name: nom,
     value: enfant[nom],
-    onChange: (e: { target: { value: string } }) => modifier({ ...enfant, [nom]: e.target.value }),
+    onChange: (e: { target: { value: string } }) => ecrire(nom, e.target.value),
   });
 
   async function demander() {
@@ -56,6 +60,7 @@ export function AddChildRequestDialog({ tr, enfant, modifier, onClose, onRequest
     if (probleme(enfant)) return;
     setOccupe(true);
     const res = await createParentAddRequest({
+      id: enfant.id,
       firstName: enfant.prenom.trim(),
       lastName: enfant.nom.trim(),
       gender: enfant.genre,
@@ -101,7 +106,7 @@ export function AddChildRequestDialog({ tr, enfant, modifier, onClose, onRequest
               { valeur: 'female', texte: tr.fFemale },
             ]}
             valeur={enfant.genre}
-            changer={(genre) => modifier({ ...enfant, genre })}
+            changer={(genre) => ecrire('genre', genre)}
           />
           <Champ libelle={tr.fBirthDate} type="date" {...champ('naissance')} />
           <Champ libelle={tr.fEmail} aide={tr.fEmailHint} type="email" autoComplete="off" {...champ('email')} />

@@ -15,7 +15,7 @@ import { FOND, TRAIT } from '../../ui/tones';
 import { useDonnees } from '../../ui/use-donnees';
 import { initialsOf } from '../initials';
 import { useActiveProfile } from './active-profile-context';
-import { AddChildRequestDialog, ENFANT_VIDE } from './add-child-dialog';
+import { AddChildRequestDialog, brouillonDEnfant } from './add-child-dialog';
 import { PARENT_DASHBOARD_TEXTS, type TextesParent } from './parent-dashboard-texts';
 import { LigneEspace } from './space-row';
 
@@ -36,7 +36,7 @@ export default function ParentDashboardPage() {
   );
   const enAttente = (demandes.donnees ?? []).filter((demande) => demande.status === 'pending');
   const [ajout, setAjout] = useState(false);
-  const [brouillon, setBrouillon] = useState(ENFANT_VIDE);
+  const [brouillon, setBrouillon] = useState(brouillonDEnfant);
   const [message, dire] = useMessage();
 
   function entrer(id: string) {
@@ -46,7 +46,7 @@ export default function ParentDashboardPage() {
 
   function demandeEnvoyee() {
     setAjout(false);
-    setBrouillon(ENFANT_VIDE);
+    setBrouillon(brouillonDEnfant());
     dire('emerald', tr.addRequestSent, DUREE_SUCCES_MS);
     demandes.recharger();
     refreshChildren();

@@ -1,14 +1,12 @@
 import { backendClient } from '../../core/backend-client';
 import { dedupeFetchOrThrow } from '../../core/cache/query-cache';
-import { askSite } from '../../core/client/ask-site';
-import { isDecision } from '../../core/client/network-failure';
 import { newUuid, safeQuery } from '../../core/client/query';
 import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
-import { storedUserId } from '../../core/client/stored-sign-in';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
 import type { Course } from '../../core/lessons/course';
 import { getCoursesInRangeOrThrow, sessionsDeLEleve } from '../../core/lessons/courses-service';
 import type { Result } from '../../core/notifications/create-notifications';
+import { tellOfRow, writeAndTell } from '../../core/notifications/kept-notices';
 import { sameValue } from '../../core/offline/merge';
 import { estMatiereCoran } from '../../l10n/quran';
 import { type TrackingData, trackingKindForSubject, trackingPlanCopy, type TrackingV2 } from './tracking-record';
@@ -123,51 +121,50 @@ export async function fetchCourseAbsencesOrThrow(courseId: string): Promise<Cour
 
 // --- Saving, now or not at all
 
+interface Ecriture {
+  table: 'daily_tracking' | 'course_student_absences';
+  place: { course_id: string; student_id: string | null };
+  contenu: object;
+  creation?: object;
+  /** Somebody hears of the row: sends the write along with the notice. */
+  annoncer?: (id: string, updated_at: string, ecrire: () => Promise<SaveResult>) => Promise<SaveResult>;
+}
+
 /**
  * Puts a row of a lesson, its class's or one student's, in the place of the one that is there. One that somebody else
  * has added meanwhile is the same row.
  */
-async function poser(
-  table: 'daily_tracking' | 'course_student_absences',
-  place: { course_id: string; student_id: string | null },
-  stockee: string | undefined,
-  { contenu, creation = {} }: { contenu: object; creation?: object },
-): Promise<SaveResult> {
+async function poser(ecriture: Ecriture, stockee?: string): Promise<SaveResult> {
+  const { table, place, contenu, creation, annoncer = (_id, _le, ecrire) => ecrire() } = ecriture;
   const rows = () => backendClient.from(table);
-  if (stockee) {
-    const change = { ...contenu, updated_at: new Date().toISOString() };
-    const { data, error } = await ecritureImmediate(rows().update(change).eq('id', stockee).select('id'));
-    return data?.length ? { success: true, id: stockee } : { success: false, error: error?.message ?? '' };
-  }
-  const id = newUuid();
-  const { error } = await ecritureImmediate(rows().insert({ id, ...place, ...contenu, ...creation }));
-  if (!error) return { success: true, id };
-  if (error.code === '23505') {
-    const memePlace = rows().select('id').eq('course_id', place.course_id);
-    const { data } = await lectureImmediate(
-      place.student_id ? memePlace.eq('student_id', place.student_id) : memePlace.is('student_id', null),
-    );
-    if (data?.[0]) return poser(table, place, data[0].id as string, { contenu });
-  }
-  return { success: false, error: error.message };
-}
-
-/** Trackings of which the site has not said yet that it told the family: they go along with the next one. */
-const aAnnoncer = new Set<string>();
-let annonces = Promise.resolve();
-
-function notifyNewTracking(trackingId: string): void {
-  aAnnoncer.add(trackingId);
-  annonces = annonces.then(async () => {
-    for (const id of aAnnoncer) {
-      // The site takes the same request again within a minute as one.
-      for (let essai = 0; essai < 2 && aAnnoncer.has(id) && storedUserId(); essai++) {
-        const { status } = await askSite('POST', '/api/notify/new-tracking', { trackingId: id });
-        if (status !== null && isDecision(status)) aAnnoncer.delete(id);
-      }
+  const updated_at = new Date().toISOString();
+  const id = stockee ?? newUuid();
+  let prise = false;
+  const posee = await annoncer(id, updated_at, async () => {
+    if (stockee) {
+      const change = rows().update({ ...contenu, updated_at });
+      const { data, error } = await ecritureImmediate(change.eq('id', id).select('id'));
+      return data?.length ? { success: true, id } : { success: false, error: error?.message ?? '' };
     }
+    const { error } = await ecritureImmediate(rows().insert({ id, ...place, ...contenu, ...creation, updated_at }));
+    prise = error?.code === '23505';
+    return error ? { success: false, error: error.message } : { success: true, id };
   });
+  if (!prise) return posee;
+  const memePlace = rows().select('id').eq('course_id', place.course_id);
+  const { data } = await lectureImmediate(
+    place.student_id ? memePlace.eq('student_id', place.student_id) : memePlace.is('student_id', null),
+  );
+  return data?.[0] ? poser(ecriture, data[0].id as string) : posee;
 }
+
+/** The family hears of each tracking that was written, whatever happens on the way. */
+const annoncerSuivi: Ecriture['annoncer'] = (id, updated_at, ecrire) =>
+  writeAndTell(
+    { table: 'daily_tracking', id, updated_at },
+    { path: '/api/notify/new-tracking', body: { trackingId: id } },
+    ecrire,
+  );
 
 interface TrackingToSave {
   courseId: string;
@@ -187,16 +184,17 @@ interface TrackingToSave {
 export async function saveTracking(tracking: TrackingToSave, stored: DailyTracking | null): Promise<SaveResult> {
   const { courseId, studentId, templateId, data, actorId, silent } = tracking;
   if (stored && stored.templateId === templateId && sameValue(stored.data, data)) {
-    if (aAnnoncer.has(stored.id)) notifyNewTracking(stored.id);
+    tellOfRow(stored.id);
     return { success: true, id: stored.id };
   }
-  const place = { course_id: courseId, student_id: studentId || null };
-  const saved = await poser('daily_tracking', place, stored?.id, {
+  const ecriture: Ecriture = {
+    table: 'daily_tracking',
+    place: { course_id: courseId, student_id: studentId || null },
     contenu: { template_id: templateId, data, is_read: false, read_at: null },
     creation: { created_by: actorId },
-  });
-  if (saved.success && !silent) notifyNewTracking(saved.id);
-  return saved;
+    annoncer: silent ? undefined : annoncerSuivi,
+  };
+  return poser(ecriture, stored?.id);
 }
 
 interface AttendanceToSave {
@@ -214,7 +212,7 @@ export async function saveStudentAbsence(
   if (stored?.status === status) return { success: true, id: stored.id };
   const place = { course_id: courseId, student_id: studentId };
   const contenu = { status, reason: null, declared_by: declaredBy };
-  return poser('course_student_absences', place, stored?.id, { contenu });
+  return poser({ table: 'course_student_absences', place, contenu }, stored?.id);
 }
 
 /** The user's own mark; without network it waits. */

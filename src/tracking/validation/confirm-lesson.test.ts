@@ -105,6 +105,15 @@ describe('a lesson is confirmed once, with its records and notices, whatever hap
     expect(await ecrit()).toEqual(CONFIRME);
   });
 
+  it('records that arrive after the app has given up are told all the same', async () => {
+    const valider = await ouvrir(await launch('prof@nuvrel.test'));
+    await phone.fault({ match: 'POST /rest/v1/daily_tracking', times: 1, lateMs: 25_000 });
+    expect(await valider()).toMatchObject({ success: false, quoi: 'suivi' });
+    await phone.time.pass(20_000);
+    expect(await valider()).toEqual({ success: true });
+    expect(await ecrit()).toEqual(CONFIRME);
+  });
+
   it('two taps', async () => {
     const valider = await ouvrir(await launch('prof@nuvrel.test'));
     expect(await Promise.all([valider(), valider()])).toEqual([{ success: true }, { success: true }]);

@@ -1,0 +1,109 @@
+import { backendClient } from '../backend-client';
+import { askSite } from '../client/ask-site';
+import { keep, readKeptRecord } from '../client/device-storage';
+import { isDecision } from '../client/network-failure';
+import { newUuid } from '../client/query';
+import { storedUserId } from '../client/stored-sign-in';
+import { lectureImmediate } from '../client/write-now';
+import { isBrowserOffline } from '../offline/offline-status';
+import { sendAfterWrites } from '../offline/replay';
+import { withWebLock } from '../offline/web-lock';
+
+const KEY = 'nuvrel:notices';
+/** By then a write has arrived, or never will: also one whose page the phone has ended. */
+const WRITE_IS_OVER = 60_000;
+const TOO_OLD = 30 * 24 * 3_600_000;
+
+/** What the site is asked to tell somebody. */
+export interface SiteNotice {
+  path: `/api/notify/${string}`;
+  body: object;
+}
+
+/** The row of which a notice tells, under the id that the app has given it. */
+export interface ToldRow {
+  table: string;
+  id: string;
+  /** Of an update: the row was there before. */
+  updated_at?: string;
+}
+
+interface Waiting extends SiteNotice {
+  userId: string;
+  at: number;
+  /** Null once it is written for certain. */
+  row: ToldRow | null;
+}
+
+const waiting = () => (readKeptRecord(KEY) ?? {}) as Record<string, Waiting>;
+
+function change(id: string, notice?: Waiting): boolean {
+  const { [id]: _, ...others } = waiting();
+  return keep(KEY, notice ? { ...others, [id]: notice } : others);
+}
+
+/** Told although the user had been shown a failure: another try of the same form needs no second notice. */
+const told = new Set<string>();
+const nameOf = (row: ToldRow) => JSON.stringify(row);
+
+/** Has the site tell somebody. Until it has answered, the notice stays on the device and is sent again. */
+export async function tell(notice: SiteNotice, id = newUuid()): Promise<void> {
+  const userId = storedUserId();
+  const kept = userId && change(id, { ...notice, userId, at: Date.now(), row: null });
+  await (kept ? sendNotices() : askSite('POST', notice.path, notice.body));
+}
+
+/**
+ * Writes a row of which somebody has to hear. The notice is on the device before the write leaves: when the answer is
+ * lost, or the phone ends the app, it is sent as soon as the row is found, and dropped when there is none.
+ */
+export async function writeAndTell<T extends { success: boolean }>(
+  row: ToldRow,
+  notice: SiteNotice,
+  write: () => Promise<T>,
+): Promise<T> {
+  const userId = storedUserId();
+  if (userId && !told.has(nameOf(row))) change(row.id, { ...notice, userId, at: Date.now(), row });
+  const result = await write();
+  if (result.success && !told.has(nameOf(row))) void tell(notice, row.id);
+  return result;
+}
+
+/** This row stands there: what waits to be told of it can go. */
+export function tellOfRow(id: string): void {
+  const notice = waiting()[id];
+  if (notice) void tell(notice, id);
+}
+
+function sendNotices(): Promise<void> {
+  return withWebLock('notices', async () => {
+    for (const [id, notice] of Object.entries(waiting())) {
+      if (isBrowserOffline()) return;
+      if (notice.userId !== storedUserId()) continue;
+      const settled = await settle(notice);
+      const same = waiting()[id]?.at === notice.at; // the row may have been written again meanwhile
+      if (settled && same) change(id);
+    }
+  });
+}
+
+/** Whether nothing is left to do for a notice. */
+async function settle({ path, body, at, row }: Waiting): Promise<boolean> {
+  const age = Math.abs(Date.now() - at);
+  if (age > TOO_OLD) return true;
+  if (row) {
+    if (age < WRITE_IS_OVER) return false;
+    const { table, ...values } = row;
+    const { data, error } = await lectureImmediate(backendClient.from(table).select('id').match(values));
+    if (error || data.length === 0) return !error;
+    told.add(nameOf(row));
+  }
+  // The site takes the same request again within a minute as one.
+  for (let attempt = 0; attempt < 2; attempt += 1) {
+    const { status } = await askSite('POST', path, body);
+    if (status !== null) return isDecision(status);
+  }
+  return false;
+}
+
+sendAfterWrites(sendNotices);
