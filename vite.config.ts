@@ -38,24 +38,23 @@ function contentSecurityPolicy(): Plugin {
   };
 }
 
-/** The page names the app's code at once, which the small entry would only ask for after its own arrival. */
-function preloadApp(): Plugin {
+/** Most users read French: its texts come beside the app's code. It would only ask for them after its own arrival. */
+function preloadFrench(): Plugin {
   return {
-    name: 'preload-app',
+    name: 'preload-french',
     apply: 'build',
-    transformIndexHtml: (_, { bundle = {} }) => {
-      const app = Object.values(bundle).find((file) => file.type === 'chunk' && file.name === 'app');
-      const files = app?.type === 'chunk' ? [app.fileName, ...app.imports] : [];
-      return files.map((file) => ({
-        tag: 'link',
-        attrs: { rel: 'modulepreload', crossorigin: true, href: `/${file}` },
-      }));
-    },
+    transformIndexHtml: (_, { bundle = {} }) =>
+      Object.values(bundle)
+        .filter((file) => file.type === 'chunk' && file.name === 'textes-fr')
+        .map(({ fileName }) => ({
+          tag: 'link',
+          attrs: { rel: 'modulepreload', crossorigin: true, href: `/${fileName}` },
+        })),
   };
 }
 
 export default defineConfig({
-  plugins: [react(), tailwindcss(), preloadApp(), contentSecurityPolicy()],
+  plugins: [react(), tailwindcss(), preloadFrench(), contentSecurityPolicy()],
   build: {
     // The oldest web view that the app runs in; the style sheet needs it. It has neither URL.canParse nor AbortSignal.any.
     target: 'chrome111',

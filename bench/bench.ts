@@ -90,14 +90,15 @@ async function firstVisit(on: Browser, folder: string): Promise<Cost> {
       if (!document.querySelector('input[type=password]')) return;
       observer.disconnect();
       // The next frame has painted the form, with its handlers in place.
-      requestAnimationFrame(() => setTimeout(() => performance.mark('usable')));
+      requestAnimationFrame(() => setTimeout(() => console.log('usable', performance.now())));
     }).observe(document, { childList: true, subtree: true });
   });
-  await page.goto(`http://127.0.0.1:${site.port}/`);
-  await page.waitForFunction(() => performance.getEntriesByName('usable').length > 0);
+  // Nothing else runs in the page until it has said so: looking for the form from outside would slow it down.
+  const said = page.waitForEvent('console', (message) => message.text().startsWith('usable'));
+  await page.goto(`http://127.0.0.1:${site.port}/`, { waitUntil: 'commit' });
+  const ms = Number((await said).text().split(' ')[1]);
   await page.evaluate(() => document.fonts.ready);
   await page.waitForTimeout(500); // what the page fetches after its first screen
-  const ms = await page.evaluate(() => performance.getEntriesByName('usable')[0]!.startTime);
   await context.close();
   await site.close();
   return { bytes, fonts, ms };

@@ -25,6 +25,29 @@ it('speaks the language that is chosen', async () => {
   expect(await page.locator('html').getAttribute('dir')).toBe('rtl');
 });
 
+it('draws the form or the app at once, with nothing before it', async () => {
+  const page = await phone();
+  await page.clock.install();
+  await page.clock.pauseAt(Date.now() + 60_000); // how long the code takes to load is another matter
+  const firstDraw = async () => {
+    await page.reload();
+    await page.locator('#racine > *').first().waitFor();
+    return page.evaluate(() => (window as Window & { first?: string }).first ?? '');
+  };
+  await page.addInitScript(() => {
+    const watch = new MutationObserver(() => {
+      const drawn = document.getElementById('racine')?.innerHTML;
+      if (!drawn) return;
+      watch.disconnect();
+      Object.assign(window, { first: drawn });
+    });
+    watch.observe(document, { childList: true, subtree: true });
+  });
+  expect(await firstDraw()).toContain('type="password"');
+  await signIn(page, 'eleve');
+  expect(await firstDraw()).toContain('<header');
+});
+
 it('asks for its texts until they come', async () => {
   const page = await phone();
   let lost = 0;

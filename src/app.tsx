@@ -3,19 +3,21 @@ import { AuthProvider } from './core/auth/auth-provider';
 import { wait } from './core/client/query';
 import { storedSignIn } from './core/client/stored-sign-in';
 import { LangueAppliProvider } from './l10n/shell/langue-appli';
-import type { LangueCourante } from './l10n/shell/langue-courante';
+import { chargerPremiereLangue } from './l10n/shell/langue-courante';
 import { redirigerApiVersSite } from './phone/site-addresses';
 import { preparerAppli, RootSwitch } from './shell/root';
 
 const PATIENCE = 1_000;
 
 /** Draws once all is there: the sign-in form, or the app of who is signed in. */
-export async function ouvrir(langue: LangueCourante): Promise<void> {
+export async function ouvrir(): Promise<void> {
   redirigerApiVersSite();
   const racine = document.getElementById('racine');
   if (!racine) return;
   // On a bad network the rest of the code may be long in coming: the splash says so.
-  if (storedSignIn()) await Promise.race([preparerAppli(), wait(PATIENCE)]);
+  const appli = storedSignIn() && Promise.race([preparerAppli(), wait(PATIENCE)]);
+  const langue = await chargerPremiereLangue();
+  await appli;
   createRoot(racine).render(
     <AuthProvider>
       <LangueAppliProvider premiere={langue}>

@@ -21,7 +21,7 @@ export function BoutonOccupe(props: Props) {
           <span className="min-w-0">{texte}</span>
         </span>
         <span className={`${mots} ${occupe ? '' : 'invisible'}`}>
-          <LoaderCircle className="animate-spin" />
+          <LoaderCircle className={occupe ? 'animate-spin' : ''} />
           {texteOccupe}
         </span>
       </span>

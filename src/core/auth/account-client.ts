@@ -27,7 +27,7 @@ const storage = {
 
 /**
  * The library's sign-in client, for the screens where users change their password or second factor. It is heavy: the
- * start of the app does without it, and signs in and renews tokens with ./session.
+ * start of the app does without it, and signs in and renews tokens with ../client/access-token.
  */
 export const authClient = new AuthClient({
   url: `${BACKEND_URL}/auth/v1`,
