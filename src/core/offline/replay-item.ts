@@ -62,11 +62,14 @@ async function replayUpdate(item: OutboxItem): Promise<ReplayResult> {
   const mine = rowsOfBody(item.body)[0] ?? {};
   let apply: Row = mine;
   let conflicts: FieldConflict[] = [];
+  /** What the backend is known to have now. */
+  let standing: Row = {};
 
   if (item.rowId && item.base && !item.force) {
     const { row, result } = await readRow(item, mine);
     if (result) return result;
     if (row) ({ apply, conflicts } = mergeFields(mine, row, item.base));
+    standing = row ?? {};
   }
 
   const sent = Object.keys(apply);
@@ -79,9 +82,10 @@ async function replayUpdate(item: OutboxItem): Promise<ReplayResult> {
       const problem = await whyNothingChanged(item, apply);
       if (problem) return problem;
     } else {
-      await settleInResponses({ ...item, body: JSON.stringify(apply) });
+      standing = { ...standing, ...apply };
     }
   }
+  await settleInResponses({ ...item, body: JSON.stringify(standing) });
   if (conflicts.length > 0) return { state: 'conflict', reason: 'fields', conflicts };
   if (sent.length === 0) return { state: 'synced', note: 'déjà à jour sur le serveur' };
   const all = sent.length === Object.keys(mine).length;
