@@ -94,6 +94,7 @@ export async function createPhone(start = Date.parse('2027-01-04T18:00:00Z')): P
 
   const request: typeof fetch = (input, init) => {
     const page = time.scope.getStore()!;
+    if (page.closed) return new Promise(() => {});
     const sent = new Request(input instanceof Request ? input : new URL(input, ADDRESS), init);
     if (typeof init?.body === 'string' && network !== 'none') page.sent.push(init.body);
     const arrival = new Promise((resolve) => (network === 'slow' ? setTimeout(resolve, 4_000) : resolve(null)));
