@@ -129,6 +129,22 @@ describe('a write', () => {
     expect(page.told).toEqual([]);
   });
 
+  it('is what the next one starts from, also when only its answer was lost', async () => {
+    const page = await launch('admin@nuvrel.test');
+    const id = await firstThread(page);
+    const set = (priority: string) =>
+      page.run(async ({ backendClient }) => backendClient.from('support_threads').update({ priority }).eq('id', id));
+    await phone.fault({ match: 'PATCH /rest', times: 1, drop: 'after' });
+    await set('first');
+    await phone.time.pass(60_000);
+    phone.setNetwork('none');
+    await set('second');
+    phone.setNetwork('good');
+    await phone.time.pass(60_000);
+    expect(await sql('select priority from support_threads where id = $1', [id])).toEqual([{ priority: 'second' }]);
+    expect(page.told).toEqual([]);
+  });
+
   it('that could happen twice, or must be true now, fails without an answer and is not kept', async () => {
     const page = await launch(STUDENT);
     const sent = vi.spyOn(phone.backend, 'handle');
