@@ -89,7 +89,7 @@ export function Dialogue(props: Props) {
           <div className="min-w-0 flex-1 pt-2">
             {titre && (
               <h2 id={`${id}-titre`} className="text-xl font-semibold">
-                {titre}
+                <bdi>{titre}</bdi>
               </h2>
             )}
             {sousTitre && <p className="text-sm text-muted">{sousTitre}</p>}

@@ -1,6 +1,8 @@
-/** Without accents, case or doubled spaces, so that two spellings of a name compare equal. */
+import { chiffresLatins } from './digits';
+
+/** Without accents, case, doubled spaces or Arabic digits, so that two spellings of a name compare equal. */
 export function normalizeSearchText(value: string | null | undefined): string {
-  return (value ?? '')
+  return chiffresLatins(value ?? '')
     .normalize('NFD')
     .replace(/[\u0300-\u036f]/g, '')
     .toLowerCase()

@@ -4,6 +4,7 @@ import { lignesOuEchec } from '../../core/client/read-rows';
 import { ecritureImmediate } from '../../core/client/write-now';
 import type { Result } from '../../core/notifications/create-notifications';
 import { jourParis } from '../../core/time/paris';
+import { buildFolderTree, type FolderTree } from './folder-tree';
 import type { LevelTestAttempt } from './level-library';
 import type { AssignmentRole, LibraryBook, ProgramLevel, ProgramType, TestType } from './library-catalogue';
 
@@ -111,6 +112,41 @@ export async function fetchLibraryBooksOrThrow(kind?: LibraryBook['kind']): Prom
     '[library] fetchLibraryBooks',
   );
   return rows.map(mapLibraryBook);
+}
+
+interface FolderRow {
+  id: string;
+  parent_id: string | null;
+  name: string;
+  position: number | null;
+}
+
+type FolderBookRow = Pick<LibraryBookRow, 'id' | 'title' | 'kind' | 'download_url'> &
+  Record<'folder_id' | 'institute_id', string | null>;
+
+/** The folders of the library with their books; rejects when either could not be read. */
+export async function loadFolderTreeOrThrow(): Promise<FolderTree> {
+  const [folders, books] = await Promise.all([
+    lignesOuEchec<FolderRow>(
+      backendClient.from('library_folders').select('id, parent_id, name, position'),
+      '[bibliothèque] dossiers',
+    ),
+    lignesOuEchec<FolderBookRow>(
+      backendClient.from('books').select('id, title, kind, folder_id, institute_id, download_url'),
+      '[bibliothèque] livres',
+    ),
+  ]);
+  return buildFolderTree(
+    folders.map(({ id, parent_id, name, position }) => ({ id, parentId: parent_id, name, position: position ?? 0 })),
+    books.map((row) => ({
+      id: row.id,
+      title: row.title,
+      kind: row.kind === 'test' ? 'test' : 'manual',
+      folderId: row.folder_id,
+      instituteId: row.institute_id,
+      downloadUrl: row.download_url,
+    })),
+  );
 }
 
 /** A book that a student was given. */

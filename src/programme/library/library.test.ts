@@ -5,6 +5,7 @@ import { attemptStatus, buildLevelLibrary, findLevelByScale, levelTestStatus } f
 import type { LevelTestAttempt } from './level-library';
 import { bookLessonPageLabels, libraryLevelLabel, localizedBookText } from './library-catalogue';
 import type { LibraryBook, ProgramLevel } from './library-catalogue';
+import { choose, type ProgrammeChoice } from './programme-choice';
 
 const niveau = (plus: Partial<ProgramLevel> = {}) =>
   ({
@@ -88,6 +89,26 @@ it('finds a level by its place on the scale, that of the general programme first
   const levels = [niveau({ programType: 'enfant', code: 'e' }), niveau(), niveau({ code: 'n3', scaleValue: 3 })];
   const codes = ['3', 2, null, 9].map((place) => findLevelByScale(levels, place)?.code);
   expect(codes).toEqual(['n3', 'n2', undefined, undefined]);
+});
+
+it.each<[string, Partial<ProgrammeChoice>, Partial<ProgrammeChoice>]>([
+  ['the children’s programme has its own series', { programType: 'enfant' }, { cursus: 'lughati', code: 'e1' }],
+  ['a level with the same subject', { code: 'n3' }, { code: 'n3', module: 'Lecture' }],
+  ['a level without it', { code: 'n4' }, { code: 'n4', module: '' }],
+  ['a series with the same level', { cursus: 'medine' }, { code: 'n2', module: 'Lecture' }],
+  ['a series without it', { cursus: 'riyad' }, { code: 'r1', module: '' }],
+  ['a series without levels', { cursus: 'other' }, { code: '', module: '' }],
+])('in the programme, a teacher chooses %s', (_cas, tapped, attendu) => {
+  const levels = [
+    ...['n2', 'n3', 'n4'].map((code) => niveau({ code, modules: code === 'n4' ? [] : ['Lecture'] })),
+    niveau({ cursus: 'medine', modules: ['Lecture'] }),
+    niveau({ cursus: 'riyad', code: 'r1', modules: ['Lecture'] }),
+    niveau({ programType: 'enfant', cursus: 'lughati', code: 'e1', modules: [] }),
+  ];
+  const before = { programType: 'general', cursus: 'nuvrel', code: 'n2', module: 'Lecture' } as const;
+  const after = choose(levels, before, tapped);
+  expect(after).toMatchObject(attendu);
+  expect(choose(levels, after, { programType: 'general' }).cursus).not.toBe('lughati');
 });
 
 it('names levels and word tables in the reader’s language', () => {

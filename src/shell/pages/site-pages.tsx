@@ -9,6 +9,7 @@ const pagesDuSite: Partial<Record<CheminDePage, () => Promise<{ default: Compone
   '/my-students': () => import('../../tracking/students/teacher-students'),
   '/my-validations': () => import('../../tracking/validation/my-validations-page'),
   '/my-grades': () => import('../../programme/grades/my-grades-page'),
+  '/teacher-library': () => import('../../programme/library/teacher-library-page'),
   '/my-rattrapages': () => import('../../account/requests/student-requests-page'),
   '/parent-dashboard': () => import('../parents/parent-dashboard-page'),
 };

@@ -1,0 +1,186 @@
+import { Trash2 } from 'lucide-react';
+import { useState, type KeyboardEvent } from 'react';
+import { estPanneReseau } from '../../core/client/network-failure';
+import { newUuid } from '../../core/client/query';
+import { jourParis } from '../../core/time/paris';
+import { textPicker } from '../../l10n/langue';
+import { useTextesAppli } from '../../l10n/shell/langue-appli';
+import { BoutonOccupe } from '../../ui/busy-button';
+import { boutonIcone, boutonTexte } from '../../ui/classes';
+import { Dialogue } from '../../ui/dialog';
+import { Champ, ChampListe, ChampTexte } from '../../ui/field';
+import { Formulaire } from '../../ui/form';
+import { LigneErreur } from '../../ui/list-state';
+import { useMessage } from '../../ui/message';
+import type { EtatDonnees } from '../../ui/use-donnees';
+import type { BoardEntry, CourseBoard } from './course-board';
+import { saveCourseBoard } from './course-boards-service';
+import { COURSE_BOARD_TEXTS } from './course-boards-texts';
+
+export interface BoardStudent {
+  id: string;
+  name: string;
+}
+
+interface Props {
+  lang: string;
+  teacherId: string;
+  eleves: EtatDonnees<BoardStudent[]>;
+  /** Null: a new one. */
+  board: CourseBoard | null;
+  onClose: () => void;
+  onSaved: () => void;
+}
+
+export function CourseBoardEditor({ lang, teacherId, eleves, board, onClose, onSaved }: Props) {
+  const t = textPicker(COURSE_BOARD_TEXTS, lang);
+  const commun = useTextesAppli();
+  const [id] = useState(() => board?.id ?? newUuid());
+  const [studentId, setStudentId] = useState(board?.studentId ?? '');
+  const [courseDate, setCourseDate] = useState(() => (board ? (board.courseDate ?? '') : jourParis(new Date())));
+  const [title, setTitle] = useState(board?.title ?? '');
+  const [entries, setEntries] = useState(board?.entries ?? []);
+  const [notes, setNotes] = useState(board?.notes ?? '');
+  const [essaye, setEssaye] = useState(false);
+  const [occupe, setOccupe] = useState(false);
+  const [message, dire] = useMessage();
+
+  const students = eleves.donnees ?? [];
+  const sien = board && !students.some((student) => student.id === board.studentId); // no longer the teacher's
+  async function enregistrer() {
+    setEssaye(true);
+    if (!studentId) return;
+    dire(null);
+    setOccupe(true);
+    const authorId = board ? undefined : teacherId;
+    const res = await saveCourseBoard({ id, authorId, studentId, courseDate, title, entries, notes });
+    if (res.success) return onSaved();
+    setOccupe(false);
+    dire('rose', estPanneReseau(res.error) ? commun.pasDeReseau : res.error || t.cannotSave);
+  }
+
+  return (
+    <Formulaire envoyer={enregistrer}>
+      <Dialogue
+        titre={`🧾 ${board ? t.editBoard : t.newBoard}`}
+        fermer={onClose}
+        occupe={occupe}
+        message={message}
+        pied={
+          <>
+            <button type="button" disabled={occupe} onClick={onClose} className={boutonTexte}>
+              {t.cancel}
+            </button>
+            <BoutonOccupe occupe={occupe} texte={t.save} texteOccupe="…" />
+          </>
+        }
+      >
+        <div className="flex flex-col gap-4">
+          {eleves.erreur && <LigneErreur recharger={eleves.recharger} />}
+          <div className="grid grid-cols-[repeat(auto-fit,minmax(8.5rem,1fr))] gap-3">
+            <ChampListe
+              libelle={`${t.student} *`}
+              value={studentId}
+              onChange={(e) => setStudentId(e.target.value)}
+              erreur={essaye && !studentId ? t.chooseStudent : null}
+            >
+              <option value="">— Choisir —</option>
+              {sien && <option value={board.studentId}>{board.studentName ?? t.student}</option>}
+              {students.map((student) => (
+                <option key={student.id} value={student.id}>
+                  {student.name}
+                </option>
+              ))}
+            </ChampListe>
+            <Champ
+              libelle={t.courseDate}
+              type="date"
+              value={courseDate}
+              onChange={(e) => setCourseDate(e.target.value)}
+            />
+          </div>
+          <Champ
+            libelle={t.title}
+            placeholder="Ex. Vocabulaire de la leçon 4"
+            value={title}
+            onChange={(e) => setTitle(e.target.value)}
+            onKeyDown={versLeSuivant}
+          />
+          <Mots entries={entries} changer={setEntries} lang={lang} />
+          <ChampTexte libelle={t.notes} value={notes} onChange={(e) => setNotes(e.target.value)} />
+        </div>
+      </Dialogue>
+    </Formulaire>
+  );
+}
+
+const VIDE: BoardEntry = { ar: '', fr: '', note: '' };
+
+interface MotsProps {
+  entries: BoardEntry[];
+  changer: (entries: BoardEntry[]) => void;
+  lang: string;
+}
+
+/** The words, and an empty row that waits for the next one. */
+function Mots({ entries, changer, lang }: MotsProps) {
+  const t = textPicker(COURSE_BOARD_TEXTS, lang);
+  const cellule = (rang: number, champ: keyof BoardEntry, libelle: string, classes: string) => {
+    const mot = entries[rang] ?? VIDE;
+    return (
+      <textarea
+        rows={1}
+        aria-label={libelle}
+        placeholder={libelle}
+        enterKeyHint="next"
+        dir={mot[champ] ? 'auto' : undefined}
+        value={mot[champ]}
+        onChange={(e) => changer(Object.assign([...entries], { [rang]: { ...mot, [champ]: e.target.value } }))}
+        onKeyDown={versLeSuivant}
+        className={`field-sizing-content min-h-12 min-w-0 resize-none bg-surface px-3.5 py-3 text-md -outline-offset-3 placeholder:font-normal placeholder:text-muted ${classes}`}
+      />
+    );
+  };
+  return (
+    <fieldset className="min-w-0">
+      <legend className="mb-1.5 text-sm font-semibold">{t.entries}</legend>
+      <ol className="divide-y divide-edge overflow-hidden rounded-control border border-edge bg-surface">
+        {[...entries, VIDE].map((_, rang) => (
+          <li key={rang}>
+            <div className="grid grid-cols-2 gap-px bg-line">
+              {cellule(rang, 'ar', t.arabic, 'text-lg font-semibold')}
+              {cellule(rang, 'fr', t.translation, '')}
+            </div>
+            {rang < entries.length && (
+              <div className="flex items-center border-t border-line pe-0.5">
+                {cellule(rang, 'note', t.note, 'flex-1')}
+                <button
+                  type="button"
+                  aria-label={t.removeRow}
+                  title={t.removeRow}
+                  onClick={(e) => {
+                    changer(entries.filter((_mot, i) => i !== rang));
+                    // A change like any that is typed: from now on a tap beside the dialog doesn't close it.
+                    e.currentTarget.dispatchEvent(new Event('input', { bubbles: true }));
+                  }}
+                  className={`${boutonIcone} -outline-offset-3`}
+                >
+                  <Trash2 />
+                </button>
+              </div>
+            )}
+          </li>
+        ))}
+      </ol>
+      <p className="mt-1.5 text-sm text-muted">{t.rowHint}</p>
+    </fieldset>
+  );
+}
+
+/** Enter leads on to the next text, so that a board is typed without leaving the keys. */
+function versLeSuivant(e: KeyboardEvent<HTMLInputElement | HTMLTextAreaElement>): void {
+  if (e.key !== 'Enter' || e.shiftKey || e.nativeEvent.isComposing) return;
+  e.preventDefault();
+  const champs = [...e.currentTarget.form!.querySelectorAll<HTMLElement>('input, textarea')];
+  champs[champs.indexOf(e.currentTarget) + 1]?.focus();
+}

@@ -1,0 +1,131 @@
+import { backendClient } from '../../core/backend-client';
+import { safeQuery } from '../../core/client/query';
+import { lignes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
+import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
+import { notifyUser, type Result } from '../../core/notifications/create-notifications';
+import { withFocus, withFocusMeta } from '../../core/notifications/focus-links';
+import { s } from '../../l10n/counts';
+import type { BoardEntry, CourseBoard } from './course-board';
+
+const boards = () => backendClient.from('course_boards');
+
+interface BoardRow {
+  id: string;
+  student_id: string;
+  course_date: string | null;
+  title: string | null;
+  entries: Partial<BoardEntry>[] | null;
+  notes: string | null;
+  sent_at: string | null;
+}
+
+interface ProfileRow {
+  id: string;
+  first_name: string | null;
+  last_name: string | null;
+  email: string | null;
+}
+
+/** A teacher's latest boards, the newest first. Rejects when they could not be read. */
+export async function fetchTeacherBoardsOrThrow(teacherId: string): Promise<CourseBoard[]> {
+  const rows = await lignesOuEchec<BoardRow>(
+    boards().select('*').eq('teacher_id', teacherId).order('created_at', { ascending: false }).limit(300),
+    '[boards] fetchTeacherBoards',
+  );
+  const names = await fetchNames(rows.map(({ student_id }) => student_id));
+  return rows.map((row) => ({
+    id: row.id,
+    studentId: row.student_id,
+    studentName: names.get(row.student_id) ?? null,
+    courseDate: row.course_date?.slice(0, 10) ?? null,
+    title: row.title,
+    entries: (row.entries ?? []).map(({ ar = '', fr = '', note = '' }) => ({ ar, fr, note })),
+    notes: row.notes,
+    sentAt: row.sent_at,
+  }));
+}
+
+/** A board without its student's name is still worth showing. */
+async function fetchNames(studentIds: string[]): Promise<Map<string, string>> {
+  const profiles = await parTranches(studentIds, (ids) =>
+    lignes<ProfileRow>(backendClient.from('profiles').select('id, first_name, last_name, email').in('id', ids)),
+  ).catch(() => []);
+  return new Map(
+    profiles.map(({ id, first_name, last_name, email }) => [
+      id,
+      `${first_name ?? ''} ${last_name ?? ''}`.trim() || email || '—',
+    ]),
+  );
+}
+
+export interface BoardToSave extends Omit<CourseBoard, 'studentName' | 'sentAt'> {
+  /** Of a new board: its author. Its id is one for all tries of the form. */
+  authorId?: string;
+}
+
+const IMPOSSIBLE = { success: false, error: 'Enregistrement impossible.' } as const;
+
+/** Without network it waits. A board that was sent stays so, and the student reads the new words. */
+export async function saveCourseBoard(board: BoardToSave): Promise<Result> {
+  const { id, authorId } = board;
+  const row = {
+    student_id: board.studentId,
+    course_date: board.courseDate ? `${board.courseDate}T00:00:00Z` : null,
+    title: board.title?.trim() || null,
+    entries: board.entries.filter(({ ar, fr, note }) => `${ar}${fr}${note}`.trim() !== ''),
+    notes: board.notes?.trim() || null,
+  };
+  const write = authorId ? boards().insert({ id, teacher_id: authorId, ...row }) : boards().update(row).eq('id', id);
+  const saved = await safeQuery<{ id: string }[] | null>(write.select('id'), { label: 'saveCourseBoard' });
+  if (!saved.success) return saved;
+  return saved.data?.length ? { success: true } : IMPOSSIBLE;
+}
+
+/** Now or not at all, and once: the student is told. */
+export async function sendCourseBoard(boardId: string): Promise<Result> {
+  const stamp = boards()
+    .update({ sent_at: new Date().toISOString() })
+    .eq('id', boardId)
+    .is('sent_at', null)
+    .neq('entries', '[]')
+    .select('student_id, entries');
+  const sent = await safeQuery<Pick<BoardRow, 'student_id' | 'entries'>[] | null>(ecritureImmediate(stamp), {
+    label: 'sendCourseBoard',
+  });
+  if (!sent.success) return sent;
+  const [board] = sent.data ?? [];
+  if (!board) return whyNotSent(boardId);
+
+  const tell = () => tellStudent(boardId, board.student_id, board.entries?.length ?? 0);
+  const told = await tell();
+  if (told.success) return told;
+  const toldNow = await tell(); // an answer may have been lost: the site takes the same notice as one
+  if (toldNow.success) return toldNow;
+  console.error('[boards] notification élève échouée', toldNow.error);
+  await boards().update({ sent_at: null }).eq('id', boardId); // a draft again, without network as soon as there is one
+  return toldNow;
+}
+
+async function whyNotSent(boardId: string): Promise<Result> {
+  const look = lectureImmediate(boards().select('sent_at').eq('id', boardId));
+  const read = await safeQuery<Pick<BoardRow, 'sent_at'>[] | null>(look, { label: 'sendCourseBoard' });
+  if (!read.success) return read;
+  const [board] = read.data ?? [];
+  if (!board) return { success: false, error: 'Tableau introuvable.' };
+  return board.sent_at ? { success: true } : { success: false, error: 'Le tableau est vide : rien à envoyer.' };
+}
+
+function tellStudent(boardId: string, studentId: string, words: number): Promise<Result> {
+  return notifyUser(studentId, {
+    category: 'course',
+    severity: 'info',
+    title: '🧾 Le tableau de votre cours est disponible',
+    body: `${words} mot${s(words)} noté${s(words)} par votre professeur. Vous pouvez le consulter et l'imprimer.`,
+    link: withFocus('/my-boards', boardId),
+    metadata: withFocusMeta({ course_board: boardId }, boardId, 'board'),
+  });
+}
+
+export async function deleteCourseBoard(boardId: string): Promise<Result> {
+  return safeQuery(boards().delete().eq('id', boardId), { label: 'deleteCourseBoard' });
+}

@@ -1,0 +1,85 @@
+import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
+import { person } from '../../../backend/demo/people';
+import { openTestPage } from '../../../testing/test-page';
+import { courseBoardTitle } from './course-board';
+
+const MARIAM = person('mariam');
+const ID = '00000000-0000-4000-8000-000000000117';
+const mot = (ar: string, fr = '', note = '') => ({ ar, fr, note });
+
+let page: Awaited<ReturnType<typeof openTestPage>>;
+let service: typeof import('./course-boards-service');
+beforeAll(async () => {
+  page = await openTestPage();
+  service = await import('./course-boards-service');
+}, 60_000);
+afterAll(() => page.backend.close());
+
+const sql = <T>(texte: string, ...valeurs: unknown[]) => page.backend.db.full((tx) => tx.query<T>(texte, valeurs));
+const avis = () => sql<{ body: string }>('select body from notifications where link = $1', `/my-boards?focus=${ID}`);
+const tableau = async () => (await service.fetchTeacherBoardsOrThrow(MARIAM)).find(({ id }) => id === ID);
+const enregistrer = (entries = [mot('سوق', 'marché'), mot(' '), mot('', '', 'à revoir')], authorId?: string) =>
+  service.saveCourseBoard({
+    id: ID,
+    authorId,
+    studentId: person('adam'),
+    courseDate: '2024-03-05',
+    title: ' ',
+    entries,
+    notes: '',
+  });
+
+beforeEach(async () => {
+  await page.signIn('prof2@nuvrel.test');
+  await sql('delete from course_boards where id = $1', ID);
+  await sql('delete from notifications where link = $1', `/my-boards?focus=${ID}`);
+});
+
+it('keeps a new board once, without its blank rows, though the answer is lost', async () => {
+  await page.loseAnswers('POST /rest/v1/course_boards');
+  expect(await enregistrer(undefined, MARIAM)).toEqual({ success: true });
+  await page.signIn('prof2@nuvrel.test');
+  expect(await enregistrer(undefined, MARIAM)).toEqual({ success: true });
+  expect(await tableau()).toMatchObject({
+    studentName: 'Adam Benali',
+    courseDate: '2024-03-05',
+    title: null,
+    entries: [mot('سوق', 'marché'), mot('', '', 'à revoir')],
+    sentAt: null,
+  });
+  await sql('delete from course_boards where id = $1', ID);
+  expect(await enregistrer()).toEqual({ success: false, error: 'Enregistrement impossible.' });
+});
+
+it('sends a board once, or not at all', async () => {
+  expect(await service.sendCourseBoard(ID)).toMatchObject({ error: 'Tableau introuvable.' });
+  await enregistrer([], MARIAM);
+  expect(await service.sendCourseBoard(ID)).toMatchObject({ error: 'Le tableau est vide : rien à envoyer.' });
+  await enregistrer();
+
+  await page.breakDown('POST /api/notify/create');
+  expect(await service.sendCourseBoard(ID)).toMatchObject({ success: false });
+  expect((await tableau())!.sentAt).toBeNull();
+
+  await page.signIn('prof2@nuvrel.test');
+  await page.loseAnswers('PATCH /rest/v1/course_boards');
+  expect(await service.sendCourseBoard(ID)).toEqual({ success: true });
+  await page.signIn('prof2@nuvrel.test');
+  expect(await service.sendCourseBoard(ID)).toEqual({ success: true });
+  const { sentAt } = (await tableau())!;
+  expect(sentAt).not.toBeNull();
+  await enregistrer([mot('خبز')]);
+  expect(await tableau()).toMatchObject({ sentAt, entries: [mot('خبز')] });
+  expect(await avis()).toEqual([
+    { body: "2 mots notés par votre professeur. Vous pouvez le consulter et l'imprimer." },
+  ]);
+});
+
+it('is named after its title, else after the day of the lesson', () => {
+  const titres = [
+    { title: ' Au marché ', courseDate: '2024-03-05' },
+    { title: ' ', courseDate: '2024-03-05' },
+    { title: null, courseDate: null },
+  ].map(courseBoardTitle);
+  expect(titres).toEqual(['Au marché', 'Tableau du mardi 05 mars', 'Tableau du cours']);
+});

@@ -1,0 +1,42 @@
+import { Library } from 'lucide-react';
+import { useState } from 'react';
+import { useAuth } from '../../core/auth/auth-context';
+import { textPicker } from '../../l10n/langue';
+import { useLang } from '../../l10n/site/lang-provider';
+import { carte } from '../../ui/classes';
+import { PageHeader } from '../../ui/page-header';
+import { Onglets } from '../../ui/tabs';
+import { CourseBoardsTab } from '../boards/course-boards-tab';
+import { LibraryFolderTree } from './library-folders';
+import { LibraryProgrammeTab } from './library-programme';
+import { LIBRARY_PAGE_TEXTS } from './teacher-library-texts';
+
+/** All that a teacher needs to teach a level: books by folder and by level, and the boards of words. */
+export default function TeacherLibraryPage() {
+  const { user } = useAuth();
+  const { lang } = useLang();
+  const t = textPicker(LIBRARY_PAGE_TEXTS, lang);
+  const [onglet, setOnglet] = useState<'folders' | 'program' | 'boards'>('folders');
+  if (user?.role !== 'teacher') return <p className={`${carte} p-4`}>Réservé aux professeurs.</p>;
+  return (
+    <div className="flex flex-col gap-4">
+      <PageHeader kicker={t.kicker} title={t.title} subtitle={t.subtitle} icon={Library} />
+      <Onglets
+        libelle={t.title}
+        ouvert={onglet}
+        ouvrir={setOnglet}
+        onglets={[
+          { cle: 'folders', texte: `🗂️ ${t.folders}` },
+          { cle: 'program', texte: `📚 ${t.program}` },
+          { cle: 'boards', texte: `🧾 ${t.boards}` },
+        ]}
+      >
+        <div className="flex flex-col gap-4">
+          {onglet === 'folders' && <LibraryFolderTree lang={lang} />}
+          {onglet === 'program' && <LibraryProgrammeTab lang={lang} />}
+          {onglet === 'boards' && <CourseBoardsTab teacherId={user.id} lang={lang} />}
+        </div>
+      </Onglets>
+    </div>
+  );
+}
