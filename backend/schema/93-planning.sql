@@ -110,16 +110,17 @@ begin
   end if;
 end $$;
 
--- Touching ends are free. The weekly slots of the session itself don't count, its lessons do.
+-- Touching ends are free. The weekly slots of the session itself don't count, its lessons do. The week that an infinite
+-- date lies in would never end.
 create function access.slot_is_free(p_teacher_id uuid, p_date timestamptz, p_duration_min integer,
   p_exclude_session_id uuid, p_exclude_request_id uuid) returns boolean
 language sql stable set search_path = public as $$
-  select not exists (
+  select case when isfinite(p_date) then not exists (
     select from access.busy_slots(p_teacher_id, p_date - interval '1 day', p_date + interval '1 day')
     where busy_start < p_date + make_interval(mins => coalesce(nullif(p_duration_min, 0), 60))
       and busy_start + make_interval(mins => coalesce(nullif(duration_min, 0), 60)) > p_date
       and not (kind = 'weekly_slot' and source_id is not distinct from p_exclude_session_id)
-      and not (kind = 'pending_request' and source_id is not distinct from p_exclude_request_id))
+      and not (kind = 'pending_request' and source_id is not distinct from p_exclude_request_id)) else false end
 $$;
 
 create function rpc_teacher_slot_is_free(p_teacher_id uuid, p_date timestamptz, p_duration_min integer,

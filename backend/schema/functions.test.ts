@@ -105,6 +105,7 @@ it.each([
   ['the weekly slot of another one', '2026-03-19T17:30Z', 30, null, null, false],
   ['another request', '2026-03-14T09:00Z', 30, null, null, false],
   ['the request itself', '2026-03-14T09:00Z', 30, null, REQUEST, true],
+  ['at no time', 'infinity', 60, null, null, false],
 ])('a free slot: %s', async (_case, at, minutes, session, request, free) => {
   const args = [PEOPLE.prof, at, minutes, session, request];
   expect(await value('student', 'rpc_teacher_slot_is_free($1, $2, $3, $4, $5)', args)).toBe(free);

@@ -1,10 +1,10 @@
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { afterAll, beforeAll, describe, expect, it } from 'vitest';
 import { DEMO } from '../demo/demo';
 import { lessonId } from '../demo/lessons';
 import { createBackend, type Backend } from '../server/backend';
 import { PASSWORD, signedIn } from '../server/testing';
 
-const MISSED = lessonId('coran-adam', '0/1');
+const [NEXT_WEEK, LATER] = ['0/1', '0/2'].map((name) => lessonId('coran-youssef', name));
 
 let backend: Backend;
 beforeAll(async () => {
@@ -30,23 +30,38 @@ it('takes an absence from the student or a parent, as long as the lesson has not
   expect(await declare('adulte', DEMO.coursEnDirect)).toBe(409);
 });
 
-it('accepts a make-up by itself only where the teacher is free', async () => {
-  const request = async (at: string) => {
+describe('a make-up', () => {
+  const accept = (account: string, requestId: string) => ask(account, 'rattrapage/auto-accept', { requestId });
+  const request = async (at: string, minutes = 45, lesson = NEXT_WEEK) => {
     const [made] = await rows<{ id: string }>(
-      `insert into rattrapage_requests (original_course_id, student_id, requested_date, requested_duration_min, mode)
-       select $1, $2, ${at}, 60, 'reschedule' from courses where id = $3 returning id`,
-      MISSED,
-      DEMO.eleve,
-      lessonId('coran-youssef', '0/1'),
+      `insert into rattrapage_requests (original_course_id, student_id, requested_date, requested_duration_min)
+       select id, $2, ${at}, $3 from courses where id = $1 returning id`,
+      lesson,
+      DEMO.parentEleve,
+      minutes,
     );
     return made!.id;
   };
-  const accept = (account: string, requestId: string) => ask(account, 'rattrapage/auto-accept', { requestId });
-  const taken = await request(`course_date + interval '44 minutes'`);
-  expect(await accept('eleve', taken)).toBe(409);
-  const free = await request(`course_date + interval '3 hours'`);
-  expect(await accept('adulte', free)).toBe(403);
-  expect(await accept('parent', free)).toBe(200);
-  const states = await rows(`select status from rattrapage_requests where id in ($1, $2) order by status`, taken, free);
-  expect(states).toEqual([{ status: 'accepted' }, { status: 'pending' }]);
+
+  it.each<[string, string, number?]>([
+    ['where the teacher is taken', `course_date - interval '1 hour'`],
+    ['in the past', `now() - interval '3 days'`],
+    ['after the end of the session', `course_date + interval '90 days'`],
+    ['at no time', `'infinity'`],
+    ['of a longer lesson', `course_date + interval '3 hours'`, 600],
+    ['of no length', `course_date + interval '3 hours'`, -45],
+  ])('waits for the office: %s', async (_case, change, minutes) => {
+    const id = await request(change, minutes);
+    expect(await accept('parent.eleve', id)).toBe(409);
+    expect(await rows('delete from rattrapage_requests where id = $1 returning status', id)).toEqual([
+      { status: 'pending' },
+    ]);
+  });
+
+  it('is accepted at once for those who decide, and only within the quota', async () => {
+    const id = await request(`course_date + interval '3 hours'`);
+    expect(await accept('adulte', id)).toBe(403);
+    expect(await accept('parent.eleve', id)).toBe(200);
+    expect(await accept('parent.eleve', await request(`course_date + interval '3 hours'`, 45, LATER))).toBe(409);
+  });
 });

@@ -1,4 +1,11 @@
 import { jourParis } from '../../src/core/time/paris';
+import {
+  type ModeDeReport,
+  getAbsenceQuotaUsage,
+  sessionQuota,
+  tropProche,
+} from '../../src/sessions/absences/absence-quota';
+import { type SessionAbsences, examinerDemande, refusDeLaLimite } from '../../src/sessions/absences/make-up-refusals';
 import type { Queryable } from '../server/database';
 import { writeAudit } from './audit';
 import { momentFr } from './french-times';
@@ -31,6 +38,21 @@ async function readLesson(tx: Queryable, id: string): Promise<Lesson> {
 
 const sessionOf = ({ session, teacher, subject }: Lesson) => ({ id: session, teacher, subject });
 
+/** What the rules for this request are told of; the request itself isn't in it. */
+async function absencesOf(tx: Queryable, session: string, request: string): Promise<SessionAbsences> {
+  const [found] = await tx.query<Omit<SessionAbsences, 'quota'> & { announced: string[] }>(
+    `with own as (select * from courses where session_id = $1)
+     select (select to_json(s) from sessions s where id = $1) as session, (select json_agg(own) from own) as lessons,
+       (select coalesce(json_agg(r order by created_at desc), '[]') from rattrapage_requests r
+        where id <> $2 and original_course_id in (select id from own)) as demandes,
+       array(select course_id from course_reports
+        where type = 'student_absence_advance' and course_id in (select id from own)) as announced`,
+    [session, request],
+  );
+  const { announced, ...rows } = found!;
+  return { ...rows, quota: sessionQuota(rows.session, getAbsenceQuotaUsage(rows.lessons, announced, rows.demandes)) };
+}
+
 export const absenceRoutes: Routes = {
   'POST student/declare-absence': async (visit) => {
     const { person, tx, body, clock } = visit;
@@ -57,18 +79,37 @@ export const absenceRoutes: Routes = {
 
   // What can't be accepted at once stays as it is, for the office to decide.
   'POST rattrapage/auto-accept': async (visit) => {
-    const { person, tx, body } = visit;
-    const [asked] = await tx.query<{ id: string; missed: string; at: Date; minutes: number | null; atEnd: boolean }>(
-      `select id, original_course_id as missed, requested_date as at, requested_duration_min as minutes,
-         coalesce(mode = 'end_of_session', false) as "atEnd"
+    const { person, tx, body, clock } = visit;
+    const [asked] = await tx.query<{
+      id: string;
+      missed: string;
+      student: string;
+      at: Date;
+      minutes: number | null;
+      mode: ModeDeReport;
+    }>(
+      `select id, original_course_id as missed, student_id as student, requested_date as at,
+         requested_duration_min as minutes, coalesce(mode, 'reschedule') as mode
        from rattrapage_requests
-       where id = $1 and status = 'pending' and requested_date is not null and mode is distinct from 'no_makeup'`,
+       where id = $1 and status = 'pending' and isfinite(requested_date) and mode is distinct from 'no_makeup'`,
       [text(body.requestId)],
     );
     if (!asked) return refuse(409, 'Cette demande ne peut pas être acceptée automatiquement.');
     const missed = await readLesson(tx, asked.missed);
     await actedFor(visit, missed.student);
+    const atEnd = asked.mode === 'end_of_session';
     const minutes = asked.minutes || missed.minutes;
+    // The app has kept to the rules before it wrote the request, but others can write one too.
+    const { refus, limite } = examinerDemande(
+      { originalCourseId: missed.id, studentId: asked.student, mode: asked.mode, voulu: asked.at },
+      await absencesOf(tx, missed.session, asked.id),
+      new Date(clock()),
+    );
+    if (refus) refuse(409, refus);
+    if (limite && asked.at > limite) refuse(409, refusDeLaLimite(limite));
+    if (minutes < 0 || minutes > missed.minutes || tropProche(asked.at, new Date(clock()))) {
+      refuse(409, 'Le bureau décidera.');
+    }
     const [slot] = await tx.query<{ free: boolean }>(`select access.slot_is_free($1, $2, $3, $4, $5) as free`, [
       missed.teacher,
       asked.at,
@@ -81,7 +122,7 @@ export const absenceRoutes: Routes = {
     const [added] = await tx.query<{ id: string }>(
       `insert into courses (session_id, course_date, duration_min, original_date, original_duration, teacher_id, note)
        select session_id, $2, $3, course_date, duration_min, teacher_id, $4 from courses where id = $1 returning id`,
-      [missed.id, asked.at, minutes, asked.atEnd ? 'Report en fin de session' : null],
+      [missed.id, asked.at, minutes, atEnd ? 'Report en fin de session' : null],
     );
     await tx.query(`update courses set status = 'absent_justified', absence_kind = 'student' where id = $1`, [
       missed.id,
@@ -96,7 +137,7 @@ export const absenceRoutes: Routes = {
     ]);
     await writeAudit(visit, 'rattrapage_accepted', { type: 'course', id: missed.id });
     await tellOfLessons(tx, person, sessionOf(missed), {
-      title: asked.atEnd ? '✅ Demande de report en fin de session acceptée' : '✅ Demande de rattrapage acceptée',
+      title: atEnd ? '✅ Demande de report en fin de session acceptée' : '✅ Demande de rattrapage acceptée',
       body: `Ton cours a été reprogrammé : ${momentFr(asked.at)}.`,
       change: {
         kind: 'course_reported',

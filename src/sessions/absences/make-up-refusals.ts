@@ -1,5 +1,18 @@
 import { FUSEAU_REFERENCE } from '../../core/time/paris';
-import { type ModeDeReport, type SessionQuotaInfo, libelleSemaine, sameParisWeek, tropProche } from './absence-quota';
+import {
+  type LessonRow,
+  type ModeDeReport,
+  type RattrapageRow,
+  type SessionQuotaInfo,
+  type SessionRow,
+  computeEndOfSessionDate,
+  getPendingRescheduleRequest,
+  getTeacherAbsenceParent,
+  libelleSemaine,
+  limiteDeReport,
+  sameParisWeek,
+  tropProche,
+} from './absence-quota';
 
 const JOUR = { weekday: 'long', day: '2-digit', month: 'long' } as const;
 
@@ -53,4 +66,43 @@ export function refusDuCreneau(voulu: Date): string {
 
 export function refusDeLaLimite(limite: Date): string {
   return `Ce report tombe après la fin de votre session. Choisissez une date au plus tard le ${dateDuBureau(limite)}, ou « Ajouter le cours en fin de session ».`;
+}
+
+/** What decides on the absences of a session. */
+export interface SessionAbsences {
+  session: SessionRow;
+  lessons: LessonRow[];
+  /** Of all its students, the newest first. */
+  demandes: RattrapageRow[];
+  /** Null when it could not be read. */
+  quota: SessionQuotaInfo | null;
+}
+
+interface Demande {
+  originalCourseId: string;
+  studentId: string;
+  mode: ModeDeReport;
+  voulu: Date;
+}
+
+/** What the centre's rules say of a request: why it is refused, and the latest start that the lesson can be moved to. */
+export function examinerDemande(
+  { originalCourseId, studentId, mode, voulu }: Demande,
+  { session, lessons, demandes, quota }: SessionAbsences,
+  maintenant: Date,
+): { refus: string | null; limite: Date | null } {
+  const cours = lessons.find(({ id }) => id === originalCourseId);
+  if (!cours) return { refus: 'Cours introuvable', limite: null };
+  const debut = new Date(cours.course_date);
+  const manque = cours.status === 'scheduled' ? getTeacherAbsenceParent(cours, lessons) : null;
+  const refus = refusDeReport({
+    mode,
+    voulu,
+    debut,
+    manque: manque && new Date(manque.course_date),
+    enAttente: getPendingRescheduleRequest(demandes, studentId) !== null,
+    quota,
+    maintenant,
+  });
+  return { refus, limite: manque ? null : limiteDeReport(computeEndOfSessionDate(session, lessons, debut)) };
 }

@@ -16,26 +16,18 @@ import {
   type RattrapageRow,
   type SessionQuotaInfo,
   type SessionRow,
-  computeEndOfSessionDate,
   getAbsenceQuotaUsage,
-  getPendingRescheduleRequest,
-  getTeacherAbsenceParent,
-  limiteDeReport,
   sessionQuota,
 } from './absence-quota';
-import { dateDuBureau, refusDeLaLimite, refusDeReport, refusDuCreneau } from './make-up-refusals';
+import {
+  type SessionAbsences,
+  dateDuBureau,
+  examinerDemande,
+  refusDeLaLimite,
+  refusDuCreneau,
+} from './make-up-refusals';
 
 // --- Reading
-
-/** What decides on the absences of a session. */
-export interface SessionAbsences {
-  session: SessionRow;
-  lessons: LessonRow[];
-  /** Of all its students, the newest first. */
-  demandes: RattrapageRow[];
-  /** Null when it could not be read. */
-  quota: SessionQuotaInfo | null;
-}
 
 /** Rejects when more than the quota could not be read. What a request depends on must be true now (`immediate`). */
 export async function fetchSessionAbsences(sessionId: string, immediate = false): Promise<SessionAbsences> {
@@ -147,29 +139,16 @@ export interface DemandeDeRattrapage {
 
 /** A refusal in the order of the centre's rules, or null. */
 async function verifier(demande: DemandeDeRattrapage, absences: SessionAbsences): Promise<string | null> {
-  const { session, lessons, demandes, quota } = absences;
-  const { mode, studentId, sessionId, requestedDate, requestedDurationMin } = demande;
-  const cours = lessons.find(({ id }) => id === demande.originalCourseId);
-  if (!cours) return 'Cours introuvable';
+  const { mode, sessionId, requestedDate, requestedDurationMin } = demande;
+  const { teacher_id } = absences.session;
   const voulu = new Date(requestedDate);
-  const debut = new Date(cours.course_date);
-  const manque = cours.status === 'scheduled' ? getTeacherAbsenceParent(cours, lessons) : null;
-  const enAttente = getPendingRescheduleRequest(demandes, studentId) !== null;
-  const refus = refusDeReport({
-    mode,
-    voulu,
-    debut,
-    manque: manque && new Date(manque.course_date),
-    enAttente,
-    quota,
-    maintenant: new Date(),
-  });
+  const { refus, limite } = examinerDemande({ ...demande, voulu }, absences, new Date());
   if (refus || mode === 'end_of_session') return refus;
 
-  if (session.teacher_id) {
+  if (teacher_id) {
     const libre = await safeQuery(
       backendClient.rpc('rpc_teacher_slot_is_free', {
-        p_teacher_id: session.teacher_id,
+        p_teacher_id: teacher_id,
         p_date: requestedDate,
         p_duration_min: requestedDurationMin,
         p_exclude_session_id: sessionId,
@@ -182,7 +161,6 @@ async function verifier(demande: DemandeDeRattrapage, absences: SessionAbsences)
       return refusDuCreneau(voulu);
     }
   }
-  const limite = manque ? null : limiteDeReport(computeEndOfSessionDate(session, lessons, debut));
   return limite && voulu > limite ? refusDeLaLimite(limite) : null;
 }
 
