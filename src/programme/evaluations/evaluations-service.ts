@@ -104,6 +104,15 @@ export async function fetchEvaluationsForStudentByTeacherOrThrow(
   return rows.map(mapEvaluation);
 }
 
+/** One exam as the backend has it now; null when it has none of this id. */
+export async function fetchEvaluation(id: string): Promise<QueryResult<Evaluation | null>> {
+  const res = await safeQuery<EvaluationRow | null>(
+    lectureImmediate(backendClient.from('student_evaluations').select('*').eq('id', id).maybeSingle()),
+    { label: 'fetchEvaluation' },
+  );
+  return res.success ? { success: true, data: res.data && mapEvaluation(res.data) } : res;
+}
+
 /**
  * The student's level in the centre's programme, as the backend has it now: whether an exam counts rests on it. "None
  * yet" is data null; it must not be taken for a failed read.

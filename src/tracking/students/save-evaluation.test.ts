@@ -87,12 +87,14 @@ describe('saved', () => {
     const formulaire = nouvelle();
     await page.loseAnswers('POST /rest/v1/student_evaluations');
     await page.breakDown('GET /rest/v1/student_evaluations');
-    expect((await enregistrerNote(note({}), formulaire)).success).toBe(false);
+    expect((await enregistrerNote(note({ written: '18' }), formulaire)).success).toBe(false);
     await page.signIn('prof@nuvrel.test');
-    expect(await enregistrerNote(note({ written: '11' }), { ...formulaire, reessai: true })).toMatchObject({
+    // It has moved the student on: the level is no longer the one of the exam.
+    expect(await enregistrerNote(note({ written: '17' }), { ...formulaire, reessai: true })).toEqual({
       success: true,
+      sansPassage: false,
     });
-    expect(await notes()).toMatchObject([{ writtenScore: 11 }]);
+    expect(await notes()).toMatchObject([{ writtenScore: 17, isLevelExam: true }]);
   });
 
   it('a mark that has moved the student on stays a level exam; one deleted meanwhile is no success', async () => {

@@ -2,6 +2,7 @@ import { estPanneReseau } from '../../core/client/network-failure';
 import {
   createEvaluation,
   type Evaluation,
+  fetchEvaluation,
   fetchStudentProgramLevel,
   updateEvaluation,
 } from '../../programme/evaluations/evaluations-service';
@@ -14,7 +15,7 @@ interface Formulaire {
   teacherId: string;
   /** The mark that it changes; a new one without. */
   modifiee: Evaluation | null;
-  /** An earlier try of a new mark had no answer. */
+  /** An earlier try had no answer: it may have arrived after all. */
   reessai: boolean;
 }
 
@@ -22,24 +23,32 @@ interface Formulaire {
 type Enregistree = { success: true; sansPassage: boolean } | { success: false; error: string };
 
 export async function enregistrerNote(note: BrouillonNote, formulaire: Formulaire): Promise<Enregistree> {
-  const { id, studentId, teacherId, modifiee, reessai } = formulaire;
+  const { studentId, teacherId, modifiee, reessai } = formulaire;
+  const id = modifiee?.id ?? formulaire.id;
+  const echec = (error: string) => ({ success: false as const, error: estPanneReseau(error) ? error : '' });
+  let stockee = modifiee;
+  if (reessai) {
+    const lue = await fetchEvaluation(id);
+    if (!lue.success) return echec(lue.error);
+    stockee = lue.data;
+  }
   let isLevelExam: boolean | undefined = false;
   let sansPassage = false;
-  if (modifiee?.levelValidated) {
+  if (stockee?.levelValidated) {
     isLevelExam = undefined; // the student has moved on with it: what is stored stays
   } else if (clotUnNiveau(note)) {
     const niveau = await fetchStudentProgramLevel(studentId);
-    if (!niveau.success) return { success: false, error: estPanneReseau(niveau.error) ? niveau.error : '' };
+    if (!niveau.success) return echec(niveau.error);
     isLevelExam = estNiveauActuel(note, niveau.data);
     sansPassage = !isLevelExam;
   }
   const champs = { ...champsDe(note), isLevelExam };
-  if (!modifiee) {
+  if (!modifiee && !stockee) {
     const creee = await createEvaluation({ id, studentId, teacherId, ...champs });
     if (!creee.success) return creee;
     if (!reessai) return { success: true, sansPassage };
   }
-  // The earlier try may have arrived after all, with what the form said then.
-  const changee = await updateEvaluation(modifiee?.id ?? id, champs);
+  // What has arrived of an earlier try is what the form said then.
+  const changee = await updateEvaluation(id, champs);
   return changee.success ? { success: true, sansPassage } : changee;
 }
