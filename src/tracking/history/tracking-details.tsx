@@ -4,7 +4,7 @@ import { TrackingValues } from '../list/tracking-values';
 import { formatTrackingValue, legacyTrackingEntries, trackingFieldLabel } from '../records/legacy-tracking';
 import type { TrackingData } from '../records/tracking-record';
 import type { TrackingTemplate } from '../records/tracking-template';
-import { readingLines } from './reading-lines';
+import { isUnticked, readingLines } from './reading-lines';
 import { teacherPunctuality } from './tracking-history';
 import { TRACKING_HISTORY_TEXTS } from './tracking-history-texts';
 
@@ -12,7 +12,7 @@ import { TRACKING_HISTORY_TEXTS } from './tracking-history-texts';
 export function ReadingProgrammeDetails({ data, lang }: { data: TrackingData; lang: string }) {
   const t = textPicker(TRACKING_HISTORY_TEXTS, lang);
   const lignes = readingLines(data, lang);
-  const consigne = typeof data.consigne_ar === 'string' && data.consigne_ar.trim();
+  const consigne = !isUnticked(data, 'homework') && typeof data.consigne_ar === 'string' && data.consigne_ar.trim();
   if (lignes.length === 0 && !consigne) return <p className="text-muted">{t.aucunDetail}</p>;
   return (
     <>

@@ -16,6 +16,7 @@ const LECTURE = {
     next_text_book_title: 'Tome 3',
   },
   exam_next: { level: '3', book_id: 'b2' },
+  consigne_ar: 'راجع الدرس',
   extra_doc_ids: ['b3'],
 };
 

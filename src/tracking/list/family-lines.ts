@@ -7,7 +7,13 @@ import type { TrackingTemplate } from '../records/tracking-template';
 
 /** What only a reading programme's record has takes its own words. */
 const PROPRES = ['exam_done', 'exam_next', 'comments'];
-const PAGES_LUES = ['study', 'revision', 'homework'];
+/** The part to tick for each of these; the instruction is written below the homework. */
+const PARTIES: Partial<Record<string, string>> = {
+  study: 'study',
+  revision: 'revision',
+  homework: 'homework',
+  consigne_ar: 'homework',
+};
 
 /** What a family reads of a record that isn't structured: each value with its caption, in their language. */
 export function familyLines(
@@ -25,7 +31,8 @@ export function familyLines(
     if (PROPRES.includes(cle)) {
       return propres.filter((ligne) => ligne.cle === cle).map((ligne) => [ligne.libelle, ligne.valeur] as const);
     }
-    if (cle === 'extra_doc_ids' || (PAGES_LUES.includes(cle) && isUnticked(data, cle))) return [];
+    const partie = PARTIES[cle];
+    if (cle === 'extra_doc_ids' || (partie && isUnticked(data, partie))) return [];
     const [libelle, texte] = ecrire(cle, valeur);
     if (cle === 'program') return [[libelle, programmeLabel(texte, lang)]];
     // The preparatory levels are stored as -2 and -1.
