@@ -1,6 +1,9 @@
 /** What a service learns from one query of the backend. */
 export type QueryResult<T = unknown> = { success: true; data: T } | { success: false; error: string };
 
+/** What a service answers that only had to do something. */
+export type Result = { success: true } | { success: false; error: string };
+
 const TEXTE_DELAI = 'Délai dépassé. Réessayez ou rechargez la page.';
 
 export function wait(ms: number): Promise<void> {

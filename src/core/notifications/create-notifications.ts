@@ -1,7 +1,9 @@
 import { askSite, type SiteAnswer, siteError } from '../client/ask-site';
+import type { Result } from '../client/query';
 import { storedUserId } from '../client/stored-sign-in';
 import type { Metadata } from './focus-links';
 import type { SiteNotice } from './kept-notices';
+export type { Result };
 
 export interface NotificationPayload {
   category: string;
@@ -14,7 +16,6 @@ export interface NotificationPayload {
   scope?: string;
 }
 
-export type Result = { success: true } | { success: false; error: string };
 export type CreationResult = { success: true; count: number } | { success: false; error: string; count: 0 };
 
 export type SiteResult = { success: true; answer: SiteAnswer['answer'] } | { success: false; error: string };

@@ -1,5 +1,5 @@
 import { backendClient } from '../../core/backend-client';
-import { type QueryResult, safeQuery } from '../../core/client/query';
+import { type QueryResult, type Result, safeQuery } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
 import { type ExamPart, type LevelScale, partieDExamen } from '../levels/study-programs';
@@ -168,9 +168,6 @@ function colonnes(fields: Partial<EvaluationFields>): Record<string, unknown> {
   return Object.fromEntries(noms.filter((nom) => fields[nom] !== undefined).map((nom) => [COLONNES[nom], fields[nom]]));
 }
 
-type Result = { success: true } | { success: false; error: string };
-const issue = (res: QueryResult): Result => (res.success ? { success: true } : res);
-
 // A mark moves a student to the next level: it is saved now or not at all.
 
 export async function createEvaluation(evaluation: NewEvaluation): Promise<QueryResult<string>> {
@@ -186,10 +183,10 @@ export async function createEvaluation(evaluation: NewEvaluation): Promise<Query
 export async function updateEvaluation(id: string, changes: Partial<EvaluationFields>): Promise<Result> {
   const mise = backendClient.from('student_evaluations').update(colonnes(changes)).eq('id', id).select('id');
   const res = await safeQuery(ecritureImmediate(mise), { label: 'updateEvaluation' });
-  return res.success && res.data?.length === 0 ? { success: false, error: '' } : issue(res); // deleted meanwhile
+  return res.success && res.data?.length === 0 ? { success: false, error: '' } : res; // deleted meanwhile
 }
 
 export async function deleteEvaluation(id: string): Promise<Result> {
   const retrait = backendClient.from('student_evaluations').delete().eq('id', id);
-  return issue(await safeQuery(ecritureImmediate(retrait), { label: 'deleteEvaluation' }));
+  return safeQuery(ecritureImmediate(retrait), { label: 'deleteEvaluation' });
 }

@@ -3,7 +3,7 @@ import { invalidateDedupe } from '../../core/cache/query-cache';
 import { jetonAcces } from '../../core/client/access-token';
 import { askSite, siteError } from '../../core/client/ask-site';
 import { estPanneReseau } from '../../core/client/network-failure';
-import { safeQuery } from '../../core/client/query';
+import { type Result, safeQuery } from '../../core/client/query';
 import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
 import { writeAndTell } from '../../core/notifications/kept-notices';
@@ -95,8 +95,6 @@ export async function getSessionQuotaInfo(sessionId: string): Promise<SessionQuo
 }
 
 // --- Asking
-
-type Result = { success: true } | { success: false; error: string };
 
 /** What is kept of requests and lessons goes first, then the lists that show them read again. */
 function requestsChanged(): void {

@@ -1,5 +1,6 @@
 import { CirclePause, CirclePlay } from 'lucide-react';
 import { useState, type ComponentProps } from 'react';
+import type { Result } from '../../core/client/query';
 import { formatParisDay } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
@@ -15,7 +16,7 @@ import { PauseStopDialog } from './pause-stop-dialog';
 import { PAUSE_STOP_TEXTS } from './pause-stop-texts';
 import { RequestRow } from './request-row';
 import { ResumeAfterPauseDialog } from './resume-after-pause-dialog';
-import { type Resultat, useRequest } from './use-request';
+import { useRequest } from './use-request';
 
 export interface ControlProps {
   session: SessionAChanger;
@@ -34,7 +35,7 @@ export function SessionPauseControl({ session, studentId, etat, recharger }: Con
   const [motif, setMotif] = useState('');
   const fermer = () => setDialogue(null);
 
-  async function demander(): Promise<Resultat> {
+  async function demander(): Promise<Result> {
     // The other parent or the office may have been faster.
     const { unpaid, pauseBlocked } = await fetchPauseOrStopOrThrow(studentId, session.id).catch(() => etat);
     if (unpaid) return { success: false, error: unpaidRenewalText(langue) };

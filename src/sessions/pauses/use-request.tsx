@@ -1,5 +1,6 @@
 import { useState, type ReactNode } from 'react';
 import { estPanneReseau } from '../../core/client/network-failure';
+import type { Result } from '../../core/client/query';
 import { textPicker } from '../../l10n/langue';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { useMessage } from '../../ui/message';
@@ -11,8 +12,6 @@ import { PAUSE_STOP_TEXTS } from './pause-stop-texts';
 const SUCCES_MS = 5_000;
 const ERREUR_MS = 12_000;
 
-export type Resultat = { success: true } | { success: false; error: string };
-
 interface Demandes {
   /** From the tap until the state is there that the request led to. */
   occupe: boolean;
@@ -20,7 +19,7 @@ interface Demandes {
   /** Whether a pause or a stop can be asked for now; if not, it says why. */
   permise: (conflit: PauseStopConflict | null) => boolean;
   /** Sends a request and tells what became of it; true when it is made. */
-  faire: (demande: () => Promise<Resultat>, reussite: string) => Promise<boolean>;
+  faire: (demande: () => Promise<Result>, reussite: string) => Promise<boolean>;
   /** The same for a request that a dialog of its own has sent. */
   reussir: (reussite: string) => void;
 }
@@ -46,7 +45,7 @@ export function useRequest(etat: PauseOrStop, recharger: () => void): Demandes {
     recharger();
   }
 
-  async function faire(demande: () => Promise<Resultat>, reussite: string): Promise<boolean> {
+  async function faire(demande: () => Promise<Result>, reussite: string): Promise<boolean> {
     dire(null);
     setEnvoi(true);
     const resultat = await demande();

@@ -1,4 +1,5 @@
 import { backendClient } from '../../core/backend-client';
+import type { Result } from '../../core/client/query';
 import { lignes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { formatParisDay, formatShortDateTime, fullDayNames } from '../../l10n/dates';
 import type { Langue } from '../../l10n/langue';
@@ -205,8 +206,6 @@ export async function fetchStudentRequestsOrThrow(studentId: string, lecteur: Le
     return { ...demande, sessionRef: session?.ref ?? null, subject: session?.subject ?? null };
   });
 }
-
-type Result = { success: true } | { success: false; error: string };
 
 /** Takes a request back, in the way of its family. */
 export async function cancelStudentRequest(request: StudentRequest): Promise<Result> {

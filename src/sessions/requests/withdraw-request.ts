@@ -1,8 +1,6 @@
 import { backendClient } from '../../core/backend-client';
-import { safeQuery } from '../../core/client/query';
+import { type Result, safeQuery } from '../../core/client/query';
 import { ecritureImmediate } from '../../core/client/write-now';
-
-type Result = { success: true } | { success: false; error: string };
 
 export const PLUS_ANNULABLE = "Cette demande n'est plus annulable.";
 

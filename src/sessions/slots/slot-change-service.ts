@@ -1,6 +1,7 @@
 import { backendClient } from '../../core/backend-client';
 import { jetonAcces } from '../../core/client/access-token';
 import { askSite, siteError } from '../../core/client/ask-site';
+import type { Result } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
 import { notify } from '../../core/notifications/office-notices';
 import { rowInSpite } from '../../core/offline/lost-answer';
@@ -39,7 +40,6 @@ export interface DemandeDeCreneaux {
   reason?: string;
 }
 
-type Result = { success: true } | { success: false; error: string };
 type Creation = { success: true; id: string | null } | { success: false; error: string };
 
 const JOUR = 24 * 3_600_000;

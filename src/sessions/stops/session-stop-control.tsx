@@ -1,5 +1,6 @@
 import { CirclePlay, CircleStop } from 'lucide-react';
 import { useState, type ComponentProps } from 'react';
+import type { Result } from '../../core/client/query';
 import { FUSEAU_REFERENCE } from '../../core/time/paris';
 import { intlLocale } from '../../l10n/dates';
 import { isoler } from '../../l10n/direction';
@@ -19,7 +20,7 @@ import { PauseStopDialog } from '../pauses/pause-stop-dialog';
 import { PAUSE_STOP_TEXTS } from '../pauses/pause-stop-texts';
 import { RequestRow } from '../pauses/request-row';
 import type { ControlProps } from '../pauses/session-pause-control';
-import { type Resultat, useRequest } from '../pauses/use-request';
+import { useRequest } from '../pauses/use-request';
 import {
   cancelSessionResumeRequest,
   cancelSessionStopRequest,
@@ -48,7 +49,7 @@ export function SessionStopControl({ session, studentId, etat, recharger }: Cont
     setMotif('');
     setDialogue(demande);
   }
-  async function demander(demande: Demande): Promise<Resultat> {
+  async function demander(demande: Demande): Promise<Result> {
     if (demande === 'stop') {
       const { stopBlocked } = await fetchPauseOrStopOrThrow(studentId, session.id).catch(() => etat);
       if (stopBlocked) return { success: false, error: conflictText(stopBlocked, langue) };

@@ -1,13 +1,11 @@
 import { backendClient } from '../../core/backend-client';
 import { estPanneReseau } from '../../core/client/network-failure';
-import { safeQuery } from '../../core/client/query';
+import { type Result, safeQuery } from '../../core/client/query';
 import { storedUserId } from '../../core/client/stored-sign-in';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
 import { notify } from '../../core/notifications/office-notices';
 import { rowInSpite } from '../../core/offline/lost-answer';
 import { isRenewalUnpaid, unpaidRenewalText } from './unpaid-renewal';
-
-type Result = { success: true } | { success: false; error: string };
 
 /**
  * Calls the function that makes or withdraws the session's stop request, or the one that turns the renewal back on
