@@ -1,20 +1,27 @@
 import { CircleAlert, CircleCheck, Info, TriangleAlert } from 'lucide-react';
 import { useCallback, useEffect, useState, type ReactNode } from 'react';
+import { estPanneReseau } from '../core/client/network-failure';
+import { useTextesAppli } from '../l10n/shell/langue-appli';
 import { message } from './classes';
 import { FOND, TRAIT } from './tones';
 
 const SIGNES = { blue: Info, emerald: CircleCheck, amber: TriangleAlert, rose: CircleAlert };
 type Ton = keyof typeof SIGNES;
 
-/** What an action led to, where the action was: news, success, a rule, a refusal. */
+/**
+ * What an action led to, where the action was: news, success, a rule, a refusal. The error of a request that got no
+ * answer is said in the user's words.
+ */
 export function Message({ ton, children }: { ton: Ton; children: ReactNode }) {
+  const { pasDeReseau } = useTextesAppli();
   const Signe = SIGNES[ton];
+  const texte = typeof children === 'string' && estPanneReseau(children) ? pasDeReseau : children;
   return (
     <div role={ton === 'rose' ? 'alert' : 'status'} className={`${message} ${FOND[ton]} ${TRAIT[ton]}`}>
       <Signe />
       {/* The words of the backend and the site are French in every language. */}
-      <div dir={typeof children === 'string' ? 'auto' : undefined} className="min-w-0 flex-1 whitespace-pre-line">
-        {children}
+      <div dir={typeof texte === 'string' ? 'auto' : undefined} className="min-w-0 flex-1 whitespace-pre-line">
+        {texte}
       </div>
     </div>
   );
@@ -25,6 +32,7 @@ export function Message({ ton, children }: { ton: Ton; children: ReactNode }) {
  *
  *   const [message, dire] = useMessage();
  *   dire('emerald', t.envoye, 5_000); // goes after five seconds; without a time it stays
+ *   dire('rose', res.error || t.erreur);
  *   dire(null);
  */
 export function useMessage(): [ReactNode, (ton: Ton | null, texte?: ReactNode, dureeMs?: number) => void] {

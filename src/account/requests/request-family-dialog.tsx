@@ -1,5 +1,4 @@
 import { useState, type ComponentProps } from 'react';
-import { estPanneReseau } from '../../core/client/network-failure';
 import { formatShortDate, formatShortDateTime } from '../../l10n/dates';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
@@ -87,7 +86,7 @@ const COULEURS: Record<RequestStatus, ComponentProps<typeof Badge>['color']> = {
 function RequestEntryCard({ demande, retiree }: { demande: StudentRequest; retiree: () => void }) {
   const langue = useLangueAppli();
   const t = REQUESTS_PAGE_TEXTS[langue];
-  const { mdp, pasDeReseau } = useTextesAppli();
+  const { mdp } = useTextesAppli();
   const matiere = useSubjectLabel(langue);
   const [occupe, setOccupe] = useState(false);
   const [message, dire] = useMessage();
@@ -101,7 +100,7 @@ function RequestEntryCard({ demande, retiree }: { demande: StudentRequest; retir
     if (resultat.success) {
       dire('emerald', t.cancelled);
       retiree();
-    } else dire('rose', estPanneReseau(resultat.error) ? pasDeReseau : resultat.error || t.cancelError);
+    } else dire('rose', resultat.error || t.cancelError);
   }
 
   return (

@@ -7,9 +7,7 @@ export class PasEnvoye extends TypeError {
 
 /**
  * Whether a request got no answer: the network failed, or a time limit ran out. Takes what was thrown, or the raw text
- * that a result carries. Screens then show their own words (`pasDeReseau`):
- *
- *   setMessage(estPanneReseau(res.error) ? t.pasDeReseau : res.error);
+ * that a result carries. `Message` and alerts then show the app's own words (`pasDeReseau`).
  */
 export function estPanneReseau(echec: unknown): boolean {
   const texte = /failed to fetch|fetch failed|networkerror|network request failed|load failed|timeouterror/i;

@@ -1,10 +1,8 @@
 import { Trash2 } from 'lucide-react';
 import { useState, type KeyboardEvent } from 'react';
-import { estPanneReseau } from '../../core/client/network-failure';
 import { newUuid } from '../../core/client/query';
 import { jourParis } from '../../core/time/paris';
 import { textPicker } from '../../l10n/langue';
-import { useTextesAppli } from '../../l10n/shell/langue-appli';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { boutonIcone, boutonTexte } from '../../ui/classes';
 import { Dialogue } from '../../ui/dialog';
@@ -34,7 +32,6 @@ interface Props {
 
 export function CourseBoardEditor({ lang, teacherId, eleves, board, onClose, onSaved }: Props) {
   const t = textPicker(COURSE_BOARD_TEXTS, lang);
-  const commun = useTextesAppli();
   const [id] = useState(() => board?.id ?? newUuid());
   const [studentId, setStudentId] = useState(board?.studentId ?? '');
   const [courseDate, setCourseDate] = useState(() => (board ? (board.courseDate ?? '') : jourParis(new Date())));
@@ -56,7 +53,7 @@ export function CourseBoardEditor({ lang, teacherId, eleves, board, onClose, onS
     const res = await saveCourseBoard({ id, authorId, studentId, courseDate, title, entries, notes });
     if (res.success) return onSaved();
     setOccupe(false);
-    dire('rose', estPanneReseau(res.error) ? commun.pasDeReseau : res.error || t.cannotSave);
+    dire('rose', res.error || t.cannotSave);
   }
 
   return (

@@ -1,8 +1,6 @@
 import { useState } from 'react';
-import { estPanneReseau } from '../../core/client/network-failure';
 import { newUuid } from '../../core/client/query';
 import { jourParis } from '../../core/time/paris';
-import { useTextesAppli } from '../../l10n/shell/langue-appli';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { boutonTexte } from '../../ui/classes';
 import { Dialogue } from '../../ui/dialog';
@@ -28,7 +26,6 @@ interface Props {
 /** A teacher marks an attempt at a level's test. Its words are French in every language. */
 export function TestAttemptModal(props: Props) {
   const { book, studentId, programType, levelCode, actorId, attemptNo, onClose, onSaved } = props;
-  const t = useTextesAppli();
   const [id] = useState(newUuid);
   const [typed, setTyped] = useState('');
   const [takenAt, setTakenAt] = useState(() => jourParis(new Date()));
@@ -54,7 +51,7 @@ export function TestAttemptModal(props: Props) {
       return onClose();
     }
     setOccupe(false);
-    dire('rose', estPanneReseau(res.error) ? t.pasDeReseau : res.error || 'Enregistrement impossible.');
+    dire('rose', res.error || 'Enregistrement impossible.');
   }
 
   return (

@@ -1,5 +1,4 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { estPanneReseau } from '../../core/client/network-failure';
 import { newUuid } from '../../core/client/query';
 import { FUSEAU_REFERENCE } from '../../core/time/paris';
 import { useDisplayTimezone } from '../../core/time/use-display-timezone';
@@ -56,7 +55,7 @@ export function AbsenceDeclarationDialog(props: Props) {
   const { courseId, courseDate, courseDurationMin, sessionId, teacherId, studentId, onClose, onDone } = props;
   const langue = useLangueAppli();
   const t = textesDeclarationAbsence[langue];
-  const { pasDeReseau, mdp } = useTextesAppli();
+  const { mdp } = useTextesAppli();
   const { tz } = useDisplayTimezone();
   const maintenant = new Date(useMaintenant(60_000));
   const lue = useDonnees(() => fetchSessionAbsences(sessionId), [sessionId], TABLES);
@@ -111,7 +110,7 @@ export function AbsenceDeclarationDialog(props: Props) {
           });
     setEnvoi(resultat.success ? { de, requestedDate, fait: true } : null);
     if (resultat.success) dire('emerald', de === 'quota_blocked' ? t.countedOk : t.requestSentOk);
-    else dire('rose', estPanneReseau(resultat.error) ? pasDeReseau : resultat.error || t.genericError);
+    else dire('rose', resultat.error || t.genericError);
   }
 
   const ecrire = (date: Date, format: Intl.DateTimeFormatOptions, timeZone = tz) =>

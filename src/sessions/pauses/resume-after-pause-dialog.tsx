@@ -1,5 +1,4 @@
 import { type ComponentProps, useState } from 'react';
-import { estPanneReseau } from '../../core/client/network-failure';
 import { useDisplayTimezone } from '../../core/time/use-display-timezone';
 import { fullDayNames } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
@@ -41,7 +40,7 @@ type Etat = { ton: ComponentProps<typeof Message>['ton']; texte: string };
 export function ResumeAfterPauseDialog({ session, studentId, onClose, onSent, backLabel }: Props) {
   const langue = useLangueAppli();
   const t = textPicker(RESUME_TEXTS, langue);
-  const { pasDeReseau, mdp } = useTextesAppli();
+  const { mdp } = useTextesAppli();
   const { tz } = useDisplayTimezone();
   const [ouvert] = useState(() => new Date());
   const [picks, setPicks] = useState<GridSlotSelection[]>([]);
@@ -81,7 +80,7 @@ export function ResumeAfterPauseDialog({ session, studentId, onClose, onSent, ba
     setOccupe(false);
     if (!resultat.success) {
       planning.recharger(); // somebody else may have taken the time
-      return dire('rose', estPanneReseau(resultat.error) ? pasDeReseau : resultat.error || t.error);
+      return dire('rose', resultat.error || t.error);
     }
     setEnvoyee(true);
     onSent?.();

@@ -1,8 +1,7 @@
 import { useState, type ReactNode } from 'react';
-import { estPanneReseau } from '../../core/client/network-failure';
 import type { Result } from '../../core/client/query';
 import { textPicker } from '../../l10n/langue';
-import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useMessage } from '../../ui/message';
 import { UnpaidRenewalNotice } from '../stops/unpaid-renewal-notice';
 import type { PauseOrStop } from './pause-or-stop-service';
@@ -27,7 +26,6 @@ interface Demandes {
 /** What a control asks the office for, one request at a time. */
 export function useRequest(etat: PauseOrStop, recharger: () => void): Demandes {
   const langue = useLangueAppli();
-  const { pasDeReseau } = useTextesAppli();
   const [message, dire] = useMessage();
   const [envoi, setEnvoi] = useState(false);
   const [depasse, setDepasse] = useState<PauseOrStop | null>(null);
@@ -51,10 +49,7 @@ export function useRequest(etat: PauseOrStop, recharger: () => void): Demandes {
     const resultat = await demande();
     setEnvoi(false);
     if (resultat.success) reussir(reussite);
-    else {
-      const texte = resultat.error || textPicker(PAUSE_STOP_TEXTS, langue).error;
-      dire('rose', estPanneReseau(texte) ? pasDeReseau : texte, ERREUR_MS);
-    }
+    else dire('rose', resultat.error || textPicker(PAUSE_STOP_TEXTS, langue).error, ERREUR_MS);
     return resultat.success;
   }
 

@@ -1,8 +1,7 @@
 import { useState } from 'react';
-import { estPanneReseau } from '../../core/client/network-failure';
 import { newUuid } from '../../core/client/query';
 import { formatDateLongue } from '../../l10n/dates';
-import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { boutonTexte, carte } from '../../ui/classes';
 import { Dialogue } from '../../ui/dialog';
@@ -32,7 +31,6 @@ export function CourseRatingDialog(props: Props) {
   const { courseId, studentId, teacherId, teacherName, courseDate, subject, onClose, onRated } = props;
   const langue = useLangueAppli();
   const t = COURSE_RATING_TEXTS[langue];
-  const appli = useTextesAppli();
   const [id] = useState(newUuid);
   const [notes, setNotes] = useState({ punctuality: 0, pedagogy: 0, patience: 0, connection: 0 });
   const [commentaire, setCommentaire] = useState('');
@@ -43,7 +41,6 @@ export function CourseRatingDialog(props: Props) {
   const erreur = essaye && manquent.length > 0 ? t.err_required : refus;
 
   function motif(error: string): string {
-    if (estPanneReseau(error)) return appli.pasDeReseau;
     if (error === 'already_rated') return t.err_already;
     if (error.includes('expirée')) return t.err_window;
     return error.includes('terminé') ? t.err_status : error || '?';

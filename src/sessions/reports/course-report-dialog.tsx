@@ -1,9 +1,8 @@
 import { ChevronRight } from 'lucide-react';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { estPanneReseau } from '../../core/client/network-failure';
 import { newUuid } from '../../core/client/query';
 import type { Course } from '../../core/lessons/course';
-import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { BoutonRetourChoix } from '../../ui/back-to-choices';
 import { Badge } from '../../ui/badge';
@@ -43,7 +42,6 @@ interface Props {
 
 /** Tells the office that a teacher was absent or late. */
 export function CourseReportDialog({ courses, studentId, alreadyReported = {}, backLabel, onClose, onSent }: Props) {
-  const appli = useTextesAppli();
   const t = textesSignalementCours[useLangueAppli()];
   const [cours, setCours] = useState<Cours | null>(null);
   const [type, setType] = useState<ReportType | null>(REPORT_TYPES[0]);
@@ -87,7 +85,7 @@ export function CourseReportDialog({ courses, studentId, alreadyReported = {}, b
     });
     setEnvoi(res.success ? 'fait' : null);
     if (res.success) dire('emerald', t.sent);
-    else dire('rose', estPanneReseau(res.error) ? appli.pasDeReseau : res.error || t.error);
+    else dire('rose', res.error || t.error);
   }
 
   const fermer = envoi === 'fait' ? onSent : onClose;

@@ -54,7 +54,7 @@ function departDe(kind: Depart['kind'], { weeklySlots, courseDurationMin }: Sess
 export function SlotChangeDialog({ kind, session, studentId, onClose, onSent, backLabel }: Props) {
   const langue = useLangueAppli();
   const t = textPicker(SLOT_CHANGE_TEXTS, langue);
-  const { pasDeReseau, mdp } = useTextesAppli();
+  const { mdp } = useTextesAppli();
   const { tz, isReference } = useDisplayTimezone();
 
   const [ouvert] = useState(() => new Date());
@@ -103,9 +103,8 @@ export function SlotChangeDialog({ kind, session, studentId, onClose, onSent, ba
       return onClose();
     }
     setOccupe(false);
-    const panne = estPanneReseau(resultat.error);
-    setSansReponse(panne);
-    dire('rose', panne ? pasDeReseau : resultat.error || t.error);
+    setSansReponse(estPanneReseau(resultat.error));
+    dire('rose', resultat.error || t.error);
     planning.recharger(); // somebody else may have taken the time
   }
 

@@ -1,11 +1,9 @@
 import { Pencil, Plus, Trash2 } from 'lucide-react';
 import { useState } from 'react';
-import { estPanneReseau } from '../../core/client/network-failure';
 import { newUuid } from '../../core/client/query';
 import { jourParis } from '../../core/time/paris';
 import { dateFormat } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
-import { useTextesAppli } from '../../l10n/shell/langue-appli';
 import { useLang } from '../../l10n/site/lang-provider';
 import {
   deleteEvaluation,
@@ -48,7 +46,6 @@ const LU_LONG = 5_000;
 /** The marks that a teacher has given a student, and the form for one more. */
 export function StudentEvaluationsDialog({ studentId, studentName, teacherId, onClose }: Props) {
   const { lang } = useLang();
-  const { pasDeReseau } = useTextesAppli();
   const t = textPicker(EVALUATIONS_TEXTS, lang);
   const etat = useDonnees(
     () => fetchEvaluationsForStudentByTeacherOrThrow(studentId, teacherId),
@@ -63,7 +60,7 @@ export function StudentEvaluationsDialog({ studentId, studentName, teacherId, on
   const [message, dire] = useMessage();
   const manque = ouverte && essaye ? probleme(note, aujourdhui) : null;
 
-  const direEchec = (error: string) => dire('rose', estPanneReseau(error) ? pasDeReseau : error || t.errGeneric);
+  const direEchec = (error: string) => dire('rose', error || t.errGeneric);
 
   function ouvrir(modifiee: Evaluation | null) {
     setNote(modifiee ? brouillonDe(modifiee) : brouillonNeuf(aujourdhui));
