@@ -41,6 +41,15 @@ language sql stable security definer set search_path = public rows 500 as $$
   union select id from courses where teacher_id = auth.uid()
 $$;
 
+-- Whether the student has to do with the lesson as one of its session's people, and not only a sister or brother there.
+create function access.takes_part(student uuid, lesson uuid) returns boolean
+language sql stable security definer set search_path = public as $$
+  select exists (
+    select from courses c join sessions s on s.id = c.session_id
+    where c.id = lesson and (student in (s.student_id, s.payer_student_id, s.pending_payer_student_id)
+      or exists (select from session_students m where m.session_id = s.id and m.student_id = student)))
+$$;
+
 -- A teacher's students, whatever the state of the session.
 create function access.students() returns setof uuid
 language sql stable security definer set search_path = public rows 50 as $$

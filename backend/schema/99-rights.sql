@@ -68,7 +68,7 @@ insert into access.rights (side, verb, name, rows, columns, becomes) values
   'status', $$status = 'cancelled'$$),
 ('anyone', 'select', 'rattrapage_requests', 'original_course_id in (select access.lessons())', null, null),
 ('student', 'insert', 'rattrapage_requests',
-  'student_id in (select access.people()) and original_course_id in (select access.lessons())',
+  'student_id in (select access.people()) and access.takes_part(student_id, original_course_id)',
   'original_course_id|student_id|requested_date|requested_duration_min|reason|mode', null),
 ('student', 'update', 'rattrapage_requests', $$student_id in (select access.people()) and status = 'pending'$$,
   'status', $$status = 'cancelled'$$),
@@ -81,10 +81,10 @@ insert into access.rights (side, verb, name, rows, columns, becomes) values
 ('student', 'select', 'course_reports', $$student_id in (select access.people())
   or type = 'student_absence_advance' and course_id in (select access.lessons())$$, null, null),
 ('student', 'insert', 'course_reports', $$student_id in (select access.people())
-  and type in ('teacher_absent', 'teacher_late') and course_id in (select access.lessons())$$, null, null),
+  and type in ('teacher_absent', 'teacher_late') and access.takes_part(student_id, course_id)$$, null, null),
 ('student', 'update', 'course_reports', 'student_id in (select access.people())', 'late_minutes|comment', null),
 ('student', 'insert', 'course_ratings', $$student_id in (select access.people())
-  and course_id in (select access.lessons())
+  and access.takes_part(student_id, course_id)
   and exists (select from courses c join sessions s on s.id = c.session_id
     where c.id = course_ratings.course_id and course_ratings.teacher_id in (c.teacher_id, s.teacher_id))$$, null, null);
 

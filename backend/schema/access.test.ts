@@ -157,6 +157,8 @@ describe('reads', () => {
 describe('writes', () => {
   const message = `insert into public.support_messages (thread_id, author_id, author_role, body, is_internal) values ($1, $2, $3, 'x', $4)`;
   const subscribe = `insert into public.subscriptions (session_id, student_id, plan_type, status) values ($1, $2, 'monthly', $3)`;
+  const rate = `insert into public.course_ratings (course_id, student_id, teacher_id, punctuality, pedagogy, patience, connection)
+    values ($1, $2, $3, 5, 5, 5, 5)`;
   const handIn = `insert into public.book_homework_submissions (homework_id, student_id, content) values ($1, $2, 'x')
     on conflict (homework_id, student_id) do update set content = excluded.content returning id`;
   const thank = `insert into public.student_testimonials (user_id, author_name, quote, gender, status, reviewed_at) values ($1, 'x', 'y', 'male', 'pending', null)
@@ -295,6 +297,8 @@ describe('writes', () => {
       [LESSONS.done, PEOPLE.student],
       '42501',
     ],
+    ['a rating', 'classmate', rate, [LESSONS.done, PEOPLE.classmate, PEOPLE.prof], 1],
+    ['one more in the parent’s name', 'parent', rate, [LESSONS.done, PEOPLE.parent, PEOPLE.prof], '42501'],
     [
       'the own phone number',
       'student',

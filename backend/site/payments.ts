@@ -17,15 +17,20 @@ function nextCharge({ type, day }: Plan, now: Date): Date {
   return makeParisDate(today.year, today.month + (billed > today.day ? 0 : 1), billed, 9, 0);
 }
 
+/** The page of a payment can stay open while the same is paid, or given up, elsewhere: then nothing is taken. */
+const noLongerDue = () => refuse(409, "Ce paiement n'est plus attendu.");
+
 async function activate(tx: Queryable, { subscription }: { subscription: string }, now: Date): Promise<void> {
-  const [plan] = await tx.query<Plan>('select plan_type as type, billing_day as day from subscriptions where id = $1', [
-    subscription,
-  ]);
+  const [plan] = await tx.query<Plan>(
+    `select plan_type as type, billing_day as day from subscriptions where id = $1 and status = 'pending_payment'`,
+    [subscription],
+  );
+  if (!plan) return noLongerDue();
   await tx.query(
     `update subscriptions set status = 'active', activated_at = $2, next_billing_at = $3,
        stripe_subscription_id = 'sub_' || id, stripe_customer_id = 'cus_' || student_id
      where id = $1`,
-    [subscription, now, nextCharge(plan!, now)],
+    [subscription, now, nextCharge(plan, now)],
   );
 }
 
@@ -35,8 +40,20 @@ interface Handover {
   plan: Plan;
 }
 
+/** Who can begin to pay this session, of a person's people: the payer to come, else the present one. */
+const payable = (tx: Queryable, session: string, person: string) =>
+  tx.query<{ session: string; student: string; subscribed: boolean }>(
+    `select s.id as session, student, exists (select from subscriptions
+       where session_id = s.id and student_id = student and status = 'active') as subscribed
+     from sessions s, unnest(array[pending_payer_student_id, coalesce(payer_student_id, s.student_id)]) student
+     where s.id = $1 and s.status = 'active' and student in (select site.people($2)) limit 1`,
+    [session, person],
+  );
+
 /** The student pays the session from now on; whoever paid it before no longer does. */
 async function takeOver(tx: Queryable, { session, student, plan }: Handover, now: Date): Promise<void> {
+  const [due] = await payable(tx, session, student);
+  if (due?.student !== student || due.subscribed) noLongerDue();
   await tx.query(
     `update subscriptions set status = 'cancelled', cancelled_at = $2
      where session_id = $1 and status in ('pending_request', 'pending_payment', 'active')`,
@@ -86,16 +103,9 @@ export const paymentRoutes: Routes = {
     return beginPayment(visit, 'subscription', { subscription: own.subscription });
   },
 
-  // The payer to come, else the present one: the person, or the child for whom a parent asks.
   'POST sessions/payer/subscribe-checkout': async (visit) => {
     const plan = readPlan(visit.body);
-    const [own] = await visit.tx.query<{ session: string; student: string; subscribed: boolean }>(
-      `select s.id as session, student, exists (select from subscriptions
-         where session_id = s.id and student_id = student and status = 'active') as subscribed
-       from sessions s, unnest(array[pending_payer_student_id, coalesce(payer_student_id, s.student_id)]) student
-       where s.id = $1 and s.status = 'active' and student in (select site.people($2)) limit 1`,
-      [text(visit.body.sessionId), visit.person.id],
-    );
+    const [own] = await payable(visit.tx, text(visit.body.sessionId), visit.person.id);
     if (!own) return refuse();
     const { subscribed, ...handover } = own;
     if (subscribed) refuse(409, 'Un abonnement est déjà en cours pour cette session.');

@@ -218,6 +218,21 @@ it('lets administrators search and delete notices', async () => {
   expect((await ask(admin, `GET ${search}`)).body.items).toEqual([]);
 });
 
+it('takes the price of a session once, though two pages were opened to pay it', async () => {
+  const [session] = (await rows(`select id from sessions where ref = 'NVR-1096'`, [])) as [{ id: string }];
+  const pages: string[] = [];
+  for (const planType of ['4weeks', 'monthly']) {
+    const { body } = await ask(adulte, 'POST sessions/payer/subscribe-checkout', { sessionId: session.id, planType });
+    pages.push(`POST ${new URL(body.url).pathname.slice('/api/'.length)}`);
+  }
+  const paid = [];
+  for (const page of pages) paid.push((await ask(null, page)).status);
+  expect(paid).toEqual([303, 409]);
+  expect(await rows('select status, plan_type from subscriptions where session_id = $1', [session.id])).toEqual([
+    { status: 'active', plan_type: '4weeks' },
+  ]);
+});
+
 it('gives the calendar to whoever has its secret', async () => {
   await rows(`insert into calendar_tokens (user_id, token) values ($1, 'secret-of-lina')`, [soeur]);
   const { body } = await ask(null, 'GET calendar/secret-of-lina');
