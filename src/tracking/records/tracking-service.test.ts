@@ -149,6 +149,7 @@ describe('a new tracking starts from', () => {
   it('the last lesson of the session that has one, without its marks', async () => {
     await lecon(sessionId('coran-adam'), 9, suivi(90));
     await lecon(sessionId('coran-adam'), 3, suivi(91));
+    await lecon(sessionId('coran-adam'), 2, { v: 2, kind: 'coran', __teacher_was_late: false }); // nobody came
     await lecon(sessionId('coran-adam'), 1, null);
     await lecon(sessionId('coran-adam-1'), 2, suivi(99));
     expect(await plan()).toEqual([passage(91)]);
@@ -158,7 +159,7 @@ describe('a new tracking starts from', () => {
     await lecon(sessionId('coran-adam'), 9, suivi(90));
     await lecon(sessionId('coran-adam'), 3, { surah: 'An-Naba' });
     await lecon(sessionId('coran-adam-1'), 20, suivi(99));
-    await lecon(sessionId('arabe-binome'), 2, { v: 2, kind: 'arabe', program: 'x' }, 'lina');
+    await lecon(sessionId('arabe-binome'), 2, { v: 2, kind: 'arabe', program: 'x', remarks: 'Bien' }, 'lina');
     expect(await plan()).toEqual([passage(99)]);
     expect(await plan('Langue arabe')).toBe('x');
     await page.breakDown('GET /rest/v1/sessions');

@@ -9,7 +9,14 @@ import type { Result } from '../../core/notifications/create-notifications';
 import { tellOfRow, writeAndTell } from '../../core/notifications/kept-notices';
 import { sameValue } from '../../core/offline/merge';
 import { estMatiereCoran } from '../../l10n/quran';
-import { type TrackingData, trackingKindForSubject, trackingPlanCopy, type TrackingV2 } from './tracking-record';
+import {
+  hasTrackingContent,
+  isTrackingV2,
+  type TrackingData,
+  trackingKindForSubject,
+  trackingPlanCopy,
+  type TrackingV2,
+} from './tracking-record';
 import { mapTemplate, type TemplateRow, type TrackingTemplate } from './tracking-template';
 
 /** What the teacher has written of one lesson. */
@@ -223,22 +230,24 @@ export async function markTrackingRead(trackingId: string, read = true): Promise
 
 // --- What a new tracking starts from
 
-/** The plan of the latest lesson before an instant that has a tracking, of the student or the group. */
+/** The plan of the latest lesson before an instant whose tracking says something, of the student or the group. */
 async function dernierPlan(sessions: readonly string[], avant: string, studentId: string): Promise<TrackingV2 | null> {
   if (sessions.length === 0) return null;
-  const [cours] = await lignesOuEchec<{ daily_tracking: TrackingRow[] }>(
+  const lecons = await lignesOuEchec<{ daily_tracking: TrackingRow[] }>(
     backendClient
       .from('courses')
       .select('id, daily_tracking!inner(*)')
       .in('session_id', sessions)
       .lt('course_date', avant)
       .order('course_date', { ascending: false })
-      .limit(1),
+      .limit(5), // some may be of a group to which nobody came
     'previousTrackingPlan',
   );
-  const rows = cours?.daily_tracking ?? [];
   // The trackings of a group share their plan.
-  return trackingPlanCopy((rows.find(({ student_id }) => student_id === studentId) ?? rows[0])?.data);
+  const suivisDe = lecons.map(
+    ({ daily_tracking: rows }) => (rows.find(({ student_id }) => student_id === studentId) ?? rows[0])?.data,
+  );
+  return trackingPlanCopy(suivisDe.find((data) => !isTrackingV2(data) || hasTrackingContent(data)));
 }
 
 interface TrackedLesson {

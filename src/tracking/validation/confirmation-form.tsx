@@ -94,7 +94,7 @@ export function ConfirmationForm(props: ValidationProps & { ouverture: number })
     if (etape === 'statut' && tenu) return aller(groupe ? 'eleves' : 'suivi');
     if (etape === 'suivi' && groupe) return aller('eleves');
     const note = noteDuCours(dit, groupe && tenu ? membres.length - presents.length : undefined);
-    const suivis = tenu ? suivisDuCours(dit, suivi, membres, eleves) : [];
+    const suivis = tenu ? suivisDuCours(dit, suivi, membres, eleves, !ecrit && lecon?.repris) : [];
     const confirmation = { statut: dit.statut, note, templateId: lecon?.modele?.id ?? null, suivis };
     void envoi.confirmer(confirmation, tenu ? suitesDuSuivi(suivi, presents) : []);
   }

@@ -11,7 +11,14 @@ import {
   previousTrackingPlan,
 } from '../records/tracking-service';
 import type { TrackingTemplate } from '../records/tracking-template';
-import { type DitDeLEleve, type FormeDuSuivi, formeDuSuivi, type Membre, partCommune } from './validation-rules';
+import {
+  type DitDeLEleve,
+  type FormeDuSuivi,
+  formeDuSuivi,
+  type Membre,
+  partCommune,
+  suiviRempli,
+} from './validation-rules';
 
 /** What is known of a lesson when its teacher begins to write. */
 export interface LeconAConfirmer {
@@ -82,7 +89,7 @@ export async function lireLecon(cours: Course): Promise<LeconAConfirmer> {
       },
     ];
   });
-  const lu = stocke && (groupe ? partCommune(stocke.data) : stocke.data);
+  const lu = stocke && suiviRempli(stocke.data) ? (groupe ? partCommune(stocke.data) : stocke.data) : null;
   const suivi = lu ?? { ...(plan ?? emptyTrackingV2(trackingKindForSubject(subject))) };
   return {
     membres,

@@ -4,10 +4,12 @@ import {
   type DitDuCours,
   formeDuSuivi,
   noteDuCours,
+  PRESENT,
   problemeDuGroupe,
   problemeDuStatut,
   problemeDuSuivi,
   suivisDuCours,
+  suiviRempli,
 } from './validation-rules';
 
 const DIT: DitDuCours = { statut: 'done', retard: false, minutes: 0, attendu: false, note: '' };
@@ -52,6 +54,18 @@ it('asks for what the template requires, never for homework', () => {
   expect(manque({})).toEqual({ texte: 'errMissing', detail: 'السورة, Pages' });
   expect(manque({ a: false, b: 0 })).toBeNull();
   expect(manque({}, null)).toEqual({ texte: 'errNoTpl' });
+});
+
+it('of a group to which nobody came, nothing is said that the teacher has not written', () => {
+  const membres = ['a', 'b'].map((id) => ({ id, firstName: id, lastName: '' }));
+  const absents = Object.fromEntries(
+    membres.map(({ id }) => [id, { ...PRESENT, presence: 'absent_justified' as const }]),
+  );
+  const plan = { v: 2, kind: 'coran', today: { memo: [{ surah: '87' }] } };
+  const pourTous = (repris: boolean) => suivisDuCours(DIT, plan, membres, absents, repris).at(-1)!.data!;
+  expect(pourTous(false)).toMatchObject(plan);
+  expect(suiviRempli(pourTous(true))).toBe(false);
+  expect(suivisDuCours(DIT, plan, membres, {}, true)[0]!.data).toMatchObject(plan);
 });
 
 it('a group needs its tracking as soon as one was there', () => {

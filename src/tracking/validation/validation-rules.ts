@@ -2,7 +2,7 @@ import type { Role } from '../../core/auth/auth-user';
 import { type Course, validationWindowExpired } from '../../core/lessons/course';
 import { estMatiereCoran } from '../../l10n/quran';
 import { validerSuiviLecture } from '../editors/suivi-lecture';
-import { hasTrackingContent, isTrackingV2, type TrackingData } from '../records/tracking-record';
+import { emptyTrackingV2, hasTrackingContent, isTrackingV2, type TrackingData } from '../records/tracking-record';
 import type { Attendance } from '../records/tracking-service';
 import { missingRequiredFields, type TrackingTemplate, type TrackingTemplateField } from '../records/tracking-template';
 
@@ -156,20 +156,22 @@ export interface AEcrire {
 
 /**
  * The records and attendances of a lesson that took place, in the order in which they are stored. A group to which
- * nobody came has one record for all: the lesson is paid.
+ * nobody came has one record for all: the lesson is paid. What was only taken over from the last lesson (`repris`) is
+ * then left out, for families would read it as what was studied.
  */
 export function suivisDuCours(
   dit: DitDuCours,
   suivi: TrackingData,
   membres: readonly Membre[],
   eleves: Readonly<Record<string, DitDeLEleve>>,
+  repris = false,
 ): AEcrire[] {
   const retard = {
     __teacher_was_late: dit.retard === true,
     __teacher_late_minutes: dit.retard ? dit.minutes : 0,
   };
-  const classe = { eleve: null, data: { ...suivi, ...retard }, presence: null };
-  if (membres.length < 2) return [classe];
+  const classe = (data: TrackingData) => ({ eleve: null, data: { ...data, ...retard }, presence: null });
+  if (membres.length < 2) return [classe(suivi)];
   const parEleve = membres.map((eleve): AEcrire => {
     const { presence, appreciation, remarque } = eleves[eleve.id] ?? PRESENT;
     const propre = {
@@ -178,5 +180,6 @@ export function suivisDuCours(
     };
     return { eleve, presence, data: presence === 'present' ? { ...suivi, ...propre, ...retard } : null };
   });
-  return parEleve.some(({ data }) => data) ? parEleve : [...parEleve, classe];
+  if (parEleve.some(({ data }) => data)) return parEleve;
+  return [...parEleve, classe(repris && isTrackingV2(suivi) ? { ...emptyTrackingV2(suivi.kind) } : suivi)];
 }
