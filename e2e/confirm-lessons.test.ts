@@ -34,6 +34,15 @@ it('lets a teacher confirm lessons in a few taps, with a network that comes and 
   await page.getByRole('alert').getByText('لا يوجد اتصال بالإنترنت').waitFor();
   expect(await remarks.inputValue()).toBe('أحسنت يا آدم');
   await page.context().setOffline(false);
+  await page.reload(); // the phone has ended the app
+  await page.getByRole('link', { name: 'حصص بانتظار التحقق' }).click();
+  await page
+    .getByRole('row', { name: 'Adam Benali' })
+    .getByRole('button', { name: 'تأكيد', exact: true })
+    .first()
+    .click();
+  await page.getByRole('button', { name: 'التالي : المتابعة اليومية' }).click();
+  expect(await remarks.inputValue()).toBe('أحسنت يا آدم');
   await save.dblclick();
   await page.getByText('تم تأكيد الدرس مع حفظ المتابعة.').waitFor();
   await page.getByText('Cours validé : Adam Benali · Coran').waitFor();

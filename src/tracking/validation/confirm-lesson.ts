@@ -4,6 +4,7 @@ import { lignesOuEchec } from '../../core/client/read-rows';
 import { lectureImmediate } from '../../core/client/write-now';
 import type { Course } from '../../core/lessons/course';
 import { COURS_MODIFIE, setCourseStatus } from '../../core/lessons/course-edits';
+import { announceMutation } from '../../core/offline/mutation-event';
 import {
   type CourseStudentAbsence,
   type DailyTracking,
@@ -54,7 +55,7 @@ async function lireStocke(courseId: string): Promise<Stocke> {
 /**
  * Says what became of a lesson, now or not at all: its records first, each followed by the notice to the family, then
  * its status. Stops at the first failure. What is there already stays as it is, and a lesson that somebody else has
- * confirmed meanwhile is left alone. `essais` is one object for all tries of a dialog: the status that an earlier one has
+ * confirmed meanwhile is left alone. `essais` is one object for all tries of a lesson: the status that an earlier one has
  * sent may stand there although its answer was lost.
  */
 export async function confirmerCours(
@@ -76,6 +77,7 @@ export async function confirmerCours(
     return echec('statut', String(erreur));
   }
   const dejaDit = essais.statut && stocke.statut === statut;
+  if (stocke.statut !== cours.status) announceMutation({ table: 'courses' }); // the lists don't know it yet
   if (!dejaDit && stocke.statut !== cours.status) return echec('statut', COURS_MODIFIE);
 
   for (const { eleve, data, presence } of suivis) {

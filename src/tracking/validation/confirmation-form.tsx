@@ -10,6 +10,7 @@ import { Dialogue } from '../../ui/dialog';
 import { Formulaire } from '../../ui/form';
 import { LigneErreur } from '../../ui/list-state';
 import { Message } from '../../ui/message';
+import { useBrouillon } from '../../ui/use-brouillon';
 import { useDonnees } from '../../ui/use-donnees';
 import { NEXT_COURSE_EXAM_TEXTS } from '../exams/next-course-exam-texts';
 import type { TrackingData } from '../records/tracking-record';
@@ -39,6 +40,13 @@ const TABLES = ['daily_tracking', 'course_student_absences', 'session_students']
 
 type Etape = 'statut' | 'suivi' | 'eleves';
 
+interface Brouillon {
+  dit: DitDuCours;
+  /** The tracking and the students' part, once something is written: it stands over what was read. */
+  ecrit: TrackingData | null;
+  dits: Record<string, DitDeLEleve>;
+}
+
 /** The steps of a confirmation. What is typed stays until it is stored, whatever goes wrong. */
 export function ConfirmationForm(props: ValidationProps & { ouverture: number }) {
   const { course, actorId, onClose, onValidated, ouverture } = props;
@@ -49,16 +57,17 @@ export function ConfirmationForm(props: ValidationProps & { ouverture: number })
   const lue = useDonnees(() => lireLecon(course), [course.id], TABLES);
   const lecon = lue.donnees;
   const [etape, setEtape] = useState<Etape>('statut');
-  const [dit, setDit] = useState<DitDuCours>({
-    statut: course.status === 'scheduled' ? 'done' : course.status,
-    retard: null,
-    minutes: 0,
-    attendu: false,
-    note: '',
+  const [{ dit, ecrit, dits }, ecrire, oublierBrouillon] = useBrouillon<Brouillon>(`confirmation:${course.id}`, {
+    dit: {
+      statut: course.status === 'scheduled' ? 'done' : course.status,
+      retard: null,
+      minutes: 0,
+      attendu: false,
+      note: '',
+    },
+    ecrit: null,
+    dits: {},
   });
-  // What is written here stands over what was read.
-  const [ecrit, setEcrit] = useState<TrackingData | null>(null);
-  const [dits, setDits] = useState<Record<string, DitDeLEleve>>({});
   const [essaye, setEssaye] = useState(false);
   const envoi = useConfirmation(props);
   const { occupe, fait } = envoi;
@@ -71,6 +80,9 @@ export function ConfirmationForm(props: ValidationProps & { ouverture: number })
   const presents = membres.filter(({ id }) => !groupe || eleves[id]?.presence === 'present');
 
   useEffect(prechargerEditeurs, []);
+  useEffect(() => {
+    if (fait) oublierBrouillon();
+  }, [fait, oublierBrouillon]);
   const contenu = useRef<HTMLFieldSetElement>(null);
   useLayoutEffect(() => {
     contenu.current?.parentElement?.scrollTo(0, 0);
@@ -173,15 +185,21 @@ export function ConfirmationForm(props: ValidationProps & { ouverture: number })
       >
         <fieldset ref={contenu} disabled={occupe || fait !== null} className="flex min-w-0 flex-col gap-5">
           {jusqua && <Message ton="emerald">{t.dayUnlockedInfo(formatDateHeure(jusqua, lang))}</Message>}
-          {etape === 'statut' && <StatusStep dit={dit} changer={setDit} />}
+          {etape === 'statut' && <StatusStep dit={dit} changer={(nouveau) => ecrire({ dit: nouveau })} />}
           {etape === 'suivi' && lecon && (
-            <TrackingStep cours={course} lecon={lecon} actorId={actorId} suivi={suivi} changer={setEcrit} />
+            <TrackingStep
+              cours={course}
+              lecon={lecon}
+              actorId={actorId}
+              suivi={suivi}
+              changer={(suite) => ecrire({ ecrit: suite })}
+            />
           )}
           {etape === 'eleves' && (
             <StudentsStep
               membres={membres}
               dits={eleves}
-              changer={(id, dite) => setDits({ ...dits, [id]: dite })}
+              changer={(id, dite) => ecrire({ dits: { ...dits, [id]: dite } })}
               rempli={suiviRempli(suivi)}
               remplir={() => aller('suivi')}
             />

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import type { Role } from '../../core/auth/auth-user';
 import type { Course } from '../../core/lessons/course';
 import { confirmerCours, type Issue } from './confirm-lesson';
@@ -18,13 +18,15 @@ const LECTURE_MS = { done: 1000, autre: 800 };
 
 type Confirmation = Parameters<typeof confirmerCours>[2];
 
+/** By lesson: one whose answer was lost may be opened again from a list that doesn't know it is confirmed. */
+const essais = new Map<string, { statut: boolean }>();
+
 /** The sending of a confirmation, as often as it takes; then what its record asks for. */
 export function useConfirmation({ course, actorId, actorRole, onValidated }: ValidationProps) {
   const [occupe, setOccupe] = useState(false);
   const [refus, setRefus] = useState<Extract<Issue, { success: false }> | null>(null);
   /** The lesson is confirmed, with this status; what its record asks for may have failed. */
   const [fait, setFait] = useState<{ statut: string; manquees: SuiteManquee[] } | null>(null);
-  const essais = useRef({ statut: false });
 
   const finir = useEffectEvent(onValidated);
   useEffect(() => {
@@ -49,7 +51,9 @@ export function useConfirmation({ course, actorId, actorRole, onValidated }: Val
       setOccupe(true);
       setRefus(null);
       const acteur = { id: actorId, role: actorRole };
-      const issue = await confirmerCours(course, acteur, confirmation, essais.current);
+      const siens = essais.get(course.id) ?? { statut: false };
+      essais.set(course.id, siens);
+      const issue = await confirmerCours(course, acteur, confirmation, siens);
       if (issue.success) return suivre(confirmation.statut, suites);
       setRefus(issue);
       setOccupe(false);
