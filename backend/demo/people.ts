@@ -6,7 +6,10 @@ export const DEMO_ACCOUNTS = [
   { email: 'eleve@nuvrel.test', who: 'Adam, a child with a lesson about to start' },
   { email: 'adulte@nuvrel.test', who: 'Sarah, an adult who reads English' },
   { email: 'parent@nuvrel.test', who: 'Nadia, mother of Adam and Lina' },
-  { email: 'parent.eleve@nuvrel.test', who: 'Youssef, a father who studies too' },
+  {
+    email: 'parent.eleve@nuvrel.test',
+    who: 'Youssef, a father who studies too; his son has a placement test to hand in',
+  },
   { email: 'nouvelle@nuvrel.test', who: 'Hafsa, new, with a placement test to hand in' },
   { email: 'nouveau@nuvrel.test', who: 'Idris, new, who has to choose his lesson times again' },
   { email: 'prof@nuvrel.test', who: 'Ahmad, teacher (Arabic)' },

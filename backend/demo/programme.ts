@@ -353,6 +353,13 @@ export function programmeRows(times: Times, files: Files): Rows {
         slot_released_at: times.at(-3, 9),
         created_at: times.at(-12, 15),
       },
+      {
+        ...newcomer('ilyes'),
+        paid: false,
+        test_state: 'todo',
+        slot_released_at: times.at(-1, 9),
+        created_at: times.at(-4, 15),
+      },
     ],
   };
 }

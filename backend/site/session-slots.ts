@@ -92,7 +92,7 @@ export function readSlots(value: unknown): WeeklySlot[] {
 }
 
 /** The lessons that the teacher gives to others in the coming weeks, as weekly times. */
-async function taken(tx: Queryable, { teacher, id }: Session): Promise<WeeklySlot[]> {
+export async function taken(tx: Queryable, { teacher, id }: Pick<Session, 'teacher' | 'id'>): Promise<WeeklySlot[]> {
   const busy = await tx.query<{ at: Date; minutes: number }>(
     `select busy_start as at, coalesce(nullif(duration_min, 0), 60) as minutes
      from access.busy_slots($1, now(), now() + interval '28 days') b

@@ -16,6 +16,7 @@ const PRIVATE: Column[] = [
   ['student_testimonials', 'photo_url', 'text'],
   ['teacher_penalties', 'attachment_url', 'text'],
   ['info_messages', 'image_url', 'text'],
+  ['registration_requests', 'test_files', 'jsonb'],
 ];
 const PUBLIC: Column[] = [
   ['books', 'cover_url', 'text'],

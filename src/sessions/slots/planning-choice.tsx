@@ -23,8 +23,10 @@ export function usePlanningDuProf(teacherId: string): EtatDonnees<PlanningHebdo>
 
 interface Props {
   titre: string;
-  planning: EtatDonnees<PlanningHebdo>;
+  planning: Omit<EtatDonnees<PlanningHebdo>, 'anticiper'>;
   professeur?: string | null;
+  /** Whose week it is, in other words than the usual ones. */
+  sousTitre?: string;
   langue: string;
   /** When the dialog opened: the times of the week go by one clock until it closes. */
   maintenant: Date;
@@ -44,6 +46,7 @@ export function ChoixDuPlanning(props: Props) {
     titre,
     planning,
     professeur,
+    sousTitre,
     langue,
     maintenant,
     siens,
@@ -79,7 +82,7 @@ export function ChoixDuPlanning(props: Props) {
         )}
       </div>
       <p className="text-sm text-muted">
-        {t.teacherPlanning(professeur ?? '')}
+        {sousTitre ?? t.teacherPlanning(professeur ?? '')}
         {!isReference && ` · ${timezoneLabel({ isReference }, langue)}`}
       </p>
       {erreur && <LigneErreur recharger={recharger} />}

@@ -10,6 +10,8 @@ const pagesDuSite: Partial<Record<CheminDePage, () => Promise<{ default: Compone
   '/my-validations': () => import('../../tracking/validation/my-validations-page'),
   '/my-grades': () => import('../../programme/grades/my-grades-page'),
   '/teacher-library': () => import('../../programme/library/teacher-library-page'),
+  '/my-attestations': () => import('../../programme/attestations/my-attestations-page'),
+  '/eval-test': () => import('../../programme/placement/eval-test-page'),
   '/my-rattrapages': () => import('../../account/requests/student-requests-page'),
   '/parent-dashboard': () => import('../parents/parent-dashboard-page'),
 };

@@ -1,0 +1,48 @@
+import { expect, it } from 'vitest';
+import { phones, signIn } from './phone';
+
+const phone = phones();
+
+it('lets a parent abroad hand in the pages of a child’s test and book a lesson time again, losing nothing', async () => {
+  const page = await phone({ timezoneId: 'Europe/London' });
+  await signIn(page, 'parent.eleve');
+  await page.getByRole('button', { name: 'Mon espace' }).click();
+  await page.getByText('Autres pages').click();
+  await page.getByRole('link', { name: "Mon test d'évaluation" }).click();
+  const pages = ['page 1.jpg', 'page 2.jpg'];
+  const files = pages.map((name) => ({ name, mimeType: 'image/jpeg', buffer: Buffer.from(name) }));
+  await page.locator('input[type=file]').setInputFiles(files);
+  await page.getByRole('button', { name: 'Message (facultatif)' }).click();
+  await page.getByLabel('Message (facultatif)').fill('Bonjour');
+
+  const send = page.getByRole('button', { name: 'Envoyer mon examen au bureau' });
+  await page.context().setOffline(true);
+  await send.click();
+  await page.getByText('Pas de connexion internet.').waitFor();
+  await page.context().setOffline(false);
+  const faults = (data: object) => page.request.put('/local/faults', { data });
+  await page.route('**/api/homework/upload', (route) =>
+    route.request().postData()?.includes('page 2') ? route.fulfill({ status: 500, json: {} }) : route.continue(),
+  );
+  await send.click();
+  await page.getByText("Échec de l'envoi de « page 2.jpg ».").waitFor();
+  await page.unroute('**/api/homework/upload');
+  await faults({ match: 'POST /api/inscription/eval-submission', times: 2, drop: 'after' });
+  const handedIn = page.waitForRequest((request) => request.method() === 'POST' && /eval-sub/.test(request.url()));
+  await send.dblclick();
+  expect((await handedIn).postDataJSON()).toMatchObject({ message: 'Bonjour' });
+  await page.getByText('Le bureau a bien reçu votre test (2 fichiers).').waitFor();
+
+  await page.getByRole('button', { name: 'Choisir mon créneau' }).click();
+  const dialog = page.getByRole('dialog', { name: 'Choisir mon créneau' });
+  await dialog.getByText('Mercredi 08:00 → 09:00').waitFor(); // nine o'clock in Paris
+  await dialog.getByRole('tab', { name: 'Dim' }).click();
+  const time = dialog.getByRole('tabpanel').getByRole('button').last();
+  const [hour] = (await time.textContent())!.split(':');
+  await time.click();
+  const booked = page.waitForRequest((request) => request.method() === 'POST' && /reclaim/.test(request.url()));
+  await dialog.getByRole('button', { name: 'Réserver ce créneau' }).click();
+  expect((await booked).postDataJSON()).toMatchObject({ slots: [{ day_of_week: 0, start_hour: Number(hour) + 1 }] });
+  await page.getByText('Nouveau créneau réservé').waitFor();
+  await dialog.waitFor({ state: 'detached' });
+});

@@ -1,0 +1,133 @@
+import { FilePlus2, Send } from 'lucide-react';
+import { useState } from 'react';
+import type { AuthUser } from '../../core/auth/auth-user';
+import { estPanneReseau } from '../../core/client/network-failure';
+import { newUuid } from '../../core/client/query';
+import { type Langue, NOMS_LANGUES } from '../../l10n/langue';
+import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
+import { BoutonOccupe } from '../../ui/busy-button';
+import { SectionCard } from '../../ui/cards';
+import { ChoixDecrits, Segments } from '../../ui/choice';
+import { boutonPrincipal } from '../../ui/classes';
+import { ChampTexte } from '../../ui/field';
+import { Formulaire } from '../../ui/form';
+import { useMessage } from '../../ui/message';
+import { MotifFacultatif } from '../../ui/optional-reason';
+import {
+  ATTESTATION_LANGUAGES,
+  type AttestationLanguage,
+  attestationTypeLabel,
+  type TypeDemandable,
+  TYPES_DEMANDABLES,
+} from './attestation-types';
+import { createAttestationRequest, type RefusDAttestation } from './attestations-service';
+import { MY_ATTESTATIONS_TEXTS } from './my-attestations-texts';
+
+const REFUS = {
+  already_pending: 'alreadyPending',
+  motif_required: 'motifRequired',
+  niveau_non_acquis: 'niveauNonAcquis',
+} as const satisfies Record<RefusDAttestation, string>;
+
+/** In which language a document is mostly wanted by who reads the app in this one. */
+const LANGUE_VOULUE: Record<Langue, AttestationLanguage> = { fr: 'fr', en: 'en', ar: 'ar', ru: 'en', es: 'fr' };
+
+const LONGUEUR_MAX = 500;
+
+interface Props {
+  user: AuthUser;
+  /** Null while nobody knows. */
+  niveauxAcquis: number | null;
+}
+
+/** Asks the office for a certificate: of studies, or of a level once one is acquired. */
+export function AttestationRequestForm({ user, niveauxAcquis }: Props) {
+  const langue = useLangueAppli();
+  const t = MY_ATTESTATIONS_TEXTS[langue];
+  const { pasDeReseau } = useTextesAppli();
+  const [id, setId] = useState(newUuid);
+  const [choisi, setChoisi] = useState<TypeDemandable>('etudes');
+  const [voulue, setVoulue] = useState<AttestationLanguage | null>(null);
+  const [motif, setMotif] = useState('');
+  const [precisions, setPrecisions] = useState('');
+  const [occupe, setOccupe] = useState(false);
+  const [message, dire] = useMessage();
+
+  const offerts = TYPES_DEMANDABLES.filter((type) => type !== 'niveau' || niveauxAcquis);
+  const type = offerts.includes(choisi) ? choisi : 'etudes';
+  const language = voulue ?? LANGUE_VOULUE[langue];
+
+  async function envoyer() {
+    dire(null);
+    setOccupe(true);
+    const studentName = `${user.firstName} ${user.lastName}`.trim();
+    const demande = { id, studentId: user.id, studentName, type, language, motif, message: precisions };
+    const resultat = await createAttestationRequest(demande);
+    setOccupe(false);
+    if (!resultat.success) {
+      const refus = REFUS[resultat.error as RefusDAttestation] ?? 'sendError';
+      return dire('rose', estPanneReseau(resultat.error) ? pasDeReseau : t[refus]);
+    }
+    setId(newUuid());
+    setMotif('');
+    setPrecisions('');
+    dire('emerald', t.sent);
+  }
+
+  return (
+    <SectionCard title={t.request} icon={FilePlus2} headerAccent="blue">
+      <Formulaire envoyer={envoyer}>
+        <fieldset disabled={occupe} className="flex min-w-0 flex-col gap-4">
+          <div className="flex flex-col gap-2">
+            <ChoixDecrits
+              libelle={t.typeLabel}
+              options={offerts.map((valeur) => ({
+                valeur,
+                texte: (
+                  <>
+                    <b className="block">{attestationTypeLabel(valeur, langue)}</b>
+                    <span className="block text-sm">{t.types[valeur]}</span>
+                  </>
+                ),
+              }))}
+              valeur={type}
+              changer={setChoisi}
+            />
+            {niveauxAcquis === 0 && <p className="text-sm text-muted">{t.niveauIndisponible}</p>}
+          </div>
+          <Segments
+            libelle={t.langLabel}
+            options={ATTESTATION_LANGUAGES.map((valeur) => ({ valeur, texte: NOMS_LANGUES[valeur] }))}
+            valeur={language}
+            changer={setVoulue}
+          />
+          <ChampTexte
+            libelle={`${t.motifLabel} *`}
+            required
+            rows={2}
+            maxLength={LONGUEUR_MAX}
+            placeholder={t.motifPh}
+            value={motif}
+            onChange={(e) => setMotif(e.target.value)}
+          />
+          <MotifFacultatif
+            libelle={t.messageLabel}
+            maxLength={LONGUEUR_MAX}
+            placeholder={t.messagePh}
+            value={precisions}
+            onChange={(e) => setPrecisions(e.target.value)}
+          />
+          {message ?? (!motif.trim() && <p className="text-sm text-muted">{t.motifRequired}</p>)}
+          <BoutonOccupe
+            occupe={occupe}
+            disabled={!motif.trim()}
+            icone={<Send className="rtl:-scale-x-100" />}
+            texte={t.send}
+            texteOccupe={t.sending}
+            className={`${boutonPrincipal} sm:self-start`}
+          />
+        </fieldset>
+      </Formulaire>
+    </SectionCard>
+  );
+}

@@ -1,0 +1,119 @@
+import { ClipboardPen, Download, Send } from 'lucide-react';
+import { useState } from 'react';
+import { estPanneReseau } from '../../core/client/network-failure';
+import { uploadHomeworkFiles } from '../../core/files/upload';
+import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
+import { BoutonOccupe } from '../../ui/busy-button';
+import { SectionCard } from '../../ui/cards';
+import { BoutonFichiers, FichiersChoisis, useFichiers } from '../../ui/chosen-files';
+import { boutonPrincipal, boutonSecond } from '../../ui/classes';
+import { Formulaire } from '../../ui/form';
+import { Message, useMessage } from '../../ui/message';
+import { MotifFacultatif } from '../../ui/optional-reason';
+import { webAddress } from '../reader/document-address';
+import { type PlacementTest, sendPlacementTest } from './placement-service';
+import { PLACEMENT_TEXTS } from './placement-texts';
+
+const EVAL_MAX_FILES = 20;
+const LONGUEUR_MAX = 2000;
+
+interface Props {
+  test: PlacementTest;
+  recharger: () => void;
+  /** The office has it, with so many files. */
+  remis: (nombre: number) => void;
+}
+
+/** From the test to print to its photographed pages. */
+export function HandInForm({ test, recharger, remis }: Props) {
+  const t = PLACEMENT_TEXTS[useLangueAppli()];
+  const { pasDeReseau, mdp } = useTextesAppli();
+  const { fichiers, ajouter, retirer } = useFichiers(EVAL_MAX_FILES);
+  const [mot, setMot] = useState('');
+  const [occupe, setOccupe] = useState(false);
+  const [message, dire] = useMessage();
+
+  async function envoyer() {
+    if (fichiers.length === 0) return dire('rose', t.noFile);
+    dire(null);
+    setOccupe(true);
+    const envoi = await uploadHomeworkFiles(fichiers);
+    const resultat = envoi.success
+      ? await sendPlacementTest(
+          envoi.files.map(({ url }) => url),
+          mot,
+        )
+      : envoi;
+    setOccupe(false);
+    if (resultat.success) return remis(fichiers.length);
+    if (estPanneReseau(resultat.error)) return dire('rose', pasDeReseau);
+    if (envoi.success) {
+      dire('rose', t.sendFailed);
+      return recharger(); // it may have been handed in from another phone
+    }
+    dire(
+      'rose',
+      <>
+        <p>{t.fileFailed(envoi.name)}</p>
+        <p dir="auto">{envoi.error}</p>
+      </>,
+    );
+  }
+
+  return (
+    <SectionCard title={t.handInTitle} icon={ClipboardPen} headerAccent="blue">
+      <Formulaire envoyer={envoyer}>
+        <fieldset disabled={occupe} className="flex min-w-0 flex-col gap-4">
+          <p>{t.handInText}</p>
+          {!test.paid && <Message ton="amber">{t.unpaid}</Message>}
+          <ol className="flex flex-col gap-2">
+            {t.steps.map((etape, i) => (
+              <li key={etape} className="flex gap-3">
+                <span className="grid size-6 shrink-0 place-items-center rounded-full bg-blue-soft text-sm font-semibold text-blue-ink">
+                  {i + 1}
+                </span>
+                {etape}
+              </li>
+            ))}
+          </ol>
+          {webAddress(test.testUrl) ? (
+            <div className="flex flex-wrap items-center gap-x-3 gap-y-1">
+              <a href={test.testUrl!} target="_blank" rel="noopener noreferrer" className={boutonSecond}>
+                <Download />
+                {t.download}
+              </a>
+              <span className="text-sm text-muted">
+                <bdi>{test.testTitle ?? t.toPrint}</bdi>
+              </span>
+            </div>
+          ) : (
+            <Message ton="amber">{t.notReady}</Message>
+          )}
+          <div className="flex flex-col gap-2">
+            <BoutonFichiers texte={t.files} ajouter={ajouter} disabled={fichiers.length === EVAL_MAX_FILES} />
+            <p className="text-sm text-muted">
+              {fichiers.length === EVAL_MAX_FILES ? t.filesFull : t.filesHint(EVAL_MAX_FILES)}
+            </p>
+            {fichiers.length > 0 && <p className="font-semibold">{t.filesReady(fichiers.length)}</p>}
+            <FichiersChoisis fichiers={fichiers} retirer={retirer} occupe={occupe} />
+          </div>
+          <MotifFacultatif
+            libelle={t.message}
+            rows={2}
+            maxLength={LONGUEUR_MAX}
+            value={mot}
+            onChange={(e) => setMot(e.target.value)}
+          />
+          {message}
+          <BoutonOccupe
+            occupe={occupe}
+            icone={<Send className="rtl:-scale-x-100" />}
+            texte={t.send}
+            texteOccupe={mdp.sending}
+            className={`${boutonPrincipal} sm:self-start`}
+          />
+        </fieldset>
+      </Formulaire>
+    </SectionCard>
+  );
+}

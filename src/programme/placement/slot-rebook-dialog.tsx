@@ -1,0 +1,114 @@
+import { useState } from 'react';
+import { estPanneReseau } from '../../core/client/network-failure';
+import { useDisplayTimezone } from '../../core/time/use-display-timezone';
+import { fullDayNames } from '../../l10n/dates';
+import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
+import { timezoneLabel } from '../../l10n/time-zones';
+import { choixVersParis, type GridSlotSelection } from '../../sessions/slots/chosen-times';
+import { ChoixDuPlanning } from '../../sessions/slots/planning-choice';
+import { PlanningEcrit } from '../../sessions/slots/session-lines';
+import { formatSlotLabel, humanDuration, trierCreneaux, type WeeklySlot } from '../../sessions/slots/weekly-slots';
+import { BoutonOccupe } from '../../ui/busy-button';
+import { boutonTexte } from '../../ui/classes';
+import { Dialogue } from '../../ui/dialog';
+import { TexteChiffre } from '../../ui/isolated';
+import { EtatListe } from '../../ui/list-state';
+import { Message, useMessage } from '../../ui/message';
+import { useDonnees } from '../../ui/use-donnees';
+import { fetchReclaimOfferOrThrow, reclaimSlots } from './placement-service';
+import { PLACEMENT_TEXTS } from './placement-texts';
+
+/** Books weekly lesson times with the same teacher, after those of the registration were given up. */
+export function SlotRebookDialog({ onClose, onDone }: { onClose: () => void; onDone: () => void }) {
+  const langue = useLangueAppli();
+  const t = PLACEMENT_TEXTS[langue];
+  const { pasDeReseau, mdp } = useTextesAppli();
+  const { tz, isReference } = useDisplayTimezone();
+  const [ouvert] = useState(() => new Date());
+  const [choisis, setChoisis] = useState<GridSlotSelection[]>([]);
+  const [occupe, setOccupe] = useState(false);
+  const [refus, dire] = useMessage();
+  const etat = useDonnees(fetchReclaimOfferOrThrow, [], ['registration_requests']);
+
+  const offre = etat.donnees === 'none' ? null : etat.donnees;
+  const { expectedSlots = 1, durationMin = 60, previousSlots = [], teacherName } = offre ?? {};
+  const creneaux = trierCreneaux(choisis.map((choix) => ({ ...choixVersParis(choix, tz, ouvert), durationMin })));
+  const libelle = (creneau: WeeklySlot) => formatSlotLabel(creneau, fullDayNames(langue), durationMin, tz, ouvert);
+
+  async function reserver() {
+    dire(null);
+    setOccupe(true);
+    const resultat = await reclaimSlots(creneaux);
+    if (resultat.success) {
+      onDone();
+      return onClose();
+    }
+    setOccupe(false);
+    const { error } = resultat;
+    if (error === 'slot_taken') etat.recharger();
+    if (estPanneReseau(error)) dire('rose', pasDeReseau);
+    else dire('rose', error === 'slot_taken' ? t.slotTaken : error === 'test_first' ? t.testFirst : t.bookFailed);
+  }
+
+  return (
+    <Dialogue
+      titre={t.chooseSlot}
+      fermer={onClose}
+      occupe={occupe}
+      large
+      message={refus || (offre && <p className="text-sm text-muted">{t.bookedAtOnce}</p>)}
+      pied={
+        <>
+          <button type="button" disabled={occupe} onClick={onClose} className={boutonTexte}>
+            {t.cancel}
+          </button>
+          <BoutonOccupe
+            type="button"
+            occupe={occupe}
+            texte={t.book}
+            texteOccupe={mdp.sending}
+            disabled={!offre || choisis.length !== expectedSlots}
+            onClick={() => void reserver()}
+          />
+        </>
+      }
+    >
+      <EtatListe etat={etat} vide={!offre && <p className="text-muted">{t.nothingToChoose}</p>}>
+        <fieldset disabled={occupe} className="flex min-w-0 flex-col gap-6">
+          {previousSlots.length > 0 && (
+            <Message ton="blue">
+              <p>
+                <b>{t.formerSlot}</b>
+                {!isReference && ` (${timezoneLabel({ isReference }, langue)})`} :
+              </p>
+              {previousSlots.map(libelle).map((ancien) => (
+                <p key={ancien}>
+                  <TexteChiffre>{ancien}</TexteChiffre>
+                </p>
+              ))}
+              <p>{t.formerSlotFree}</p>
+            </Message>
+          )}
+          <ChoixDuPlanning
+            titre={t.pick(expectedSlots, humanDuration(durationMin))}
+            planning={{ ...etat, donnees: offre, erreur: false }}
+            sousTitre={teacherName ? t.planning(teacherName) : undefined}
+            langue={langue}
+            maintenant={ouvert}
+            siens={previousSlots}
+            duree={durationMin}
+            choisis={choisis}
+            maximum={expectedSlots}
+            changer={(suite) => {
+              dire(null);
+              setChoisis(suite);
+            }}
+          />
+          {choisis.length > 0 && (
+            <PlanningEcrit titre={t.myChoice} lignes={creneaux.map((creneau) => ({ texte: libelle(creneau) }))} />
+          )}
+        </fieldset>
+      </EtatListe>
+    </Dialogue>
+  );
+}
