@@ -34,43 +34,44 @@ const LANGUE_VOULUE: Record<Langue, AttestationLanguage> = { fr: 'fr', en: 'en',
 
 const LONGUEUR_MAX = 500;
 
+const VIDE = { type: 'etudes' as TypeDemandable, language: null as AttestationLanguage | null, motif: '', message: '' };
+/** These words have one id, however often they are sent. */
+const brouillonDe = (ecrit: Partial<typeof VIDE> = {}) => ({ ...VIDE, ...ecrit, id: newUuid() });
+
 interface Props {
   user: AuthUser;
   /** Null while nobody knows. */
   niveauxAcquis: number | null;
+  recharger: () => void;
 }
 
 /** Asks the office for a certificate: of studies, or of a level once one is acquired. */
-export function AttestationRequestForm({ user, niveauxAcquis }: Props) {
+export function AttestationRequestForm({ user, niveauxAcquis, recharger }: Props) {
   const langue = useLangueAppli();
   const t = MY_ATTESTATIONS_TEXTS[langue];
   const { pasDeReseau } = useTextesAppli();
-  const [id, setId] = useState(newUuid);
-  const [choisi, setChoisi] = useState<TypeDemandable>('etudes');
-  const [voulue, setVoulue] = useState<AttestationLanguage | null>(null);
-  const [motif, setMotif] = useState('');
-  const [precisions, setPrecisions] = useState('');
+  const [brouillon, setBrouillon] = useState(brouillonDe);
   const [occupe, setOccupe] = useState(false);
-  const [message, dire] = useMessage();
+  const [resultat, dire] = useMessage();
 
   const offerts = TYPES_DEMANDABLES.filter((type) => type !== 'niveau' || niveauxAcquis);
-  const type = offerts.includes(choisi) ? choisi : 'etudes';
-  const language = voulue ?? LANGUE_VOULUE[langue];
+  const type = offerts.includes(brouillon.type) ? brouillon.type : 'etudes';
+  const language = brouillon.language ?? LANGUE_VOULUE[langue];
+  const manque = !brouillon.motif.trim();
+  const ecrire = (change: Partial<typeof VIDE>) => setBrouillon(brouillonDe({ ...brouillon, ...change }));
 
   async function envoyer() {
     dire(null);
     setOccupe(true);
     const studentName = `${user.firstName} ${user.lastName}`.trim();
-    const demande = { id, studentId: user.id, studentName, type, language, motif, message: precisions };
-    const resultat = await createAttestationRequest(demande);
+    const res = await createAttestationRequest({ ...brouillon, studentId: user.id, studentName, type, language });
     setOccupe(false);
-    if (!resultat.success) {
-      const refus = REFUS[resultat.error as RefusDAttestation] ?? 'sendError';
-      return dire('rose', estPanneReseau(resultat.error) ? pasDeReseau : t[refus]);
+    if (!res.success) {
+      recharger(); // what stands in the way may be news
+      const refus = REFUS[res.error as RefusDAttestation] ?? 'sendError';
+      return dire('rose', estPanneReseau(res.error) ? pasDeReseau : t[refus]);
     }
-    setId(newUuid());
-    setMotif('');
-    setPrecisions('');
+    ecrire({ motif: '', message: '' });
     dire('emerald', t.sent);
   }
 
@@ -91,7 +92,7 @@ export function AttestationRequestForm({ user, niveauxAcquis }: Props) {
                 ),
               }))}
               valeur={type}
-              changer={setChoisi}
+              changer={(valeur) => ecrire({ type: valeur })}
             />
             {niveauxAcquis === 0 && <p className="text-sm text-muted">{t.niveauIndisponible}</p>}
           </div>
@@ -99,7 +100,7 @@ export function AttestationRequestForm({ user, niveauxAcquis }: Props) {
             libelle={t.langLabel}
             options={ATTESTATION_LANGUAGES.map((valeur) => ({ valeur, texte: NOMS_LANGUES[valeur] }))}
             valeur={language}
-            changer={setVoulue}
+            changer={(valeur) => ecrire({ language: valeur })}
           />
           <ChampTexte
             libelle={`${t.motifLabel} *`}
@@ -107,20 +108,20 @@ export function AttestationRequestForm({ user, niveauxAcquis }: Props) {
             rows={2}
             maxLength={LONGUEUR_MAX}
             placeholder={t.motifPh}
-            value={motif}
-            onChange={(e) => setMotif(e.target.value)}
+            value={brouillon.motif}
+            onChange={(e) => ecrire({ motif: e.target.value })}
           />
           <MotifFacultatif
             libelle={t.messageLabel}
             maxLength={LONGUEUR_MAX}
             placeholder={t.messagePh}
-            value={precisions}
-            onChange={(e) => setPrecisions(e.target.value)}
+            value={brouillon.message}
+            onChange={(e) => ecrire({ message: e.target.value })}
           />
-          {message ?? (!motif.trim() && <p className="text-sm text-muted">{t.motifRequired}</p>)}
+          {resultat ?? (manque && <p className="text-sm text-muted">{t.motifRequired}</p>)}
           <BoutonOccupe
             occupe={occupe}
-            disabled={!motif.trim()}
+            disabled={manque}
             icone={<Send className="rtl:-scale-x-100" />}
             texte={t.send}
             texteOccupe={t.sending}

@@ -51,7 +51,7 @@ it('asks once and tells the office once, also when the answers get lost', async 
   await page.loseAnswers('/rest/v1/attestation_requests');
   expect(await service.createAttestationRequest(envoi)).toMatchObject({ success: false });
   await page.signIn('parent@nuvrel.test');
-  expect(await service.createAttestationRequest(envoi)).toEqual({ success: true });
+  expect(await service.createAttestationRequest(envoi)).toMatchObject({ success: true });
 
   const faites = await sql(
     `select id, motif, message from attestation_requests where type = 'etudes' and status = 'pending'`,

@@ -2,8 +2,9 @@ import { backendClient } from '../../core/backend-client';
 import { safeQuery } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
-import { notifyByRole, type Result } from '../../core/notifications/create-notifications';
+import type { NotificationPayload, Result } from '../../core/notifications/create-notifications';
 import { withFocus, withFocusMeta } from '../../core/notifications/focus-links';
+import { type SiteNotice, writeAndTell } from '../../core/notifications/kept-notices';
 import { fetchStudentEvaluationsOrThrow } from '../evaluations/evaluations-service';
 import { dateParis, type NiveauAcquis, niveauxAcquisDepuisEvaluations } from '../levels/attestation-parcours';
 import { type AttestationLanguage, attestationTypeLabel, type TypeDemandable } from './attestation-types';
@@ -97,7 +98,7 @@ export async function fetchAcquiredLevelsOrThrow(studentId: string): Promise<Niv
 }
 
 export interface NewAttestationRequest {
-  /** One for all tries of one form. */
+  /** The same for all tries to send the same words. */
   id: string;
   studentId: string;
   studentName: string;
@@ -139,24 +140,20 @@ export async function createAttestationRequest(demande: NewAttestationRequest): 
   }
   if (enAttente.data?.length) return refus('already_pending');
 
-  const cree = await safeQuery(
-    ecritureImmediate(requests().insert({ id, student_id: studentId, type, language, motif, message })),
-    { label: 'createAttestationRequest' },
+  return writeAndTell({ table: 'attestation_requests', id }, officeNotice(demande, motif, message), () =>
+    safeQuery(ecritureImmediate(requests().insert({ id, student_id: studentId, type, language, motif, message })), {
+      label: 'createAttestationRequest',
+    }),
   );
-  if (!cree.success) return cree;
-  void tellOffice(demande, motif, message);
-  return { success: true };
 }
 
 const LANGUES_FR: Record<AttestationLanguage, string> = { fr: 'français', ar: 'arabe', en: 'anglais' };
 
-function tellOffice(
-  { id, studentId, studentName, type, language }: NewAttestationRequest,
-  motif: string,
-  message: string | null,
-) {
+/** Certificates are made by the administrators, not by the agents. */
+function officeNotice(demande: NewAttestationRequest, motif: string, message: string | null): SiteNotice {
+  const { id, studentId, studentName, type, language } = demande;
   const precisions = message ? ` · Précisions : « ${message.slice(0, 140)} »` : '';
-  return notifyByRole(['admin'], {
+  const payload: NotificationPayload = {
     category: 'general',
     severity: 'info',
     title: `📜 Demande d'attestation — ${studentName}`,
@@ -164,5 +161,6 @@ function tellOffice(
     link: withFocus(`/fr/students/${studentId}`, id, { section: 'attestations' }),
     metadata: withFocusMeta({ attestation_request: id, student_id: studentId }, id, 'attestation_request'),
     taskKey: `attestation_request:${id}`,
-  });
+  };
+  return { path: '/api/notify/create', body: { roles: ['admin'], payload } };
 }

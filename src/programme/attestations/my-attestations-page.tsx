@@ -56,7 +56,7 @@ function Attestations({ user }: { user: AuthUser }) {
   return (
     <div className="flex flex-col gap-4">
       <PageHeader kicker={t.kicker} title={t.title} subtitle={t.subtitle} icon={GlypheAttestation} />
-      <AttestationRequestForm user={user} niveauxAcquis={niveauxAcquis} />
+      <AttestationRequestForm user={user} niveauxAcquis={niveauxAcquis} recharger={etat.recharger} />
       <EtatListe etat={etat}>
         {attestations.length === 0 ? (
           <EmptyState icon={FileBadge} title={t.noneAvailable} />
