@@ -6,8 +6,8 @@ import { ecritureImmediate } from '../../core/client/write-now';
 import { notifyBureau, notifyUser } from '../../core/notifications/create-notifications';
 import { withFocus, withFocusMeta } from '../../core/notifications/focus-links';
 import { libelleExamen, messageExamenPrevu, type PartieExamen } from '../../l10n/exams';
-import { programLevelLabel } from '../../tracking/records/tracking-labels';
 import { assignBookToStudent, fetchAllBooksOrThrow, invalidateBooksCache } from '../books/books-service';
+import { programLevelLabel } from '../levels/program-levels';
 
 /** The paper of an exam: a test among the student's books. */
 export interface ExamDocument {

@@ -3,7 +3,6 @@ import { Fragment, useState } from 'react';
 import { formatShortDate } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
 import { traduireLibelle } from '../../l10n/notices/phrases';
-import { trackingLevelLabel } from '../../tracking/records/tracking-labels';
 import { Badge } from '../../ui/badge';
 import { renderBoldMarkup } from '../../ui/bold-markup';
 import { boutonIcone, boutonSecondPetit, carreIcone, carte } from '../../ui/classes';
@@ -13,6 +12,7 @@ import { EtatListe } from '../../ui/list-state';
 import { Suite } from '../../ui/sequence';
 import { FOND } from '../../ui/tones';
 import { useDonnees } from '../../ui/use-donnees';
+import { trackingLevelLabel } from '../levels/program-levels';
 import { PROGRAMME_COMPLETE } from '../levels/study-programs';
 import { type AttemptStatus, attemptStatus, type LevelTestAttempt } from '../library/level-library';
 import {

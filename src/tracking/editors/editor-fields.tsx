@@ -1,12 +1,12 @@
 import { Plus } from 'lucide-react';
 import { type KeyboardEvent, type KeyboardEventHandler, type ReactNode, useMemo } from 'react';
 import { pickLangText } from '../../l10n/langue';
+import { PROGRAM_LEVELS, SAFF_LEVELS, trackingLevelLabel } from '../../programme/levels/program-levels';
 import { Appreciation } from '../../ui/choice';
 import { boutonTexte } from '../../ui/classes';
 import { Champ, ChampListe } from '../../ui/field';
 import { APPRECIATION_LEVELS } from '../records/appreciation';
-import { PROGRAM_LEVELS, SAFF_LEVELS } from '../records/program-levels';
-import { trackingLabel, trackingLevelLabel } from '../records/tracking-labels';
+import { trackingLabel } from '../records/tracking-labels';
 
 interface CadreProps {
   lang: string;

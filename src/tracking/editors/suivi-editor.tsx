@@ -1,7 +1,8 @@
 import { ARABIC_PROGRAMME_NAMES, CHILDREN_PROGRAMME_NAME } from '../../programme/catalogues/study-catalogues';
+import { trackingLevelLabel } from '../../programme/levels/program-levels';
 import { carte } from '../../ui/classes';
 import { Champ, ChampTexte } from '../../ui/field';
-import { trackingLabel, trackingLevelLabel } from '../records/tracking-labels';
+import { trackingLabel } from '../records/tracking-labels';
 import {
   type ArabicPages,
   type ArabicTracking,

@@ -1,10 +1,11 @@
 import { useRef, useState } from 'react';
 import { chiffresLatins } from '../../core/text/digits';
 import { textPicker } from '../../l10n/langue';
+import { trackingLevelLabel } from '../../programme/levels/program-levels';
 import { Puces } from '../../ui/choice';
 import { carte, puce } from '../../ui/classes';
 import { Champ, ChampTexte } from '../../ui/field';
-import { trackingLabel, trackingLevelLabel } from '../records/tracking-labels';
+import { trackingLabel } from '../records/tracking-labels';
 import type { TrackingData } from '../records/tracking-record';
 import { CartePliee, Partie } from './editor-cards';
 import { CadreEditeur, Liste, ListeNiveaux, siModifiable } from './editor-fields';

@@ -1,6 +1,6 @@
 import { textPicker } from '../../l10n/langue';
+import { programLevelLabel } from '../../programme/levels/program-levels';
 import { EXAM_RESULTS, motDe, programmeLabel } from '../editors/suivi-lecture';
-import { programLevelLabel } from '../records/tracking-labels';
 import type { PageRange, TrackingData } from '../records/tracking-record';
 
 const fr = {

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { programLevelLabel, saffLevelLabel, trackingLevelLabel } from '../../programme/levels/program-levels';
 import {
   formatLegacyValue,
   formatTrackingValue,
@@ -7,13 +8,7 @@ import {
   localizeTemplate,
   trackingFieldLabel,
 } from './legacy-tracking';
-import {
-  appreciationLabel,
-  programLevelLabel,
-  saffLevelLabel,
-  trackingLabel,
-  trackingLevelLabel,
-} from './tracking-labels';
+import { appreciationLabel, trackingLabel } from './tracking-labels';
 import type { TrackingV2 } from './tracking-record';
 import { buildTrackingSections, quranEntryLines, rangeText } from './tracking-sections';
 import { mapTemplate } from './tracking-template';

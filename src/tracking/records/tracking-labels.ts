@@ -1,7 +1,5 @@
-import { type Langue, langueConnue, pickLangText, textPicker } from '../../l10n/langue';
-import { ORDINAUX_AR } from '../../l10n/counts';
+import { textPicker } from '../../l10n/langue';
 import { APPRECIATION_LEVELS } from './appreciation';
-import { PROGRAM_LEVELS, SAFF_LEVELS } from './program-levels';
 
 const fr = {
   program: 'Programme étudié',
@@ -184,44 +182,4 @@ export function trackingLabel(key: keyof Textes, lang: string): string {
 export function appreciationLabel(key: string, lang: string): string {
   const connue = APPRECIATION_LEVELS.find(({ cle }) => cle === key);
   return connue ? textPicker<string>(connue, lang) : key;
-}
-
-const SPECIAL_LEVEL_LABELS: Partial<Record<string, Record<'fr' | 'en' | 'ar' | 'es', string>>> = {
-  '-2': { fr: 'Tamhidi A', en: 'Tamhidi A', ar: 'تمهيدي أ', es: 'Tamhidi A' },
-  '-1': { fr: 'Tamhidi B', en: 'Tamhidi B', ar: 'تمهيدي ب', es: 'Tamhidi B' },
-  13: { fr: 'Programme complété', en: 'Program completed', ar: 'البرنامج مكتمل', es: 'Programa completado' },
-};
-const NIVEAU = { fr: 'Niveau', en: 'Level', ar: 'المستوى', es: 'Nivel' };
-
-/** "1re année · 2e semestre"; empty for what is no level of the children's programme. */
-export function saffLevelLabel(key: string, lang = 'fr'): string {
-  const niveau = SAFF_LEVELS.find((connu) => connu.key === key);
-  if (!niveau) return '';
-  const { saff, fasl } = niveau;
-  return pickLangText(
-    lang,
-    `${saff}${saff === 1 ? 're' : 'e'} année · ${fasl === 1 ? '1er' : '2e'} semestre`,
-    `Grade ${saff} · semester ${fasl}`,
-    `الصف ${ORDINAUX_AR[saff - 1]} · الفصل الدراسي ${ORDINAUX_AR[fasl - 1]}`,
-    `${saff}-й класс · ${fasl}-й семестр`,
-    `${saff}.º curso · ${fasl}.º semestre`,
-  );
-}
-
-/** The level that a structured record names. */
-export function trackingLevelLabel(level: string | number | null | undefined, lang: string): string {
-  const texte = String(level ?? '').trim();
-  const langue: Langue = lang === 'ru' ? 'fr' : langueConnue(lang);
-  const nomme = SPECIAL_LEVEL_LABELS[texte];
-  if (nomme) return textPicker(nomme, langue);
-  if (/^([1-9]|1[0-2])$/.test(texte)) return `${textPicker(NIVEAU, langue)} ${texte}`;
-  return saffLevelLabel(texte, langue) || texte;
-}
-
-/** A student's level in the centre's programme. */
-export function programLevelLabel(value: number | string | null | undefined, lang: string): string {
-  if (value === null || value === undefined) return '—';
-  const niveau = PROGRAM_LEVELS.find((connu) => connu.value === Number(value));
-  if (!niveau) return String(value);
-  return lang === 'ar' || lang === 'en' ? niveau[lang] : niveau.fr;
 }

@@ -2,7 +2,7 @@ import { chiffresSeuls } from '../../core/text/digits';
 import { normalizeSearchText } from '../../core/text/search-match';
 import { CHILDREN_PROGRAMME_NAME } from '../../programme/catalogues/study-catalogues';
 import { SURAHS } from '../../programme/catalogues/surahs';
-import { isSaffLevel } from './program-levels';
+import { isSaffLevel } from '../../programme/levels/program-levels';
 
 export type TrackingKind = 'coran' | 'arabe';
 

@@ -1,5 +1,6 @@
 import { SURAHS } from '../../programme/catalogues/surahs';
-import { appreciationLabel, trackingLabel, trackingLevelLabel } from './tracking-labels';
+import { trackingLevelLabel } from '../../programme/levels/program-levels';
+import { appreciationLabel, trackingLabel } from './tracking-labels';
 import {
   type ArabicTracking,
   blockHasContent,
