@@ -89,6 +89,7 @@ export function readingLines(data: TrackingData, lang: string): LigneDeLecture[]
   const dite = (part: string) => (isUnticked(data, part) ? {} : objet(data[part]));
   const [passe, prochain] = [dite('exam_done'), dite('exam_next')];
   const resultat = EXAM_RESULTS.find(({ id }) => id === passe.result);
+  const livres = passe.result === 'reussi' ? passe : {}; // chosen before the result was changed: not given
   const examen = [niveau(passe.level) || '—', resultat ? motDe(resultat, lang) : texte(passe.result)];
 
   const lignes: [string, string, string][] = [
@@ -103,8 +104,8 @@ export function readingLines(data: TrackingData, lang: string): LigneDeLecture[]
       ]),
     ),
     ['exam_done', mots.exam_done, Object.keys(passe).length > 0 ? examen.filter(Boolean).join(' — ') : ''],
-    ['exam_done', mots.next_text_book_title, texte(passe.next_text_book_title)],
-    ['exam_done', mots.next_rules_book_title, texte(passe.next_rules_book_title)],
+    ['exam_done', mots.next_text_book_title, texte(livres.next_text_book_title)],
+    ['exam_done', mots.next_rules_book_title, texte(livres.next_rules_book_title)],
     ['exam_next', mots.exam_next, niveau(prochain.level)],
     ['comments', mots.comments, isUnticked(data, 'comments') ? '' : texte(data.comments)],
   ];

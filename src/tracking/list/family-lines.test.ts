@@ -39,6 +39,8 @@ it('gives a teacher the same in the words of the programme', () => {
     'Examen effectué : Niveau 2 — Réussi',
     'Manuel attribué (texte) : Tome 3',
   ]);
+  const revu = { program: 'autre', exam_done: { ...LECTURE.exam_done, result: 'a_revoir' } };
+  expect(readingLines(revu, 'fr').map(({ valeur }) => valeur)).toEqual(['Autre programme', 'Niveau 2 — À revoir']);
   expect(readingLines({ program: 'autre', exam_done: null, study: 'x', comments: ' Bravo ' }, 'fr')).toMatchObject([
     { valeur: 'Autre programme' },
     { valeur: 'Bravo' },

@@ -165,6 +165,20 @@ export function usesMainBook(record: { program?: string | null; level?: string |
   return !!record && (record.program === CHILDREN_PROGRAMME_NAME || isSaffLevel(record.level));
 }
 
+/**
+ * What the teacher saw of a record: its form hides the rules book beside a main book, and revision and exam beside the
+ * others. They may still hold what was written before the programme was changed.
+ */
+export function visibleParts(record: TrackingV2): TrackingV2 {
+  if (record.kind === 'coran') return record;
+  if (!usesMainBook(record)) {
+    const { review: _, exam: __, ...shown } = record;
+    return shown;
+  }
+  const { rules } = emptyTrackingV2('arabe').today as ArabicPages;
+  return { ...record, today: { ...record.today, rules }, homework: { ...record.homework, rules } };
+}
+
 export function surahVerseCount(surah: string | number | null | undefined): number | null {
   return SURAHS[Number(surah) - 1]?.verses ?? null;
 }

@@ -1,4 +1,6 @@
 import { expect, it } from 'vitest';
+import type { TrackingV2 } from '../records/tracking-record';
+import { buildTrackingSections } from '../records/tracking-sections';
 import type { TrackingTemplate } from '../records/tracking-template';
 import {
   type DitDuCours,
@@ -54,6 +56,27 @@ it('asks for what the template requires, never for homework', () => {
   expect(manque({})).toEqual({ texte: 'errMissing', detail: 'السورة, Pages' });
   expect(manque({ a: false, b: 0 })).toBeNull();
   expect(manque({}, null)).toEqual({ texte: 'errNoTpl' });
+});
+
+it('stores nothing that the form hides since the programme was changed', () => {
+  const pages = (from: string) => ({ pages: [{ from, to: from }] });
+  const suivi = {
+    v: 2,
+    kind: 'arabe',
+    today: { text: {}, rules: pages('12') },
+    homework: { text: {}, rules: pages('13') },
+    review: pages('14'),
+    exam: { title: 'Unité 1' },
+  };
+  const lu = (change: object) => {
+    const { data } = suivisDuCours(DIT, { ...suivi, ...change }, [], {})[0]!;
+    return buildTrackingSections(data as unknown as TrackingV2, 'fr').flatMap(({ lignes }) =>
+      lignes.map(({ valeur }) => valeur),
+    );
+  };
+  expect(lu({})).toEqual(['Pages 12', 'Pages 13']);
+  expect(lu({ level: 'saff1_f1' })).toEqual(['1re année · 1er semestre', 'Pages 14', 'Unité 1']);
+  expect(suiviRempli({ ...suivi, level: 'saff1_f1', review: {}, exam: {} })).toBe(false);
 });
 
 it('of a group to which nobody came, nothing is said that the teacher has not written', () => {

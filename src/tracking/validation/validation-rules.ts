@@ -2,7 +2,13 @@ import type { Role } from '../../core/auth/auth-user';
 import { type Course, validationWindowExpired } from '../../core/lessons/course';
 import { estMatiereCoran } from '../../l10n/quran';
 import { validerSuiviLecture } from '../editors/suivi-lecture';
-import { emptyTrackingV2, hasTrackingContent, isTrackingV2, type TrackingData } from '../records/tracking-record';
+import {
+  emptyTrackingV2,
+  hasTrackingContent,
+  isTrackingV2,
+  type TrackingData,
+  visibleParts,
+} from '../records/tracking-record';
 import type { Attendance } from '../records/tracking-service';
 import { missingRequiredFields, type TrackingTemplate, type TrackingTemplateField } from '../records/tracking-template';
 
@@ -89,7 +95,8 @@ export function formeDuSuivi(data: TrackingData, subject: string): FormeDuSuivi 
   return estMatiereCoran(subject) ? 'modele' : 'lecture';
 }
 
-export const suiviRempli = (data: TrackingData) => (isTrackingV2(data) ? hasTrackingContent(data) : aDesValeurs(data));
+export const suiviRempli = (data: TrackingData) =>
+  isTrackingV2(data) ? hasTrackingContent(visibleParts(data)) : aDesValeurs(data);
 
 export function isHomeworkField(text: string): boolean {
   return /devoir|واجب|homework|à compléter|a completer/i.test(text);
@@ -161,11 +168,12 @@ export interface AEcrire {
  */
 export function suivisDuCours(
   dit: DitDuCours,
-  suivi: TrackingData,
+  ecrit: TrackingData,
   membres: readonly Membre[],
   eleves: Readonly<Record<string, DitDeLEleve>>,
   repris = false,
 ): AEcrire[] {
+  const suivi = isTrackingV2(ecrit) ? { ...visibleParts(ecrit) } : ecrit;
   const retard = {
     __teacher_was_late: dit.retard === true,
     __teacher_late_minutes: dit.retard ? dit.minutes : 0,
