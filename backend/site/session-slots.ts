@@ -48,7 +48,7 @@ export function replan(lessons: readonly Lesson[], slots: readonly WeeklySlot[],
   return planned;
 }
 
-/** Lessons keep their ids as far as they go; what is left over goes, unless a request speaks of it. */
+/** Lessons keep their ids as far as they go; what is left over goes. */
 async function writeLessons(
   tx: Queryable,
   session: string,
@@ -65,13 +65,7 @@ async function writeLessons(
      select $1, at, minutes from json_to_recordset($2) as n(at timestamptz, minutes integer)`,
     [session, JSON.stringify(planned.slice(lessons.length))],
   );
-  const surplus = lessons.slice(planned.length).map(({ id }) => id);
-  await tx.query(
-    `delete from courses where id = any($1::uuid[])
-     and not exists (select from rattrapage_requests r where courses.id in (r.original_course_id, r.new_course_id))`,
-    [surplus],
-  );
-  await tx.query(`update courses set status = 'cancelled' where id = any($1::uuid[])`, [surplus]);
+  await tx.query('select site.drop_lessons($1)', [lessons.slice(planned.length).map(({ id }) => id)]);
 }
 
 /** Weekly times that a request asks for. */

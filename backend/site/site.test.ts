@@ -233,6 +233,23 @@ it('takes the price of a session once, though two pages were opened to pay it', 
   ]);
 });
 
+it('keeps a lesson that has homework when fewer and longer ones take the place of all', async () => {
+  const [last] = (await rows(
+    `select c.id, session_id as session from courses c join sessions s on s.id = session_id
+     where ref = 'NVR-1102' and c.status = 'scheduled' order by course_date desc limit 1`,
+    [],
+  )) as [{ id: string; session: string }];
+  await rows(`insert into book_homeworks (title, created_by, student_id, course_id) values ('Al-Mulk', $1, $2, $3)`, [
+    prof,
+    eleve,
+    last.id,
+  ]);
+  const requestedSlots = [{ dow: 0, hour: 6, minute: 0, duration_min: 240 }];
+  const change = { sessionId: last.session, studentId: eleve, kind: 'frequency_change', requestedSlots };
+  expect((await ask(parent, 'POST sessions/slot-change/create', change)).status).toBe(200);
+  expect(await rows('select status from courses where id = $1', [last.id])).toEqual([{ status: 'cancelled' }]);
+});
+
 it('gives the calendar to whoever has its secret', async () => {
   await rows(`insert into calendar_tokens (user_id, token) values ($1, 'secret-of-lina')`, [soeur]);
   const { body } = await ask(null, 'GET calendar/secret-of-lina');

@@ -36,6 +36,20 @@ create view site.session_teachers as
 create function site.people(person uuid) returns setof uuid language sql stable as
 $$ select person union select child_id from public.parent_children where parent_id = person $$;
 
+-- Takes lessons out of the planning. What homework, a request or a report speaks of stays, as cancelled.
+create function site.drop_lessons(lessons uuid[]) returns void language plpgsql as $$
+declare
+  lesson uuid;
+begin
+  foreach lesson in array lessons loop
+    begin
+      delete from public.courses where id = lesson;
+    exception when foreign_key_violation then
+      update public.courses set status = 'cancelled' where id = lesson;
+    end;
+  end loop;
+end $$;
+
 create view site.devices as
   select user_id, jeton as device from public.appareils_push
   union all select user_id, endpoint from public.push_subscriptions;
