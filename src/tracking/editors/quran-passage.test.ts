@@ -12,6 +12,11 @@ it.each<[string, QuranEntry, QuranEntry]>([
     changerPassage(fin, { surah: '1' }),
     { ...fin, surah: '1', verseFrom: '7', verseTo: '7' },
   ],
+  [
+    'the numbers of an older record',
+    changerPassage({ verseFrom: 3, verseTo: 12 }, { surah: '1' }),
+    { surah: '1', verseFrom: '3', verseTo: '7' },
+  ],
   ['Arabic digits, within the surah', changerPassage(fin, { verseTo: '٣٠٠' }), fin],
   ['no surah yet: any verse', changerPassage({}, { verseFrom: '300' }), { verseFrom: '300', verseTo: '' }],
   [

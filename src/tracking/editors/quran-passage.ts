@@ -5,8 +5,8 @@ function borner(passage: QuranEntry): QuranEntry {
   const { surah, verseFrom, verseTo } = passage;
   return {
     ...passage,
-    verseFrom: clampVerseInput(verseFrom ?? '', surah),
-    verseTo: clampVerseInput(verseTo ?? '', isSurahRange(passage) ? passage.surahTo : surah),
+    verseFrom: clampVerseInput(String(verseFrom ?? ''), surah),
+    verseTo: clampVerseInput(String(verseTo ?? ''), isSurahRange(passage) ? passage.surahTo : surah),
   };
 }
 

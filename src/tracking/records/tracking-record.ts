@@ -12,8 +12,8 @@ export interface QuranEntry {
   /** The last surah of a passage over several. */
   surahTo?: string | number | null;
   juz?: string | null;
-  verseFrom?: string | null;
-  verseTo?: string | null;
+  verseFrom?: string | number | null;
+  verseTo?: string | number | null;
   appreciation?: string | null;
 }
 
