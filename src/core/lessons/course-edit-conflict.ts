@@ -1,4 +1,5 @@
 import { backendClient } from '../backend-client';
+import { fullName } from '../people/full-name';
 import { FUSEAU_REFERENCE } from '../time/paris';
 import { creneauxGenants, type CreneauOccupe, type DemandeCreneau } from './course-edit-overlap';
 import { sessionsShareStudent } from './courses-service';
@@ -59,7 +60,7 @@ async function personneDuCreneau({ kind, source_id }: CreneauOccupe, sessionId: 
       .eq('id', sessionId);
     personne = (await session.maybeSingle<{ student: Personne | null }>()).data?.student ?? null;
   }
-  return `${personne?.first_name ?? ''} ${personne?.last_name ?? ''}`.trim() || null;
+  return fullName(personne?.first_name, personne?.last_name) || null;
 }
 
 async function chercher(demande: DemandeCreneau): Promise<CourseConflict> {

@@ -1,3 +1,5 @@
+import { fullName } from '../people/full-name';
+
 export const PRESENCE_ONLINE_WINDOW_MS = 240_000;
 export const PRESENCE_LEAVE_GRACE_MS = 20_000;
 
@@ -53,7 +55,7 @@ export function peopleOnline(rows: PresenceRow[], now = Date.now()): PresenceEnt
       const person = Array.isArray(row.profiles) ? row.profiles[0] : row.profiles;
       people.set(row.user_id, {
         id: row.user_id,
-        name: `${person?.first_name ?? ''} ${person?.last_name ?? ''}`.trim() || 'Utilisateur',
+        name: fullName(person?.first_name, person?.last_name) || 'Utilisateur',
         role: row.role,
         online_at: row.started_at,
         last_seen_at: row.last_seen_at,

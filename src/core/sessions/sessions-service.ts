@@ -1,6 +1,7 @@
 import { backendClient } from '../backend-client';
 import { dedupeFetchOrThrow } from '../cache/query-cache';
 import { distincts, lignes, lignesOuEchec, parTranches } from '../client/read-rows';
+import { fullName } from '../people/full-name';
 import { JOURS_FRANCAIS, jourParis } from '../time/paris';
 
 /** A row of `sessions` with every stored column; those that the app reads here are named. */
@@ -111,7 +112,7 @@ async function loadStudentSessions(studentId: string): Promise<StudentSessionWit
         renewed_child_status: suite.status,
         renewed_child_payment_status: suite.payment_status,
       }),
-      ...(teacher && { teacher, teacherName: `${teacher.first_name ?? ''} ${teacher.last_name ?? ''}`.trim() }),
+      ...(teacher && { teacher, teacherName: fullName(teacher.first_name, teacher.last_name) }),
     };
   });
 }

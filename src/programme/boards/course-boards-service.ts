@@ -4,6 +4,7 @@ import { lignes, lignesOuEchec, parTranches } from '../../core/client/read-rows'
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
 import { notifyUser, type Result } from '../../core/notifications/create-notifications';
 import { withFocus, withFocusMeta } from '../../core/notifications/focus-links';
+import { fullName } from '../../core/people/full-name';
 import { s } from '../../l10n/counts';
 import type { BoardEntry, CourseBoard } from './course-board';
 
@@ -51,10 +52,7 @@ async function fetchNames(studentIds: string[]): Promise<Map<string, string>> {
     lignes<ProfileRow>(backendClient.from('profiles').select('id, first_name, last_name, email').in('id', ids)),
   ).catch(() => []);
   return new Map(
-    profiles.map(({ id, first_name, last_name, email }) => [
-      id,
-      `${first_name ?? ''} ${last_name ?? ''}`.trim() || email || '—',
-    ]),
+    profiles.map(({ id, first_name, last_name, email }) => [id, fullName(first_name, last_name) || email || '—']),
   );
 }
 

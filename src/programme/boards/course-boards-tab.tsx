@@ -2,6 +2,7 @@ import { type LucideIcon, Pencil, Plus, Printer, Send, Trash2 } from 'lucide-rea
 import { useState } from 'react';
 import { afficherAlerte } from '../../core/alerts';
 import type { Result } from '../../core/notifications/create-notifications';
+import { fullName } from '../../core/people/full-name';
 import { REALTIME_TABLES_STUDENTS } from '../../core/realtime/realtime-tables';
 import { fetchTeacherStudentsOrThrow } from '../../core/sessions/sessions-service';
 import { formatShortDate } from '../../l10n/dates';
@@ -83,7 +84,7 @@ export function CourseBoardsTab({ teacherId, lang }: { teacherId: string; lang: 
 
 async function chargerEleves(teacherId: string): Promise<BoardStudent[]> {
   const eleves = await fetchTeacherStudentsOrThrow(teacherId);
-  return eleves.map(({ id, firstName, lastName, email }) => ({ id, name: `${firstName} ${lastName}`.trim() || email }));
+  return eleves.map(({ id, firstName, lastName, email }) => ({ id, name: fullName(firstName, lastName) || email }));
 }
 
 interface CardProps {

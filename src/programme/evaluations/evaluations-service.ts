@@ -2,6 +2,7 @@ import { backendClient } from '../../core/backend-client';
 import { type QueryResult, type Result, safeQuery } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
+import { fullName } from '../../core/people/full-name';
 import { type ExamPart, type LevelScale, partieDExamen } from '../levels/study-programs';
 
 interface Personne {
@@ -58,7 +59,7 @@ export function mapEvaluation(row: EvaluationRow): Evaluation {
     id: row.id,
     studentId: row.student_id,
     teacherId: row.teacher_id,
-    ...(row.teacher && { teacherName: [row.teacher.first_name, row.teacher.last_name].filter(Boolean).join(' ') }),
+    ...(row.teacher && { teacherName: fullName(row.teacher.first_name, row.teacher.last_name) }),
     sessionId: row.session_id,
     programId: row.program_id,
     programLabel: row.program_label,

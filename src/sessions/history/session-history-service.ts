@@ -1,7 +1,8 @@
 import { backendClient } from '../../core/backend-client';
 import { jetonAcces } from '../../core/client/access-token';
 import { askSite, siteError } from '../../core/client/ask-site';
-import { lignes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
+import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
+import { fetchNames } from '../../core/people/fetch-names';
 import type { SessionHistoryEntry } from './history-entries';
 
 /** The office sees everything, students the renewals; row access gives them no more. */
@@ -56,29 +57,19 @@ export async function fetchSessionAuditLog(
           ])
         ).flat();
 
-  const auteurs = await parTranches(
-    rows.map(({ actor_id }) => actor_id),
-    (ids) =>
-      lignes<{ id: string; first_name: string | null; last_name: string | null }>(
-        backendClient.from('profiles').select('id, first_name, last_name').in('id', ids),
-      ),
-  );
+  const auteurs = await fetchNames(rows.map(({ actor_id }) => actor_id));
   return sansDoublons(rows.sort((a, b) => Date.parse(b.created_at) - Date.parse(a.created_at)))
     .slice(0, limit)
-    .map((row) => {
-      const auteur = auteurs.find(({ id }) => id === row.actor_id);
-      const nom = `${auteur?.first_name ?? ''} ${auteur?.last_name ?? ''}`.trim();
-      return {
-        id: row.id,
-        actorRole: row.actor_role ?? '',
-        actorName: nom || (row.actor_role === 'system' ? 'Plateforme' : '?'),
-        actionType: row.action_type,
-        entityType: row.entity_type,
-        entityLabel: row.entity_label,
-        details: row.details,
-        createdAt: row.created_at,
-      };
-    });
+    .map((row) => ({
+      id: row.id,
+      actorRole: row.actor_role ?? '',
+      actorName: auteurs.get(row.actor_id ?? '') || (row.actor_role === 'system' ? 'Plateforme' : '?'),
+      actionType: row.action_type,
+      entityType: row.entity_type,
+      entityLabel: row.entity_label,
+      details: row.details,
+      createdAt: row.created_at,
+    }));
 }
 
 /** The deletion of a lesson may stand there twice, for the lesson and for its session, whose entry stays. */

@@ -1,5 +1,4 @@
-import { backendClient } from '../../core/backend-client';
-import { lignes, parTranches } from '../../core/client/read-rows';
+import { fetchNames } from '../../core/people/fetch-names';
 import { normalizeSearchText } from '../../core/text/search-match';
 import { estMatiereCoran } from '../../l10n/quran';
 import { type DailyTracking, trackingsWithLessonsOrThrow } from '../records/tracking-service';
@@ -21,14 +20,7 @@ interface Lecon {
 /** The records of a student's lessons with all teachers, the latest lesson first. Rejects when they could not be read. */
 export async function loadStudentTrackingHistory(studentId: string): Promise<TrackingHistoryEntry[]> {
   const lus = await trackingsWithLessonsOrThrow<Lecon>(studentId, 'course_date, sessions(subject, teacher_id)');
-  const profs = await parTranches(
-    lus.map(({ lecon }) => lecon.sessions?.teacher_id),
-    (ids) =>
-      lignes<{ id: string; first_name: string | null; last_name: string | null }>(
-        backendClient.from('profiles').select('id, first_name, last_name').in('id', ids),
-      ),
-  );
-  const noms = new Map(profs.map((prof) => [prof.id, `${prof.first_name ?? ''} ${prof.last_name ?? ''}`.trim()]));
+  const noms = await fetchNames(lus.map(({ lecon }) => lecon.sessions?.teacher_id));
   return lus
     .map(({ suivi, lecon: { course_date, sessions } }) => ({
       ...suivi,

@@ -5,6 +5,7 @@ import { ecritureImmediate } from '../../core/client/write-now';
 import type { Course } from '../../core/lessons/course';
 import { notifyBureau, type Result } from '../../core/notifications/create-notifications';
 import { withFocus } from '../../core/notifications/focus-links';
+import { fullName } from '../../core/people/full-name';
 import { FUSEAU_REFERENCE } from '../../core/time/paris';
 
 const CLE = 'unlock_requests';
@@ -22,7 +23,7 @@ const bureauPrevenu = new Set<string>();
 export async function requestValidationUnlock(cours: Course, prof: AuthUser): Promise<Result> {
   const { id, date, studentName, subject } = cours;
   if (!bureauPrevenu.has(id)) {
-    const nom = `${prof.firstName} ${prof.lastName}`.trim() || prof.email || 'professeur';
+    const nom = fullName(prof.firstName, prof.lastName) || prof.email || 'professeur';
     const debut = new Date(date).toLocaleString('fr-FR', {
       timeZone: FUSEAU_REFERENCE,
       day: '2-digit',
