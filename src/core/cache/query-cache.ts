@@ -1,5 +1,5 @@
 import { pageHidden } from '../client/app-resume';
-import { servedFromDeviceSince } from '../offline/offline-status';
+import { servedFromDeviceSince, silence } from '../offline/offline-status';
 import { hashOf } from '../text/text-hash';
 import {
   AGE_GARDE,
@@ -289,7 +289,9 @@ function attendre<T>(chargement: Chargement, ancienne: () => T | undefined): Pro
       resolve(value);
       return true;
     };
-    const minuteur = setTimeout(servirAncienne, Math.max(0, chargement.debut + PATIENCE - Date.now()));
+    const { since, first } = silence();
+    const debut = first ? Math.min(since, chargement.debut) : chargement.debut;
+    const minuteur = setTimeout(servirAncienne, Math.max(0, debut + PATIENCE - Date.now()));
     (chargement.promesse as Promise<T>)
       .then(resolve, (erreur: unknown) => servirAncienne() || reject(erreur))
       .finally(() => clearTimeout(minuteur));

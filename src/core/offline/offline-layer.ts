@@ -1,7 +1,8 @@
 import { userIdOfToken } from '../client/access-token';
 import type { Fetch } from '../client/timed-request';
 import { MARQUE_IMMEDIATE } from '../client/write-now';
-import { noteSilence, read } from './offline-reads';
+import { read } from './offline-reads';
+import { noteSilence } from './offline-status';
 import { isIdbSupported } from './offline-store';
 import { write } from './offline-writes';
 import { isRead, parseRestTarget, passesThrough } from './rest-target';

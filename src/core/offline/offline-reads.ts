@@ -4,7 +4,7 @@ import { wait } from '../client/query';
 import { storedUserId } from '../client/stored-sign-in';
 import { isNetworkDegraded } from '../client/timed-request';
 import { announceMutation } from './mutation-event';
-import { isBrowserOffline, setOfflineStatus } from './offline-status';
+import { isBrowserOffline, setOfflineStatus, silence } from './offline-status';
 import { waitingWrites } from './outbox';
 import { applyPendingChanges, parseJson } from './pending-changes';
 import { acceptedWrites, type CachedResponse, cacheResponse, getCachedResponse } from './response-cache';
@@ -12,20 +12,6 @@ import { readKey, type RestRequest, tableReadBy } from './rest-target';
 
 /** How long a read waits for news while the device has a copy: the screen shall stand after 2.5 s, drawing included. */
 const PATIENCE = 2_000;
-
-/** False until the backend has answered in this run: who opens the app in a tunnel isn't kept waiting. */
-let backendHasAnswered = false;
-/** Since when the backend owes an answer: screens that read one thing after another wait once, not each time. */
-let unansweredSince: number | null = null;
-
-/** Sends a request, and remembers how long the backend lets the app wait. */
-export async function noteSilence(send: () => Promise<Response>): Promise<Response> {
-  unansweredSince ??= Date.now();
-  const response = await send();
-  unansweredSince = null;
-  backendHasAnswered = true;
-  return response;
-}
 
 /** Answers a read from the backend, or from the copy on the device. */
 export async function read(request: RestRequest): Promise<Response> {
@@ -47,13 +33,13 @@ export async function read(request: RestRequest): Promise<Response> {
   }
 
   const asking = ask(request, key);
-  if (!backendHasAnswered || tokenHasExpired()) {
+  const { since, first } = silence();
+  if (first || tokenHasExpired()) {
     const settled = asking.then(
       () => null,
       () => null,
     );
-    const left = (unansweredSince ?? Date.now()) + PATIENCE - Date.now();
-    const found = await Promise.race([settled, wait(left).then(copy)]);
+    const found = await Promise.race([settled, wait(since + PATIENCE - Date.now()).then(copy)]);
     if (found) {
       void followUp(request, found, asking);
       return serve(found);

@@ -35,6 +35,27 @@ export function servedFromDeviceSince(start: number): boolean {
   return (status.servedFromCacheAt ?? 0) >= start;
 }
 
+/** False until the backend has answered in this run: who opens the app in a tunnel isn't kept waiting. */
+let backendHasAnswered = false;
+let unansweredSince: number | null = null;
+
+/** Sends a request, and remembers how long the backend lets the app wait. */
+export async function noteSilence(send: () => Promise<Response>): Promise<Response> {
+  unansweredSince ??= Date.now();
+  const response = await send();
+  unansweredSince = null;
+  backendHasAnswered = true;
+  return response;
+}
+
+/**
+ * When the wait for an answer began: screens that read one thing after another wait once, not each time. `first` is
+ * true while the backend owes its first answer of this run.
+ */
+export function silence(): { since: number; first: boolean } {
+  return { since: unansweredSince ?? Date.now(), first: !backendHasAnswered };
+}
+
 export function subscribeOfflineStatus(listener: () => void): () => void {
   listeners.add(listener);
   return () => listeners.delete(listener);

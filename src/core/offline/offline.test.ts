@@ -121,6 +121,14 @@ describe('the next morning', () => {
       ['Matin'],
     );
 
+    phone.setNetwork('dead');
+    const opened = phone.time.now;
+    const silent = await launch();
+    await phone.time.pass(700); // until the first screen stands
+    expect(await all(silent)).toEqual(yesterday);
+    expect(phone.time.now - opened).toBeLessThan(2_600); // one wait for all
+    silent.close();
+
     phone.setNetwork('none');
     const morning = await launch();
     expect(await all(morning)).toEqual(yesterday);
