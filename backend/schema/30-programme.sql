@@ -143,8 +143,8 @@ create table student_evaluations (
   program_label text, -- free name for other
   level text, -- tamhidi_a, tamhidi_b, niveau_N, medina_livre_N or free text
   exam_date date not null,
-  written_score numeric, -- out of 20
-  oral_score numeric, -- out of 20
+  written_score numeric check (written_score between 0 and 20),
+  oral_score numeric check (oral_score between 0 and 20),
   comment text,
   is_level_exam boolean not null default false,
   exam_part text check (exam_part in ('first_half', 'second_half', 'full')), -- book_homeworks says level_exam for full

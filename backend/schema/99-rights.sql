@@ -85,6 +85,7 @@ insert into access.rights (side, verb, name, rows, columns, becomes) values
 ('student', 'update', 'course_reports', 'student_id in (select access.people())', 'late_minutes|comment', null),
 ('student', 'insert', 'course_ratings', $$student_id in (select access.people())
   and access.takes_part(student_id, course_id)
+  and not exists (select from avis_annules a where a.course_id = course_ratings.course_id and a.student_id = course_ratings.student_id)
   and exists (select from courses c join sessions s on s.id = c.session_id
     where c.id = course_ratings.course_id and course_ratings.teacher_id in (c.teacher_id, s.teacher_id))$$, null, null);
 
@@ -211,7 +212,9 @@ insert into access.rights (side, verb, name, rows, columns, becomes) values
 ('student', 'select', 'audit_log', $$entity_type = 'session' and entity_id in (select access.sessions())
   and (action_type in ('session_renewed', 'session_renewed_pattern') or action_type like 'session\_auto\_renewed%')$$,
   null, null),
-('teacher', 'insert', 'audit_log', 'actor_id = (select auth.uid()) and actor_role = (select access.role())', null, null);
+-- What families read of their sessions there is the office's word.
+('teacher', 'insert', 'audit_log', $$actor_id = (select auth.uid()) and actor_role = (select access.role())
+  and action_type not like 'session\_%'$$, null, null);
 
 -- Row access can't tell columns apart: this compares the row with its former state, a new one with its defaults.
 create function access.check_columns() returns trigger language plpgsql set search_path = public as $$

@@ -49,6 +49,7 @@ beforeAll(async () => {
        values ($1, $2, $3, 5, 4, 3, 2, 'secret')`,
       [LESSONS.done, student, prof],
     );
+    await tx.query('insert into avis_annules (course_id, student_id) values ($1, $2)', [LESSONS.done, student]);
     await tx.query(
       `insert into subscriptions (id, session_id, student_id, plan_type, status) values ($1, $2, $3, 'monthly', 'active')`,
       [SUBSCRIPTION, STRANGE, stranger],
@@ -157,6 +158,7 @@ describe('reads', () => {
 describe('writes', () => {
   const message = `insert into public.support_messages (thread_id, author_id, author_role, body, is_internal) values ($1, $2, $3, 'x', $4)`;
   const subscribe = `insert into public.subscriptions (session_id, student_id, plan_type, status) values ($1, $2, 'monthly', $3)`;
+  const log = `insert into public.audit_log (actor_id, actor_role, action_type, entity_type) values ($1, 'teacher', $2, 'session')`;
   const rate = `insert into public.course_ratings (course_id, student_id, teacher_id, punctuality, pedagogy, patience, connection)
     values ($1, $2, $3, 5, 5, 5, 5)`;
   const handIn = `insert into public.book_homework_submissions (homework_id, student_id, content) values ($1, $2, 'x')
@@ -297,7 +299,10 @@ describe('writes', () => {
       [LESSONS.done, PEOPLE.student],
       '42501',
     ],
+    ['a change of a lesson in the log', 'prof', log, [PEOPLE.prof, 'course_update'], 1],
+    ['a renewal in the log, by the teacher', 'prof', log, [PEOPLE.prof, 'session_renewed'], '42501'],
     ['a rating', 'classmate', rate, [LESSONS.done, PEOPLE.classmate, PEOPLE.prof], 1],
+    ['a rating that the office has cancelled', 'student', rate, [LESSONS.done, PEOPLE.student, PEOPLE.prof], '42501'],
     ['one more in the parent’s name', 'parent', rate, [LESSONS.done, PEOPLE.parent, PEOPLE.prof], '42501'],
     [
       'the own phone number',

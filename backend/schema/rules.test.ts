@@ -170,4 +170,11 @@ describe('an evaluation', () => {
       level_validated: Object.keys(changes).length === 0,
     });
   });
+
+  it.each([160, -1, 'NaN'])('is no mark of %s', async (mark) => {
+    const row = [PEOPLE.student, PEOPLE.prof, mark];
+    const insert = `insert into public.student_evaluations (student_id, teacher_id, program_id, exam_date, written_score)
+      values ($1, $2, 'nuvrel', '2026-03-10', $3)`;
+    expect(await school.ask('prof', insert, row)).toContain('23514');
+  });
 });
