@@ -62,6 +62,15 @@ it('lets a teacher confirm lessons in a few taps, with a network that comes and 
   await page.getByText('تم تأكيد الدرس مع حفظ المتابعة.').waitFor();
   await page.getByRole('cell', { name: /Professeur en retard de 7 min\. 2 eleve\(s\)/ }).waitFor();
 
+  // One that was written with a template is changed in it.
+  await open(page, 'Rayan');
+  const mistakes = page.getByLabel('عدد الأخطاء');
+  await mistakes.fill('');
+  await mistakes.pressSequentially('١٫٥');
+  expect(await mistakes.inputValue()).toBe('1.5');
+  await save.click();
+  await page.getByText('تم تأكيد الدرس مع حفظ المتابعة.').waitFor();
+
   const family = await phone();
   await signIn(family, 'eleve');
   await family.getByRole('link', { name: 'Suivi' }).click();

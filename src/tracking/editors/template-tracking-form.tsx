@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { textPicker } from '../../l10n/langue';
 import { useLang } from '../../l10n/site/lang-provider';
 import { carte } from '../../ui/classes';
@@ -55,6 +56,31 @@ interface ChampProps {
 const objets = <T extends object>(valeur: unknown): T[] =>
   [valeur].flat().filter((un): un is T => typeof un === 'object' && un !== null);
 
+interface DecimalProps {
+  libelle: string;
+  valeur: string | number;
+  /** A number, or the empty text. */
+  changer: (valeur: string | number) => void;
+}
+
+function ChampDecimal({ libelle, valeur, changer }: DecimalProps) {
+  const [tape, setTape] = useState('');
+  const lire = (texte: string) => (texte && Number.isFinite(Number(texte)) ? Number(texte) : '');
+  return (
+    <Champ
+      type="number"
+      inputMode="decimal"
+      libelle={libelle}
+      enterKeyHint="next"
+      value={lire(tape) === valeur ? tape : valeur} // "14." on the way to 14.5
+      onChange={({ target: { value } }) => {
+        setTape(value);
+        changer(lire(value));
+      }}
+    />
+  );
+}
+
 function ChampDuModele({ field, valeur, changer, lang }: ChampProps) {
   const t = textPicker(VERSE_RANGE_TEXTS, lang);
   const libelle = field.required ? `${field.label} *` : field.label;
@@ -76,15 +102,7 @@ function ChampDuModele({ field, valeur, changer, lang }: ChampProps) {
         />
       );
     case 'number':
-      return (
-        <Champ
-          type="number"
-          libelle={libelle}
-          enterKeyHint="next"
-          value={simple}
-          onChange={(e) => changer(e.target.value && Number(e.target.value))}
-        />
-      );
+      return <ChampDecimal libelle={libelle} valeur={simple} changer={changer} />;
     case 'checkbox':
       return (
         <CaseACocher libelle={field.label} checked={Boolean(valeur)} onChange={(e) => changer(e.target.checked)} />
