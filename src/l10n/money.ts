@@ -1,6 +1,3 @@
-/** Teachers are paid in Egyptian pounds. */
-export const DEVISE_DES_SALAIRES = 'EGP';
-
 export function auCentime(montant: number): number {
   return Math.round(montant * 100) / 100;
 }

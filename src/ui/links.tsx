@@ -53,11 +53,6 @@ export function LienAppli({
   return <a {...reste} href={chemin} onClick={suivre} />;
 }
 
-/** What stands for the current address in hosted pages. */
-export function useCheminTableauDeBord(): string {
-  return `/${useLangueAppli()}/dashboard`;
-}
-
 /** Hosted pages are never opened with parameters. */
 export function useParametresRecherche(): URLSearchParams {
   return new URLSearchParams();

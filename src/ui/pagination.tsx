@@ -147,7 +147,7 @@ function Aller(props: { icone: LucideIcon; nom: string; inactif: boolean; aller:
 }
 
 /** The numbers to show, null for a gap. */
-export function pageList(page: number, totalPages: number): (number | null)[] {
+function pageList(page: number, totalPages: number): (number | null)[] {
   const suite = (de: number, a: number) => Array.from({ length: Math.max(0, a - de + 1) }, (_, i) => de + i);
   if (totalPages <= 7) return suite(1, totalPages);
   return [

@@ -25,7 +25,7 @@ interface ProfileRow {
   also_student: boolean | null;
 }
 
-export function toAuthUser(row: ProfileRow, email: string): AuthUser {
+function toAuthUser(row: ProfileRow, email: string): AuthUser {
   return {
     id: row.id,
     email: row.email || email,

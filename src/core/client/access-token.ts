@@ -14,7 +14,7 @@ let running: Promise<SignInOutcome> | null = null;
 let latest: { startedAt: number; outcome: SignInOutcome } | null = null;
 
 /** Asks the backend for a new access token; one request at a time serves all who wait. */
-export function renewSignIn(): Promise<SignInOutcome> {
+function renewSignIn(): Promise<SignInOutcome> {
   if (!running) {
     const startedAt = Date.now();
     running = askForToken().then((outcome) => {

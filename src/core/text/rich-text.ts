@@ -17,7 +17,7 @@ const ADDRESS = /https?:\/\/[^\s<>"'`]+/g;
 const END_OF_ADDRESS = new Set('.,;:!?)]}»"\'…');
 
 /** Only the centre's own site may bring images into a message. */
-export function isSiteImage(address: string, domain = SITE_DOMAIN): boolean {
+function isSiteImage(address: string, domain = SITE_DOMAIN): boolean {
   try {
     const { protocol, username, password, hostname } = new URL(address);
     const ofSite = hostname === domain || hostname.endsWith(`.${domain}`);

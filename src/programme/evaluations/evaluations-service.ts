@@ -54,7 +54,7 @@ export interface Evaluation {
 
 const nombreOuNull = (valeur: number | string | null) => (valeur === null ? null : Number(valeur));
 
-export function mapEvaluation(row: EvaluationRow): Evaluation {
+function mapEvaluation(row: EvaluationRow): Evaluation {
   return {
     id: row.id,
     studentId: row.student_id,

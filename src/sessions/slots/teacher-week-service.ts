@@ -80,7 +80,7 @@ function lirePrieres(horaires: unknown): PrayerSlot[] {
 }
 
 /** A taken time as it falls in every week. */
-export function enHoraireHebdo({ start, durationMin, kind }: TempsPris): BusySlot {
+function enHoraireHebdo({ start, durationMin, kind }: TempsPris): BusySlot {
   const { dow, hour, minute } = partiesHoraires(start, FUSEAU_REFERENCE);
   return { dayOfWeek: dow, startTime: hhmm(hour, minute), durationMin, kind };
 }

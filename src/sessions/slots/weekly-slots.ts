@@ -183,7 +183,7 @@ export function seChevauchent(a: Intervalle, b: Intervalle): boolean {
 }
 
 /** Two lessons of a teacher touch, or leave time to breathe between them. */
-export const PAUSE_ENTRE_COURS_MIN = 5;
+const PAUSE_ENTRE_COURS_MIN = 5;
 
 export function tooClose(a: Intervalle, b: Intervalle, gap = PAUSE_ENTRE_COURS_MIN): boolean {
   const distance = Math.max(a.start - b.end, b.start - a.end);

@@ -6,5 +6,3 @@ export const APPRECIATION_LEVELS = [
   { cle: 'average', fr: 'Moyen', en: 'Average', ar: 'متوسط', es: 'Regular' },
   { cle: 'insufficient', fr: 'Insuffisant', en: 'Insufficient', ar: 'ضعيف', es: 'Insuficiente' },
 ] as const;
-
-export type AppreciationCle = (typeof APPRECIATION_LEVELS)[number]['cle'];
