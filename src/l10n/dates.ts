@@ -47,6 +47,9 @@ export function dateFormat(options: Intl.DateTimeFormatOptions, localeDe: (lang:
 /** "dim. 13 décembre 2026" */
 export const formatDateLongue = dateFormat({ weekday: 'short', day: 'numeric', month: 'long', year: 'numeric' });
 
+/** "16 déc. 2025" */
+export const formatMediumDate = dateFormat({ day: '2-digit', month: 'short', year: 'numeric' });
+
 /** "16/12/2025" */
 export const formatShortDate = dateFormat({ day: '2-digit', month: '2-digit', year: 'numeric' });
 
@@ -68,6 +71,13 @@ export const formatHeure = dateFormat({ hour: '2-digit', minute: '2-digit' });
 /** "16/12/2025": an instant that stands for a day of the centre is that day everywhere. */
 export function formatParisDay(value: string | null | undefined, lang: string): string {
   return value ? formatShortDate(jourParis(new Date(value)), lang) : '';
+}
+
+const formatMoisEtAnnee = dateFormat({ month: 'long', year: 'numeric' });
+
+/** "décembre 2025" for "2025-12" */
+export function formatMois(mois: string, lang: string): string {
+  return formatMoisEtAnnee(`${mois}-01`, lang);
 }
 
 const formatJourCourt = dateFormat({ weekday: 'short', day: 'numeric', month: 'short' });

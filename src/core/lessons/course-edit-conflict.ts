@@ -1,6 +1,6 @@
 import { backendClient } from '../backend-client';
 import { fullName } from '../people/full-name';
-import { FUSEAU_REFERENCE } from '../time/paris';
+import { momentDuBureau } from '../time/office-dates';
 import { creneauxGenants, type CreneauOccupe, type DemandeCreneau } from './course-edit-overlap';
 import { sessionsShareStudent } from './courses-service';
 
@@ -16,15 +16,6 @@ const DEBUTS_DE_MESSAGE: Record<string, string> = {
   weekly_slot: 'Conflit de créneau : ce créneau hebdomadaire est réservé à un autre élève, ',
 };
 const DEBUT_COURS = 'Conflit de créneau : le professeur a déjà un cours ';
-
-const dateLongue = new Intl.DateTimeFormat('fr-FR', {
-  timeZone: FUSEAU_REFERENCE,
-  weekday: 'long',
-  day: '2-digit',
-  month: 'long',
-  hour: '2-digit',
-  minute: '2-digit',
-});
 
 async function sessionDuCreneau({ kind, source_id }: CreneauOccupe): Promise<string | null> {
   if (kind === 'weekly_slot') return source_id;
@@ -83,7 +74,7 @@ async function chercher(demande: DemandeCreneau): Promise<CourseConflict> {
     const session = await sessionDuCreneau(creneau);
     // The same students in the same subject: the teacher may hold the two together.
     if (propre && session && session !== propre && (await sessionsShareStudent(session, propre))) continue;
-    const conflictWhen = dateLongue.format(new Date(creneau.busy_start));
+    const conflictWhen = momentDuBureau(new Date(creneau.busy_start));
     return {
       conflict: true,
       conflictWith: await personneDuCreneau(creneau, session).catch(() => null),

@@ -2,7 +2,7 @@ import { CalendarDays, GraduationCap, type LucideIcon, Mic, Pencil, UserRound } 
 import type { ReactNode } from 'react';
 import { useAuth } from '../../core/auth/auth-context';
 import { estEspaceEleve } from '../../core/parents/student-space';
-import { dateFormat } from '../../l10n/dates';
+import { formatMediumDate, formatMois } from '../../l10n/dates';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { Badge } from '../../ui/badge';
 import { SectionCard } from '../../ui/cards';
@@ -15,13 +15,10 @@ import { PageHeader } from '../../ui/page-header';
 import { Progression } from '../../ui/progress-bar';
 import { useDonnees } from '../../ui/use-donnees';
 import { type Evaluation, fetchStudentEvaluationsOrThrow } from '../evaluations/evaluations-service';
-import { gradeMention, moyenne, scoreColor, TONE_CLASSES } from '../levels/grade-scale';
+import { ecrireMoyenne, gradeMention, moyenne, scoreColor, TONE_CLASSES } from '../levels/grade-scale';
 import { localizeLevel, localizeProgram } from '../levels/study-programs';
 import { moyennes, parMois } from './averages';
 import { MY_GRADES_TEXTS } from './my-grades-texts';
-
-const formatMois = dateFormat({ month: 'long', year: 'numeric' });
-const formatJour = dateFormat({ day: '2-digit', month: 'short', year: 'numeric' });
 
 /** All marks that teachers have given a student. */
 export default function MyGradesPage() {
@@ -76,7 +73,7 @@ function Mois({ mois, nombre }: { mois: string; nombre: number }) {
   const langue = useLangueAppli();
   return (
     <span className="block first-letter:uppercase">
-      {formatMois(`${mois}-01`, langue)} ({nombre})
+      {formatMois(mois, langue)} ({nombre})
     </span>
   );
 }
@@ -136,7 +133,7 @@ function Note({ evaluation }: { evaluation: Evaluation }) {
           <bdi>{localizeProgram(programId, programLabel, langue)}</bdi>
         </h3>
         {level && <Badge color="blue">{localizeLevel(level, langue)}</Badge>}
-        <span className="ms-auto text-sm text-muted">{formatJour(examDate, langue)}</span>
+        <span className="ms-auto text-sm text-muted">{formatMediumDate(examDate, langue)}</span>
       </header>
       <dl className="grid grid-cols-2 gap-3">
         <Epreuve icon={Pencil} label={t.written} note={writtenScore} />
@@ -147,7 +144,7 @@ function Note({ evaluation }: { evaluation: Evaluation }) {
           <p className="flex flex-wrap justify-between gap-x-3 text-sm">
             <span>{t.appreciation}</span>
             <span>
-              {t.average} : <Isole>{Number.isInteger(retenue) ? retenue : retenue.toFixed(2)}/20</Isole>
+              {t.average} : <Isole>{ecrireMoyenne(retenue)}</Isole>
             </span>
           </p>
           <p className="font-semibold">{mention.label}</p>

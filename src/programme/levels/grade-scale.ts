@@ -68,6 +68,11 @@ export function moyenne(notes: readonly unknown[]): number | null {
   return lues.length > 0 ? lues.reduce((somme, note) => somme + note, 0) / lues.length : null;
 }
 
+/** "14/20", "14.50/20" */
+export function ecrireMoyenne(note: number): string {
+  return `${Number.isInteger(note) ? note : note.toFixed(2)}/20`;
+}
+
 export function gradeMention(note: unknown, lang = 'fr'): { label: string; tone: Ton } {
   const mention = MENTIONS.find(({ des }) => nombre(note) >= des);
   return mention ? { label: mention[langueConnue(lang)], tone: mention.tone } : { label: '—', tone: 'blue' };

@@ -1,4 +1,4 @@
-import { FUSEAU_REFERENCE } from '../../core/time/paris';
+import { jourDuBureau, momentDuBureau } from '../../core/time/office-dates';
 import {
   type LessonRow,
   type ModeDeReport,
@@ -13,13 +13,6 @@ import {
   sameParisWeek,
   tropProche,
 } from './absence-quota';
-
-const JOUR = { weekday: 'long', day: '2-digit', month: 'long' } as const;
-
-/** In the words and on the clock of the office: "jeudi 12 mars", "jeudi 12 mars à 18:00". */
-export function dateDuBureau(date: Date, format: Intl.DateTimeFormatOptions = JOUR): string {
-  return date.toLocaleString('fr-FR', { timeZone: FUSEAU_REFERENCE, ...format });
-}
 
 interface Situation {
   mode: ModeDeReport;
@@ -60,12 +53,11 @@ export function refusDeReport(situation: Situation): string | null {
 }
 
 export function refusDuCreneau(voulu: Date): string {
-  const quand = dateDuBureau(voulu, { ...JOUR, hour: '2-digit', minute: '2-digit' });
-  return `Ce créneau n'est pas disponible : le ${quand} (heure de Paris) est déjà réservé chez ce professeur — par un cours, par le créneau hebdomadaire d'un autre élève, ou par une demande en attente. Choisissez un autre horaire.`;
+  return `Ce créneau n'est pas disponible : le ${momentDuBureau(voulu)} (heure de Paris) est déjà réservé chez ce professeur — par un cours, par le créneau hebdomadaire d'un autre élève, ou par une demande en attente. Choisissez un autre horaire.`;
 }
 
 export function refusDeLaLimite(limite: Date): string {
-  return `Ce report tombe après la fin de votre session. Choisissez une date au plus tard le ${dateDuBureau(limite)}, ou « Ajouter le cours en fin de session ».`;
+  return `Ce report tombe après la fin de votre session. Choisissez une date au plus tard le ${jourDuBureau(limite)}, ou « Ajouter le cours en fin de session ».`;
 }
 
 /** What decides on the absences of a session. */

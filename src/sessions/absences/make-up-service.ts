@@ -10,6 +10,7 @@ import { writeAndTell } from '../../core/notifications/kept-notices';
 import { requestNotice } from '../../core/notifications/office-notices';
 import { rowInSpite } from '../../core/offline/lost-answer';
 import { announceMutation } from '../../core/offline/mutation-event';
+import { momentCourtDuBureau } from '../../core/time/office-dates';
 import {
   type LessonRow,
   type ModeDeReport,
@@ -19,13 +20,7 @@ import {
   getAbsenceQuotaUsage,
   sessionQuota,
 } from './absence-quota';
-import {
-  type SessionAbsences,
-  dateDuBureau,
-  examinerDemande,
-  refusDeLaLimite,
-  refusDuCreneau,
-} from './make-up-refusals';
+import { type SessionAbsences, examinerDemande, refusDeLaLimite, refusDuCreneau } from './make-up-refusals';
 
 // --- Reading
 
@@ -198,13 +193,12 @@ async function enregistrer(demande: DemandeDeRattrapage): Promise<Result> {
 /** Asks to have a lesson at another time. The office is told; the site accepts what it can by itself. */
 export async function requestRattrapage(demande: DemandeDeRattrapage): Promise<Result> {
   const quoi = demande.mode === 'end_of_session' ? 'Report en fin de session' : 'Demande de rattrapage';
-  const format = { day: '2-digit', month: 'short', hour: '2-digit', minute: '2-digit' } as const;
   const motif = demande.reason ? ` (motif : ${demande.reason})` : '';
   const avis = requestNotice({
     kind: 'rattrapage',
     studentId: demande.studentId,
     focusId: demande.id,
-    details: `${quoi} → ${dateDuBureau(new Date(demande.requestedDate), format)}${motif}`,
+    details: `${quoi} → ${momentCourtDuBureau(new Date(demande.requestedDate))}${motif}`,
   });
   const resultat = await writeAndTell({ table: 'rattrapage_requests', id: demande.id }, avis, () =>
     enregistrer(demande),

@@ -1,5 +1,6 @@
 import { ChevronRight, Folder, FolderOpen } from 'lucide-react';
 import { useEffect, useEffectEvent } from 'react';
+import { formatMediumDate } from '../../l10n/dates';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { Badge } from '../../ui/badge';
@@ -15,7 +16,7 @@ import { useFocusTarget } from '../../ui/use-focus-target';
 import { sessionPillFor } from '../states/session-states';
 import { SESSIONS_TABLE_TEXTS } from './compact-sessions-texts';
 import { Periode } from './period';
-import { formatLessonDateTime, formatSessionDate } from './session-dates';
+import { formatLessonDateTime } from './session-dates';
 import { pourCent, prochainCours, type SessionEtCours } from './session-overview';
 import { SESSIONS_PAGE_TEXTS } from './student-sessions-texts';
 
@@ -63,8 +64,8 @@ export function HistoriqueDesSessions({ sessions, maintenant, ouvrir }: Props) {
           <Progression pourCent={part} />
         </span>
       ),
-      debut: formatSessionDate(start_date, langue) || '—',
-      fin: formatSessionDate(end_date, langue) || '—',
+      debut: formatMediumDate(start_date, langue) || '—',
+      fin: formatMediumDate(end_date, langue) || '—',
       statut: renouvelee ? <Badge>{t.pillRenewed}</Badge> : <Badge color={pastille.tone}>{pastille.label}</Badge>,
       prochain: formatLessonDateTime(prochainCours(cours, maintenant)?.date, langue) || '—',
     };

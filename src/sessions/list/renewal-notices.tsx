@@ -1,12 +1,12 @@
 import type { ReactNode } from 'react';
 import type { StudentSessionWithRenewal } from '../../core/sessions/sessions-service';
+import { formatMediumDate } from '../../l10n/dates';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { boutonSecondPetit, boutonTexte } from '../../ui/classes';
 import { LienAppli } from '../../ui/links';
 import { Message } from '../../ui/message';
 import { useDonnees } from '../../ui/use-donnees';
 import { fetchNextRenewalDates } from '../states/renewal-dates';
-import { formatSessionDate } from './session-dates';
 import { avisDeRenouvellement, renouvellementPrevu, type AvisDeRenouvellement } from './session-overview';
 import { SESSIONS_PAGE_TEXTS } from './student-sessions-texts';
 
@@ -53,7 +53,7 @@ function ProchainRenouvellement({ session: { id, end_date } }: { session: Studen
   const jour = donnees?.[0]?.next_renewal_date ?? renouvellementPrevu(end_date!);
   return (
     <>
-      {SESSIONS_PAGE_TEXTS[langue].nextRenewal} {donnees || erreur ? formatSessionDate(jour, langue) : '…'}
+      {SESSIONS_PAGE_TEXTS[langue].nextRenewal} {donnees || erreur ? formatMediumDate(jour, langue) : '…'}
     </>
   );
 }

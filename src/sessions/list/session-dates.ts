@@ -2,9 +2,6 @@ import { dateFormat } from '../../l10n/dates';
 
 const jourEtHeure = { weekday: 'short', day: '2-digit', hour: '2-digit', minute: '2-digit' } as const;
 
-/** "03 nov. 2025" */
-export const formatSessionDate = dateFormat({ day: '2-digit', month: 'short', year: 'numeric' });
-
 /** "jeu. 18 déc., 17:30" */
 export const formatLessonDateTime = dateFormat({ ...jourEtHeure, month: 'short' });
 

@@ -1,5 +1,6 @@
 import { useState, type ReactNode } from 'react';
 import type { Course } from '../../core/lessons/course';
+import { formatMediumDate } from '../../l10n/dates';
 import { ecrireMontantCourt } from '../../l10n/money';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
@@ -15,7 +16,6 @@ import { contactZoomVisible, coursEffectifs, libelleGratuitRenouvellement } from
 import { SESSIONS_TABLE_TEXTS } from './compact-sessions-texts';
 import { Periode } from './period';
 import { AvisDeLaSession } from './renewal-notices';
-import { formatSessionDate } from './session-dates';
 import { CoursDeLaSession } from './session-lessons';
 import { pourCent, type SessionEtCours } from './session-overview';
 import { loadLessonOpinions } from './student-sessions-data';
@@ -69,8 +69,8 @@ export function FicheDeSession({ eleveId, session, cours, maintenant, fermer }: 
           <dl className="flex flex-wrap gap-x-6 gap-y-4">
             <Fait nom={t.period} large>
               <Periode
-                debut={formatSessionDate(start_date, langue) || '-'}
-                fin={formatSessionDate(end_date, langue) || '-'}
+                debut={formatMediumDate(start_date, langue) || '-'}
+                fin={formatMediumDate(end_date, langue) || '-'}
               />
               <AvisDeLaSession session={session} />
             </Fait>

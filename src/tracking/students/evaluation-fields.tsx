@@ -1,7 +1,7 @@
 import { textPicker } from '../../l10n/langue';
 import { useLang } from '../../l10n/site/lang-provider';
 import type { Evaluation } from '../../programme/evaluations/evaluations-service';
-import { gradeMention, moyenne, TONE_CLASSES } from '../../programme/levels/grade-scale';
+import { ecrireMoyenne, gradeMention, moyenne, TONE_CLASSES } from '../../programme/levels/grade-scale';
 import { EXAM_PARTS, localizeExamPart, localizeLevel, localizeProgram } from '../../programme/levels/study-programs';
 import { Appreciation } from '../../ui/choice';
 import { Champ, ChampListe, ChampTexte } from '../../ui/field';
@@ -134,8 +134,7 @@ function Mention({ notes }: { notes: string[] }) {
   return (
     <p role="status" className={`rounded-card border p-3 text-sm ${TONE_CLASSES[tone]}`}>
       <span className="block">{textPicker(EVALUATIONS_TEXTS, lang).autoMention}</span>
-      <b>{label}</b>{' '}
-      <Isole>{Number.isInteger(moyenneDesNotes) ? moyenneDesNotes : moyenneDesNotes.toFixed(2)}/20</Isole>
+      <b>{label}</b> <Isole>{ecrireMoyenne(moyenneDesNotes)}</Isole>
     </p>
   );
 }

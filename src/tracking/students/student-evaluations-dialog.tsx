@@ -2,7 +2,7 @@ import { Pencil, Plus, Trash2 } from 'lucide-react';
 import { useState } from 'react';
 import { newUuid } from '../../core/client/query';
 import { jourParis } from '../../core/time/paris';
-import { dateFormat } from '../../l10n/dates';
+import { formatMediumDate } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
 import { useLang } from '../../l10n/site/lang-provider';
 import {
@@ -154,8 +154,6 @@ export function StudentEvaluationsDialog({ studentId, studentName, teacherId, on
   );
 }
 
-const formatJour = dateFormat({ day: '2-digit', month: 'short', year: 'numeric' });
-
 interface NoteDonneeProps {
   evaluation: Evaluation;
   actions: boolean;
@@ -179,7 +177,7 @@ function NoteDonnee({ evaluation, actions, modifier, supprimer }: NoteDonneeProp
             parties={[
               level && <bdi>{localizeLevel(level, lang)}</bdi>,
               localizeExamPart(examPart, lang),
-              formatJour(examDate, lang),
+              formatMediumDate(examDate, lang),
             ]}
           />
         </div>

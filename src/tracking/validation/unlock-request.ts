@@ -6,7 +6,7 @@ import type { Course } from '../../core/lessons/course';
 import { notifyBureau, type Result } from '../../core/notifications/create-notifications';
 import { withFocus } from '../../core/notifications/focus-links';
 import { fullName } from '../../core/people/full-name';
-import { FUSEAU_REFERENCE } from '../../core/time/paris';
+import { momentCourtDuBureau } from '../../core/time/office-dates';
 
 const CLE = 'unlock_requests';
 
@@ -24,18 +24,11 @@ export async function requestValidationUnlock(cours: Course, prof: AuthUser): Pr
   const { id, date, studentName, subject } = cours;
   if (!bureauPrevenu.has(id)) {
     const nom = fullName(prof.firstName, prof.lastName) || prof.email || 'professeur';
-    const debut = new Date(date).toLocaleString('fr-FR', {
-      timeZone: FUSEAU_REFERENCE,
-      day: '2-digit',
-      month: 'short',
-      hour: '2-digit',
-      minute: '2-digit',
-    });
     const dit = await notifyBureau(prof.gender, {
       category: 'request',
       severity: 'warning',
       title: `Demande de déverrouillage — ${nom}`,
-      body: `Cours du ${debut} (heure de Paris) avec ${studentName} — ${subject}. Le professeur demande l'ouverture exceptionnelle de la confirmation (6 h).`,
+      body: `Cours du ${momentCourtDuBureau(new Date(date))} (heure de Paris) avec ${studentName} — ${subject}. Le professeur demande l'ouverture exceptionnelle de la confirmation (6 h).`,
       link: withFocus(`/fr/unvalidated-courses?q=${encodeURIComponent(nom)}`, id),
       taskKey: `unlock_request:${id}`,
     });

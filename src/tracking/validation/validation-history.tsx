@@ -1,7 +1,7 @@
 import { Inbox } from 'lucide-react';
 import { memo, useState, type ReactNode } from 'react';
 import type { Course } from '../../core/lessons/course';
-import { dateFormat, formatDateHeure, formatShortDateTime } from '../../l10n/dates';
+import { formatDateHeure, formatMois, formatShortDateTime } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
 import { useLang } from '../../l10n/site/lang-provider';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
@@ -13,8 +13,6 @@ import { useFocusTarget } from '../../ui/use-focus-target';
 import { cellule, celluleDate, celluleMatiere, celluleNom, LessonTable, rangeeDeCours } from './lesson-table';
 import type { MoisDeCours } from './validation-lists';
 import { VALIDATIONS_TEXTS } from './validations-page-texts';
-
-const formatMois = dateFormat({ month: 'long', year: 'numeric' });
 
 const STATUTS = {
   done: ['tch.val.statusDone', 'success'],
@@ -75,7 +73,7 @@ function Mois({ mois, cours, premier, valide, children }: MoisProps) {
       ouvert={premier}
       basculer={setOuvert}
       padded={false}
-      titre={<span className="inline-block first-letter:uppercase">{formatMois(`${mois}-01`, lang)}</span>}
+      titre={<span className="inline-block first-letter:uppercase">{formatMois(mois, lang)}</span>}
       detail={<span className="flex flex-wrap gap-1.5">{children}</span>}
     >
       {ouvert && (
