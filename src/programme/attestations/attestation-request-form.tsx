@@ -4,7 +4,7 @@ import type { AuthUser } from '../../core/auth/auth-user';
 import { estPanneReseau } from '../../core/client/network-failure';
 import { newUuid } from '../../core/client/query';
 import { type Langue, NOMS_LANGUES } from '../../l10n/langue';
-import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { SectionCard } from '../../ui/cards';
 import { ChoixDecrits, Segments } from '../../ui/choice';
@@ -49,7 +49,6 @@ interface Props {
 export function AttestationRequestForm({ user, niveauxAcquis, recharger }: Props) {
   const langue = useLangueAppli();
   const t = MY_ATTESTATIONS_TEXTS[langue];
-  const { pasDeReseau } = useTextesAppli();
   const [brouillon, setBrouillon] = useState(brouillonDe);
   const [occupe, setOccupe] = useState(false);
   const [resultat, dire] = useMessage();
@@ -69,7 +68,7 @@ export function AttestationRequestForm({ user, niveauxAcquis, recharger }: Props
     if (!res.success) {
       recharger(); // what stands in the way may be news
       const refus = REFUS[res.error as RefusDAttestation] ?? 'sendError';
-      return dire('rose', estPanneReseau(res.error) ? pasDeReseau : t[refus]);
+      return dire('rose', estPanneReseau(res.error) ? res.error : t[refus]);
     }
     ecrire({ motif: '', message: '' });
     dire('emerald', t.sent);

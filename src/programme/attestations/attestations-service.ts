@@ -1,8 +1,8 @@
 import { backendClient } from '../../core/backend-client';
-import { safeQuery } from '../../core/client/query';
+import { type Result, safeQuery } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
-import type { NotificationPayload, Result } from '../../core/notifications/create-notifications';
+import type { NotificationPayload } from '../../core/notifications/create-notifications';
 import { withFocus, withFocusMeta } from '../../core/notifications/focus-links';
 import { type SiteNotice, writeAndTell } from '../../core/notifications/kept-notices';
 import { fetchStudentEvaluationsOrThrow } from '../evaluations/evaluations-service';

@@ -2,6 +2,7 @@ import { ClipboardPen, Download, Send } from 'lucide-react';
 import { useState } from 'react';
 import { estPanneReseau } from '../../core/client/network-failure';
 import { uploadHomeworkFiles } from '../../core/files/upload';
+import { isoler } from '../../l10n/direction';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { SectionCard } from '../../ui/cards';
@@ -26,8 +27,9 @@ interface Props {
 
 /** From the test to print to its photographed pages. */
 export function HandInForm({ test, recharger, remis }: Props) {
-  const t = PLACEMENT_TEXTS[useLangueAppli()];
-  const { pasDeReseau, mdp } = useTextesAppli();
+  const langue = useLangueAppli();
+  const t = PLACEMENT_TEXTS[langue];
+  const { mdp } = useTextesAppli();
   const { fichiers, ajouter, retirer } = useFichiers(EVAL_MAX_FILES);
   const [mot, setMot] = useState('');
   const [occupe, setOccupe] = useState(false);
@@ -38,26 +40,17 @@ export function HandInForm({ test, recharger, remis }: Props) {
     dire(null);
     setOccupe(true);
     const envoi = await uploadHomeworkFiles(fichiers);
-    const resultat = envoi.success
-      ? await sendPlacementTest(
-          envoi.files.map(({ url }) => url),
-          mot,
-        )
-      : envoi;
+    if (!envoi.success) return echouer(envoi.error, `${t.fileFailed(envoi.name)}\n${isoler(envoi.error, langue)}`);
+    const adresses = envoi.files.map(({ url }) => url);
+    const remise = await sendPlacementTest(adresses, mot);
+    if (remise.success) return remis(adresses.length);
+    echouer(remise.error, t.sendFailed);
+    recharger(); // it may have been handed in from another phone
+  }
+
+  function echouer(error: string, texte: string) {
     setOccupe(false);
-    if (resultat.success) return remis(fichiers.length);
-    if (estPanneReseau(resultat.error)) return dire('rose', pasDeReseau);
-    if (envoi.success) {
-      dire('rose', t.sendFailed);
-      return recharger(); // it may have been handed in from another phone
-    }
-    dire(
-      'rose',
-      <>
-        <p>{t.fileFailed(envoi.name)}</p>
-        <p dir="auto">{envoi.error}</p>
-      </>,
-    );
+    dire('rose', estPanneReseau(error) ? error : texte);
   }
 
   return (
@@ -90,7 +83,12 @@ export function HandInForm({ test, recharger, remis }: Props) {
             <Message ton="amber">{t.notReady}</Message>
           )}
           <div className="flex flex-col gap-2">
-            <BoutonFichiers texte={t.files} ajouter={ajouter} disabled={fichiers.length === EVAL_MAX_FILES} />
+            <BoutonFichiers
+              texte={t.files}
+              ajouter={ajouter}
+              disabled={fichiers.length === EVAL_MAX_FILES}
+              className={`${boutonSecond} sm:self-start`}
+            />
             <p className="text-sm text-muted">
               {fichiers.length === EVAL_MAX_FILES ? t.filesFull : t.filesHint(EVAL_MAX_FILES)}
             </p>

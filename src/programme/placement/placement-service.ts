@@ -1,5 +1,5 @@
 import { askSite, siteError } from '../../core/client/ask-site';
-import type { Result } from '../../core/notifications/create-notifications';
+import type { Result } from '../../core/client/query';
 import { rowInSpite } from '../../core/offline/lost-answer';
 import type { AvailabilityWindow, BusySlot, PrayerSlot } from '../../sessions/slots/free-slots';
 import { normalizeWeeklySlots, type WeeklySlot } from '../../sessions/slots/weekly-slots';

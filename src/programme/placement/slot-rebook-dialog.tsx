@@ -22,12 +22,12 @@ import { PLACEMENT_TEXTS } from './placement-texts';
 export function SlotRebookDialog({ onClose, onDone }: { onClose: () => void; onDone: () => void }) {
   const langue = useLangueAppli();
   const t = PLACEMENT_TEXTS[langue];
-  const { pasDeReseau, mdp } = useTextesAppli();
+  const { mdp } = useTextesAppli();
   const { tz, isReference } = useDisplayTimezone();
   const [ouvert] = useState(() => new Date());
   const [choisis, setChoisis] = useState<GridSlotSelection[]>([]);
   const [occupe, setOccupe] = useState(false);
-  const [refus, dire] = useMessage();
+  const [message, dire] = useMessage();
   const etat = useDonnees(fetchReclaimOfferOrThrow, [], ['registration_requests']);
 
   const offre = etat.donnees === 'none' ? null : etat.donnees;
@@ -46,8 +46,8 @@ export function SlotRebookDialog({ onClose, onDone }: { onClose: () => void; onD
     setOccupe(false);
     const { error } = resultat;
     if (error === 'slot_taken') etat.recharger();
-    if (estPanneReseau(error)) dire('rose', pasDeReseau);
-    else dire('rose', error === 'slot_taken' ? t.slotTaken : error === 'test_first' ? t.testFirst : t.bookFailed);
+    const refus = { slot_taken: t.slotTaken, test_first: t.testFirst }[error] ?? t.bookFailed;
+    dire('rose', estPanneReseau(error) ? error : refus);
   }
 
   return (
@@ -56,7 +56,7 @@ export function SlotRebookDialog({ onClose, onDone }: { onClose: () => void; onD
       fermer={onClose}
       occupe={occupe}
       large
-      message={refus || (offre && <p className="text-sm text-muted">{t.bookedAtOnce}</p>)}
+      message={message || (offre && <p className="text-sm text-muted">{t.bookedAtOnce}</p>)}
       pied={
         <>
           <button type="button" disabled={occupe} onClick={onClose} className={boutonTexte}>
