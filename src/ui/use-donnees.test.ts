@@ -45,6 +45,11 @@ it.each<[string, (n: ReturnType<typeof ouvrir>) => void, unknown[]]>([
   ['drops the late answer of an older load', ({ chargements: [a, b] }) => (b!.repondre('2'), a!.repondre('1')), ['2']],
   ['drops the late failure too', ({ chargements: [a, b] }) => (b!.repondre('2'), a!.echouer()), ['2']],
   [
+    'takes the late answer of an older load when the newer one has failed',
+    ({ chargements: [a, b] }) => (b!.echouer(), a!.repondre('1')),
+    [[null, 'erreur'], '1'],
+  ],
+  [
     'keeps the data when a load fails',
     ({ chargements: [a, b] }) => (a!.repondre('1'), b!.echouer()),
     ['1', ['1', 'erreur']],

@@ -77,7 +77,7 @@ export function suivreDonnees<T>(
 
   const finir = (numero: number, erreur: boolean, lues: T | null) => {
     if (numero < montre) return;
-    montre = numero;
+    if (!erreur) montre = numero; // after a failure, the answer of an older load is still news
     donnees = lues;
     montrer({ donnees, erreur });
   };

@@ -5,6 +5,7 @@ import { isDecision } from '../client/network-failure';
 import { newUuid } from '../client/query';
 import { storedUserId } from '../client/stored-sign-in';
 import { lectureImmediate } from '../client/write-now';
+import { announceMutation } from '../offline/mutation-event';
 import { isBrowserOffline } from '../offline/offline-status';
 import { sendAfterWrites } from '../offline/replay';
 import { withWebLock } from '../offline/web-lock';
@@ -97,6 +98,7 @@ async function settle({ path, body, at, row }: Waiting): Promise<boolean> {
     const { data, error } = await lectureImmediate(backendClient.from(table).select('id').match(values));
     if (error || data.length === 0) return !error;
     told.add(nameOf(row));
+    announceMutation({ table }); // no screen knows of it yet
   }
   // The site takes the same request again within a minute as one.
   for (let attempt = 0; attempt < 2; attempt += 1) {

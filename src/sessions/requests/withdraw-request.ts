@@ -1,6 +1,6 @@
 import { backendClient } from '../../core/backend-client';
 import { type Result, safeQuery } from '../../core/client/query';
-import { ecritureImmediate } from '../../core/client/write-now';
+import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
 
 export const PLUS_ANNULABLE = "Cette demande n'est plus annulable.";
 
@@ -18,7 +18,7 @@ export async function withdrawRequest(
   });
   if (!retrait.success) return retrait;
   if (retrait.data && retrait.data.length > 0) return { success: true };
-  const lue = await safeQuery(demandes().select('status').eq('id', id), { label });
+  const lue = await safeQuery(lectureImmediate(demandes().select('status').eq('id', id)), { label });
   if (!lue.success) return lue;
   const status = lue.data?.[0]?.status;
   const dejaRetiree = efface ? !status : status === 'cancelled';
