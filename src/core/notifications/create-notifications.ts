@@ -70,7 +70,11 @@ export function notifyBureau(...task: Parameters<typeof officeTask>): Promise<Cr
   return postNotifyCreate(officeTask(...task));
 }
 
-/** The same for `writeAndTell`. */
+/** The notices of `notifyUser` and `notifyBureau`, for `tell` and `writeAndTell`: these wait until the site has them. */
+export function userNotice(userId: string, payload: NotificationPayload): SiteNotice {
+  return { path: '/api/notify/create', body: { userIds: [userId], payload } };
+}
+
 export function officeTaskNotice(...task: Parameters<typeof officeTask>): SiteNotice {
   return { path: '/api/notify/create', body: officeTask(...task) };
 }

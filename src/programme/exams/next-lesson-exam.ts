@@ -3,8 +3,9 @@ import { estPanneReseau } from '../../core/client/network-failure';
 import { safeQuery } from '../../core/client/query';
 import { distincts } from '../../core/client/read-rows';
 import { ecritureImmediate } from '../../core/client/write-now';
-import { notifyBureau, notifyUser } from '../../core/notifications/create-notifications';
+import { officeTaskNotice, userNotice } from '../../core/notifications/create-notifications';
 import { withFocus, withFocusMeta } from '../../core/notifications/focus-links';
+import { tell } from '../../core/notifications/kept-notices';
 import { libelleExamen, messageExamenPrevu, type PartieExamen } from '../../l10n/exams';
 import { assignBookToStudent, fetchAllBooksOrThrow, invalidateBooksCache } from '../books/books-service';
 import { programLevelLabel } from '../levels/program-levels';
@@ -102,21 +103,23 @@ export async function scheduleNextCourseExam(examen: NextCourseExam): Promise<Ex
   invalidateBooksCache();
 
   const { titre, corps } = messageExamenPrevu(libelleExamen(Number(level), examPart) || niveau);
-  await notifyUser(studentId, {
+  const annonce = userNotice(studentId, {
     category: 'course',
     title: titre,
     body: corps,
     link: withFocus('/fr/my-exams', sujet?.id),
     metadata: withFocusMeta(null, sujet?.id, 'book'),
   });
+  await tell(annonce);
   if (!sujet) {
-    await notifyBureau(null, {
+    const manque = officeTaskNotice(null, {
       category: 'system',
       severity: 'warning',
       title: "Sujet d'examen manquant",
       body: `Un examen de ${niveau} a été programmé, mais aucun document de ce niveau n'existe dans « Manuels et tests ». L'élève n'a rien reçu.`,
       link: '/fr/books',
     });
+    await tell(manque);
   }
   return { success: true, assignedBookTitle: sujet?.title ?? null };
 }
@@ -142,7 +145,7 @@ export async function assignNextCourseBooks({
   if (!premier) return { assigned: 0, failed };
   const catalogue = await fetchAllBooksOrThrow().catch(() => []);
   const titres = donnes.flatMap((id) => catalogue.find((livre) => livre.id === id)?.title ?? []);
-  await notifyUser(studentId, {
+  const annonce = userNotice(studentId, {
     category: 'course',
     title: 'Nouveaux manuels',
     body:
@@ -152,5 +155,6 @@ export async function assignNextCourseBooks({
     link: withFocus('/fr/my-books', premier),
     metadata: withFocusMeta(null, premier, 'book'),
   });
+  await tell(annonce);
   return { assigned: donnes.length, failed };
 }
