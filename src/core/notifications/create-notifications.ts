@@ -70,11 +70,7 @@ export function notifyBureau(...task: Parameters<typeof officeTask>): Promise<Cr
   return postNotifyCreate(officeTask(...task));
 }
 
-/** The notices of `notifyUser` and `notifyBureau`, for `tell` and `writeAndTell`: these wait until the site has them. */
-export function userNotice(userId: string, payload: NotificationPayload): SiteNotice {
-  return { path: '/api/notify/create', body: { userIds: [userId], payload } };
-}
-
+/** The same for `writeAndTell`. */
 export function officeTaskNotice(...task: Parameters<typeof officeTask>): SiteNotice {
   return { path: '/api/notify/create', body: officeTask(...task) };
 }

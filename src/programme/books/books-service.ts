@@ -4,9 +4,8 @@ import { estPanneReseau } from '../../core/client/network-failure';
 import { safeQuery } from '../../core/client/query';
 import { lignes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
-import { type Result, userNotice } from '../../core/notifications/create-notifications';
+import { notifyUser, type Result } from '../../core/notifications/create-notifications';
 import { withFocus, withFocusMeta } from '../../core/notifications/focus-links';
-import { tell } from '../../core/notifications/kept-notices';
 import { rowInSpite } from '../../core/offline/lost-answer';
 import { fetchStudentSessionsOrThrow } from '../../core/sessions/sessions-service';
 import { urlTelechargement } from '../../l10n/exams';
@@ -218,7 +217,7 @@ async function openBookTestLoop(bookId: string, studentId: string, assignedBy: s
   });
   const cree = await safeQuery(ecritureImmediate(examen), { label: 'openBookTestLoop' });
   if (!cree.success) throw new Error(cree.error);
-  const avis = userNotice(studentId, {
+  await notifyUser(studentId, {
     category: 'course',
     severity: 'info',
     title: '📝 Nouveau test à faire',
@@ -226,7 +225,6 @@ async function openBookTestLoop(bookId: string, studentId: string, assignedBy: s
     link: withFocus('/my-exams', bookId),
     metadata: withFocusMeta({ kind: 'test_assigned', book_id: bookId }, bookId, 'book'),
   });
-  await tell(avis);
 }
 
 /** The student's own mark; without network it waits. */

@@ -3,9 +3,8 @@ import { estPanneReseau } from '../../core/client/network-failure';
 import { safeQuery } from '../../core/client/query';
 import { distincts } from '../../core/client/read-rows';
 import { ecritureImmediate } from '../../core/client/write-now';
-import { officeTaskNotice, userNotice } from '../../core/notifications/create-notifications';
+import { notifyBureau, notifyUser } from '../../core/notifications/create-notifications';
 import { withFocus, withFocusMeta } from '../../core/notifications/focus-links';
-import { tell } from '../../core/notifications/kept-notices';
 import { libelleExamen, messageExamenPrevu, type PartieExamen } from '../../l10n/exams';
 import { assignBookToStudent, fetchAllBooksOrThrow, invalidateBooksCache } from '../books/books-service';
 import { programLevelLabel } from '../levels/program-levels';
@@ -103,23 +102,21 @@ export async function scheduleNextCourseExam(examen: NextCourseExam): Promise<Ex
   invalidateBooksCache();
 
   const { titre, corps } = messageExamenPrevu(libelleExamen(Number(level), examPart) || niveau);
-  const annonce = userNotice(studentId, {
+  await notifyUser(studentId, {
     category: 'course',
     title: titre,
     body: corps,
     link: withFocus('/fr/my-exams', sujet?.id),
     metadata: withFocusMeta(null, sujet?.id, 'book'),
   });
-  await tell(annonce);
   if (!sujet) {
-    const manque = officeTaskNotice(null, {
+    await notifyBureau(null, {
       category: 'system',
       severity: 'warning',
       title: "Sujet d'examen manquant",
       body: `Un examen de ${niveau} a été programmé, mais aucun document de ce niveau n'existe dans « Manuels et tests ». L'élève n'a rien reçu.`,
       link: '/fr/books',
     });
-    await tell(manque);
   }
   return { success: true, assignedBookTitle: sujet?.title ?? null };
 }
@@ -145,7 +142,7 @@ export async function assignNextCourseBooks({
   if (!premier) return { assigned: 0, failed };
   const catalogue = await fetchAllBooksOrThrow().catch(() => []);
   const titres = donnes.flatMap((id) => catalogue.find((livre) => livre.id === id)?.title ?? []);
-  const annonce = userNotice(studentId, {
+  await notifyUser(studentId, {
     category: 'course',
     title: 'Nouveaux manuels',
     body:
@@ -155,6 +152,5 @@ export async function assignNextCourseBooks({
     link: withFocus('/fr/my-books', premier),
     metadata: withFocusMeta(null, premier, 'book'),
   });
-  await tell(annonce);
   return { assigned: donnes.length, failed };
 }

@@ -3,9 +3,8 @@ import { estPanneReseau } from '../../core/client/network-failure';
 import { safeQuery } from '../../core/client/query';
 import { distincts, lignes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
-import { type Result, userNotice } from '../../core/notifications/create-notifications';
+import { notifyUser, type Result } from '../../core/notifications/create-notifications';
 import { type Metadata, withFocus, withFocusMeta } from '../../core/notifications/focus-links';
-import { tell } from '../../core/notifications/kept-notices';
 import { rowInSpite } from '../../core/offline/lost-answer';
 import { s } from '../../l10n/counts';
 import { invalidateBooksCache } from '../books/books-service';
@@ -325,7 +324,7 @@ export async function createBookHomework(homework: NewBookHomework): Promise<Res
   if (studentId) {
     const [page, titre] = kind === 'examen' ? ['/my-exams', 'Nouvel examen'] : ['/my-homework', 'Nouveau devoir'];
     const metadata = { homeworkId: id, bookId, kind: 'homework' };
-    void tell(userNotice(studentId, homeworkNotice(id, page, titre, annonce(homework), metadata)));
+    void notifyUser(studentId, homeworkNotice(id, page, titre, annonce(homework), metadata));
     window.dispatchEvent(new Event('requests-changed'));
   }
   return { success: true };
@@ -366,7 +365,7 @@ export async function createStudentHomework(homework: NewStudentHomework): Promi
   if (!cree.success) return cree;
   invalidateBooksCache();
   const metadata = { homeworkId: id, courseId, kind: 'homework_received' };
-  await tell(userNotice(teacherId, homeworkNotice(id, '/homework', '📚 واجب جديد مُستلم', title, metadata)));
+  await notifyUser(teacherId, homeworkNotice(id, '/homework', '📚 واجب جديد مُستلم', title, metadata));
   window.dispatchEvent(new Event('requests-changed'));
   return { success: true };
 }
