@@ -125,7 +125,8 @@ export async function runTrial(phone: Phone, seed: number): Promise<TrialResult>
       ),
     );
     const theirs = thread.changes[field].findLast(({ by }) => by === 'other');
-    const hides = offline && !immediate && thread.known && theirs?.unseen ? theirs.value : undefined;
+    const mayHide = offline && !immediate && thread.known && theirs?.unseen;
+    const hides = mayHide && !(await waitsBlind(page, thread, field)) ? theirs.value : undefined;
     results.forEach(({ error }, i) => {
       log.push(`update ${thread.subject} ${field}=${values[i]}: ${error?.message ?? 'accepted'}`);
       if (!error || immediate)
@@ -137,6 +138,13 @@ export async function runTrial(phone: Phone, seed: number): Promise<TrialResult>
           blind: !thread.known,
         });
     });
+  }
+
+  /** Whether a change still waits that the phone made without a copy of the row: it replaces theirs before later ones. */
+  async function waitsBlind(page: Page, thread: Thread, field: Field): Promise<boolean> {
+    const waiting = await page.run(({ readOutbox }) => readOutbox());
+    const blind = thread.changes[field].filter((change) => change.blind);
+    return blind.some(({ value }) => waiting.some(({ body }) => body?.includes(`"${value}"`)));
   }
 
   async function remove(page: Page, thread: Thread): Promise<void> {
