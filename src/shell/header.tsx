@@ -4,6 +4,7 @@ import type { AuthUser } from '../core/auth/auth-user';
 import { wait } from '../core/client/query';
 import { hasUnsentWrites } from '../core/offline/outbox';
 import { flushOutbox } from '../core/offline/replay';
+import { nomDe } from '../core/people/full-name';
 import { NOMS_LANGUES } from '../l10n/langue';
 import { useLangueAppli, useTextesAppli } from '../l10n/shell/langue-appli';
 import { useChangerLangue } from '../l10n/shell/langue-du-compte';
@@ -27,7 +28,7 @@ export function EnTete({ utilisateur, bureau, fixe, ouvrirProfil, sortir }: Prop
   const langue = useLangueAppli();
   const changerLangue = useChangerLangue(utilisateur);
   const { firstName, lastName, role } = utilisateur;
-  const nom = `${firstName} ${lastName}`;
+  const nom = nomDe(utilisateur);
   const roleLabel = t.roles[role in t.roles ? (role as keyof typeof t.roles) : 'bureau'];
   const initiales = initialsOf(firstName, lastName);
   const rond = 'grid size-9 place-items-center rounded-full bg-blue-soft text-sm font-semibold text-blue-ink';

@@ -4,7 +4,7 @@ import { wait } from '../client/query';
 import { storedUserId } from '../client/stored-sign-in';
 import { servedFromDeviceSince } from '../offline/offline-status';
 import { clearOfflineDataCache } from '../offline/response-cache';
-import { fullName } from '../people/full-name';
+import { nomDe } from '../people/full-name';
 import { type AuthUser, estDuBureau, type Role } from './auth-user';
 import { cachedProfile, forgetProfile, keepProfile } from './stored-profile';
 
@@ -108,7 +108,7 @@ export async function logAuthEvent(user: AuthUser | null, actionType: string, de
       action_type: actionType,
       entity_type: 'user',
       entity_id: user.id,
-      entity_label: fullName(user.firstName, user.lastName) || user.email || null,
+      entity_label: nomDe(user) || user.email || null,
       details: { timestamp: new Date().toISOString(), user_agent: navigator.userAgent ?? null, ...details },
     });
   } catch (failure) {

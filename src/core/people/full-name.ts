@@ -4,3 +4,8 @@ type Name = string | null | undefined;
 export function fullName(first: Name, last: Name): string {
   return `${first ?? ''} ${last ?? ''}`.trim();
 }
+
+/** The same for the record of a person. */
+export function nomDe({ firstName, lastName }: { firstName: string; lastName: string }): string {
+  return fullName(firstName, lastName);
+}

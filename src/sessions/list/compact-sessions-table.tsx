@@ -10,7 +10,7 @@ import { sessionPillFor } from '../states/session-states';
 import { SESSIONS_TABLE_TEXTS } from './compact-sessions-texts';
 import { Periode } from './period';
 import { formatTableDate, formatTableDateTime } from './session-dates';
-import { prochainCours, type SessionEtCours } from './session-overview';
+import { prochainPrevu, type SessionEtCours } from './session-overview';
 
 interface Props {
   sessions: readonly SessionEtCours[];
@@ -37,7 +37,7 @@ export function CompactSessionsTable({ sessions, maintenant, onOpenDetail }: Pro
       debut: formatTableDate(start_date, langue) || '—',
       fin: formatTableDate(end_date, langue) || '—',
       statut: <Badge color={pastille.tone}>{pastille.label}</Badge>,
-      prochain: formatTableDateTime(prochainCours(cours, maintenant)?.date, langue) || '—',
+      prochain: formatTableDateTime(prochainPrevu(cours, maintenant)?.date, langue) || '—',
       detail: (
         <button type="button" className={boutonSecondPetit} onClick={() => onOpenDetail(id)}>
           {t.detail}

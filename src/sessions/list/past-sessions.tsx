@@ -17,7 +17,7 @@ import { sessionPillFor } from '../states/session-states';
 import { SESSIONS_TABLE_TEXTS } from './compact-sessions-texts';
 import { Periode } from './period';
 import { formatLessonDateTime } from './session-dates';
-import { pourCent, prochainCours, type SessionEtCours } from './session-overview';
+import { pourCent, prochainPrevu, type SessionEtCours } from './session-overview';
 import { SESSIONS_PAGE_TEXTS } from './student-sessions-texts';
 
 const HISTORY_PAGE_SIZE = 8;
@@ -67,7 +67,7 @@ export function HistoriqueDesSessions({ sessions, maintenant, ouvrir }: Props) {
       debut: formatMediumDate(start_date, langue) || '—',
       fin: formatMediumDate(end_date, langue) || '—',
       statut: renouvelee ? <Badge>{t.pillRenewed}</Badge> : <Badge color={pastille.tone}>{pastille.label}</Badge>,
-      prochain: formatLessonDateTime(prochainCours(cours, maintenant)?.date, langue) || '—',
+      prochain: formatLessonDateTime(prochainPrevu(cours, maintenant)?.date, langue) || '—',
     };
   });
 

@@ -30,7 +30,8 @@ export function partagerSessions(sessions: readonly SessionEtCours[]): Record<'e
   };
 }
 
-export function prochainCours(cours: readonly Course[], maintenant: number): Course | undefined {
+/** The next lesson to begin; `prochainCours` of the classroom also knows the one that runs. */
+export function prochainPrevu(cours: readonly Course[], maintenant: number): Course | undefined {
   return cours
     .filter(({ status, date }) => status === 'scheduled' && Date.parse(date) >= maintenant)
     .reduce<Course | undefined>((tot, lecon) => (tot && tot.date <= lecon.date ? tot : lecon), undefined);

@@ -10,6 +10,7 @@ import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { renderBoldMarkup } from '../../ui/bold-markup';
 import { boutonDanger } from '../../ui/classes';
 import { confirmer } from '../../ui/confirm';
+import { LigneErreur } from '../../ui/list-state';
 import { Message } from '../../ui/message';
 import { useDonnees } from '../../ui/use-donnees';
 import { pendingChargeOnStop } from '../subscriptions/session-payer-service';
@@ -113,12 +114,12 @@ export function SessionStopControl({ session, studentId, etat, recharger }: Cont
 function LastCharge({ sessionId, studentId }: { sessionId: string; studentId: string }) {
   const langue = useLangueAppli();
   const t = textPicker(STOP_CONTROL_TEXTS, langue);
-  const { donnees: reste } = useDonnees(
-    () => pendingChargeOnStop(sessionId, studentId),
-    [sessionId, studentId],
-    ['payments'],
-  );
-  if (!reste) return null;
+  const {
+    donnees: reste,
+    erreur,
+    recharger,
+  } = useDonnees(() => pendingChargeOnStop(sessionId, studentId), [sessionId, studentId], ['payments']);
+  if (!reste) return erreur && <LigneErreur recharger={recharger} />;
   const montant = isoler(ecrireMontantCourt(reste.amount, reste.currency), langue);
   const date =
     reste.chargeAt &&

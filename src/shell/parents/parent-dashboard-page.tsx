@@ -2,6 +2,7 @@ import { Clock, TriangleAlert, UserRound, UserRoundPlus } from 'lucide-react';
 import { useState } from 'react';
 import { useAuth } from '../../core/auth/auth-context';
 import { fetchParentAddRequestsOrThrow, type ChildSummary } from '../../core/parents/parent-service';
+import { nomDe } from '../../core/people/full-name';
 import { useLang } from '../../l10n/site/lang-provider';
 import { Badge } from '../../ui/badge';
 import { boutonSecond, message as boite } from '../../ui/classes';
@@ -65,7 +66,7 @@ export default function ParentDashboardPage() {
         <LigneEspace
           key={enfant.id}
           signe={initialsOf(enfant.firstName.trim() || '?', enfant.lastName)}
-          nom={`${enfant.firstName} ${enfant.lastName}`}
+          nom={nomDe(enfant)}
           details={<DetailsEnfant enfant={enfant} tr={tr} />}
           ouvrir={tr.open}
           entrer={() => entrer(enfant.id)}

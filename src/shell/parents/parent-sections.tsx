@@ -3,6 +3,7 @@ import type { AuthUser } from '../../core/auth/auth-user';
 import { invalidateDedupe } from '../../core/cache/query-cache';
 import type { ChildSummary } from '../../core/parents/parent-service';
 import { estEspaceEleve } from '../../core/parents/student-space';
+import { nomDe } from '../../core/people/full-name';
 import { useTextesAppli } from '../../l10n/shell/langue-appli';
 import { puce } from '../../ui/classes';
 import { Chargement, LigneErreur } from '../../ui/list-state';
@@ -58,8 +59,7 @@ export function ParentSections({ utilisateur, vue }: { utilisateur: AuthUser; vu
     return childrenFailed ? <LigneErreur texte={t.enfantsErreur} recharger={refreshChildren} /> : <Chargement />;
   if (chezLeParent) return <PageDuSite chemin="/parent-dashboard" />;
 
-  const nomDe = (espace: AuthUser | ChildSummary) =>
-    espace === utilisateur ? t.monEspace : `${espace.firstName} ${espace.lastName}`;
+  const nomDEspace = (espace: AuthUser | ChildSummary) => (espace === utilisateur ? t.monEspace : nomDe(espace));
   if (!eleve && !(etudie && activeProfileId === utilisateur.id)) {
     return (
       <>
@@ -69,7 +69,7 @@ export function ParentSections({ utilisateur, vue }: { utilisateur: AuthUser; vu
           <LigneEspace
             key={espace.id}
             signe={initialsOf(espace.firstName, espace.lastName)}
-            nom={nomDe(espace)}
+            nom={nomDEspace(espace)}
             entrer={() => switchTo(espace.id)}
           />
         ))}
@@ -84,7 +84,7 @@ export function ParentSections({ utilisateur, vue }: { utilisateur: AuthUser; vu
         {espaces.map((espace) => (
           <Puce
             key={espace.id}
-            nom={nomDe(espace)}
+            nom={nomDEspace(espace)}
             initiales={initialsOf(espace.firstName, espace.lastName)}
             choisie={espace.id === activeProfileId}
             choisir={() => switchTo(espace.id)}

@@ -1,4 +1,5 @@
 import { useState, type ReactNode } from 'react';
+import { nomDe } from '../../core/people/full-name';
 import type { TeacherStudent } from '../../core/sessions/sessions-service';
 import { JOURS_FRANCAIS } from '../../core/time/paris';
 import { fullDayNames } from '../../l10n/dates';
@@ -15,10 +16,6 @@ import { TEACHER_STUDENTS_TEXTS } from './teacher-students-texts';
 
 /** What a row leads to: what was written of the lessons, the books and level, the marks. */
 export type VoletEleve = 'suivi' | 'livres' | 'notes';
-
-export function nomDe({ firstName, lastName }: TeacherStudent): string {
-  return `${firstName} ${lastName}`.trim();
-}
 
 /** One student, with what the teacher needs in a lesson once opened. */
 export function StudentRow({ eleve, ouvrir }: { eleve: TeacherStudent; ouvrir: (quoi: VoletEleve) => void }) {

@@ -1,10 +1,11 @@
+import { nomDe } from '../../core/people/full-name';
 import type { TeacherStudent } from '../../core/sessions/sessions-service';
 import { useLang } from '../../l10n/site/lang-provider';
 import { StudentLevelPanel } from '../../programme/panel/student-level-panel';
 import { Dialogue } from '../../ui/dialog';
 import { StudentTrackingHistory } from '../history/student-tracking-history';
 import { StudentEvaluationsDialog } from './student-evaluations-dialog';
-import { nomDe, type VoletEleve } from './student-row';
+import { type VoletEleve } from './student-row';
 
 interface Props {
   eleve: TeacherStudent;

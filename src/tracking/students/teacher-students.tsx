@@ -1,6 +1,7 @@
 import { Search, Users } from 'lucide-react';
 import { Suspense, useEffect, useState } from 'react';
 import { useAuth } from '../../core/auth/auth-context';
+import { nomDe } from '../../core/people/full-name';
 import { REALTIME_TABLES_STUDENTS } from '../../core/realtime/realtime-tables';
 import { fetchTeacherStudentsOrThrow, type TeacherStudent } from '../../core/sessions/sessions-service';
 import { matchesSearch } from '../../core/text/search-match';
@@ -18,7 +19,7 @@ import { PageHeader } from '../../ui/page-header';
 import { Pagination, PER_PAGE_OPTIONS, usePagination } from '../../ui/pagination';
 import { useDonnees } from '../../ui/use-donnees';
 import { useFocusTarget } from '../../ui/use-focus-target';
-import { nomDe, StudentRow, type VoletEleve } from './student-row';
+import { StudentRow, type VoletEleve } from './student-row';
 import { TEACHER_STUDENTS_TEXTS } from './teacher-students-texts';
 
 const StudentSheet = surDemande(sansRelache(() => import('./student-sheet')));

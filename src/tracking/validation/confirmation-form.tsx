@@ -1,5 +1,6 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { estPanneReseau } from '../../core/client/network-failure';
+import { nomDe } from '../../core/people/full-name';
 import { formatDateHeure } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
 import { useTextesAppli } from '../../l10n/shell/langue-appli';
@@ -25,7 +26,6 @@ import { useConfirmation, type ValidationProps } from './use-confirmation';
 import {
   type DitDeLEleve,
   type DitDuCours,
-  nomDe,
   noteDuCours,
   problemeDuGroupe,
   problemeDuStatut,

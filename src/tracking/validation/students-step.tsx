@@ -1,4 +1,5 @@
 import { BookOpenCheck, ChevronRight } from 'lucide-react';
+import { nomDe } from '../../core/people/full-name';
 import { textPicker } from '../../l10n/langue';
 import { useLang } from '../../l10n/site/lang-provider';
 import { Appreciation } from '../../ui/choice';
@@ -6,7 +7,7 @@ import { boutonSecond, carreIcone, carte, ligne } from '../../ui/classes';
 import { ChampTexte } from '../../ui/field';
 import { FOND } from '../../ui/tones';
 import { APPRECIATION_LEVELS } from '../records/appreciation';
-import { type DitDeLEleve, type Membre, nomDe, PRESENT } from './validation-rules';
+import { type DitDeLEleve, type Membre, PRESENT } from './validation-rules';
 import { COURSE_VALIDATION_TEXTS, type ValidationTexts } from './validation-texts';
 
 /** The five marks in the words of the confirmation. */

@@ -1,5 +1,6 @@
 import { type ComponentType, Suspense } from 'react';
 import type { Course } from '../../core/lessons/course';
+import { nomDe } from '../../core/people/full-name';
 import { estMatiereCoran } from '../../l10n/quran';
 import { textPicker } from '../../l10n/langue';
 import { useLang } from '../../l10n/site/lang-provider';
@@ -12,7 +13,7 @@ import { localizeTemplate, localizeTemplateField } from '../records/legacy-track
 import { emptyTrackingV2, isTrackingV2, type TrackingData, trackingKindForSubject } from '../records/tracking-record';
 import type { LeconAConfirmer } from './lesson-to-confirm';
 import { motsDesNotes } from './students-step';
-import { champsDuModele, nomDe } from './validation-rules';
+import { champsDuModele } from './validation-rules';
 import { COURSE_VALIDATION_TEXTS } from './validation-texts';
 
 /** What the teacher has answered so far must not be lost with the network: the code is asked for until it comes. */

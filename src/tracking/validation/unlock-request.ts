@@ -5,7 +5,7 @@ import { ecritureImmediate } from '../../core/client/write-now';
 import type { Course } from '../../core/lessons/course';
 import { notifyBureau, type Result } from '../../core/notifications/create-notifications';
 import { withFocus } from '../../core/notifications/focus-links';
-import { fullName } from '../../core/people/full-name';
+import { nomDe } from '../../core/people/full-name';
 import { momentCourtDuBureau } from '../../core/time/office-dates';
 
 const CLE = 'unlock_requests';
@@ -23,7 +23,7 @@ const bureauPrevenu = new Set<string>();
 export async function requestValidationUnlock(cours: Course, prof: AuthUser): Promise<Result> {
   const { id, date, studentName, subject } = cours;
   if (!bureauPrevenu.has(id)) {
-    const nom = fullName(prof.firstName, prof.lastName) || prof.email || 'professeur';
+    const nom = nomDe(prof) || prof.email || 'professeur';
     const dit = await notifyBureau(prof.gender, {
       category: 'request',
       severity: 'warning',

@@ -137,8 +137,6 @@ export interface Membre {
   lastName: string;
 }
 
-export const nomDe = ({ firstName, lastName }: Membre) => `${firstName} ${lastName}`.trim();
-
 export interface DitDeLEleve {
   presence: Attendance;
   appreciation: string | null;
