@@ -4,11 +4,12 @@ import { lessonId } from '../demo/lessons';
 import { createBackend, type Backend } from '../server/backend';
 import { PASSWORD, signedIn } from '../server/testing';
 
+const NOW = Date.parse('2026-03-10T10:00:00Z'); // a Tuesday
 const [NEXT_WEEK, LATER] = ['0/1', '0/2'].map((name) => lessonId('coran-youssef', name));
 
 let backend: Backend;
 beforeAll(async () => {
-  backend = await createBackend({ settings: { demoPassword: PASSWORD }, demo: true });
+  backend = await createBackend({ clock: () => NOW, settings: { demoPassword: PASSWORD }, demo: true });
 }, 60_000);
 afterAll(() => backend.close());
 
@@ -45,11 +46,13 @@ describe('a make-up', () => {
 
   it.each<[string, string, number?]>([
     ['where the teacher is taken', `course_date - interval '1 hour'`],
+    ['where the teacher prays', `course_date + interval '3 hours'`],
+    ['where the teacher sleeps', `course_date + interval '14 hours'`],
     ['in the past', `now() - interval '3 days'`],
     ['after the end of the session', `course_date + interval '90 days'`],
     ['at no time', `'infinity'`],
-    ['of a longer lesson', `course_date + interval '3 hours'`, 600],
-    ['of no length', `course_date + interval '3 hours'`, -45],
+    ['of a longer lesson', `course_date + interval '5 hours'`, 600],
+    ['of no length', `course_date + interval '5 hours'`, -45],
   ])('waits for the office: %s', async (_case, change, minutes) => {
     const id = await request(change, minutes);
     expect(await accept('parent.eleve', id)).toBe(409);
@@ -59,9 +62,9 @@ describe('a make-up', () => {
   });
 
   it('is accepted at once for those who decide, and only within the quota', async () => {
-    const id = await request(`course_date + interval '3 hours'`);
+    const id = await request(`course_date + interval '5 hours'`);
     expect(await accept('adulte', id)).toBe(403);
     expect(await accept('parent.eleve', id)).toBe(200);
-    expect(await accept('parent.eleve', await request(`course_date + interval '3 hours'`, 45, LATER))).toBe(409);
+    expect(await accept('parent.eleve', await request(`course_date + interval '5 hours'`, 45, LATER))).toBe(409);
   });
 });

@@ -1,7 +1,8 @@
-import { jourParis } from '../../src/core/time/paris';
+import { FUSEAU_REFERENCE, jourParis, partiesHoraires } from '../../src/core/time/paris';
 import {
   type ModeDeReport,
   getAbsenceQuotaUsage,
+  limiteDeReport,
   sessionQuota,
   tropProche,
 } from '../../src/sessions/absences/absence-quota';
@@ -12,6 +13,7 @@ import { momentFr } from './french-times';
 import { tellOfLessons } from './lesson-notices';
 import { actedFor } from './people';
 import { refuse, text, type Routes } from './route';
+import { inHours } from './session-slots';
 
 interface Lesson {
   id: string;
@@ -100,12 +102,13 @@ export const absenceRoutes: Routes = {
     const atEnd = asked.mode === 'end_of_session';
     const minutes = asked.minutes || missed.minutes;
     // The app has kept to the rules before it wrote the request, but others can write one too.
-    const { refus, limite } = examinerDemande(
+    const { refus, fin } = examinerDemande(
       { originalCourseId: missed.id, studentId: asked.student, mode: asked.mode, voulu: asked.at },
       await absencesOf(tx, missed.session, asked.id),
       new Date(clock()),
     );
     if (refus) refuse(409, refus);
+    const limite = limiteDeReport(fin);
     if (limite && asked.at > limite) refuse(409, refusDeLaLimite(limite));
     if (minutes < 0 || minutes > missed.minutes || tropProche(asked.at, new Date(clock()))) {
       refuse(409, 'Le bureau décidera.');
@@ -117,7 +120,9 @@ export const absenceRoutes: Routes = {
       missed.session,
       asked.id,
     ]);
-    if (!missed.planned || !slot!.free) refuse(409, "Ce créneau n'est plus libre : le bureau décidera.");
+    const weekly = { ...partiesHoraires(asked.at, FUSEAU_REFERENCE), durationMin: minutes };
+    const open = atEnd ? asked.at.getTime() === fin?.getTime() : await inHours(tx, missed.teacher, [weekly]);
+    if (!missed.planned || !slot!.free || !open) refuse(409, "Ce créneau n'est plus libre : le bureau décidera.");
 
     const [added] = await tx.query<{ id: string }>(
       `insert into courses (session_id, course_date, duration_min, original_date, original_duration, teacher_id, note)

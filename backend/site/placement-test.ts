@@ -1,7 +1,7 @@
 import { hhmm, refusDesCreneaux, toDbSlots } from '../../src/sessions/slots/weekly-slots';
 import { writeAudit } from './audit';
 import { refuse, text, texts, type Routes, type Visit } from './route';
-import { readSlots, taken } from './session-slots';
+import { hoursOf, inHours, readSlots, taken } from './session-slots';
 
 interface Registration {
   id: string;
@@ -64,14 +64,8 @@ export const placementRoutes: Routes = {
     const registration = await registrationOf(visit);
     if (!registration?.released) return { found: false };
     const { teacher, slots, minutes } = registration;
-    const [week] = await visit.tx.query(
-      `select trim(concat_ws(' ', first_name, last_name)) as "teacherName",
-         (select coalesce(jsonb_agg(jsonb_build_object('dayOfWeek', day_of_week, 'startHour', start_hour,
-            'startMin', start_min, 'endHour', end_hour, 'endMin', end_min)), '[]')
-          from teacher_availability where teacher_id = $1 and not is_unavailable) as availability,
-         (select coalesce(jsonb_agg(jsonb_build_object('time', prayer -> 'time', 'durationMin', prayer -> 'duration')), '[]')
-          from teachers t, jsonb_each(t.prayer_times) as named(name, prayer) where t.id = $1) as prayers
-       from profiles where id = $1`,
+    const [named] = await visit.tx.query(
+      `select trim(concat_ws(' ', first_name, last_name)) as "teacherName" from profiles where id = $1`,
       [teacher],
     );
     const busy = await taken(visit.tx, registration);
@@ -86,7 +80,8 @@ export const placementRoutes: Routes = {
         durationMin,
         kind: 'course',
       })),
-      ...week,
+      ...named,
+      ...(await hoursOf(visit.tx, teacher)),
     };
   },
 
@@ -94,12 +89,13 @@ export const placementRoutes: Routes = {
     const { tx, body, clock } = visit;
     const registration = await registrationOf(visit);
     if (!registration?.released) return refuse(409, "Aucun créneau n'est à choisir.");
-    const { id, student, state, slots, minutes } = registration;
+    const { id, student, teacher, state, slots, minutes } = registration;
     if (state === 'todo') refuse(409, 'test_first');
     const wanted = readSlots(body.slots);
     const asExpected = wanted.every(({ durationMin }) => durationMin === minutes);
     if (wanted.length !== Math.max(1, slots.length) || !asExpected) refuse(400, 'Demande invalide');
-    if (refusDesCreneaux(wanted, await taken(tx, registration))) refuse(409, 'slot_taken');
+    const free = !refusDesCreneaux(wanted, await taken(tx, registration)) && (await inHours(tx, teacher, wanted));
+    if (!free) refuse(409, 'slot_taken');
     await tx.query('update registration_requests set weekly_slots = $2::jsonb, slot_reclaimed_at = $3 where id = $1', [
       id,
       JSON.stringify(toDbSlots(wanted)),

@@ -9,8 +9,15 @@ import {
   partiesHoraires,
 } from '../../src/core/time/paris';
 import {
+  type AvailabilityWindow,
+  type PrayerSlot,
+  overlapsPrayer,
+  windowsByDay,
+} from '../../src/sessions/slots/free-slots';
+import {
   type WeeklySlot,
   creneauxSeChevauchent,
+  minutesOfDay,
   normalizeWeeklySlots,
   refusDesCreneaux,
   toDbSlots,
@@ -97,6 +104,36 @@ export async function taken(tx: Queryable, { teacher, id }: Pick<Session, 'teach
   return busy.map(({ at, minutes }) => ({ ...partiesHoraires(at, FUSEAU_REFERENCE), durationMin: minutes }));
 }
 
+interface TeachingHours {
+  availability: AvailabilityWindow[];
+  prayers: PrayerSlot[];
+}
+
+/** When a teacher gives lessons at all, on the Paris clock. */
+export async function hoursOf(tx: Queryable, teacher: string): Promise<TeachingHours> {
+  const [hours] = await tx.query<TeachingHours>(
+    `select (select coalesce(jsonb_agg(jsonb_build_object('dayOfWeek', day_of_week, 'startHour', start_hour,
+          'startMin', start_min, 'endHour', end_hour, 'endMin', end_min)), '[]')
+        from teacher_availability where teacher_id = $1 and not is_unavailable) as availability,
+       (select coalesce(jsonb_agg(jsonb_build_object('time', prayer -> 'time', 'durationMin', prayer -> 'duration')), '[]')
+        from teachers t, jsonb_each(t.prayer_times) as named(name, prayer) where t.id = $1) as prayers`,
+    [teacher],
+  );
+  return hours!;
+}
+
+/** Whether these times lie in the teacher's hours. The app offers no others, but the lessons are planned without asking. */
+export async function inHours(tx: Queryable, teacher: string, slots: readonly WeeklySlot[]): Promise<boolean> {
+  const { availability, prayers } = await hoursOf(tx, teacher);
+  const windows = windowsByDay(availability);
+  return slots.every(({ dow, hour, minute, durationMin }) => {
+    const start = minutesOfDay(hour, minute);
+    const end = start + durationMin;
+    const open = windows[dow]!.some((window) => start >= window.start && end <= (window.bookableEndMin ?? window.end));
+    return open && !overlapsPrayer(start, end, prayers);
+  });
+}
+
 interface Session {
   id: string;
   teacher: string;
@@ -180,6 +217,15 @@ export const slotRoutes: Routes = {
     const session = await openSession(tx, text(body.sessionId), studentId);
     const refusal = refusDesCreneaux(slots, await taken(tx, session));
     if (refusal) refuse(409, refusal);
+    const added = slots.filter(
+      (slot) =>
+        !session.slots.some(
+          ({ dow, hour, minute }) => dow === slot.dow && hour === slot.hour && minute === slot.minute,
+        ),
+    );
+    if (!(await inHours(tx, session.teacher, added))) {
+      refuse(409, "Le professeur n'enseigne pas à cette heure. Choisis un créneau vert.");
+    }
     const moved = await move(tx, session, slots, new Date(clock() + JOUR));
     const [request] = await tx.query<{ id: string }>(
       `insert into session_slot_change_requests (session_id, student_id, kind, current_slots, requested_slots,

@@ -244,9 +244,12 @@ it('keeps a lesson that has homework when fewer and longer ones take the place o
     eleve,
     last.id,
   ]);
-  const requestedSlots = [{ dow: 0, hour: 6, minute: 0, duration_min: 240 }];
-  const change = { sessionId: last.session, studentId: eleve, kind: 'frequency_change', requestedSlots };
-  expect((await ask(parent, 'POST sessions/slot-change/create', change)).status).toBe(200);
+  const change = async (hour: number) => {
+    const requestedSlots = [{ dow: 0, hour, minute: 0, duration_min: 240 }];
+    const form = { sessionId: last.session, studentId: eleve, kind: 'frequency_change', requestedSlots };
+    return (await ask(parent, 'POST sessions/slot-change/create', form)).status;
+  };
+  expect([await change(3), await change(8)]).toEqual([409, 200]); // the teacher's hours begin at 8
   expect(await rows('select status from courses where id = $1', [last.id])).toEqual([{ status: 'cancelled' }]);
 });
 

@@ -9,7 +9,6 @@ import {
   getPendingRescheduleRequest,
   getTeacherAbsenceParent,
   libelleSemaine,
-  limiteDeReport,
   sameParisWeek,
   tropProche,
 } from './absence-quota';
@@ -77,14 +76,14 @@ interface Demande {
   voulu: Date;
 }
 
-/** What the centre's rules say of a request: why it is refused, and the latest start that the lesson can be moved to. */
+/** What the centre's rules say of a request: why it is refused, and the start that a lesson added to the session would have. */
 export function examinerDemande(
   { originalCourseId, studentId, mode, voulu }: Demande,
   { session, lessons, demandes, quota }: SessionAbsences,
   maintenant: Date,
-): { refus: string | null; limite: Date | null } {
+): { refus: string | null; fin: Date | null } {
   const cours = lessons.find(({ id }) => id === originalCourseId);
-  if (!cours) return { refus: 'Cours introuvable', limite: null };
+  if (!cours) return { refus: 'Cours introuvable', fin: null };
   const debut = new Date(cours.course_date);
   const manque = cours.status === 'scheduled' ? getTeacherAbsenceParent(cours, lessons) : null;
   const refus = refusDeReport({
@@ -96,5 +95,5 @@ export function examinerDemande(
     quota,
     maintenant,
   });
-  return { refus, limite: manque ? null : limiteDeReport(computeEndOfSessionDate(session, lessons, debut)) };
+  return { refus, fin: manque ? null : computeEndOfSessionDate(session, lessons, debut) };
 }

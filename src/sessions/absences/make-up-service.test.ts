@@ -15,6 +15,10 @@ let service: typeof import('./make-up-service');
 beforeAll(async () => {
   page = await openTestPage();
   service = await import('./make-up-service');
+  // Today may be any day of the week: the teacher gives lessons on each, at any hour.
+  await sql('update teachers set prayer_times = null');
+  await sql(`insert into teacher_availability (teacher_id, day_of_week, start_hour, end_hour)
+    select id, dow, 0, 24 from teachers, generate_series(0, 6) dow`);
 }, 60_000);
 afterAll(() => page.backend.close());
 

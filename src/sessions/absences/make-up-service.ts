@@ -18,6 +18,7 @@ import {
   type SessionQuotaInfo,
   type SessionRow,
   getAbsenceQuotaUsage,
+  limiteDeReport,
   sessionQuota,
 } from './absence-quota';
 import { type SessionAbsences, examinerDemande, refusDeLaLimite, refusDuCreneau } from './make-up-refusals';
@@ -135,7 +136,7 @@ async function verifier(demande: DemandeDeRattrapage, absences: SessionAbsences)
   const { mode, sessionId, requestedDate, requestedDurationMin } = demande;
   const { teacher_id } = absences.session;
   const voulu = new Date(requestedDate);
-  const { refus, limite } = examinerDemande({ ...demande, voulu }, absences, new Date());
+  const { refus, fin } = examinerDemande({ ...demande, voulu }, absences, new Date());
   if (refus || mode === 'end_of_session') return refus;
 
   if (teacher_id) {
@@ -154,6 +155,7 @@ async function verifier(demande: DemandeDeRattrapage, absences: SessionAbsences)
       return refusDuCreneau(voulu);
     }
   }
+  const limite = limiteDeReport(fin);
   return limite && voulu > limite ? refusDeLaLimite(limite) : null;
 }
 
