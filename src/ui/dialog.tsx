@@ -1,7 +1,7 @@
 import { ArrowLeft, X } from 'lucide-react';
 import { useId, useLayoutEffect, useRef, type ReactNode, type SyntheticEvent } from 'react';
 import { useTextesAppli } from '../l10n/shell/langue-appli';
-import { boutonIcone, panneau, voile } from './classes';
+import { boutonIcone, boutonTexte, panneau, voile } from './classes';
 
 interface Props {
   titre?: string;
@@ -16,6 +16,8 @@ interface Props {
   occupe?: boolean;
   /** What is chosen, missing or went wrong: above the buttons, in sight however far one has scrolled. */
   message?: ReactNode;
+  /** The word on the button that leaves things as they are, before the others at the foot. */
+  annuler?: string;
   /** The buttons, the main one last; they stay at the foot while the content scrolls. */
   pied?: ReactNode;
   /** Must be answered by a button: nothing else closes it but Escape. See `confirmer`. */
@@ -41,11 +43,21 @@ export function Dialogue(props: Props) {
     retour,
     occupe = false,
     message,
-    pied,
+    annuler,
     question = false,
     large,
     children,
   } = props;
+  const pied = annuler ? (
+    <>
+      <button type="button" disabled={occupe} onClick={fermer} className={boutonTexte}>
+        {annuler}
+      </button>
+      {props.pied}
+    </>
+  ) : (
+    props.pied
+  );
   const t = useTextesAppli();
   const dialogue = useRef<HTMLDialogElement>(null);
   const rempli = useRef(false);

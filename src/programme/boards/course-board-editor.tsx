@@ -4,7 +4,7 @@ import { newUuid } from '../../core/client/query';
 import { jourParis } from '../../core/time/paris';
 import { textPicker } from '../../l10n/langue';
 import { BoutonOccupe } from '../../ui/busy-button';
-import { boutonIcone, boutonTexte } from '../../ui/classes';
+import { boutonIcone } from '../../ui/classes';
 import { Dialogue } from '../../ui/dialog';
 import { Champ, ChampListe, ChampTexte } from '../../ui/field';
 import { Formulaire } from '../../ui/form';
@@ -63,14 +63,8 @@ export function CourseBoardEditor({ lang, teacherId, eleves, board, onClose, onS
         fermer={onClose}
         occupe={occupe}
         message={message}
-        pied={
-          <>
-            <button type="button" disabled={occupe} onClick={onClose} className={boutonTexte}>
-              {t.cancel}
-            </button>
-            <BoutonOccupe occupe={occupe} texte={t.save} texteOccupe="…" />
-          </>
-        }
+        annuler={t.cancel}
+        pied={<BoutonOccupe occupe={occupe} texte={t.save} texteOccupe="…" />}
       >
         <div className="flex flex-col gap-4">
           {eleves.erreur && <LigneErreur recharger={eleves.recharger} />}

@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { newUuid } from '../../core/client/query';
 import { jourParis } from '../../core/time/paris';
 import { BoutonOccupe } from '../../ui/busy-button';
-import { boutonTexte } from '../../ui/classes';
 import { Dialogue } from '../../ui/dialog';
 import { Champ, ChampTexte } from '../../ui/field';
 import { Formulaire } from '../../ui/form';
@@ -63,14 +62,8 @@ export function TestAttemptModal(props: Props) {
           fermer={onClose}
           occupe={occupe}
           message={message}
-          pied={
-            <>
-              <button type="button" disabled={occupe} onClick={onClose} className={boutonTexte}>
-                Annuler
-              </button>
-              <BoutonOccupe occupe={occupe} texte="Enregistrer la tentative" texteOccupe="…" />
-            </>
-          }
+          annuler="Annuler"
+          pied={<BoutonOccupe occupe={occupe} texte="Enregistrer la tentative" texteOccupe="…" />}
         >
           <div className="flex flex-col gap-4">
             <div className="grid grid-cols-2 gap-3">

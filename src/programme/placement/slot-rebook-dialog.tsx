@@ -9,7 +9,6 @@ import { ChoixDuPlanning } from '../../sessions/slots/planning-choice';
 import { PlanningEcrit } from '../../sessions/slots/session-lines';
 import { formatSlotLabel, humanDuration, trierCreneaux, type WeeklySlot } from '../../sessions/slots/weekly-slots';
 import { BoutonOccupe } from '../../ui/busy-button';
-import { boutonTexte } from '../../ui/classes';
 import { Dialogue } from '../../ui/dialog';
 import { TexteChiffre } from '../../ui/isolated';
 import { EtatListe } from '../../ui/list-state';
@@ -57,20 +56,16 @@ export function SlotRebookDialog({ onClose, onDone }: { onClose: () => void; onD
       occupe={occupe}
       large
       message={message || (offre && <p className="text-sm text-muted">{t.bookedAtOnce}</p>)}
+      annuler={t.cancel}
       pied={
-        <>
-          <button type="button" disabled={occupe} onClick={onClose} className={boutonTexte}>
-            {t.cancel}
-          </button>
-          <BoutonOccupe
-            type="button"
-            occupe={occupe}
-            texte={t.book}
-            texteOccupe={mdp.sending}
-            disabled={!offre || choisis.length !== expectedSlots}
-            onClick={() => void reserver()}
-          />
-        </>
+        <BoutonOccupe
+          type="button"
+          occupe={occupe}
+          texte={t.book}
+          texteOccupe={mdp.sending}
+          disabled={!offre || choisis.length !== expectedSlots}
+          onClick={() => void reserver()}
+        />
       }
     >
       <EtatListe etat={etat} vide={!offre && <p className="text-muted">{t.nothingToChoose}</p>}>

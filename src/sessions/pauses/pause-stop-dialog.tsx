@@ -3,7 +3,6 @@ import { textPicker } from '../../l10n/langue';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { renderBoldMarkup } from '../../ui/bold-markup';
 import { BoutonOccupe } from '../../ui/busy-button';
-import { boutonTexte } from '../../ui/classes';
 import { Dialogue } from '../../ui/dialog';
 import { Message } from '../../ui/message';
 import { MotifFacultatif } from '../../ui/optional-reason';
@@ -44,20 +43,16 @@ export function PauseStopDialog(props: Props) {
       fermer={fermer}
       occupe={occupe}
       message={props.message}
+      annuler={t.cancel}
       pied={
-        <>
-          <button type="button" disabled={occupe} onClick={fermer} className={boutonTexte}>
-            {t.cancel}
-          </button>
-          <BoutonOccupe
-            type="button"
-            occupe={occupe}
-            texte={t.confirmRequest}
-            texteOccupe={mdp.sending}
-            className={props.bouton}
-            onClick={props.envoyer}
-          />
-        </>
+        <BoutonOccupe
+          type="button"
+          occupe={occupe}
+          texte={t.confirmRequest}
+          texteOccupe={mdp.sending}
+          className={props.bouton}
+          onClick={props.envoyer}
+        />
       }
     >
       <div className="flex flex-col gap-5">

@@ -5,7 +5,6 @@ import { textPicker } from '../../l10n/langue';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { BoutonRetourChoix } from '../../ui/back-to-choices';
 import { BoutonOccupe } from '../../ui/busy-button';
-import { boutonTexte } from '../../ui/classes';
 import { Dialogue } from '../../ui/dialog';
 import { TexteChiffre } from '../../ui/isolated';
 import { Chargement, LigneErreur } from '../../ui/list-state';
@@ -96,22 +95,18 @@ export function ResumeAfterPauseDialog({ session, studentId, onClose, onSent, ba
       message={
         refus || (pause && picks.length < toPick && <p className="text-sm text-muted">{t.pickMissing(toPick)}</p>)
       }
+      annuler={pause ? t.cancel : t.close}
       pied={
-        <>
-          <button type="button" disabled={occupe} onClick={onClose} className={boutonTexte}>
-            {pause ? t.cancel : t.close}
-          </button>
-          {pause && (
-            <BoutonOccupe
-              type="button"
-              occupe={occupe}
-              texte={t.send}
-              texteOccupe={mdp.sending}
-              disabled={planning.donnees === null || picks.length !== toPick}
-              onClick={() => void demander(pause.id)}
-            />
-          )}
-        </>
+        pause && (
+          <BoutonOccupe
+            type="button"
+            occupe={occupe}
+            texte={t.send}
+            texteOccupe={mdp.sending}
+            disabled={planning.donnees === null || picks.length !== toPick}
+            onClick={() => void demander(pause.id)}
+          />
+        )
       }
     >
       <fieldset disabled={occupe} className="flex min-w-0 flex-col gap-6">

@@ -3,7 +3,7 @@ import { newUuid } from '../../core/client/query';
 import { formatDateLongue } from '../../l10n/dates';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { BoutonOccupe } from '../../ui/busy-button';
-import { boutonTexte, carte } from '../../ui/classes';
+import { carte } from '../../ui/classes';
 import { Dialogue } from '../../ui/dialog';
 import { ChampTexte } from '../../ui/field';
 import { Formulaire } from '../../ui/form';
@@ -68,14 +68,8 @@ export function CourseRatingDialog(props: Props) {
         fermer={onClose}
         occupe={envoi}
         message={erreur && <Message ton="rose">{erreur}</Message>}
-        pied={
-          <>
-            <button type="button" disabled={envoi} onClick={onClose} className={boutonTexte}>
-              {t.cancel}
-            </button>
-            <BoutonOccupe occupe={envoi} texte={t.submit} texteOccupe={t.sending} />
-          </>
-        }
+        annuler={t.cancel}
+        pied={<BoutonOccupe occupe={envoi} texte={t.submit} texteOccupe={t.sending} />}
       >
         <div className="flex flex-col gap-4">
           <div className={`${carte} px-4 py-3`}>

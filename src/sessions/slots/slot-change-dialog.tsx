@@ -8,7 +8,6 @@ import { timezoneLabel } from '../../l10n/time-zones';
 import { BoutonRetourChoix } from '../../ui/back-to-choices';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { Segments } from '../../ui/choice';
-import { boutonTexte } from '../../ui/classes';
 import { Dialogue } from '../../ui/dialog';
 import { TexteChiffre } from '../../ui/isolated';
 import { Message, useMessage } from '../../ui/message';
@@ -132,20 +131,16 @@ export function SlotChangeDialog({ kind, session, studentId, onClose, onSent, ba
         refus ||
         (probleme && <p className="text-sm text-muted">{t.missing[probleme]({ ...comptes, picked: picks.length })}</p>)
       }
+      annuler={t.cancel}
       pied={
-        <>
-          <button type="button" disabled={occupe} onClick={onClose} className={boutonTexte}>
-            {t.cancel}
-          </button>
-          <BoutonOccupe
-            type="button"
-            occupe={occupe}
-            texte={t.send}
-            texteOccupe={mdp.sending}
-            disabled={planning.donnees === null || probleme !== null}
-            onClick={() => void envoyer()}
-          />
-        </>
+        <BoutonOccupe
+          type="button"
+          occupe={occupe}
+          texte={t.send}
+          texteOccupe={mdp.sending}
+          disabled={planning.donnees === null || probleme !== null}
+          onClick={() => void envoyer()}
+        />
       }
     >
       <fieldset disabled={occupe} className="flex min-w-0 flex-col gap-6">

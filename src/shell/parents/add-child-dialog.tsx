@@ -5,7 +5,6 @@ import { createParentAddRequest } from '../../core/parents/parent-service';
 import { useTextesAppli } from '../../l10n/shell/langue-appli';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { Puces } from '../../ui/choice';
-import { boutonTexte } from '../../ui/classes';
 import { Dialogue } from '../../ui/dialog';
 import { Champ } from '../../ui/field';
 import { Formulaire } from '../../ui/form';
@@ -80,14 +79,8 @@ export function AddChildRequestDialog({ tr, enfant, modifier, onClose, onRequest
         fermer={onClose}
         occupe={occupe}
         message={erreur && <Message ton="rose">{erreur}</Message>}
-        pied={
-          <>
-            <button type="button" disabled={occupe} onClick={onClose} className={boutonTexte}>
-              {tr.cancel}
-            </button>
-            <BoutonOccupe occupe={occupe} texte={tr.save} texteOccupe={tr.adding} />
-          </>
-        }
+        annuler={tr.cancel}
+        pied={<BoutonOccupe occupe={occupe} texte={tr.save} texteOccupe={tr.adding} />}
       >
         <div className="flex flex-col gap-4">
           <p className="text-muted">{tr.addStudentIntro}</p>

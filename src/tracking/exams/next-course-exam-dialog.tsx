@@ -12,7 +12,7 @@ import { programLevelLabel } from '../../programme/levels/program-levels';
 import { fetchLevelsOrThrow, fetchLibraryBooksOrThrow } from '../../programme/library/library-service';
 import { grouperTestsDuNiveau, lireSuivi } from '../../programme/panel/fiche-preparation';
 import { BoutonOccupe } from '../../ui/busy-button';
-import { boutonPrincipal, boutonSecond, boutonTexte } from '../../ui/classes';
+import { boutonPrincipal, boutonSecond } from '../../ui/classes';
 import { Dialogue } from '../../ui/dialog';
 import { CaseACocher } from '../../ui/field';
 import { Chargement, LigneErreur } from '../../ui/list-state';
@@ -189,25 +189,21 @@ function Examen({ suivi, eleves, teacherId, courseId, courseAt, subject, lang, s
       fermer={fermer}
       occupe={occupe}
       message={!fini && message}
+      annuler={fini ? undefined : t.cancel}
       pied={
         fini ? (
           <button type="button" onClick={fermer} className={boutonPrincipal}>
             OK
           </button>
         ) : (
-          <>
-            <button type="button" disabled={occupe} onClick={fermer} className={boutonTexte}>
-              {t.cancel}
-            </button>
-            <BoutonOccupe
-              type="button"
-              occupe={occupe}
-              texte={t.send}
-              texteOccupe={t.sending}
-              disabled={!etat.donnees || !choix?.sujet || choisis.length === 0}
-              onClick={() => void envoyer()}
-            />
-          </>
+          <BoutonOccupe
+            type="button"
+            occupe={occupe}
+            texte={t.send}
+            texteOccupe={t.sending}
+            disabled={!etat.donnees || !choix?.sujet || choisis.length === 0}
+            onClick={() => void envoyer()}
+          />
         )
       }
     >

@@ -6,7 +6,6 @@ import { textPicker } from '../../l10n/langue';
 import { useTextesAppli } from '../../l10n/shell/langue-appli';
 import { useLang } from '../../l10n/site/lang-provider';
 import { BoutonOccupe } from '../../ui/busy-button';
-import { boutonTexte } from '../../ui/classes';
 import { Dialogue } from '../../ui/dialog';
 import { Formulaire } from '../../ui/form';
 import { LigneErreur } from '../../ui/list-state';
@@ -166,21 +165,17 @@ export function ConfirmationForm(props: ValidationProps & { ouverture: number })
         echap={retour}
         occupe={occupe}
         message={message()}
+        annuler={fait ? t.close : t.cancel}
         pied={
-          <>
-            <button type="button" disabled={occupe} onClick={fermer} className={boutonTexte}>
-              {fait ? t.close : t.cancel}
-            </button>
-            <BoutonOccupe
-              key={etape} // the second tap of a double tap isn't for the next step's button
-              type={etape === 'statut' ? 'submit' : 'button'}
-              onClick={aReprendre ? envoi.reprendre : etape === 'statut' ? undefined : valider}
-              occupe={occupe || (tenu && !lecon && !lue.erreur)}
-              disabled={(fait !== null && !aReprendre) || (tenu && !lecon)}
-              texte={aReprendre ? appli.reessayer : boutons[etape]}
-              texteOccupe="…"
-            />
-          </>
+          <BoutonOccupe
+            key={etape} // the second tap of a double tap isn't for the next step's button
+            type={etape === 'statut' ? 'submit' : 'button'}
+            onClick={aReprendre ? envoi.reprendre : etape === 'statut' ? undefined : valider}
+            occupe={occupe || (tenu && !lecon && !lue.erreur)}
+            disabled={(fait !== null && !aReprendre) || (tenu && !lecon)}
+            texte={aReprendre ? appli.reessayer : boutons[etape]}
+            texteOccupe="…"
+          />
         }
       >
         <fieldset ref={contenu} disabled={occupe || fait !== null} className="flex min-w-0 flex-col gap-5">
