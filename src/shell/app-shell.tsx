@@ -95,7 +95,7 @@ export default function AppShell({ utilisateur }: { utilisateur: AuthUser }) {
         />
       )}
       <main
-        className={`mx-auto flex w-full flex-1 flex-col gap-4 px-4 pt-4 ${SECTIONS_A_LIRE.has(lieu.section) ? 'max-w-2xl' : 'max-w-4xl'}`}
+        className={`@container mx-auto flex w-full flex-1 flex-col gap-4 px-4 pt-4 ${SECTIONS_A_LIRE.has(lieu.section) ? 'max-w-2xl' : 'max-w-4xl'}`}
       >
         {enPage && <BarreRetour titre={titrePage} revenir={() => ouvrir(lieu.retour)} />}
         <BandeauMiseAJour />

@@ -15,16 +15,16 @@ interface KpiProps {
 /** One figure with its caption. */
 export function KpiCard({ label, value, icon: Icone, trend, accent = 'blue', subtitle }: KpiProps) {
   return (
-    <div className={`${carte} min-w-0 p-3`}>
-      <div className="flex flex-wrap items-start gap-x-2 gap-y-1">
-        <p className="flex-1 basis-12 text-xs font-semibold text-muted">{label}</p>
+    <div className={`${carte} flex min-w-0 flex-col p-3`}>
+      <div className="@container flex items-start gap-2">
+        <p className="min-w-0 flex-1 text-xs font-semibold text-muted">{label}</p>
         {Icone && (
-          <span className={`grid size-7 shrink-0 place-items-center rounded-mark ${FOND[accent]}`}>
+          <span className={`grid size-7 shrink-0 place-items-center rounded-mark @max-[6.5rem]:hidden ${FOND[accent]}`}>
             <Icone className="size-4" />
           </span>
         )}
       </div>
-      <p className="mt-1 text-xl font-semibold whitespace-nowrap">
+      <p className="mt-auto pt-1 text-xl font-semibold whitespace-nowrap">
         <bdi>{value}</bdi>
         {trend && (
           <span className={`ms-2 text-sm ${trend.up ? 'text-emerald-ink' : 'text-rose-ink'}`}>

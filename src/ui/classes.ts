@@ -49,8 +49,8 @@ export const puce =
 /** Add border-TONE-line bg-TONE-soft text-TONE-ink */
 export const message = 'flex gap-2.5 rounded-card border p-3 text-sm';
 
-/** Add bg-TONE-soft text-TONE-ink */
-export const carreIcone = 'grid size-10 shrink-0 place-items-center rounded-control';
+/** Add bg-TONE-soft text-TONE-ink. Where letters are so large that words need the room, it goes. */
+export const carreIcone = 'grid size-10 shrink-0 place-items-center rounded-control @max-[16rem]:hidden';
 
 /** Bottom sheet on phones, centred panel from sm up; add its greatest width */
 export const panneau =

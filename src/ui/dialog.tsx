@@ -114,7 +114,7 @@ export function Dialogue(props: Props) {
         </header>
         <div
           id={`${id}-texte`}
-          className={`relative overflow-y-auto px-5 py-4 -outline-offset-3 ${question ? 'min-h-0' : 'min-h-32'}`}
+          className={`@container relative overflow-y-auto px-5 py-4 -outline-offset-3 ${question ? 'min-h-0' : 'min-h-32'}`}
         >
           {children}
         </div>
@@ -123,7 +123,9 @@ export function Dialogue(props: Props) {
             className={`flex flex-col gap-3 px-5 pb-[calc(1.25rem+env(safe-area-inset-bottom))] ${question ? 'pt-1' : 'border-t border-line pt-3'}`}
           >
             {message}
-            <div className={`flex flex-wrap items-center justify-end gap-3 ${question ? '' : 'max-sm:*:last:flex-1'}`}>
+            <div
+              className={`flex flex-wrap items-center justify-end gap-3 ${question ? '' : 'max-sm:*:last:flex-1 max-sm:*:last:basis-36'}`}
+            >
               {pied}
             </div>
           </footer>

@@ -14,7 +14,7 @@ interface Props {
 export function PageHeader({ title, subtitle, icon: Icone, kicker, actions, onRefresh }: Props) {
   return (
     <header className="flex flex-col gap-3 sm:flex-row sm:items-center">
-      <div className="flex min-w-0 flex-1 items-start gap-3">
+      <div className={`flex min-w-0 flex-1 gap-3 ${kicker || subtitle ? 'items-start' : 'items-center'}`}>
         {Icone && (
           <span className={`${carreIcone} bg-blue-soft text-blue-ink`}>
             <Icone className="size-6" aria-hidden />

@@ -84,7 +84,7 @@ function Bilan({ evaluations }: { evaluations: Evaluation[] | null }) {
   const { ecrit, oral, generale } = moyennes(evaluations ?? []);
   return (
     <section className={`${carte} p-4`}>
-      <dl className="grid grid-cols-3 gap-3">
+      <dl className="flex flex-wrap gap-3 *:flex-1 *:basis-16">
         <GradeStatTile label={t.nbExams} value={evaluations?.length ?? '—'} />
         <GradeStatTile label={t.avgWritten} value={<SurVingt note={ecrit} />} />
         <GradeStatTile label={t.avgOral} value={<SurVingt note={oral} />} />

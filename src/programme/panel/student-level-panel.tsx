@@ -159,7 +159,7 @@ function EnTete({ eleve, lang }: { eleve: NiveauEleve; lang: string }) {
         </div>
       </div>
       {enRoute && (
-        <ol className="mt-4 grid grid-cols-3 gap-2">
+        <ol className="mt-4 grid grid-cols-[repeat(auto-fit,minmax(4.5rem,1fr))] gap-2">
           <LevelStepChip done ok={false} label={t.stepStart} />
           <LevelStepChip done={enRoute.midDone} ok={enRoute.midPassed} label={t.stepMid} />
           <LevelStepChip done={enRoute.finalDone} ok={enRoute.finalPassed} label={t.stepEnd} />

@@ -45,7 +45,7 @@ export function CoursDeLaSession({ cours, avis, maintenant, noter }: Props) {
   return (
     <>
       {erreur && <LigneErreur recharger={recharger} />}
-      <div className={`${carte} overflow-hidden`}>
+      <div className={`${carte} overflow-x-auto`}>
         <Tableau colonnes={[t.colDate, SESSIONS_TABLE_TEXTS[langue].thStatus, t.colAction]}>
           {buildRescheduleChains(cours).map((chain) => {
             const { current } = chain;

@@ -83,7 +83,7 @@ function CarteEssai({ icone: Icone, titre, quand, texte, ouvert, children }: Car
     <section className={`${carte} @container`}>
       <Repliable
         signe={
-          <span className={`${carreIcone} bg-turquoise-soft text-turquoise-ink @max-[16rem]:hidden`}>
+          <span className={`${carreIcone} bg-turquoise-soft text-turquoise-ink`}>
             <Icone />
           </span>
         }

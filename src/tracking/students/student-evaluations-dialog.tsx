@@ -167,8 +167,8 @@ function NoteDonnee({ evaluation, actions, modifier, supprimer }: NoteDonneeProp
   const t = textPicker(EVALUATIONS_TEXTS, lang);
   return (
     <li className="flex flex-col gap-2 py-3">
-      <div className="flex items-start gap-2">
-        <div className="min-w-0 flex-1">
+      <div className="flex flex-wrap items-start gap-2">
+        <div className="flex-1 basis-24">
           <p className="font-semibold">
             <bdi>{localizeProgram(programId, programLabel, lang)}</bdi>
           </p>

@@ -77,7 +77,7 @@ function Eleves({ teacherId }: { teacherId: string }) {
         subtitle={t('tch.stu.subtitle')}
         icon={GlyphePersonnes}
       />
-      <div data-tutorial="students-kpi" className="grid grid-cols-3 gap-3">
+      <div data-tutorial="students-kpi" className="grid grid-cols-[repeat(auto-fit,minmax(4.5rem,1fr))] gap-3">
         <KpiCard label={t('tch.stu.totalStudents')} value={chiffre(actifs.length)} />
         <KpiCard label={t('tch.stu.activeStudents')} value={chiffre(actifs.length)} />
         <KpiCard label={t('tch.stu.hoursWeek')} value={chiffre(`${heures}${textes.hoursShort}`)} />

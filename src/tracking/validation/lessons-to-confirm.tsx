@@ -50,7 +50,7 @@ export function LessonsToConfirm({ cours, prof, maintenant, ouvrir }: Props) {
       const jusqua = reouvertJusqua(un, maintenant);
       return (
         <>
-          <div className="max-sm:col-start-3 max-sm:row-span-3 max-sm:row-start-1">
+          <div className="max-sm:col-start-3 max-sm:row-span-3 max-sm:row-start-1 @max-[16rem]:col-span-3 @max-[16rem]:row-span-1 @max-[16rem]:row-start-4 @max-[16rem]:mt-3">
             <button type="button" onClick={() => ouvrir(un)} className={boutonPrincipal}>
               {t('tch.val.validateBtn')}
             </button>

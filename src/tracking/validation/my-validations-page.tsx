@@ -87,7 +87,7 @@ function Validations({ prof }: { prof: AuthUser }) {
           Cours validé : {valide.studentName} · {valide.subject}
         </Message>
       )}
-      <div data-tutorial="validations-kpi" className="grid grid-cols-3 gap-3">
+      <div data-tutorial="validations-kpi" className="grid grid-cols-[repeat(auto-fit,minmax(4.5rem,1fr))] gap-3">
         <KpiCard
           label={t('tch.val.toValidate')}
           value={classes?.aConfirmer.length ?? '…'}
