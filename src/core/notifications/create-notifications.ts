@@ -40,6 +40,11 @@ export async function notifyUser(userId: string | null | undefined, payload: Not
   return res.success ? { success: true } : { success: false, error: res.error };
 }
 
+/** The same for `tell` and `writeAndTell`. */
+export function userNotice(userId: string, payload: NotificationPayload): SiteNotice {
+  return { path: '/api/notify/create', body: { userIds: [userId], payload } };
+}
+
 export async function notifyUsers(
   userIds: (string | null | undefined)[],
   payload: NotificationPayload,
@@ -70,7 +75,7 @@ export function notifyBureau(...task: Parameters<typeof officeTask>): Promise<Cr
   return postNotifyCreate(officeTask(...task));
 }
 
-/** The same for `writeAndTell`. */
+/** The same for `tell` and `writeAndTell`. */
 export function officeTaskNotice(...task: Parameters<typeof officeTask>): SiteNotice {
   return { path: '/api/notify/create', body: officeTask(...task) };
 }

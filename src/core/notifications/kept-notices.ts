@@ -27,6 +27,7 @@ export interface ToldRow {
   id: string;
   /** Of an update: the row was there before. */
   updated_at?: string;
+  sent_at?: string;
 }
 
 interface Waiting extends SiteNotice {

@@ -1,9 +1,12 @@
 import { backendClient } from '../../core/backend-client';
+import { estPanneReseau } from '../../core/client/network-failure';
 import { safeQuery } from '../../core/client/query';
 import { lignes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
-import { notifyUser, type Result } from '../../core/notifications/create-notifications';
+import { type Result, userNotice } from '../../core/notifications/create-notifications';
 import { withFocus, withFocusMeta } from '../../core/notifications/focus-links';
+import { writeAndTell } from '../../core/notifications/kept-notices';
+import { rowInSpite } from '../../core/offline/lost-answer';
 import { fullName } from '../../core/people/full-name';
 import { s } from '../../l10n/counts';
 import type { BoardEntry, CourseBoard } from './course-board';
@@ -62,6 +65,7 @@ export interface BoardToSave extends Omit<CourseBoard, 'studentName' | 'sentAt'>
 }
 
 const IMPOSSIBLE = { success: false, error: 'Enregistrement impossible.' } as const;
+const INTROUVABLE = { success: false, error: 'Tableau introuvable.' } as const;
 
 /** Without network it waits. A board that was sent stays so, and the student reads the new words. */
 export async function saveCourseBoard(board: BoardToSave): Promise<Result> {
@@ -81,46 +85,34 @@ export async function saveCourseBoard(board: BoardToSave): Promise<Result> {
 
 /** Now or not at all, and once: the student is told. */
 export async function sendCourseBoard(boardId: string): Promise<Result> {
-  const stamp = boards()
-    .update({ sent_at: new Date().toISOString() })
-    .eq('id', boardId)
-    .is('sent_at', null)
-    .neq('entries', '[]')
-    .select('student_id, entries');
-  const sent = await safeQuery<Pick<BoardRow, 'student_id' | 'entries'>[] | null>(ecritureImmediate(stamp), {
-    label: 'sendCourseBoard',
-  });
-  if (!sent.success) return sent;
-  const [board] = sent.data ?? [];
-  if (!board) return whyNotSent(boardId);
-
-  const tell = () => tellStudent(boardId, board.student_id, board.entries?.length ?? 0);
-  const told = await tell();
-  if (told.success) return told;
-  const toldNow = await tell(); // an answer may have been lost: the site takes the same notice as one
-  if (toldNow.success) return toldNow;
-  console.error('[boards] notification élève échouée', toldNow.error);
-  await boards().update({ sent_at: null }).eq('id', boardId); // a draft again, without network as soon as there is one
-  return toldNow;
-}
-
-async function whyNotSent(boardId: string): Promise<Result> {
-  const look = lectureImmediate(boards().select('sent_at').eq('id', boardId));
-  const read = await safeQuery<Pick<BoardRow, 'sent_at'>[] | null>(look, { label: 'sendCourseBoard' });
+  const label = 'sendCourseBoard';
+  const look = lectureImmediate(boards().select('student_id, entries, sent_at').eq('id', boardId));
+  const read = await safeQuery<Pick<BoardRow, 'student_id' | 'entries' | 'sent_at'>[] | null>(look, { label });
   if (!read.success) return read;
   const [board] = read.data ?? [];
-  if (!board) return { success: false, error: 'Tableau introuvable.' };
-  return board.sent_at ? { success: true } : { success: false, error: 'Le tableau est vide : rien à envoyer.' };
-}
+  if (!board) return INTROUVABLE;
+  if (board.sent_at) return { success: true };
+  const words = board.entries?.length ?? 0;
+  if (words === 0) return { success: false, error: 'Le tableau est vide : rien à envoyer.' };
 
-function tellStudent(boardId: string, studentId: string, words: number): Promise<Result> {
-  return notifyUser(studentId, {
+  const sent_at = new Date().toISOString();
+  const notice = userNotice(board.student_id, {
     category: 'course',
     severity: 'info',
     title: '🧾 Le tableau de votre cours est disponible',
     body: `${words} mot${s(words)} noté${s(words)} par votre professeur. Vous pouvez le consulter et l'imprimer.`,
     link: withFocus('/my-boards', boardId),
     metadata: withFocusMeta({ course_board: boardId }, boardId, 'board'),
+  });
+  return writeAndTell({ table: 'course_boards', id: boardId, sent_at }, notice, async () => {
+    const stamp = boards().update({ sent_at }).eq('id', boardId).is('sent_at', null).select('id');
+    const sent = await safeQuery<{ id: string }[] | null>(ecritureImmediate(stamp), { label });
+    if (sent.success && sent.data?.length) return { success: true };
+    // An answer may have been lost, and a repeated request finds the board sent.
+    const stands = await rowInSpite({ refused: sent.success || !estPanneReseau(sent.error) }, () =>
+      boards().select('id').match({ id: boardId, sent_at }),
+    );
+    return stands ? { success: true } : sent.success ? INTROUVABLE : sent;
   });
 }
 

@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { person } from '../../../backend/demo/people';
 import { openTestPage } from '../../../testing/test-page';
 import { courseBoardTitle } from './course-board';
@@ -51,17 +51,20 @@ it('keeps a new board once, without its blank rows, though the answer is lost', 
   expect(await enregistrer()).toEqual({ success: false, error: 'Enregistrement impossible.' });
 });
 
-it('sends a board once, or not at all', async () => {
+it('keeps a draft that could not be sent, and tells nobody', async () => {
+  await enregistrer(undefined, MARIAM);
+  await page.breakDown('PATCH /rest/v1/course_boards');
+  expect(await service.sendCourseBoard(ID)).toMatchObject({ success: false });
+  expect((await tableau())!.sentAt).toBeNull();
+  expect(await avis()).toEqual([]);
+});
+
+it('sends a board once, though the answer is lost', async () => {
   expect(await service.sendCourseBoard(ID)).toMatchObject({ error: 'Tableau introuvable.' });
   await enregistrer([], MARIAM);
   expect(await service.sendCourseBoard(ID)).toMatchObject({ error: 'Le tableau est vide : rien à envoyer.' });
   await enregistrer();
 
-  await page.breakDown('POST /api/notify/create');
-  expect(await service.sendCourseBoard(ID)).toMatchObject({ success: false });
-  expect((await tableau())!.sentAt).toBeNull();
-
-  await page.signIn('prof2@nuvrel.test');
   await page.loseAnswers('PATCH /rest/v1/course_boards');
   expect(await service.sendCourseBoard(ID)).toEqual({ success: true });
   await page.signIn('prof2@nuvrel.test');
@@ -70,9 +73,8 @@ it('sends a board once, or not at all', async () => {
   expect(sentAt).not.toBeNull();
   await enregistrer([mot('خبز')]);
   expect(await tableau()).toMatchObject({ sentAt, entries: [mot('خبز')] });
-  expect(await avis()).toEqual([
-    { body: "2 mots notés par votre professeur. Vous pouvez le consulter et l'imprimer." },
-  ]);
+  const body = "2 mots notés par votre professeur. Vous pouvez le consulter et l'imprimer.";
+  await vi.waitFor(async () => expect(await avis()).toEqual([{ body }]));
 });
 
 it('is named after its title, else after the day of the lesson', () => {

@@ -50,14 +50,16 @@ describe('a test given to a student', () => {
     await sql('update book_assignments set is_read = true where book_id = $1', livre);
     expect(await donner('omar')).toEqual({ success: true });
     expect(await examens()).toHaveLength(1);
-    expect(await avis()).toEqual([{ user_id: person('omar'), title: '📝 Nouveau test à faire' }]);
+    const annonce = { user_id: person('omar'), title: '📝 Nouveau test à faire' };
+    await vi.waitFor(async () => expect(await avis()).toEqual([annonce]));
     expect(await sql('select is_read from book_assignments where book_id = $1', livre)).toEqual([{ is_read: true }]);
   });
 
   it('also when every answer gets lost', async () => {
     await page.loseAnswers('POST /rest/v1/book_');
     expect(await donner('rayan')).toEqual({ success: true });
-    expect([await dons(), await examens(), await avis()].map((lignes) => lignes.length)).toEqual([1, 1, 1]);
+    expect([await dons(), await examens()].map((lignes) => lignes.length)).toEqual([1, 1]);
+    await vi.waitFor(async () => expect(await avis()).toHaveLength(1));
   });
 
   it.each(['GET /rest/v1/book_assignments', 'GET /rest/v1/book_homeworks', 'GET /rest/v1/sessions'])(
@@ -68,7 +70,8 @@ describe('a test given to a student', () => {
       expect([await dons(), await examens(), await avis()].map((lignes) => lignes.length)).toEqual([1, 0, 0]);
       await page.signIn('prof@nuvrel.test');
       await donner('adam');
-      expect([await examens(), await avis()].map((lignes) => lignes.length)).toEqual([1, 1]);
+      expect(await examens()).toHaveLength(1);
+      await vi.waitFor(async () => expect(await avis()).toHaveLength(1));
     },
   );
 

@@ -4,8 +4,9 @@ import { estPanneReseau } from '../../core/client/network-failure';
 import { safeQuery } from '../../core/client/query';
 import { lignes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
-import { notifyUser, type Result } from '../../core/notifications/create-notifications';
+import { type Result, userNotice } from '../../core/notifications/create-notifications';
 import { withFocus, withFocusMeta } from '../../core/notifications/focus-links';
+import { writeAndTell } from '../../core/notifications/kept-notices';
 import { rowInSpite } from '../../core/offline/lost-answer';
 import { fetchStudentSessionsOrThrow } from '../../core/sessions/sessions-service';
 import { urlTelechargement } from '../../l10n/exams';
@@ -205,8 +206,9 @@ async function openBookTestLoop(bookId: string, studentId: string, assignedBy: s
 
   const sessions = await fetchStudentSessionsOrThrow(studentId);
   const enCours = sessions.find(({ status }) => status === 'active' || status === 'pending_payment');
+  const { id } = attribution; // two people who give the test at once make one exam
   const examen = backendClient.from('book_homeworks').insert({
-    id: attribution.id, // that of the gift: two people who give the test at once make one exam
+    id,
     book_id: bookId,
     student_id: studentId,
     teacher_id: enCours?.teacher_id ?? null,
@@ -215,9 +217,7 @@ async function openBookTestLoop(bookId: string, studentId: string, assignedBy: s
     subject: livre.category || null,
     kind: 'examen',
   });
-  const cree = await safeQuery(ecritureImmediate(examen), { label: 'openBookTestLoop' });
-  if (!cree.success) throw new Error(cree.error);
-  await notifyUser(studentId, {
+  const avis = userNotice(studentId, {
     category: 'course',
     severity: 'info',
     title: '📝 Nouveau test à faire',
@@ -225,6 +225,10 @@ async function openBookTestLoop(bookId: string, studentId: string, assignedBy: s
     link: withFocus('/my-exams', bookId),
     metadata: withFocusMeta({ kind: 'test_assigned', book_id: bookId }, bookId, 'book'),
   });
+  const cree = await writeAndTell({ table: 'book_homeworks', id }, avis, () =>
+    safeQuery(ecritureImmediate(examen), { label: 'openBookTestLoop' }),
+  );
+  if (!cree.success) throw new Error(cree.error);
 }
 
 /** The student's own mark; without network it waits. */

@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { lessonId } from '../../../backend/demo/lessons';
 import { person } from '../../../backend/demo/people';
 import { demoId } from '../../../backend/demo/rows';
@@ -24,6 +24,8 @@ const avisDe = (qui: string) =>
     `select title, body, link from notifications where user_id = $1 and link like '/fr/%' order by created_at`,
     qui,
   );
+const dernierAvis = (qui: string, attendu: object) =>
+  vi.waitFor(async () => expect((await avisDe(qui)).at(-1)).toMatchObject(attendu));
 
 const examen = (plus: Partial<NextCourseExam> = {}): NextCourseExam => ({
   id: crypto.randomUUID(),
@@ -57,7 +59,7 @@ it('plans an exam with the paper of its level, which lies among the student’s 
     LINA,
   );
   expect(dons).toEqual([{ assigned_by: MARIAM }]);
-  expect((await avisDe(LINA)).at(-1)).toMatchObject({
+  await dernierAvis(LINA, {
     title: 'Examen prévu au prochain cours',
     body: expect.stringContaining('examen de niveau (Niveau 2). Rendez-vous'),
     link: `/fr/my-exams?focus=${sujet!.id}`,
@@ -77,10 +79,8 @@ it.each<[string, Partial<NextCourseExam>, string]>([
     instructions: 'Préparez cet examen pour votre prochain cours.',
     book_id: null,
   });
-  expect((await avisDe(LINA)).at(-1)).toMatchObject({
-    body: expect.stringContaining('(Tamhidi Ba — Examen du niveau)'),
-  });
-  expect((await avisDe(person('bilal'))).at(-1)).toMatchObject({ title: "Sujet d'examen manquant", link: '/fr/books' });
+  await dernierAvis(LINA, { body: expect.stringContaining('(Tamhidi Ba — Examen du niveau)') });
+  await dernierAvis(person('bilal'), { title: "Sujet d'examen manquant", link: '/fr/books' });
 });
 
 it('plans nothing without network, and once after an answer that got lost', async () => {

@@ -3,8 +3,9 @@ import { estPanneReseau } from '../../core/client/network-failure';
 import { safeQuery } from '../../core/client/query';
 import { distincts } from '../../core/client/read-rows';
 import { ecritureImmediate } from '../../core/client/write-now';
-import { notifyBureau, notifyUser } from '../../core/notifications/create-notifications';
+import { officeTaskNotice, userNotice } from '../../core/notifications/create-notifications';
 import { withFocus, withFocusMeta } from '../../core/notifications/focus-links';
+import { tell, writeAndTell } from '../../core/notifications/kept-notices';
 import { libelleExamen, messageExamenPrevu, type PartieExamen } from '../../l10n/exams';
 import { assignBookToStudent, fetchAllBooksOrThrow, invalidateBooksCache } from '../books/books-service';
 import { programLevelLabel } from '../levels/program-levels';
@@ -74,49 +75,52 @@ export async function scheduleNextCourseExam(examen: NextCourseExam): Promise<Ex
     console.error('[books] sujet d’examen non attribué :', echec);
   }
 
-  const cree = await safeQuery(
-    ecritureImmediate(
-      backendClient.from('book_homeworks').insert({
-        id,
-        book_id: sujet?.id ?? null,
-        title: examen.title || `Examen — ${niveau}`,
-        // Translated for display only when it stands there word for word.
-        instructions: sujet
-          ? `Préparez « ${sujet.title} » pour votre prochain cours. Le document est dans vos manuels.`
-          : 'Préparez cet examen pour votre prochain cours.',
-        created_by: teacherId,
-        teacher_id: teacherId,
-        student_id: studentId,
-        course_id: examen.courseId,
-        subject: examen.subject,
-        course_at: examen.courseAt,
-        kind: 'examen',
-        exam_program: examen.examProgram || null,
-        exam_level: String(level),
-        exam_part: examPart,
-      }),
-    ),
-    { label: 'scheduleNextCourseExam' },
-  );
-  if (!cree.success) return cree;
-  invalidateBooksCache();
-
   const { titre, corps } = messageExamenPrevu(libelleExamen(Number(level), examPart) || niveau);
-  await notifyUser(studentId, {
+  const avis = userNotice(studentId, {
     category: 'course',
     title: titre,
     body: corps,
     link: withFocus('/fr/my-exams', sujet?.id),
     metadata: withFocusMeta(null, sujet?.id, 'book'),
   });
+  const cree = await writeAndTell({ table: 'book_homeworks', id }, avis, () =>
+    safeQuery(
+      ecritureImmediate(
+        backendClient.from('book_homeworks').insert({
+          id,
+          book_id: sujet?.id ?? null,
+          title: examen.title || `Examen — ${niveau}`,
+          // Translated for display only when it stands there word for word.
+          instructions: sujet
+            ? `Préparez « ${sujet.title} » pour votre prochain cours. Le document est dans vos manuels.`
+            : 'Préparez cet examen pour votre prochain cours.',
+          created_by: teacherId,
+          teacher_id: teacherId,
+          student_id: studentId,
+          course_id: examen.courseId,
+          subject: examen.subject,
+          course_at: examen.courseAt,
+          kind: 'examen',
+          exam_program: examen.examProgram || null,
+          exam_level: String(level),
+          exam_part: examPart,
+        }),
+      ),
+      { label: 'scheduleNextCourseExam' },
+    ),
+  );
+  if (!cree.success) return cree;
+  invalidateBooksCache();
   if (!sujet) {
-    await notifyBureau(null, {
-      category: 'system',
-      severity: 'warning',
-      title: "Sujet d'examen manquant",
-      body: `Un examen de ${niveau} a été programmé, mais aucun document de ce niveau n'existe dans « Manuels et tests ». L'élève n'a rien reçu.`,
-      link: '/fr/books',
-    });
+    await tell(
+      officeTaskNotice(null, {
+        category: 'system',
+        severity: 'warning',
+        title: "Sujet d'examen manquant",
+        body: `Un examen de ${niveau} a été programmé, mais aucun document de ce niveau n'existe dans « Manuels et tests ». L'élève n'a rien reçu.`,
+        link: '/fr/books',
+      }),
+    );
   }
   return { success: true, assignedBookTitle: sujet?.title ?? null };
 }
@@ -142,15 +146,17 @@ export async function assignNextCourseBooks({
   if (!premier) return { assigned: 0, failed };
   const catalogue = await fetchAllBooksOrThrow().catch(() => []);
   const titres = donnes.flatMap((id) => catalogue.find((livre) => livre.id === id)?.title ?? []);
-  await notifyUser(studentId, {
-    category: 'course',
-    title: 'Nouveaux manuels',
-    body:
-      titres.length > 0
-        ? `Votre professeur vous a attribué : ${titres.join(' · ')}.`
-        : 'Votre professeur vous a attribué de nouveaux manuels.',
-    link: withFocus('/fr/my-books', premier),
-    metadata: withFocusMeta(null, premier, 'book'),
-  });
+  await tell(
+    userNotice(studentId, {
+      category: 'course',
+      title: 'Nouveaux manuels',
+      body:
+        titres.length > 0
+          ? `Votre professeur vous a attribué : ${titres.join(' · ')}.`
+          : 'Votre professeur vous a attribué de nouveaux manuels.',
+      link: withFocus('/fr/my-books', premier),
+      metadata: withFocusMeta(null, premier, 'book'),
+    }),
+  );
   return { assigned: donnes.length, failed };
 }

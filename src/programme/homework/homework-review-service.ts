@@ -3,8 +3,9 @@ import { estPanneReseau } from '../../core/client/network-failure';
 import { type QueryResult, safeQuery } from '../../core/client/query';
 import { lignes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
-import { notifyUser, type Result } from '../../core/notifications/create-notifications';
+import { type Result, userNotice } from '../../core/notifications/create-notifications';
 import type { Metadata } from '../../core/notifications/focus-links';
+import { tell } from '../../core/notifications/kept-notices';
 import { jourParis } from '../../core/time/paris';
 import { type BookRow, invalidateBooksCache } from '../books/books-service';
 import { createEvaluation, updateEvaluation } from '../evaluations/evaluations-service';
@@ -144,7 +145,8 @@ function prevenir(
   homeworkId: string,
   { title, body, severity, ...metadata }: { title: string; body: string; severity: string } & Metadata,
 ) {
-  return notifyUser(studentId, { ...homeworkNotice(homeworkId, '/my-homework', title, body, metadata), severity });
+  const avis = homeworkNotice(homeworkId, '/my-homework', title, body, metadata);
+  return tell(userNotice(studentId, { ...avis, severity }));
 }
 
 export interface Reception {

@@ -141,7 +141,7 @@ describe('a hand-in', () => {
       success: true,
     });
     const avis = { user_id: person('ahmad'), title: '📚 واجب جديد مُستلم', body: 'Devoir — Coran' };
-    expect(await avisDe(`/homework?focus=${id}`)).toEqual([avis]);
+    await vi.waitFor(async () => expect(await avisDe(`/homework?focus=${id}`)).toEqual([avis]));
   });
 });
 

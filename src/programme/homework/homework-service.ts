@@ -3,8 +3,9 @@ import { estPanneReseau } from '../../core/client/network-failure';
 import { safeQuery } from '../../core/client/query';
 import { distincts, lignes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
-import { notifyUser, type Result } from '../../core/notifications/create-notifications';
+import { type Result, userNotice } from '../../core/notifications/create-notifications';
 import { type Metadata, withFocus, withFocusMeta } from '../../core/notifications/focus-links';
+import { writeAndTell } from '../../core/notifications/kept-notices';
 import { rowInSpite } from '../../core/offline/lost-answer';
 import { s } from '../../l10n/counts';
 import { invalidateBooksCache } from '../books/books-service';
@@ -297,36 +298,37 @@ function annonce({ title, pageFrom, pageTo, attachments = [] }: NewBookHomework)
 /** A teacher gives homework or an exam; the student is told. */
 export async function createBookHomework(homework: NewBookHomework): Promise<Result> {
   const { id, studentId, kind = 'devoir', bookId = null } = homework;
-  const cree = await safeQuery(
-    ecritureImmediate(
-      homeworks().insert({
-        id,
-        book_id: bookId || null,
-        title: homework.title,
-        instructions: homework.instructions || null,
-        deadline: homework.deadline || null,
-        created_by: homework.createdBy,
-        teacher_id: homework.teacherId || null,
-        student_id: studentId || null,
-        page_from: homework.pageFrom ?? null,
-        page_to: homework.pageTo ?? null,
-        course_id: homework.courseId || null,
-        subject: homework.subject || null,
-        course_at: homework.courseAt || null,
-        kind,
-        attachments: homework.attachments ?? [],
-      }),
-    ),
-    { label: 'createBookHomework' },
-  );
+  const ecrire = () =>
+    safeQuery(
+      ecritureImmediate(
+        homeworks().insert({
+          id,
+          book_id: bookId || null,
+          title: homework.title,
+          instructions: homework.instructions || null,
+          deadline: homework.deadline || null,
+          created_by: homework.createdBy,
+          teacher_id: homework.teacherId || null,
+          student_id: studentId || null,
+          page_from: homework.pageFrom ?? null,
+          page_to: homework.pageTo ?? null,
+          course_id: homework.courseId || null,
+          subject: homework.subject || null,
+          course_at: homework.courseAt || null,
+          kind,
+          attachments: homework.attachments ?? [],
+        }),
+      ),
+      { label: 'createBookHomework' },
+    );
+  const [page, titre] = kind === 'examen' ? ['/my-exams', 'Nouvel examen'] : ['/my-homework', 'Nouveau devoir'];
+  const avis = homeworkNotice(id, page, titre, annonce(homework), { homeworkId: id, bookId, kind: 'homework' });
+  const cree = await (studentId
+    ? writeAndTell({ table: 'book_homeworks', id }, userNotice(studentId, avis), ecrire)
+    : ecrire());
   if (!cree.success) return cree;
   invalidateBooksCache();
-  if (studentId) {
-    const [page, titre] = kind === 'examen' ? ['/my-exams', 'Nouvel examen'] : ['/my-homework', 'Nouveau devoir'];
-    const metadata = { homeworkId: id, bookId, kind: 'homework' };
-    void notifyUser(studentId, homeworkNotice(id, page, titre, annonce(homework), metadata));
-    window.dispatchEvent(new Event('requests-changed'));
-  }
+  if (studentId) window.dispatchEvent(new Event('requests-changed'));
   return { success: true };
 }
 
@@ -345,27 +347,29 @@ export interface NewStudentHomework {
 /** A student begins a hand-in of the own accord; `submitHomework` then adds the files. The teacher is told. */
 export async function createStudentHomework(homework: NewStudentHomework): Promise<Result> {
   const { id, studentId, teacherId, courseId, title, kind = 'devoir' } = homework;
-  const cree = await safeQuery(
-    ecritureImmediate(
-      homeworks().insert({
-        id,
-        book_id: null,
-        title,
-        created_by: studentId,
-        teacher_id: teacherId,
-        student_id: studentId,
-        course_id: courseId,
-        subject: homework.subject,
-        course_at: homework.courseAt,
-        kind,
-      }),
+  const metadata = { homeworkId: id, courseId, kind: 'homework_received' };
+  const avis = homeworkNotice(id, '/homework', '📚 واجب جديد مُستلم', title, metadata);
+  const cree = await writeAndTell({ table: 'book_homeworks', id }, userNotice(teacherId, avis), () =>
+    safeQuery(
+      ecritureImmediate(
+        homeworks().insert({
+          id,
+          book_id: null,
+          title,
+          created_by: studentId,
+          teacher_id: teacherId,
+          student_id: studentId,
+          course_id: courseId,
+          subject: homework.subject,
+          course_at: homework.courseAt,
+          kind,
+        }),
+      ),
+      { label: 'createStudentHomework' },
     ),
-    { label: 'createStudentHomework' },
   );
   if (!cree.success) return cree;
   invalidateBooksCache();
-  const metadata = { homeworkId: id, courseId, kind: 'homework_received' };
-  await notifyUser(teacherId, homeworkNotice(id, '/homework', '📚 واجب جديد مُستلم', title, metadata));
   window.dispatchEvent(new Event('requests-changed'));
   return { success: true };
 }
