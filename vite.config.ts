@@ -1,3 +1,4 @@
+import { createReadStream } from 'node:fs';
 import tailwindcss from '@tailwindcss/vite';
 import react from '@vitejs/plugin-react';
 import { defineConfig, loadEnv, type Plugin } from 'vite';
@@ -53,8 +54,23 @@ function preloadFrench(): Plugin {
   };
 }
 
+/** While developing, the worker of the PDF renderer goes out as it is: treated as source, it takes seconds to start. */
+function untouchedPdfWorker(): Plugin {
+  const worker = 'node_modules/pdfjs-dist/legacy/build/pdf.worker.min.mjs';
+  return {
+    name: 'untouched-pdf-worker',
+    configureServer({ middlewares }) {
+      middlewares.use((request, response, next) => {
+        if (request.url !== `/${worker}`) return next();
+        response.setHeader('content-type', 'text/javascript');
+        createReadStream(worker).pipe(response);
+      });
+    },
+  };
+}
+
 export default defineConfig({
-  plugins: [react(), tailwindcss(), preloadFrench(), contentSecurityPolicy()],
+  plugins: [react(), tailwindcss(), preloadFrench(), contentSecurityPolicy(), untouchedPdfWorker()],
   build: {
     // The oldest web view that the app runs in; the style sheet needs it. It has neither URL.canParse nor AbortSignal.any.
     target: 'chrome111',

@@ -6,6 +6,7 @@ import { serve } from '../backend/server/server';
 import { openBrowser } from '../e2e/phone';
 import { builtApp, compress } from '../scripts/built-app';
 import { busyTeacher } from './busy-teacher';
+import { longBook } from './long-book';
 import { longHistory } from './long-history';
 import { nextMorning } from './morning';
 import { outboxTrial } from './outbox-trial';
@@ -32,6 +33,7 @@ const address = `http://127.0.0.1:${site.port}/`;
 const morning = await nextMorning(browser, address);
 const sessions = await longHistory(browser, address, backend);
 const lessons = await busyTeacher(browser, address, backend);
+const book = await longBook(browser, address);
 await site.close();
 await browser.close();
 await backend.close();
@@ -52,8 +54,11 @@ console.log(
 console.log(
   `200 lessons of a teacher open after ${Math.round(lessons.ms)} ms, a tap there takes ${Math.round(lessons.tapMs)} ms`,
 );
+console.log(
+  `a book of 200 pages shows the first after ${Math.round(book.ms)} ms, is blank for ${Math.round(book.blankMs)} ms at most, and has ${book.canvases} pages drawn at once`,
+);
 console.log(`${outbox.runs} trials of the outbox: ${outbox.lost} lost, ${outbox.doubled} doubled`);
-console.log(JSON.stringify({ bare, app, ratio, morning, sessions, lessons, outbox }));
+console.log(JSON.stringify({ bare, app, ratio, morning, sessions, lessons, book, outbox }));
 process.exit(0);
 
 /** Pages in turns, so that whatever else keeps the machine busy slows both down. */

@@ -23,8 +23,9 @@ const ZOOM_STEP = 1.2;
 const [SMALLEST, LARGEST] = [0.3, 5];
 /** The current page is the last one that has begun above this part of the window. */
 const PROBE = 0.35;
-/** Pages are drawn so far above and below the window. */
+/** Pages are drawn so far above and below the window, and never more of them: each takes its memory. */
 const DRAWN_MARGIN = 900;
+const MOST_DRAWN = 12;
 
 function turned({ width, height }: Size, rotation: number): Size {
   return rotation % 180 === 0 ? { width, height } : { width: height, height: width };
@@ -63,7 +64,8 @@ export function pagesInView(boxes: readonly PageBox[], scrolled: number, height:
     const distance = Math.max(box.top - (scrolled + height), scrolled - bottom);
     if (distance <= DRAWN_MARGIN) near.push({ page: i + 1, distance: Math.max(distance, 0) });
   });
-  return { current, near: near.sort((a, b) => a.distance - b.distance).map(({ page }) => page) };
+  near.sort((a, b) => a.distance - b.distance);
+  return { current, near: near.slice(0, MOST_DRAWN).map(({ page }) => page) };
 }
 
 /** The page that somebody asks for in the field. */

@@ -23,6 +23,8 @@ export function PdfViewer({ url, title, fallback }: Props) {
   const area = useRef<HTMLDivElement>(null);
   const column = useRef<HTMLDivElement>(null);
   const drawer = useRef<ReturnType<typeof createPageDrawer> | null>(null);
+  /** Where the last jump led: at the end of a book, its page may not reach the top. */
+  const arrival = useRef({ top: 0, page: 1 });
   const { open, failure } = useDocument(url);
   const size = useInnerSize(area);
   const [view, setView] = useState<View>({ fit: 'width', scale: 1, rotation: 0 });
@@ -37,23 +39,26 @@ export function PdfViewer({ url, title, fallback }: Props) {
   const zoom = (direction: 1 | -1) => change({ fit: 'custom', scale: zoomed(scale, direction) });
 
   function look(): void {
-    const { current, near } = pagesInView(boxes, area.current!.scrollTop, size.height);
-    setPage(current);
+    const { scrollTop } = area.current!;
+    const { current, near } = pagesInView(boxes, scrollTop, size.height);
+    setPage(scrollTop === arrival.current.top ? arrival.current.page : current);
     drawer.current?.show({ pages: near, scale, rotation });
   }
 
   function goTo(asked: number | string): void {
     const number = askedPage(asked, boxes.length);
     area.current!.scrollTop = (boxes[number - 1]?.top ?? 0) - GAP;
+    arrival.current = { top: area.current!.scrollTop, page: number };
     setPage(number);
   }
 
+  const pdf = open?.pdf;
   useEffect(() => {
-    if (!open) return;
-    const drawing = createPageDrawer(open.pdf, (number) => column.current!.children[number - 1]!);
+    if (!pdf) return;
+    const drawing = createPageDrawer(pdf, (number) => column.current!.children[number - 1]!);
     drawer.current = drawing;
     return drawing.stop;
-  }, [open]);
+  }, [pdf]);
 
   const keepPlace = useEffectEvent(() => {
     const { scrollWidth, clientWidth } = area.current!;
@@ -61,7 +66,7 @@ export function PdfViewer({ url, title, fallback }: Props) {
     goTo(page);
   });
   const lookAgain = useEffectEvent(look);
-  useLayoutEffect(() => keepPlace(), [boxes]);
+  useLayoutEffect(() => keepPlace(), [scale, rotation]);
   useEffect(() => lookAgain(), [boxes, size.height]);
   useEffect(() => viewer.current!.focus(), []);
 
@@ -87,7 +92,7 @@ export function PdfViewer({ url, title, fallback }: Props) {
       aria-label={title || 'Lecteur PDF'}
       tabIndex={0}
       onKeyDown={pressKey}
-      className={`flex min-h-0 flex-1 flex-col bg-surface -outline-offset-3 ${fullScreen.laidOver ? 'fixed inset-0 z-1' : ''}`}
+      className={`flex min-h-0 flex-1 flex-col bg-surface -outline-offset-3 pointer-coarse:outline-none ${fullScreen.laidOver ? 'fixed inset-0 z-1' : ''}`}
     >
       <div
         ref={area}
@@ -138,7 +143,7 @@ const Pages = memo(function Pages({
   ref: Ref<HTMLDivElement>;
 }) {
   return (
-    <div ref={ref} className="m-auto flex w-max flex-col items-center gap-3 p-3 empty:hidden">
+    <div ref={ref} className="mx-auto flex w-max flex-col items-center gap-3 self-start p-3 empty:hidden">
       {boxes.map(({ width, height }, i) => (
         <div
           key={i}

@@ -43,7 +43,7 @@ export function ReaderModal({ url, title, lang, onClose, download = true, mode =
   const secours = (panne: string) => (
     <div className="flex max-w-md flex-col items-center gap-3 text-center" dir="auto">
       <p role="alert">
-        {t.impossible} ({panne}).
+        {t.impossible} (<bdi>{panne}</bdi>).
       </p>
       {isBrowserOffline() && <p className="text-muted">{commun.pasDeReseau}</p>}
       <div className="flex flex-wrap justify-center gap-3">

@@ -110,7 +110,7 @@ export function OutilsDeVue({ vue, echelle, zoomer, changer, plein, basculerPlei
       >
         <Outil icone={RotateCwSquare} mot="Tourner" aria-expanded={tours} onClick={() => setTours(!tours)} />
         {tours && (
-          <div className="absolute end-0 bottom-full z-1 mb-2 animate-fade rounded-card bg-surface py-1 shadow-float max-sm:-end-16">
+          <div className="absolute end-0 bottom-full z-1 mb-2 max-sm:mb-16 animate-fade rounded-card bg-surface py-1 shadow-float max-sm:-end-16">
             {TOURS.map(({ icone: Icone, degres, texte, nom }) => (
               <button
                 key={degres}

@@ -1,15 +1,16 @@
 import type { PDFDocumentLoadingTask, PDFDocumentProxy } from 'pdfjs-dist';
 import { useEffect, useState } from 'react';
-import { chargerMoteurPdf } from '../../core/pdf/pdf-engine';
+import { chargerMoteurPdf, PDF_WORKER_SRC } from '../../core/pdf/pdf-engine';
+import { isBrowserOffline } from '../../core/offline/offline-status';
 import type { Size } from './page-layout';
 
 interface OpenDocument {
   pdf: PDFDocumentProxy;
-  /** Of every page, the way its file turns it. */
+  /** Of every page, the way up that its file gives it. */
   sizes: Size[];
 }
 
-/** Opens a PDF for as long as its reader stands: null while it loads. */
+/** Opens a PDF for as long as its reader stands; null while it loads. */
 export function useDocument(url: string): { open: OpenDocument | null; failure: string | null } {
   const [open, setOpen] = useState<OpenDocument | null>(null);
   const [failure, setFailure] = useState<string | null>(null);
@@ -17,24 +18,50 @@ export function useDocument(url: string): { open: OpenDocument | null; failure: 
   useEffect(() => {
     let closed = false;
     let task: PDFDocumentLoadingTask | undefined;
-    async function load() {
-      const { getDocument } = await chargerMoteurPdf();
+    // Starts while the renderer's own code is on its way: a cheap phone takes long for both.
+    const worker = new Worker(PDF_WORKER_SRC, { type: 'module' });
+    const crash = new Promise<never>((_, fail) => {
+      worker.onerror = (event) => fail(new Error(event.message));
+    });
+
+    async function load(): Promise<void> {
+      const { getDocument, PDFWorker } = await chargerMoteurPdf();
       if (closed) return;
-      task = getDocument({ url });
+      // Without network, the copy that the web view has kept of it, however old.
+      const source = isBrowserOffline() ? { data: await keptCopy(url) } : { url };
+      task = getDocument({ ...source, worker: PDFWorker.create({ port: worker }) });
       const pdf = await task.promise;
-      const sizes = await Promise.all(Array.from({ length: pdf.numPages }, (_, i) => sizeOf(pdf, i + 1)));
-      if (!closed) setOpen({ pdf, sizes });
+      const first = await sizeOf(pdf, 1);
+      if (!closed) setOpen({ pdf, sizes: Array.from({ length: pdf.numPages }, () => first) });
+      void measure(pdf, first);
     }
-    load().catch((error: unknown) => {
+
+    /** Most books have pages of one size. The others fall into place while the first page is read. */
+    async function measure(pdf: PDFDocumentProxy, first: Size): Promise<void> {
+      const sizes = [first];
+      while (!closed && sizes.length < pdf.numPages) {
+        sizes.push(await sizeOf(pdf, sizes.length + 1).catch(() => first));
+      }
+      const differs = sizes.some(({ width, height }) => width !== first.width || height !== first.height);
+      if (!closed && differs) setOpen({ pdf, sizes });
+    }
+
+    Promise.race([load(), crash]).catch((error: unknown) => {
       if (!closed) setFailure((error instanceof Error && error.message) || 'Lecture impossible');
     });
     return () => {
       closed = true;
-      task?.destroy().catch(() => {});
+      void Promise.resolve(task?.destroy())
+        .catch(() => {})
+        .then(() => worker.terminate());
     };
   }, [url]);
 
   return { open, failure };
+}
+
+async function keptCopy(url: string): Promise<ArrayBuffer> {
+  return (await fetch(url, { cache: 'force-cache' })).arrayBuffer();
 }
 
 async function sizeOf(pdf: PDFDocumentProxy, number: number): Promise<Size> {

@@ -12,6 +12,7 @@ const pagesDuSite: Partial<Record<CheminDePage, () => Promise<{ default: Compone
   '/teacher-library': () => import('../../programme/library/teacher-library-page'),
   '/my-attestations': () => import('../../programme/attestations/my-attestations-page'),
   '/eval-test': () => import('../../programme/placement/eval-test-page'),
+  '/my-books': () => import('../../programme/books/my-books-page'),
   '/my-rattrapages': () => import('../../account/requests/student-requests-page'),
   '/parent-dashboard': () => import('../parents/parent-dashboard-page'),
 };

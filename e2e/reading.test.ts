@@ -1,0 +1,79 @@
+import type { Locator } from 'playwright-core';
+import { expect, it } from 'vitest';
+import { phones, signIn } from './phone';
+
+const phone = phones();
+
+/** The share of a drawn page that is ink. */
+function ink(page: Locator): Promise<number> {
+  return page.locator('canvas').evaluate((canvas: HTMLCanvasElement) => {
+    const { data } = canvas.getContext('2d')!.getImageData(0, 0, canvas.width, canvas.height);
+    return data.filter((value, i) => i % 4 === 0 && value < 128).length / (data.length / 4);
+  });
+}
+
+it('reads a scanned book from end to end, after a failure and without network', async () => {
+  const page = await phone({ locale: 'en-GB' });
+  await signIn(page, 'adulte');
+  await page.evaluate(() => dispatchEvent(new CustomEvent('appli:aller', { detail: '/my-books' })));
+  const read = page.getByRole('button', { name: 'Read', exact: true });
+  const book = page.getByRole('dialog', { name: 'Al-Ajroumiyya' });
+  const sheet = (number: number) => book.getByRole('img', { name: `Al-Ajroumiyya — page ${number}`, exact: true });
+
+  const files = '**/book-files/**';
+  await page.route(files, (route) => route.fulfill({ status: 404 }));
+  await read.click();
+  await book.getByText('This document cannot be displayed').waitFor();
+  expect(await book.getByRole('link', { name: 'New tab' }).last().getAttribute('href')).toMatch(/ajroumiya\.pdf$/);
+  await page.unroute(files);
+  await book.getByRole('button', { name: 'Try again' }).click();
+  expect(await ink(sheet(1))).toBeGreaterThan(0.01);
+
+  await book.getByLabel('Aller à la page').fill('99');
+  await page.keyboard.press('Enter');
+  expect(await ink(sheet(60))).toBeGreaterThan(0.01);
+  expect(await book.getByLabel('Aller à la page').inputValue()).toBe('60');
+  await expect.poll(() => book.locator('canvas').count()).toBeLessThan(7);
+
+  const upright = (await sheet(60).boundingBox())!;
+  await book.getByRole('button', { name: 'Zoom plus' }).click();
+  expect((await sheet(60).boundingBox())!.width).toBeCloseTo(upright.width * 1.2, -1);
+  await book.getByRole('button', { name: 'Tourner' }).click();
+  await book.getByRole('button', { name: 'Tourner le document à droite' }).click();
+  const turned = (await sheet(60).boundingBox())!;
+  expect(turned.width).toBeGreaterThan(turned.height);
+  await page.keyboard.press('Escape');
+  await book.waitFor({ state: 'detached' });
+
+  await page.context().setOffline(true);
+  await read.click();
+  expect(await ink(sheet(1))).toBeGreaterThan(0.01);
+});
+
+it('marks a child’s book as read at once, and takes the mark back when it is refused', async () => {
+  const page = await phone();
+  await signIn(page, 'parent');
+  await page.getByRole('button', { name: 'Adam Benali' }).click();
+  await page.evaluate(() => dispatchEvent(new CustomEvent('appli:aller', { detail: '/my-books' })));
+  const book = page.getByRole('listitem').filter({ hasText: 'les règles' });
+  const count = page.getByRole('definition').nth(1);
+  const marks = '**/rest/v1/book_assignments?id=*';
+  let refuse = () => {};
+  const refused = new Promise<void>((answer) => (refuse = answer));
+  await page.route(marks, async (route) => {
+    await refused;
+    await route.fulfill({ status: 403, json: { code: '42501', message: 'permission denied' } });
+  });
+  await book.getByRole('button', { name: 'Marquer comme lu' }).click();
+  await book.getByRole('button', { name: 'Marquer non lu' }).waitFor();
+  expect(await count.textContent()).toBe('2');
+  refuse();
+  await book.getByRole('button', { name: 'Marquer comme lu' }).waitFor();
+  expect(await count.textContent()).toBe('1');
+
+  await page.unroute(marks);
+  const saved = page.waitForResponse((response) => response.request().method() === 'PATCH');
+  await book.getByRole('button', { name: 'Marquer comme lu' }).click();
+  expect((await saved).ok()).toBe(true);
+  expect(await count.textContent()).toBe('2');
+});
