@@ -1,4 +1,5 @@
-import { hhmm, refusDesCreneaux, toDbSlots } from '../../src/sessions/slots/weekly-slots';
+import { hhmm } from '../../src/core/time/paris';
+import { refusDesCreneaux, toDbSlots } from '../../src/sessions/slots/weekly-slots';
 import { writeAudit } from './audit';
 import { refuse, text, texts, type Routes, type Visit } from './route';
 import { hoursOf, inHours, readSlots, taken } from './session-slots';

@@ -2,7 +2,7 @@ import { backendClient } from '../backend-client';
 import { dedupeFetchOrThrow } from '../cache/query-cache';
 import { distincts, lignes, lignesOuEchec, parTranches } from '../client/read-rows';
 import { fullName } from '../people/full-name';
-import { JOURS_FRANCAIS, jourParis } from '../time/paris';
+import { hhmm, jourParis, JOURS_FRANCAIS } from '../time/paris';
 
 /** A row of `sessions` with every stored column; those that the app reads here are named. */
 export interface SessionRow {
@@ -213,8 +213,7 @@ export function creneauxDes(cours: readonly Pick<CoursPrevu, 'course_date'>[]): 
   const vus = new Map<string, { day: string; time: string }>();
   for (const { course_date } of cours) {
     const debut = new Date(course_date);
-    const deuxChiffres = (n: number) => String(n).padStart(2, '0');
-    const time = `${deuxChiffres(debut.getHours())}:${deuxChiffres(debut.getMinutes())}`;
+    const time = hhmm(debut.getHours(), debut.getMinutes());
     const day = JOURS_FRANCAIS[debut.getDay()]!;
     if (!vus.has(day + time)) vus.set(day + time, { day, time });
   }

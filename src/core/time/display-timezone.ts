@@ -1,5 +1,5 @@
 import { estDuBureau } from '../auth/auth-user';
-import { FUSEAU_REFERENCE, decalageUtcMinutes } from './paris';
+import { decalageUtcMinutes, FUSEAU_REFERENCE, hhmm } from './paris';
 
 export interface DisplayTimezone {
   tz: string;
@@ -66,9 +66,8 @@ export function resolveDisplayTimezone({
 export function libelleDecalageUtc(zone: string, maintenant = new Date()): string {
   if (!fuseauConnu(zone)) return 'UTC';
   const decalage = decalageUtcMinutes(zone, maintenant);
-  const deuxChiffres = (n: number) => String(n).padStart(2, '0');
   const minutes = Math.abs(decalage);
-  return `UTC${decalage < 0 ? '-' : '+'}${deuxChiffres(Math.floor(minutes / 60))}:${deuxChiffres(minutes % 60)}`;
+  return `UTC${decalage < 0 ? '-' : '+'}${hhmm(Math.floor(minutes / 60), minutes % 60)}`;
 }
 
 /** "New York (UTC-05:00)" */

@@ -181,6 +181,11 @@ export function decalerHoraireHebdo(
   };
 }
 
+/** "18:05". It doesn't wrap: 24:30 is half an hour after midnight. */
+export function hhmm(hour: number, minute: number): string {
+  return [hour, minute].map((n) => String(n).padStart(2, '0')).join(':');
+}
+
 /** A week of a teacher; other fields of the items are kept as they are. */
 export interface GrilleHebdo {
   /** An end before the start runs past midnight. */
@@ -197,7 +202,7 @@ function minutesDe(heure: string): number {
 
 function heureDe(minutes: number): string {
   const duJour = ((minutes % JOUR) + JOUR) % JOUR;
-  return `${String(Math.floor(duJour / 60)).padStart(2, '0')}:${String(duJour % 60).padStart(2, '0')}`;
+  return hhmm(Math.floor(duJour / 60), duJour % 60);
 }
 
 /** Moves a whole week from Paris time to a zone, by the difference of the two at one instant. */

@@ -8,3 +8,9 @@ export function ajouterJours(date: Date, jours: number): Date {
   suite.setDate(suite.getDate() + jours);
   return suite;
 }
+
+export function ajouterMois(date: Date, mois: number): Date {
+  const suite = new Date(date);
+  suite.setMonth(suite.getMonth() + mois);
+  return suite;
+}

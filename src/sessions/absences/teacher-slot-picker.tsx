@@ -1,7 +1,7 @@
 import { ChevronLeft, ChevronRight } from 'lucide-react';
 import { useState } from 'react';
 import { libelleFuseau } from '../../core/time/display-timezone';
-import { FUSEAU_REFERENCE, partiesHoraires } from '../../core/time/paris';
+import { FUSEAU_REFERENCE, hhmm, partiesHoraires } from '../../core/time/paris';
 import { useDisplayTimezone } from '../../core/time/use-display-timezone';
 import { ajouterJours, debutSemaine } from '../../core/time/week';
 import { intlLocale } from '../../l10n/dates';
@@ -11,7 +11,6 @@ import { HeuresParJour, Legende } from '../../ui/hours';
 import { TexteChiffre } from '../../ui/isolated';
 import { Chargement, LigneErreur } from '../../ui/list-state';
 import { Message } from '../../ui/message';
-import { hhmm } from '../slots/weekly-slots';
 import { parisWeekBounds } from './absence-quota';
 import { daysBetween, startsByDay } from './free-starts';
 import { textesChoixCreneau } from './slot-picker-texts';

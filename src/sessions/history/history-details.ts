@@ -1,4 +1,4 @@
-import { FUSEAU_REFERENCE } from '../../core/time/paris';
+import { FUSEAU_REFERENCE, hhmm, type HoraireHebdo } from '../../core/time/paris';
 import { dateFormat, intlLocale } from '../../l10n/dates';
 
 /** Everybody reads the times of the centre here. */
@@ -47,11 +47,6 @@ interface Cours {
   status?: string;
   note?: string;
 }
-interface Creneau {
-  dow: number;
-  hour: number;
-  minute: number;
-}
 
 /** What the log keeps of an action; which fields there are depends on it. */
 export interface HistoryDetails {
@@ -66,8 +61,8 @@ export interface HistoryDetails {
   mode?: string;
   new_date?: string;
   duration_min?: number;
-  from?: Creneau;
-  to?: Creneau;
+  from?: HoraireHebdo;
+  to?: HoraireHebdo;
   affected?: number;
   added?: number;
   shifted?: number;
@@ -135,8 +130,7 @@ function decisionDuBureau(d: HistoryDetails) {
   ];
 }
 
-const creneau = ({ dow, hour, minute }: Creneau) =>
-  `${JOURS[dow]} ${String(hour).padStart(2, '0')}:${String(minute).padStart(2, '0')}`;
+const creneau = ({ dow, hour, minute }: HoraireHebdo) => `${JOURS[dow]} ${hhmm(hour, minute)}`;
 
 type Lignes = (details: HistoryDetails) => unknown[];
 

@@ -1,5 +1,6 @@
 import type { Course } from '../../core/lessons/course';
 import { fetchStudentSessionsOrThrow } from '../../core/sessions/sessions-service';
+import { ajouterMois } from '../../core/time/week';
 import { fetchRatedCourseIds } from '../ratings/course-rating-service';
 import { fetchStudentCourseReportsOrThrow } from '../reports/course-report-service';
 import { fetchStudentLessonsOrThrow } from '../states/student-lessons';
@@ -16,11 +17,7 @@ export interface SessionsDeLEleve {
 
 /** Rejects when a part could not be read. */
 export async function loadStudentSessions(studentId: string): Promise<SessionsDeLEleve> {
-  const dans = (mois: number) => {
-    const date = new Date();
-    date.setMonth(date.getMonth() + mois);
-    return date;
-  };
+  const dans = (mois: number) => ajouterMois(new Date(), mois);
   const [sessions, cours] = await Promise.all([
     fetchStudentSessionsOrThrow(studentId),
     fetchStudentLessonsOrThrow(studentId, dans(-MOIS_PASSES), dans(MOIS_A_VENIR)),

@@ -1,11 +1,12 @@
 import { backendClient } from '../../core/backend-client';
 import type { Result } from '../../core/client/query';
 import { lignes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
+import { hhmm } from '../../core/time/paris';
 import { formatParisDay, formatShortDateTime, fullDayNames } from '../../l10n/dates';
 import type { Langue } from '../../l10n/langue';
 import { cancelPauseRequest } from '../pauses/pause-service';
 import { cancelSlotChangeRequest } from '../slots/slot-change-service';
-import { creneauVersFuseau, hhmm, normalizeWeeklySlots } from '../slots/weekly-slots';
+import { creneauVersFuseau, normalizeWeeklySlots } from '../slots/weekly-slots';
 import { cancelSessionResumeRequest, cancelSessionStopRequest } from '../stops/session-stop-service';
 import { cancelStudentChangeRequest } from '../subscriptions/subscriptions-service';
 import { normalizeRequestStatus, type RequestFamilyKey, type RequestStatus } from './request-families';

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { hhmm } from '../../core/time/paris';
 import { type GridSlotSelection, basculer } from './chosen-times';
 import {
   type Choix,
@@ -12,7 +13,7 @@ import {
   planningDemande,
   sansCreneaux,
 } from './slot-change-draft';
-import { hhmm, type WeeklySlot } from './weekly-slots';
+import { type WeeklySlot } from './weekly-slots';
 
 const LUNDI: WeeklySlot = { dow: 1, hour: 18, minute: 0, durationMin: 60 };
 const JEUDI: WeeklySlot = { dow: 4, hour: 18, minute: 0, durationMin: 60 };

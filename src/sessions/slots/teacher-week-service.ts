@@ -1,8 +1,7 @@
 import { backendClient } from '../../core/backend-client';
 import { lignesOuEchec } from '../../core/client/read-rows';
-import { FUSEAU_REFERENCE, partiesHoraires } from '../../core/time/paris';
+import { FUSEAU_REFERENCE, hhmm, partiesHoraires } from '../../core/time/paris';
 import type { AvailabilityWindow, BusySlot, PrayerSlot } from './free-slots';
-import { hhmm } from './weekly-slots';
 
 /** One taken time in a teacher's planning. */
 export interface TempsPris {

@@ -1,9 +1,10 @@
 import {
-  type GrilleHebdo,
-  type HoraireHebdo,
   decalerGrilleHebdo,
   decalerHoraireHebdo,
   ecartAvecParis,
+  type GrilleHebdo,
+  hhmm,
+  type HoraireHebdo,
   makeParisDate,
   parisDateParts,
 } from '../../core/time/paris';
@@ -89,14 +90,12 @@ export function semaineVersFuseau<G extends GrilleHebdo>(semaine: G, zone: strin
 
 // --- Words
 
-const deux = (n: number) => String(n).padStart(2, '0');
-
 /** "45 min", "1 h", "1 h 30" */
 export function humanDuration(minutes: number): string {
   const total = Math.max(0, Math.round(minutes) || 0);
   const heures = Math.floor(total / 60);
   if (heures === 0) return `${total} min`;
-  return total % 60 === 0 ? `${heures} h` : `${heures} h ${deux(total % 60)}`;
+  return total % 60 === 0 ? `${heures} h` : `${heures} h ${String(total % 60).padStart(2, '0')}`;
 }
 
 /** "Lundi 18:30 → 19:30 · 1 h", on the clock of the zone. The names of the days begin with Sunday. */
@@ -130,11 +129,6 @@ export function minutesOfDay(hour: number, minute: number): number {
 export function timeToMinutes(time: string): number {
   const [heures, minutes] = time.split(':');
   return minutesOfDay(Number(heures || Number.NaN), Number(minutes || Number.NaN));
-}
-
-/** It doesn't wrap: 24:30 is half an hour after midnight. */
-export function hhmm(hour: number, minute: number): string {
-  return `${deux(hour)}:${deux(minute)}`;
 }
 
 export function heureDe(minutes: number): string {

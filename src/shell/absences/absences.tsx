@@ -1,5 +1,6 @@
 import { rescheduleReasonOf, type Course } from '../../core/lessons/course';
 import { getCoursesInRangeOrThrow } from '../../core/lessons/courses-service';
+import { ajouterMois } from '../../core/time/week';
 import { formatDateHeure } from '../../l10n/dates';
 import { rescheduleReasonLabel } from '../../l10n/reschedule-reasons';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
@@ -17,9 +18,7 @@ import { absencesDe, assiduiteDe } from './attendance';
 
 async function chargerAbsences(eleveId: string): Promise<Course[]> {
   const maintenant = new Date();
-  const debut = new Date(maintenant);
-  debut.setMonth(debut.getMonth() - 6);
-  return getCoursesInRangeOrThrow(debut.toISOString(), maintenant.toISOString(), eleveId);
+  return getCoursesInRangeOrThrow(ajouterMois(maintenant, -6).toISOString(), maintenant.toISOString(), eleveId);
 }
 
 /** The attendance of the last six months, with every lesson that did not take place. */

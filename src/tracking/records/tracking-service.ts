@@ -8,6 +8,7 @@ import { getCoursesInRangeOrThrow, sessionsDeLEleve } from '../../core/lessons/c
 import type { Result } from '../../core/notifications/create-notifications';
 import { tellOfRow, writeAndTell } from '../../core/notifications/kept-notices';
 import { sameValue } from '../../core/offline/merge';
+import { ajouterMois } from '../../core/time/week';
 import { estMatiereCoran } from '../../l10n/quran';
 import {
   hasTrackingContent,
@@ -325,14 +326,10 @@ export interface TrackingListData {
 
 /** What the section "Suivi" shows of a student, the newest first. Rejects when it could not be read. */
 export async function loadTrackingList(studentId: string, maintenant = new Date()): Promise<TrackingListData> {
-  const mois = (ecart: number) => {
-    const date = new Date(maintenant);
-    date.setMonth(date.getMonth() + ecart);
-    return date.toISOString();
-  };
+  const dans = (mois: number) => ajouterMois(maintenant, mois).toISOString();
   const [trackings, courses, templates] = await Promise.all([
     fetchStudentTrackingsOrThrow(studentId),
-    getCoursesInRangeOrThrow(mois(-6), mois(1), studentId),
+    getCoursesInRangeOrThrow(dans(-6), dans(1), studentId),
     fetchTemplatesOrThrow(),
   ]);
   const coursDe = new Map(courses.map((cours) => [cours.id, cours]));

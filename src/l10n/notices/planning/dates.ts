@@ -1,4 +1,4 @@
-import { FUSEAU_REFERENCE, type HoraireHebdo, creneauParisVersLocal } from '../../../core/time/paris';
+import { creneauParisVersLocal, FUSEAU_REFERENCE, hhmm, type HoraireHebdo } from '../../../core/time/paris';
 import { type CreneauStocke, liste } from './metadata';
 import { JOURS_NOTICE, type LangueNotice, TEXTES_NOTICE_PLANNING } from './planning-texts';
 
@@ -65,7 +65,7 @@ export function listeDatesNotice(valeurs: (string | null | undefined)[], max: nu
 
 /** "mardi 17:30" */
 export function libelleHebdo({ dow, hour, minute }: HoraireHebdo, langue: LangueNotice): string {
-  return `${JOURS_NOTICE[langue][dow]} ${[hour, minute].map((n) => String(n).padStart(2, '0')).join(':')}`;
+  return `${JOURS_NOTICE[langue][dow]} ${hhmm(hour, minute)}`;
 }
 
 /** A weekly time on the reader's clock, as it stands in the week of a date, else at its next occurrence. */
