@@ -3,7 +3,6 @@ import type { Result } from '../client/query';
 import { storedUserId } from '../client/stored-sign-in';
 import type { Metadata } from './focus-links';
 import type { SiteNotice } from './kept-notices';
-export type { Result };
 
 export interface NotificationPayload {
   category: string;

@@ -1,6 +1,7 @@
 import { dedupeFetchOrThrow, invalidateDedupe } from '../cache/query-cache';
 import { backendClient } from '../backend-client';
-import type { CreationResult, Result } from './create-notifications';
+import type { Result } from '../client/query';
+import type { CreationResult } from './create-notifications';
 import type { Metadata } from './focus-links';
 import { ecritureImmediate } from '../client/write-now';
 import { newestReadTime } from '../offline/response-cache';

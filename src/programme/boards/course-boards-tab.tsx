@@ -1,7 +1,7 @@
 import { type LucideIcon, Pencil, Plus, Printer, Send, Trash2 } from 'lucide-react';
 import { useState } from 'react';
 import { afficherAlerte } from '../../core/alerts';
-import type { Result } from '../../core/notifications/create-notifications';
+import type { Result } from '../../core/client/query';
 import { fullName } from '../../core/people/full-name';
 import { REALTIME_TABLES_STUDENTS } from '../../core/realtime/realtime-tables';
 import { fetchTeacherStudentsOrThrow } from '../../core/sessions/sessions-service';

@@ -1,9 +1,9 @@
 import { backendClient } from '../../core/backend-client';
 import { estPanneReseau } from '../../core/client/network-failure';
-import { type QueryResult, safeQuery } from '../../core/client/query';
+import { type QueryResult, type Result, safeQuery } from '../../core/client/query';
 import { lignes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
-import { type Result, userNotice } from '../../core/notifications/create-notifications';
+import { userNotice } from '../../core/notifications/create-notifications';
 import type { Metadata } from '../../core/notifications/focus-links';
 import { tell } from '../../core/notifications/kept-notices';
 import { jourParis } from '../../core/time/paris';

@@ -1,9 +1,9 @@
 import { backendClient } from '../../core/backend-client';
 import { estPanneReseau } from '../../core/client/network-failure';
-import { safeQuery } from '../../core/client/query';
+import { type Result, safeQuery } from '../../core/client/query';
 import { distincts, lignes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
-import { type Result, userNotice } from '../../core/notifications/create-notifications';
+import { userNotice } from '../../core/notifications/create-notifications';
 import { type Metadata, withFocus, withFocusMeta } from '../../core/notifications/focus-links';
 import { writeAndTell } from '../../core/notifications/kept-notices';
 import { rowInSpite } from '../../core/offline/lost-answer';

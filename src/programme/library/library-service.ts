@@ -1,8 +1,7 @@
 import { backendClient } from '../../core/backend-client';
-import { safeQuery } from '../../core/client/query';
+import { type Result, safeQuery } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
 import { ecritureImmediate } from '../../core/client/write-now';
-import type { Result } from '../../core/notifications/create-notifications';
 import { jourParis } from '../../core/time/paris';
 import { buildFolderTree, type FolderTree } from './folder-tree';
 import type { LevelTestAttempt } from './level-library';

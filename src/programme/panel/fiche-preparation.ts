@@ -1,7 +1,6 @@
 import { backendClient } from '../../core/backend-client';
-import { safeQuery } from '../../core/client/query';
+import { type Result, safeQuery } from '../../core/client/query';
 import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
-import type { Result } from '../../core/notifications/create-notifications';
 import type { LevelScale } from '../levels/study-programs';
 import type { Collection, LibraryBook, ProgramLevel, ProgramType } from '../library/library-catalogue';
 

@@ -1,11 +1,10 @@
 import { backendClient } from '../../core/backend-client';
 import { dedupeFetchOrThrow } from '../../core/cache/query-cache';
-import { newUuid, safeQuery } from '../../core/client/query';
+import { newUuid, type Result, safeQuery } from '../../core/client/query';
 import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
 import type { Course } from '../../core/lessons/course';
 import { getCoursesInRangeOrThrow, sessionsDeLEleve } from '../../core/lessons/courses-service';
-import type { Result } from '../../core/notifications/create-notifications';
 import { tellOfRow, writeAndTell } from '../../core/notifications/kept-notices';
 import { sameValue } from '../../core/offline/merge';
 import { ajouterMois } from '../../core/time/week';

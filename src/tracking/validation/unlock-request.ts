@@ -1,9 +1,10 @@
 import type { AuthUser } from '../../core/auth/auth-user';
 import { backendClient } from '../../core/backend-client';
 import { keep, readKeptRecord } from '../../core/client/device-storage';
+import type { Result } from '../../core/client/query';
 import { ecritureImmediate } from '../../core/client/write-now';
 import type { Course } from '../../core/lessons/course';
-import { notifyBureau, type Result } from '../../core/notifications/create-notifications';
+import { notifyBureau } from '../../core/notifications/create-notifications';
 import { withFocus } from '../../core/notifications/focus-links';
 import { nomDe } from '../../core/people/full-name';
 import { momentCourtDuBureau } from '../../core/time/office-dates';
