@@ -52,6 +52,38 @@ it.each<['insert' | 'update' | 'delete', string, () => unknown, object]>([
   expect(mutated).toHaveBeenCalledTimes(data ? 1 : 0);
 });
 
+it.each<[string, string, string, () => unknown, object]>([
+  ['it may change', 'admin@nuvrel.test', 'après', () => {}, { code: undefined, subject: 'après' }],
+  ['it may change, its try lost', 'admin@nuvrel.test', 'après', () => cut('POST'), { subject: 'après' }],
+  ['it may not change', 'eleve@nuvrel.test', 'après', () => {}, { code: '23505', subject: 'avant' }],
+  ['it need not change', 'eleve@nuvrel.test', 'avant', () => {}, { code: undefined, subject: 'avant' }],
+])(
+  'a form whose earlier try had arrived unnoticed, with a row that %s',
+  async (_case, email, typed, trouble, expected) => {
+    await sql('delete from support_threads where id = $1', [id]);
+    await sql(
+      `insert into support_threads (id, student_id, subject) select $1, id, 'avant' from profiles where email = $2`,
+      [id, email],
+    );
+    const page = await launch(email);
+    const read = () =>
+      page.run(async ({ backendClient }) =>
+        backendClient.from('support_threads').select('subject').eq('id', id).single(),
+      );
+    await read();
+    await trouble();
+    const { error } = await page.run(async ({ backendClient, ecritureImmediate, storedUserId }) =>
+      ecritureImmediate(
+        backendClient.from('support_threads').insert({ id, student_id: storedUserId(), subject: typed }),
+      ),
+    );
+    const [saved] = await sql('select subject from support_threads where id = $1', [id]);
+    expect({ code: error?.code, ...saved }).toEqual(expected);
+    phone.setNetwork('none');
+    expect((await read()).data).toEqual(saved);
+  },
+);
+
 it('an insert with the id of a form is saved once, however often it is sent, but never over the row of somebody else', async () => {
   const page = await launch('eleve@nuvrel.test');
   const insert = (id: string) =>

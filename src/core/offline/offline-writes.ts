@@ -2,7 +2,7 @@ import { jetonAcces, tokenHasExpired } from '../client/access-token';
 import { isDecision, estPanneReseau, PasEnvoye } from '../client/network-failure';
 import { newUuid, wait } from '../client/query';
 import { isNetworkDegraded } from '../client/timed-request';
-import { answerIfSaved, type ReadRows, seemsRepeated } from './already-saved';
+import { answerIfSaved, type AskForRows, seemsRepeated } from './already-saved';
 import { announceMutation } from './mutation-event';
 import { isBrowserOffline } from './offline-status';
 import { idbDelete, STORE_OUTBOX } from './offline-store';
@@ -108,14 +108,16 @@ async function earlierOnesAreSent(asked: Write, limit: AbortSignal): Promise<boo
 /** The backend's answer, also one that was lost on its way; null when there is none and the write may wait. */
 async function send(request: RestRequest, asked: Write, limit: AbortSignal): Promise<Response | null> {
   const headers = new Headers(request.headers);
-  headers.delete('prefer');
+  headers.set('prefer', 'return=representation');
   headers.set('accept', 'application/json');
-  const reading = { method: 'GET', headers, body: null, signal: null };
-  const read: ReadRows = (query) => request.send(reading, `${asked.origin}/rest/v1/${asked.table}?${query}`);
+  const ask: AskForRows = (query, values) => {
+    const change = values ? { method: 'PATCH', body: JSON.stringify(values) } : { method: 'GET', body: null };
+    return request.send({ ...change, headers, signal: null }, `${asked.origin}/rest/v1/${asked.table}?${query}`);
+  };
   let response: Response | null = null;
   try {
     response = await request.send({ body: asked.body, signal: limit }, asked.url);
-    if (await seemsRepeated(asked, response)) return (await answerIfSaved(asked, read)) ?? response;
+    if (await seemsRepeated(asked, response)) return (await answerIfSaved(asked, ask)) ?? response;
     if (isDecision(response.status)) return response;
   } catch (failure) {
     if (request.signal?.aborted || !(estPanneReseau(failure) || limit.aborted)) throw failure;
@@ -123,14 +125,14 @@ async function send(request: RestRequest, asked: Write, limit: AbortSignal): Pro
     response = null;
   }
   if (!request.immediate && canBeRepeated(asked)) return null;
-  const found = request.immediate ? await lookForIt(asked, read) : null;
+  const found = request.immediate ? await lookForIt(asked, ask) : null;
   if (!found && !response) throw notKept('not replayable');
   return found ?? response;
 }
 
 /** What must be true now may be true although its answer is lost. */
-function lookForIt(asked: Write, read: ReadRows): Promise<Response | null> {
-  const look = () => answerIfSaved(asked, read).catch(() => null);
+function lookForIt(asked: Write, ask: AskForRows): Promise<Response | null> {
+  const look = () => answerIfSaved(asked, ask).catch(() => null);
   const twice = async () => (await look()) ?? wait(SECOND_LOOK).then(look);
   return Promise.race([twice(), wait(LOOK_LIMIT).then(() => null)]);
 }
@@ -144,7 +146,8 @@ async function afterSuccess(request: RestRequest, asked: Write, response: Respon
     const sent = rowsOfBody(asked.body);
     const whole = rows.length === sent.length ? sent.map((row, i) => ({ ...row, ...rows[i] })) : rows;
     const body = rows.length > 0 ? JSON.stringify(whole) : asked.body;
-    void settleInResponses({ ...asked, body, createdAt: new Date().toISOString() });
+    // A copy may have the row as an earlier try of its form said it.
+    void settleInResponses({ ...asked, kind: 'upsert', body, createdAt: new Date().toISOString() });
   } else if (rows.length > 0 || answered === '') {
     void settleInResponses(asked, { certain: false }); // an empty list says that no row was changed
   }

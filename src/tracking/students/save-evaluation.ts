@@ -43,12 +43,9 @@ export async function enregistrerNote(note: BrouillonNote, formulaire: Formulair
     sansPassage = !isLevelExam;
   }
   const champs = { ...champsDe(note), isLevelExam };
-  if (!modifiee && !stockee) {
-    const creee = await createEvaluation({ id, studentId, teacherId, ...champs });
-    if (!creee.success) return creee;
-    if (!reessai) return { success: true, sansPassage };
-  }
-  // What has arrived of an earlier try is what the form said then.
-  const changee = await updateEvaluation(id, champs);
-  return changee.success ? { success: true, sansPassage } : changee;
+  const enregistree =
+    modifiee || stockee
+      ? await updateEvaluation(id, champs)
+      : await createEvaluation({ id, studentId, teacherId, ...champs });
+  return enregistree.success ? { success: true, sansPassage } : enregistree;
 }
