@@ -4,7 +4,7 @@ import { useLang } from '../../l10n/site/lang-provider';
 import { SectionCard } from '../../ui/cards';
 import { badge, boutonIcone } from '../../ui/classes';
 import { EmptyState } from '../../ui/empty-state';
-import { Champ, ChampListe } from '../../ui/field';
+import { ChampListe, ChampRecherche } from '../../ui/field';
 import { usePagination } from '../../ui/pagination';
 import { useFocusTarget } from '../../ui/use-focus-target';
 import { ManualCard } from './book-cards';
@@ -46,12 +46,8 @@ export function Manuels({ manuels, nouveau, marquer }: Props) {
       padded={false}
     >
       <div className="flex flex-wrap gap-2 p-3">
-        <Champ
-          type="search"
+        <ChampRecherche
           libelle={t.search}
-          libelleCache
-          placeholder={t.search}
-          avant={<Search />}
           value={choix.recherche}
           onChange={(e) => choisir({ recherche: e.target.value })}
           className="grow basis-full"

@@ -1,10 +1,10 @@
-import { ChevronDown, ChevronRight, ChevronsDownUp, ChevronsUpDown, Folder, FolderOpen, Search } from 'lucide-react';
+import { ChevronDown, ChevronRight, ChevronsDownUp, ChevronsUpDown, Folder, FolderOpen } from 'lucide-react';
 import { useState } from 'react';
 import { textPicker } from '../../l10n/langue';
 import { Badge } from '../../ui/badge';
 import { SectionCard } from '../../ui/cards';
 import { boutonTexte } from '../../ui/classes';
-import { Champ } from '../../ui/field';
+import { ChampRecherche } from '../../ui/field';
 import { EtatListe } from '../../ui/list-state';
 import { useDonnees } from '../../ui/use-donnees';
 import { DocumentRow, rangee } from './document-row';
@@ -47,15 +47,7 @@ function Dossiers({ tree, lang }: { tree: FolderTree; lang: string }) {
   return (
     <>
       <div className="flex flex-col gap-2">
-        <Champ
-          type="search"
-          libelle={t.search}
-          libelleCache
-          placeholder={t.search}
-          avant={<Search />}
-          value={recherche}
-          onChange={(e) => setRecherche(e.target.value)}
-        />
+        <ChampRecherche libelle={t.search} value={recherche} onChange={(e) => setRecherche(e.target.value)} />
         <p className="text-sm text-muted">{t.readOnlyHint}</p>
       </div>
       <SectionCard

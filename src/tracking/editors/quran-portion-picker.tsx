@@ -1,8 +1,8 @@
-import { Check, Search } from 'lucide-react';
+import { Check } from 'lucide-react';
 import { useState } from 'react';
 import { boutonPrincipal, puce } from '../../ui/classes';
 import { Dialogue } from '../../ui/dialog';
-import { Champ } from '../../ui/field';
+import { ChampRecherche } from '../../ui/field';
 import { Onglets } from '../../ui/tabs';
 import {
   findPortions,
@@ -51,13 +51,9 @@ export function QuranPortionPicker({ rows, onChange, onClose, textes: t }: Props
       >
         <div className="flex flex-col gap-3 pt-3">
           {genre === 'sourate' && (
-            <Champ
+            <ChampRecherche
               libelle={t.search}
-              libelleCache
-              type="search"
               dir="rtl"
-              avant={<Search />}
-              placeholder={t.search}
               value={recherche}
               onChange={(e) => setRecherche(e.target.value)}
               onKeyDown={(e) => e.key === 'Enter' && e.currentTarget.blur()}

@@ -1,4 +1,4 @@
-import { Search, Users } from 'lucide-react';
+import { Users } from 'lucide-react';
 import { Suspense, useEffect, useState } from 'react';
 import { useAuth } from '../../core/auth/auth-context';
 import { nomDe } from '../../core/people/full-name';
@@ -11,7 +11,7 @@ import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { KpiCard, SectionCard } from '../../ui/cards';
 import { Dialogue } from '../../ui/dialog';
 import { EmptyState } from '../../ui/empty-state';
-import { Champ } from '../../ui/field';
+import { ChampRecherche } from '../../ui/field';
 import { GlyphePersonnes } from '../../ui/glyphs';
 import { Chargement, LigneErreur } from '../../ui/list-state';
 import { sansRelache, surDemande } from '../../ui/on-demand';
@@ -85,15 +85,7 @@ function Eleves({ teacherId }: { teacherId: string }) {
       {erreur && <LigneErreur recharger={recharger} />}
       <SectionCard padded={false}>
         <div className="border-b border-line p-3">
-          <Champ
-            type="search"
-            libelle={t('tch.stu.search')}
-            libelleCache
-            placeholder={t('tch.stu.search')}
-            avant={<Search />}
-            value={recherche}
-            onChange={(e) => chercher(e.target.value)}
-          />
+          <ChampRecherche libelle={t('tch.stu.search')} value={recherche} onChange={(e) => chercher(e.target.value)} />
         </div>
         {!donnees && !erreur && (
           <div className="px-4">
