@@ -42,7 +42,7 @@ export const pauseRoutes: Routes = {
     if (conflict) refuse(409, conflictText(conflict));
     const [pause] = await tx.query<{ id: string }>(
       'insert into session_pause_requests (session_id, student_id, reason) values ($1, $2, $3) returning id',
-      [id, student, body.reason ? String(body.reason) : null],
+      [id, student, text(body.reason) || null],
     );
     return { ok: true, ...pause };
   },
