@@ -21,14 +21,8 @@ export interface SiteNotice {
   body: object;
 }
 
-/** The row of which a notice tells, under the id that the app has given it. */
-export interface ToldRow {
-  table: string;
-  id: string;
-  /** Of an update: the row was there before. */
-  updated_at?: string;
-  sent_at?: string;
-}
+/** The row of which a notice tells: its table, and values that stand there only once it is written. */
+export type ToldRow = Readonly<Record<string, string>> & { table: string };
 
 interface Waiting extends SiteNotice {
   userId: string;
@@ -46,7 +40,6 @@ function change(id: string, notice?: Waiting): boolean {
 
 /** Told although the user had been shown a failure: another try of the same form needs no second notice. */
 const told = new Set<string>();
-const nameOf = (row: ToldRow) => JSON.stringify(row);
 
 /** Has the site tell somebody. Until it has answered, the notice stays on the device and is sent again. */
 export async function tell(notice: SiteNotice, id = newUuid()): Promise<void> {
@@ -65,16 +58,19 @@ export async function writeAndTell<T extends { success: boolean }>(
   write: () => Promise<T>,
 ): Promise<T> {
   const userId = storedUserId();
-  if (userId && !told.has(nameOf(row))) change(row.id, { ...notice, userId, at: Date.now(), row });
+  const id = JSON.stringify(row);
+  if (userId && !told.has(id)) change(id, { ...notice, userId, at: Date.now(), row });
   const result = await write();
-  if (result.success && !told.has(nameOf(row))) void tell(notice, row.id);
+  if (result.success && !told.delete(id)) void tell(notice, id);
   return result;
 }
 
-/** This row stands there: what waits to be told of it can go. */
+/** The row with this id stands there: what waits to be told of it can go. */
 export function tellOfRow(id: string): void {
-  const notice = waiting()[id];
-  if (notice) void tell(notice, id);
+  for (const [name, notice] of Object.entries(waiting())) {
+    if (notice.row?.id === id) change(name, { ...notice, row: null });
+  }
+  void sendNotices();
 }
 
 function sendNotices(): Promise<void> {
@@ -82,7 +78,7 @@ function sendNotices(): Promise<void> {
     for (const [id, notice] of Object.entries(waiting())) {
       if (isBrowserOffline()) return;
       if (notice.userId !== storedUserId()) continue;
-      const settled = await settle(notice);
+      const settled = await settle(id, notice);
       const same = waiting()[id]?.at === notice.at; // the row may have been written again meanwhile
       if (settled && same) change(id);
     }
@@ -90,7 +86,7 @@ function sendNotices(): Promise<void> {
 }
 
 /** Whether nothing is left to do for a notice. */
-async function settle({ path, body, at, row }: Waiting): Promise<boolean> {
+async function settle(id: string, { path, body, at, row }: Waiting): Promise<boolean> {
   const age = Math.abs(Date.now() - at);
   if (age > TOO_OLD) return true;
   if (row) {
@@ -98,7 +94,7 @@ async function settle({ path, body, at, row }: Waiting): Promise<boolean> {
     const { table, ...values } = row;
     const { data, error } = await lectureImmediate(backendClient.from(table).select('id').match(values));
     if (error || data.length === 0) return !error;
-    told.add(nameOf(row));
+    told.add(id);
     announceMutation({ table }); // no screen knows of it yet
   }
   // The site takes the same request again within a minute as one.

@@ -3,7 +3,8 @@ import { estPanneReseau } from '../../core/client/network-failure';
 import { type Result, safeQuery } from '../../core/client/query';
 import { storedUserId } from '../../core/client/stored-sign-in';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
-import { notify } from '../../core/notifications/office-notices';
+import { writeAndTell } from '../../core/notifications/kept-notices';
+import { requestNotice } from '../../core/notifications/office-notices';
 import { rowInSpite } from '../../core/offline/lost-answer';
 import { isRenewalUnpaid, unpaidRenewalText } from './unpaid-renewal';
 
@@ -50,13 +51,11 @@ export async function requestSessionStop(sessionId: string, reason?: string): Pr
   }
 
   const args = { p_session_id: sessionId, p_reason: reason || null };
-  const resultat = await demander('request_session_stop', args, 'stop', 'pending');
-  if (resultat.success) {
-    const studentId = session?.payer_student_id ?? session?.student_id ?? storedUserId();
-    const details = reason ?? '';
-    void notify('bureau-new-request', { kind: 'session_stop', studentId, focusId: sessionId, details });
-    window.dispatchEvent(new Event('requests-changed'));
-  }
+  const studentId = session?.payer_student_id ?? session?.student_id ?? storedUserId();
+  const avis = requestNotice({ kind: 'session_stop', studentId, focusId: sessionId, details: reason ?? '' });
+  const demande = { table: 'session_stop_requests', session_id: sessionId, kind: 'stop', status: 'pending' };
+  const resultat = await writeAndTell(demande, avis, () => demander('request_session_stop', args, 'stop', 'pending'));
+  if (resultat.success) window.dispatchEvent(new Event('requests-changed'));
   return resultat;
 }
 
