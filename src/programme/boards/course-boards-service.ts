@@ -65,7 +65,6 @@ export interface BoardToSave extends Omit<CourseBoard, 'studentName' | 'sentAt'>
 }
 
 const IMPOSSIBLE = { success: false, error: 'Enregistrement impossible.' } as const;
-const INTROUVABLE = { success: false, error: 'Tableau introuvable.' } as const;
 
 /** Without network it waits. A board that was sent stays so, and the student reads the new words. */
 export async function saveCourseBoard(board: BoardToSave): Promise<Result> {
@@ -84,35 +83,35 @@ export async function saveCourseBoard(board: BoardToSave): Promise<Result> {
 }
 
 /** Now or not at all, and once: the student is told. */
-export async function sendCourseBoard(boardId: string): Promise<Result> {
-  const label = 'sendCourseBoard';
-  const look = lectureImmediate(boards().select('student_id, entries, sent_at').eq('id', boardId));
-  const read = await safeQuery<Pick<BoardRow, 'student_id' | 'entries' | 'sent_at'>[] | null>(look, { label });
-  if (!read.success) return read;
-  const [board] = read.data ?? [];
-  if (!board) return INTROUVABLE;
-  if (board.sent_at) return { success: true };
-  const words = board.entries?.length ?? 0;
+export async function sendCourseBoard(board: Pick<CourseBoard, 'id' | 'studentId' | 'entries'>): Promise<Result> {
+  const { id, studentId } = board;
+  const words = board.entries.length;
   if (words === 0) return { success: false, error: 'Le tableau est vide : rien à envoyer.' };
+  const label = 'sendCourseBoard';
+  const look = lectureImmediate(boards().select('sent_at').eq('id', id));
+  const read = await safeQuery<Pick<BoardRow, 'sent_at'>[] | null>(look, { label });
+  if (!read.success) return read;
+  // One that isn't there yet may wait on the device: the write below takes it along.
+  if (read.data?.[0]?.sent_at) return { success: true };
 
   const sent_at = new Date().toISOString();
-  const notice = userNotice(board.student_id, {
+  const notice = userNotice(studentId, {
     category: 'course',
     severity: 'info',
     title: '🧾 Le tableau de votre cours est disponible',
     body: `${words} mot${s(words)} noté${s(words)} par votre professeur. Vous pouvez le consulter et l'imprimer.`,
-    link: withFocus('/my-boards', boardId),
-    metadata: withFocusMeta({ course_board: boardId }, boardId, 'board'),
+    link: withFocus('/my-boards', id),
+    metadata: withFocusMeta({ course_board: id }, id, 'board'),
   });
-  return writeAndTell({ table: 'course_boards', id: boardId, sent_at }, notice, async () => {
-    const stamp = boards().update({ sent_at }).eq('id', boardId).is('sent_at', null).select('id');
+  return writeAndTell({ table: 'course_boards', id, sent_at }, notice, async () => {
+    const stamp = boards().update({ sent_at }).eq('id', id).is('sent_at', null).select('id');
     const sent = await safeQuery<{ id: string }[] | null>(ecritureImmediate(stamp), { label });
     if (sent.success && sent.data?.length) return { success: true };
     // An answer may have been lost, and a repeated request finds the board sent.
     const stands = await rowInSpite({ refused: sent.success || !estPanneReseau(sent.error) }, () =>
-      boards().select('id').match({ id: boardId, sent_at }),
+      boards().select('id').match({ id, sent_at }),
     );
-    return stands ? { success: true } : sent.success ? INTROUVABLE : sent;
+    return stands ? { success: true } : sent.success ? { success: false, error: 'Tableau introuvable.' } : sent;
   });
 }
 

@@ -137,7 +137,7 @@ function CourseBoardCard({ board, lang, onEdit, onChanged }: CardProps) {
             icone={<Send className="size-4 rtl:-scale-x-100" />}
             texte={t.send}
             texteOccupe={t.send}
-            onClick={() => void faire(sendCourseBoard(id))}
+            onClick={() => void faire(sendCourseBoard(board))}
             className={boutonSecondPetit}
           />
         )}

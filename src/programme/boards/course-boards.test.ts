@@ -28,6 +28,8 @@ const enregistrer = (entries = [mot('سوق', 'marché'), mot(' '), mot('', '', 
     entries,
     notes: '',
   });
+const envoyer = (entries = [mot('سوق', 'marché'), mot('', '', 'à revoir')]) =>
+  service.sendCourseBoard({ id: ID, studentId: person('adam'), entries });
 
 beforeEach(async () => {
   await page.signIn('prof2@nuvrel.test');
@@ -54,21 +56,20 @@ it('keeps a new board once, without its blank rows, though the answer is lost', 
 it('keeps a draft that could not be sent, and tells nobody', async () => {
   await enregistrer(undefined, MARIAM);
   await page.breakDown('PATCH /rest/v1/course_boards');
-  expect(await service.sendCourseBoard(ID)).toMatchObject({ success: false });
+  expect(await envoyer()).toMatchObject({ success: false });
   expect((await tableau())!.sentAt).toBeNull();
   expect(await avis()).toEqual([]);
 });
 
 it('sends a board once, though the answer is lost', async () => {
-  expect(await service.sendCourseBoard(ID)).toMatchObject({ error: 'Tableau introuvable.' });
-  await enregistrer([], MARIAM);
-  expect(await service.sendCourseBoard(ID)).toMatchObject({ error: 'Le tableau est vide : rien à envoyer.' });
-  await enregistrer();
+  expect(await envoyer()).toMatchObject({ error: 'Tableau introuvable.' });
+  expect(await envoyer([])).toMatchObject({ error: 'Le tableau est vide : rien à envoyer.' });
+  await enregistrer(undefined, MARIAM);
 
   await page.loseAnswers('PATCH /rest/v1/course_boards');
-  expect(await service.sendCourseBoard(ID)).toEqual({ success: true });
+  expect(await envoyer()).toEqual({ success: true });
   await page.signIn('prof2@nuvrel.test');
-  expect(await service.sendCourseBoard(ID)).toEqual({ success: true });
+  expect(await envoyer()).toEqual({ success: true });
   const { sentAt } = (await tableau())!;
   expect(sentAt).not.toBeNull();
   await enregistrer([mot('خبز')]);
