@@ -3,6 +3,7 @@ import { useState } from 'react';
 import type { AuthUser } from '../../core/auth/auth-user';
 import { estPanneReseau } from '../../core/client/network-failure';
 import { newUuid } from '../../core/client/query';
+import { nomDe } from '../../core/people/full-name';
 import { type Langue, NOMS_LANGUES } from '../../l10n/langue';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { BoutonOccupe } from '../../ui/busy-button';
@@ -62,7 +63,7 @@ export function AttestationRequestForm({ user, niveauxAcquis, recharger }: Props
   async function envoyer() {
     dire(null);
     setOccupe(true);
-    const studentName = `${user.firstName} ${user.lastName}`.trim();
+    const studentName = nomDe(user);
     const res = await createAttestationRequest({ ...brouillon, studentId: user.id, studentName, type, language });
     setOccupe(false);
     if (!res.success) {

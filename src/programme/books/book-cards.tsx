@@ -1,11 +1,11 @@
 import { BookOpen, Check, Circle, Download, FileText } from 'lucide-react';
 import type { ReactNode } from 'react';
+import { webAddress } from '../../core/text/web-address';
 import { traduireLibelle } from '../../l10n/notices/phrases';
 import { useLang } from '../../l10n/site/lang-provider';
 import { Badge } from '../../ui/badge';
 import { boutonPrincipal, boutonTexte, carreIcone } from '../../ui/classes';
 import { FOND } from '../../ui/tones';
-import { webAddress } from '../reader/document-address';
 import { ReadButton } from '../reader/read-button';
 import { examDownloadUrl, type StudentBook } from './books-service';
 import { MY_BOOKS_TEXTS } from './my-books-texts';

@@ -2,6 +2,7 @@ import { ClipboardPen, Download, Send } from 'lucide-react';
 import { useState } from 'react';
 import { estPanneReseau } from '../../core/client/network-failure';
 import { uploadHomeworkFiles } from '../../core/files/upload';
+import { webAddress } from '../../core/text/web-address';
 import { isoler } from '../../l10n/direction';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { BoutonOccupe } from '../../ui/busy-button';
@@ -11,7 +12,6 @@ import { boutonPrincipal, boutonSecond } from '../../ui/classes';
 import { Formulaire } from '../../ui/form';
 import { Message, useMessage } from '../../ui/message';
 import { MotifFacultatif } from '../../ui/optional-reason';
-import { webAddress } from '../reader/document-address';
 import { type PlacementTest, sendPlacementTest } from './placement-service';
 import { PLACEMENT_TEXTS } from './placement-texts';
 

@@ -1,15 +1,6 @@
+import { webAddress } from '../../core/text/web-address';
 import { urlTelechargement } from '../../l10n/exams';
 import { BACKEND_URL, SHARE_API_HOSTS, SHARE_LINK_HOSTS, SHORT_SHARE_LINK_HOSTS } from '../../settings';
-
-/** The parts of an address of the web; null for anything else, which is neither opened nor shown. */
-export function webAddress(address: string | null | undefined): URL | null {
-  try {
-    const url = new URL(address ?? '');
-    return /^https?:$/.test(url.protocol) ? url : null;
-  } catch {
-    return null;
-  }
-}
 
 function isStored(url: URL | null, folder: RegExp): boolean {
   return url?.host === new URL(BACKEND_URL).host && folder.test(url.pathname);

@@ -1,7 +1,8 @@
 import { BookOpen, LoaderCircle } from 'lucide-react';
 import { useState, type ReactNode } from 'react';
+import { webAddress } from '../../core/text/web-address';
 import { boutonSecondPetit } from '../../ui/classes';
-import { isAppleTouchDevice, opensInViewer, resolveShareLink, shareLinkCode, webAddress } from './document-address';
+import { isAppleTouchDevice, opensInViewer, resolveShareLink, shareLinkCode } from './document-address';
 import { ReaderModal } from './reader-modal';
 import { readerTexts } from './reader-texts';
 

@@ -2,6 +2,7 @@ import { backendClient } from '../../core/backend-client';
 import { jetonAcces } from '../../core/client/access-token';
 import { askSite, siteError } from '../../core/client/ask-site';
 import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
+import { webAddress } from '../../core/text/web-address';
 import { auCentime } from '../../l10n/money';
 import type { PlanType } from './subscriptions-service';
 
@@ -73,7 +74,7 @@ export async function startPayerSubscriptionCheckout(
     billingDay,
   });
   const { url } = reponse.answer;
-  if (reponse.ok && typeof url === 'string' && /^https?:\/\//i.test(url)) return { success: true, url };
+  if (reponse.ok && typeof url === 'string' && webAddress(url)) return { success: true, url };
   return { success: false, error: siteError(reponse, `HTTP ${reponse.status}`) };
 }
 
