@@ -86,7 +86,8 @@ language sql stable set search_path = public as $$
     select start, duration, kind, id from weekly
     where not exists (select from courses c where c.session_id = weekly.id and c.course_date = weekly.start)
     union all
-    select r.requested_date, coalesce(r.requested_duration_min, c.duration_min), 'pending_request', r.id
+    -- Nobody has looked at a request yet: it takes no more of the teacher's time than the lesson did.
+    select r.requested_date, least(r.requested_duration_min, coalesce(nullif(c.duration_min, 0), 60)), 'pending_request', r.id
     from rattrapage_requests r join courses c on c.id = r.original_course_id left join sessions s on s.id = c.session_id
     where coalesce(c.teacher_id, s.teacher_id) = p_teacher_id and r.status = 'pending')
   select start, duration, kind, id from busy where start between p_from and p_to order by start

@@ -19,7 +19,7 @@ beforeAll(async () => {
     await tx.query(
       `insert into rattrapage_requests (id, original_course_id, new_course_id, student_id, requested_date, requested_duration_min, status) values
         (gen_random_uuid(), $1, $2, $4, '2026-03-13T10:00Z', 45, 'accepted'),
-        ($5, $3, null, $4, '2026-03-14T09:00Z', 30, 'pending')`,
+        ($5, $3, null, $4, '2026-03-14T09:00Z', 1440, 'pending')`,
       [MISSED, MOVED, LESSONS.done, PEOPLE.student, REQUEST],
     );
     await tx.query(
@@ -104,6 +104,7 @@ it.each([
   ['the weekly slot of the own session', '2026-03-19T17:30Z', 30, PAIR, null, true],
   ['the weekly slot of another one', '2026-03-19T17:30Z', 30, null, null, false],
   ['another request', '2026-03-14T09:00Z', 30, null, null, false],
+  ['after the request, which is no longer than its lesson', '2026-03-14T10:00Z', 30, null, null, true],
   ['the request itself', '2026-03-14T09:00Z', 30, null, REQUEST, true],
   ['at no time', 'infinity', 60, null, null, false],
 ])('a free slot: %s', async (_case, at, minutes, session, request, free) => {
