@@ -94,6 +94,8 @@ it('asks the office for another child, and keeps what was typed when that fails'
   expect(await dialog.getByLabel('Nom', { exact: true }).inputValue()).toBe('Benali');
   await page.keyboard.press('Escape');
   await dialog.waitFor({ state: 'detached' });
+  await page.reload(); // the phone has ended the app
+  await page.getByRole('link', { name: 'Mes enfants' }).click();
   await page.getByRole('button', { name: "Demander l'ajout d'un étudiant" }).click();
   expect(await dialog.getByLabel('Prénom').inputValue()).toBe('Yanis');
   await dialog.getByRole('radio', { name: 'Garçon / Homme' }).check();

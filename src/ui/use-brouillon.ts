@@ -5,12 +5,15 @@ import { garderValeur, invalidateDedupe, valeurStockee } from '../core/cache/que
  * What is written in a long form: a state that is there again after the form was closed, or the phone has ended the app.
  * The last function forgets it, once it is saved.
  *
- *   const [ecrit, ecrire, oublier] = useBrouillon(`confirmation:${cours.id}`, { note: '', minutes: 0 });
+ *   const [ecrit, ecrire, oublier] = useBrouillon(`confirmation:${cours.id}`, () => ({ note: '', minutes: 0 }));
  *   ecrire({ note });
  */
-export function useBrouillon<T extends object>(nom: string, vide: T): [T, (change: Partial<T>) => void, () => void] {
+export function useBrouillon<T extends object>(
+  nom: string,
+  vide: () => T,
+): [T, (change: Partial<T>) => void, () => void] {
   const cle = `draft:${nom}`;
-  const [ecrit, setEcrit] = useState<T>(() => valeurStockee((connue) => connue === cle) ?? vide);
+  const [ecrit, setEcrit] = useState<T>(() => valeurStockee((connue) => connue === cle) ?? vide());
   const dernier = useRef(ecrit);
   const ecrire = useCallback(
     (change: Partial<T>) => {

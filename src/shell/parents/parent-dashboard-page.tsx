@@ -13,6 +13,7 @@ import { Chargement, LigneErreur } from '../../ui/list-state';
 import { useMessage } from '../../ui/message';
 import { PageHeader } from '../../ui/page-header';
 import { FOND, TRAIT } from '../../ui/tones';
+import { useBrouillon } from '../../ui/use-brouillon';
 import { useDonnees } from '../../ui/use-donnees';
 import { initialsOf } from '../initials';
 import { useActiveProfile } from './active-profile-context';
@@ -37,7 +38,7 @@ export default function ParentDashboardPage() {
   );
   const enAttente = (demandes.donnees ?? []).filter((demande) => demande.status === 'pending');
   const [ajout, setAjout] = useState(false);
-  const [brouillon, setBrouillon] = useState(brouillonDEnfant);
+  const [brouillon, setBrouillon, oublierBrouillon] = useBrouillon('enfant', brouillonDEnfant);
   const [message, dire] = useMessage();
 
   function entrer(id: string) {
@@ -48,6 +49,7 @@ export default function ParentDashboardPage() {
   function demandeEnvoyee() {
     setAjout(false);
     setBrouillon(brouillonDEnfant());
+    oublierBrouillon();
     dire('emerald', tr.addRequestSent, DUREE_SUCCES_MS);
     demandes.recharger();
     refreshChildren();

@@ -56,7 +56,7 @@ export function ConfirmationForm(props: ValidationProps & { ouverture: number })
   const lue = useDonnees(() => lireLecon(course), [course.id], TABLES);
   const lecon = lue.donnees;
   const [etape, setEtape] = useState<Etape>('statut');
-  const [{ dit, ecrit, dits }, ecrire, oublierBrouillon] = useBrouillon<Brouillon>(`confirmation:${course.id}`, {
+  const [{ dit, ecrit, dits }, ecrire, oublierBrouillon] = useBrouillon<Brouillon>(`confirmation:${course.id}`, () => ({
     dit: {
       statut: course.status === 'scheduled' ? 'done' : course.status,
       retard: null,
@@ -66,7 +66,7 @@ export function ConfirmationForm(props: ValidationProps & { ouverture: number })
     },
     ecrit: null,
     dits: {},
-  });
+  }));
   const [essaye, setEssaye] = useState(false);
   const envoi = useConfirmation(props);
   const { occupe, fait } = envoi;
