@@ -67,3 +67,19 @@ it('plans an exam for the next lesson and gives the books; what failed can be re
   const avis = await sql(`select from notifications where title = 'Nouveaux manuels' and user_id = $1`, person('omar'));
   expect(avis).toHaveLength(1);
 });
+
+it.each([
+  ['done', 1],
+  ['scheduled', 0],
+])('what the phone has interrupted goes on at the next opening, if the lesson is %s', async (status, examens) => {
+  const prof = await page.signIn('prof@nuvrel.test');
+  await sql('delete from book_homeworks where created_by = $1', prof);
+  await sql('update courses set status = $2 where id = $1', COURS.id, status);
+  const data = { sections: { exam_next: true }, exam_next: { level: '3' } };
+  suites.garderLesSuites(COURS, suites.suitesDuSuivi(data, [eleve('omar')]));
+  await suites.reprendreLesSuites(prof);
+  await suites.reprendreLesSuites(prof);
+  expect(await sql(`select from book_homeworks where exam_level = '3' and created_by = $1`, prof)).toHaveLength(
+    examens,
+  );
+});

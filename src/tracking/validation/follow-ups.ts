@@ -1,5 +1,8 @@
+import { backendClient } from '../../core/backend-client';
+import { garderValeur, invalidateDedupe, valeurStockee } from '../../core/cache/query-cache';
 import { newUuid } from '../../core/client/query';
-import { distincts } from '../../core/client/read-rows';
+import { distincts, lignesOuEchec } from '../../core/client/read-rows';
+import { lectureImmediate } from '../../core/client/write-now';
 import type { Course } from '../../core/lessons/course';
 import { assignNextCourseBooks, scheduleNextCourseExam } from '../../programme/exams/next-lesson-exam';
 import type { SuiviLecture } from '../editors/suivi-lecture';
@@ -76,4 +79,37 @@ async function prevoirExamen(
   } catch (echec) {
     return String(echec);
   }
+}
+
+// --- When the phone ends the app between the confirmation and what follows it
+
+const PREFIXE = 'follow-ups:';
+
+interface Gardees {
+  cours: Course;
+  suites: readonly Suite[];
+}
+
+/** Before the lesson is confirmed. */
+export function garderLesSuites(cours: Course, suites: readonly Suite[]): void {
+  if (suites.length > 0) garderValeur(PREFIXE + cours.id, { cours, suites } satisfies Gardees);
+}
+
+/** They are seen to, or the teacher knows that they are not. */
+export function oublierLesSuites({ id }: Pick<Course, 'id'>): void {
+  invalidateDedupe(PREFIXE + id);
+}
+
+/** Sees to what an earlier run of the app has left, if its lesson was confirmed. Rejects when that can't be read. */
+export async function reprendreLesSuites(teacherId: string): Promise<void> {
+  const gardees = valeurStockee<Gardees>((cle) => cle.startsWith(PREFIXE));
+  if (!gardees) return;
+  const { cours, suites } = gardees;
+  const [lu] = await lignesOuEchec<{ status: string }>(
+    lectureImmediate(backendClient.from('courses').select('status').eq('id', cours.id)),
+    'reprendreLesSuites',
+  );
+  const manquees = lu?.status === 'done' ? await donnerLesSuites(cours, teacherId, suites) : [];
+  oublierLesSuites(cours);
+  garderLesSuites(cours, manquees);
 }

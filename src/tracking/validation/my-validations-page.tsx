@@ -15,6 +15,7 @@ import { PageHeader } from '../../ui/page-header';
 import { useDonnees } from '../../ui/use-donnees';
 import { useMaintenant } from '../../ui/use-maintenant';
 import { CourseValidationModal } from './validation-dialog';
+import { reprendreLesSuites } from './follow-ups';
 import { LessonsToConfirm } from './lessons-to-confirm';
 import { ValidationHistory } from './validation-history';
 import { classerCours } from './validation-lists';
@@ -51,6 +52,9 @@ function Validations({ prof }: { prof: AuthUser }) {
   const [ouvert, setOuvert] = useState<Course | null>(null);
   const [valide, setValide] = useState<Course | null>(null);
   const historique = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    reprendreLesSuites(prof.id).catch(() => {}); // the next opening tries again
+  }, [prof.id]);
 
   const confirme = useCallback(
     (cours: Course) => {

@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import type { Role } from '../../core/auth/auth-user';
 import type { Course } from '../../core/lessons/course';
 import { confirmerCours, type Issue } from './confirm-lesson';
-import { donnerLesSuites, type Suite, type SuiteManquee } from './follow-ups';
+import { donnerLesSuites, garderLesSuites, oublierLesSuites, type Suite, type SuiteManquee } from './follow-ups';
 
 export interface ValidationProps {
   course: Course;
@@ -38,6 +38,7 @@ export function useConfirmation({ course, actorId, actorRole, onValidated }: Val
   async function suivre(statut: string, suites: readonly Suite[]) {
     setOccupe(true);
     const manquees = await donnerLesSuites(course, actorId, suites);
+    oublierLesSuites(course);
     setFait({ statut, manquees });
     setOccupe(false);
   }
@@ -53,6 +54,7 @@ export function useConfirmation({ course, actorId, actorRole, onValidated }: Val
       const acteur = { id: actorId, role: actorRole };
       const siens = essais.get(course.id) ?? { statut: false };
       essais.set(course.id, siens);
+      garderLesSuites(course, suites);
       const issue = await confirmerCours(course, acteur, confirmation, siens);
       if (issue.success) return suivre(confirmation.statut, suites);
       setRefus(issue);
