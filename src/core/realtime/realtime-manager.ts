@@ -1,7 +1,7 @@
 import { pageHidden } from '../client/app-resume';
 import type { RealtimeChannel } from '@supabase/supabase-js';
 import { storedSignIn, subscribeSignIn } from '../client/stored-sign-in';
-import { TABLE_CACHE_PREFIXES } from '../cache/query-cache';
+import { TABLE_CACHE_PREFIXES } from '../cache/table-families';
 import { backendClient } from '../backend-client';
 
 /** One channel of the change feed for all screens. It only ever gains tables: screens come and go. */

@@ -10,13 +10,8 @@ import { jourParis } from '../../core/time/paris';
 import { type BookRow, invalidateBooksCache } from '../books/books-service';
 import { createEvaluation, updateEvaluation } from '../evaluations/evaluations-service';
 import { partieDExamen, STUDY_PROGRAMS } from '../levels/study-programs';
-import {
-  type HomeworkKind,
-  homeworkKind,
-  homeworkNotice,
-  submittedFiles,
-  type SubmissionRow,
-} from './homework-service';
+import { type HomeworkKind, homeworkKind, type SubmissionRow, submittedFiles } from './homework';
+import { homeworkNotice } from './homework-service';
 
 /** A student's hand-in, as its teacher finds it. */
 export interface ReceivedHomework {

@@ -3,6 +3,7 @@ import { lessonId } from '../../../backend/demo/lessons';
 import { homeworkId } from '../../../backend/demo/homework';
 import { person } from '../../../backend/demo/people';
 import { openTestPage } from '../../../testing/test-page';
+import { parseHomeworkAttachments } from './homework';
 import type { HandIn, NewBookHomework } from './homework-service';
 
 let page: Awaited<ReturnType<typeof openTestPage>>;
@@ -23,7 +24,7 @@ it.each([
   ['a blank name', [{ url: 'a', name: ' ' }], [{ url: 'a', name: 'Fichier' }]],
   ['a name', [{ url: 'a', name: ' Fiche ' }], [{ url: 'a', name: 'Fiche' }]],
 ])('reads stored files: %s', (_cas, stocke, attendu) => {
-  expect(homework.parseHomeworkAttachments(stocke)).toEqual(attendu);
+  expect(parseHomeworkAttachments(stocke)).toEqual(attendu);
 });
 
 describe('homework given by a teacher', () => {

@@ -9,10 +9,12 @@ const CORAN = { v: 2, kind: 'coran', remarks: 'أحسنت' };
 
 let page: Awaited<ReturnType<typeof openTestPage>>;
 let service: typeof import('./tracking-service');
+let previousTrackingPlan: typeof import('./previous-plan').previousTrackingPlan;
 
 beforeAll(async () => {
   page = await openTestPage();
   service = await import('./tracking-service');
+  ({ previousTrackingPlan } = await import('./previous-plan'));
 }, 60_000);
 afterAll(() => page.backend.close());
 beforeEach(async () => {
@@ -136,7 +138,7 @@ describe('a new tracking starts from', () => {
   const plan = async (subject = 'Coran') => {
     const courseDate = new Date(MAINTENANT).toISOString();
     const sessionDAdam = sessionId('coran-adam');
-    const lu = await service.previousTrackingPlan({
+    const lu = await previousTrackingPlan({
       sessionId: sessionDAdam,
       courseDate,
       studentId: person('adam'),

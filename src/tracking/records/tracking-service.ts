@@ -8,15 +8,7 @@ import { getCoursesInRangeOrThrow, sessionsDeLEleve } from '../../core/lessons/c
 import { tellOfRow, writeAndTell } from '../../core/notifications/kept-notices';
 import { sameValue } from '../../core/offline/merge';
 import { ajouterMois } from '../../core/time/week';
-import { estMatiereCoran } from '../../l10n/quran';
-import {
-  hasTrackingContent,
-  isTrackingV2,
-  type TrackingData,
-  trackingKindForSubject,
-  trackingPlanCopy,
-  type TrackingV2,
-} from './tracking-record';
+import type { TrackingData } from './tracking-record';
 import { mapTemplate, type TemplateRow, type TrackingTemplate } from './tracking-template';
 
 /** What the teacher has written of one lesson. */
@@ -226,64 +218,6 @@ export async function saveStudentAbsence(
 export async function markTrackingRead(trackingId: string, read = true): Promise<Result> {
   const marque = { is_read: read, read_at: read ? new Date().toISOString() : null };
   return safeQuery(suivis().update(marque).eq('id', trackingId), { label: 'markTrackingRead' });
-}
-
-// --- What a new tracking starts from
-
-/** The plan of the latest lesson before an instant whose tracking says something, of the student or the group. */
-async function dernierPlan(sessions: readonly string[], avant: string, studentId: string): Promise<TrackingV2 | null> {
-  if (sessions.length === 0) return null;
-  const lecons = await lignesOuEchec<{ daily_tracking: TrackingRow[] }>(
-    backendClient
-      .from('courses')
-      .select('id, daily_tracking!inner(*)')
-      .in('session_id', sessions)
-      .lt('course_date', avant)
-      .order('course_date', { ascending: false })
-      .limit(5), // some may be of a group to which nobody came
-    'previousTrackingPlan',
-  );
-  // The trackings of a group share their plan.
-  const suivisDe = lecons.map(
-    ({ daily_tracking: rows }) => (rows.find(({ student_id }) => student_id === studentId) ?? rows[0])?.data,
-  );
-  return trackingPlanCopy(suivisDe.find((data) => !isTrackingV2(data) || hasTrackingContent(data)));
-}
-
-interface TrackedLesson {
-  sessionId: string;
-  courseDate: string;
-  studentId: string;
-  subject: string;
-}
-
-/**
- * What was planned in the session's last lesson, else in the last one that the student had elsewhere in this subject.
- * Null when there is none or it could not be read: the teacher then begins with an empty form.
- */
-export async function previousTrackingPlan(lesson: TrackedLesson): Promise<TrackingV2 | null> {
-  const { sessionId, courseDate, studentId, subject } = lesson;
-  const duGenre = async (sessions: readonly string[]) => {
-    const plan = await dernierPlan(sessions, courseDate, studentId);
-    return plan?.kind === trackingKindForSubject(subject) ? plan : null;
-  };
-  const rien = () => null;
-  const ici = sessionId ? await duGenre([sessionId]).catch(rien) : null;
-  if (ici || !sessionId || !studentId) return ici;
-  return sessionsDuSujet(studentId, subject)
-    .then((ids) => duGenre(ids.filter((id) => id !== sessionId)))
-    .catch(rien);
-}
-
-async function sessionsDuSujet(studentId: string, subject: string): Promise<string[]> {
-  const sessions = await parTranches(await sessionsDeLEleve(studentId), (ids) =>
-    lignesOuEchec<{ id: string; subject: string | null }>(
-      backendClient.from('sessions').select('id, subject').in('id', ids),
-      'previousTrackingPlan',
-    ),
-  );
-  const coran = estMatiereCoran(subject);
-  return sessions.filter((session) => estMatiereCoran(session.subject) === coran).map(({ id }) => id);
 }
 
 // --- A student's history

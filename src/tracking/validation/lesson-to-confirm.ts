@@ -2,13 +2,13 @@ import { backendClient } from '../../core/backend-client';
 import { distincts, lignesOuEchec } from '../../core/client/read-rows';
 import { lectureImmediate } from '../../core/client/write-now';
 import type { Course } from '../../core/lessons/course';
+import { previousTrackingPlan } from '../records/previous-plan';
 import { emptyTrackingV2, type TrackingData, trackingKindForSubject } from '../records/tracking-record';
 import {
   fetchCourseAbsencesOrThrow,
   fetchCourseTrackingsOrThrow,
   fetchTemplatesOrThrow,
   findTemplateForSubject,
-  previousTrackingPlan,
 } from '../records/tracking-service';
 import type { TrackingTemplate } from '../records/tracking-template';
 import {

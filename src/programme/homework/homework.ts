@@ -1,0 +1,155 @@
+import { distincts } from '../../core/client/read-rows';
+
+export type HomeworkKind = 'devoir' | 'examen';
+
+/** A teacher's file; a private address has to be signed before it is shown. */
+export interface HomeworkAttachment {
+  url: string;
+  name: string;
+}
+
+/** What a student has handed in for one homework, with what the teacher said to it. */
+export interface HomeworkSubmission {
+  id: string;
+  content: string | null;
+  attachmentUrl: string | null;
+  attachmentUrls: string[];
+  submittedAt: string;
+  reviewedAt: string | null;
+  reviewerNote: string | null;
+  reviewerAttachmentUrl: string | null;
+  /** Whether all files have arrived, once the teacher has said so. */
+  receptionStatus: 'complete' | 'incomplete' | null;
+  /** Out of 20. */
+  score: number | null;
+}
+
+export interface BookHomework {
+  id: string;
+  bookId: string | null;
+  title: string;
+  instructions: string | null;
+  /** A day */
+  deadline: string | null;
+  createdBy: string;
+  createdAt: string;
+  teacherId: string | null;
+  studentId: string | null;
+  pageFrom: number | null;
+  pageTo: number | null;
+  /** The lesson it belongs to, and its start. */
+  courseId: string | null;
+  courseAt: string | null;
+  subject: string | null;
+  kind: HomeworkKind;
+  attachments: HomeworkAttachment[];
+  /** Of a level exam: the curriculum, the level on the centre's scale, the part. */
+  examProgram: string | null;
+  examLevel: string | null;
+  examPart: string | null;
+}
+
+export interface StudentHomework extends BookHomework {
+  /** Empty without a book. */
+  bookTitle: string;
+  bookDownloadUrl: string | null;
+  mySubmission: HomeworkSubmission | null;
+}
+
+// --- Rows
+
+export interface HomeworkRow {
+  id: string;
+  book_id: string | null;
+  title: string;
+  instructions: string | null;
+  deadline: string | null;
+  created_by: string;
+  teacher_id: string | null;
+  student_id: string | null;
+  page_from: number | null;
+  page_to: number | null;
+  course_id: string | null;
+  subject: string | null;
+  course_at: string | null;
+  kind: string | null;
+  attachments: unknown;
+  exam_program?: string | null;
+  exam_level?: string | null;
+  exam_part?: string | null;
+  created_at: string;
+}
+
+export interface SubmissionRow {
+  id: string;
+  homework_id: string;
+  student_id: string;
+  content: string | null;
+  attachment_url: string | null;
+  attachment_urls?: string[] | null;
+  submitted_at: string;
+  reviewed_at: string | null;
+  reviewer_note: string | null;
+  reviewer_attachment_url: string | null;
+  reception_status: 'complete' | 'incomplete' | null;
+  read_at: string | null;
+  score: number | null;
+  evaluation_id: string | null;
+}
+
+export function homeworkKind(kind: string | null): HomeworkKind {
+  return kind === 'examen' ? 'examen' : 'devoir';
+}
+
+export function parseHomeworkAttachments(value: unknown): HomeworkAttachment[] {
+  if (!Array.isArray(value)) return [];
+  return value.flatMap((piece: Partial<Record<keyof HomeworkAttachment, unknown>> | null) => {
+    if (typeof piece?.url !== 'string' || !piece.url) return [];
+    const name = typeof piece.name === 'string' ? piece.name.trim() : '';
+    return [{ url: piece.url, name: name || 'Fichier' }];
+  });
+}
+
+/** The addresses of all files that were handed in. */
+export function submittedFiles(row: Pick<SubmissionRow, 'attachment_url' | 'attachment_urls'>): string[] {
+  return distincts(row.attachment_urls?.length ? row.attachment_urls : [row.attachment_url]);
+}
+
+export function mapHomework(row: HomeworkRow): BookHomework {
+  return {
+    id: row.id,
+    bookId: row.book_id,
+    title: row.title,
+    instructions: row.instructions,
+    deadline: row.deadline,
+    createdBy: row.created_by,
+    createdAt: row.created_at,
+    teacherId: row.teacher_id,
+    studentId: row.student_id,
+    pageFrom: row.page_from,
+    pageTo: row.page_to,
+    courseId: row.course_id,
+    courseAt: row.course_at,
+    subject: row.subject,
+    kind: homeworkKind(row.kind),
+    attachments: parseHomeworkAttachments(row.attachments),
+    examProgram: row.exam_program ?? null,
+    examLevel: row.exam_level ?? null,
+    examPart: row.exam_part ?? null,
+  };
+}
+
+export function mapSubmission(row: SubmissionRow): HomeworkSubmission {
+  return {
+    id: row.id,
+    content: row.content,
+    attachmentUrl: row.attachment_url,
+    attachmentUrls: submittedFiles(row),
+    submittedAt: row.submitted_at,
+    reviewedAt: row.reviewed_at,
+    reviewerNote: row.reviewer_note,
+    reviewerAttachmentUrl: row.reviewer_attachment_url,
+    receptionStatus: row.reception_status,
+    score: row.score,
+  };
+}

@@ -1,0 +1,67 @@
+import { backendClient } from '../../core/backend-client';
+import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
+import { sessionsDeLEleve } from '../../core/lessons/courses-service';
+import { estMatiereCoran } from '../../l10n/quran';
+import {
+  hasTrackingContent,
+  isTrackingV2,
+  trackingKindForSubject,
+  trackingPlanCopy,
+  type TrackingV2,
+} from './tracking-record';
+
+/** The plan of the latest lesson before an instant whose tracking says something, of the student or the group. */
+async function dernierPlan(sessions: readonly string[], avant: string, studentId: string): Promise<TrackingV2 | null> {
+  if (sessions.length === 0) return null;
+  const lecons = await lignesOuEchec<{ daily_tracking: { student_id: string | null; data: unknown }[] }>(
+    backendClient
+      .from('courses')
+      .select('id, daily_tracking!inner(*)')
+      .in('session_id', sessions)
+      .lt('course_date', avant)
+      .order('course_date', { ascending: false })
+      .limit(5), // some may be of a group to which nobody came
+    'previousTrackingPlan',
+  );
+  // The trackings of a group share their plan.
+  const suivisDe = lecons.map(
+    ({ daily_tracking: rows }) => (rows.find(({ student_id }) => student_id === studentId) ?? rows[0])?.data,
+  );
+  return trackingPlanCopy(suivisDe.find((data) => !isTrackingV2(data) || hasTrackingContent(data)));
+}
+
+interface TrackedLesson {
+  sessionId: string;
+  courseDate: string;
+  studentId: string;
+  subject: string;
+}
+
+/**
+ * What was planned in the session's last lesson, else in the last one that the student had elsewhere in this subject.
+ * Null when there is none or it could not be read: the teacher then begins with an empty form.
+ */
+export async function previousTrackingPlan(lesson: TrackedLesson): Promise<TrackingV2 | null> {
+  const { sessionId, courseDate, studentId, subject } = lesson;
+  const duGenre = async (sessions: readonly string[]) => {
+    const plan = await dernierPlan(sessions, courseDate, studentId);
+    return plan?.kind === trackingKindForSubject(subject) ? plan : null;
+  };
+  const rien = () => null;
+  const ici = sessionId ? await duGenre([sessionId]).catch(rien) : null;
+  if (ici || !sessionId || !studentId) return ici;
+  return sessionsDuSujet(studentId, subject)
+    .then((ids) => duGenre(ids.filter((id) => id !== sessionId)))
+    .catch(rien);
+}
+
+async function sessionsDuSujet(studentId: string, subject: string): Promise<string[]> {
+  const sessions = await parTranches(await sessionsDeLEleve(studentId), (ids) =>
+    lignesOuEchec<{ id: string; subject: string | null }>(
+      backendClient.from('sessions').select('id, subject').in('id', ids),
+      'previousTrackingPlan',
+    ),
+  );
+  const coran = estMatiereCoran(subject);
+  return sessions.filter((session) => estMatiereCoran(session.subject) === coran).map(({ id }) => id);
+}
