@@ -5,10 +5,21 @@ import { bar, phones, signIn } from './phone';
 const phone = phones();
 const OUTSIDE = /\/(rest|auth|storage|realtime|api)\//;
 
+/** What the app has shown is being written to the device: a later transaction there waits for the earlier ones. */
+function allIsKept(): Promise<unknown> {
+  return new Promise((done) => {
+    const opening = indexedDB.open('nuvrel-offline');
+    opening.onsuccess = () => {
+      const responses = opening.result.transaction('responses', 'readwrite').objectStore('responses');
+      responses.count().onsuccess = done;
+    };
+  });
+}
+
 /** The app is closed in the evening and opened the next morning; its own files are on the phone. */
 async function nextMorning(page: Page, network: (route: Route) => unknown): Promise<Page> {
   const context = page.context();
-  await page.waitForTimeout(1000);
+  await page.evaluate(allIsKept);
   const now = await page.evaluate(() => Date.now());
   await page.close();
   await context.route(OUTSIDE, network);
