@@ -73,7 +73,7 @@ function Livres({ studentId }: { studentId: string }) {
       {erreur && <LigneErreur recharger={recharger} />}
       {!donnees && !erreur && <Chargement texte={t.loading} />}
       {donnees && (
-        <div className="grid items-start gap-4 lg:grid-cols-[1fr_20rem]">
+        <div className="grid grid-cols-1 items-start gap-4 lg:grid-cols-[minmax(0,1fr)_20rem]">
           <div className="lg:order-last">
             <SectionCard
               title={t.examsTitle}

@@ -45,14 +45,17 @@ export function createPageDrawer(pdf: PDFDocumentProxy, boxOf: (page: number) =>
     running = drawing;
     const canvas = document.createElement('canvas');
     canvas.className = 'size-full';
-    const failure = await draw(drawing, canvas).then(
-      () => null,
-      (error: unknown) => error ?? true,
+    const done = await draw(drawing, canvas).then(
+      () => true,
+      () => false,
     );
-    if (running !== drawing) return; // nobody waits for it any more
+    if (running !== drawing) {
+      canvas.width = 0; // nobody waits for it any more
+      return;
+    }
     running = null;
     drawn.set(page, drawing.key);
-    put(page, failure ? 'Lecture impossible' : canvas);
+    put(page, done ? canvas : 'Lecture impossible');
     void drawNext();
   }
 

@@ -80,7 +80,8 @@ export function PdfViewer({ url, title, fallback }: Props) {
       '=': () => zoom(1),
       '-': () => zoom(-1),
     }[e.key];
-    if (!action || e.target instanceof HTMLInputElement) return;
+    const browsers = e.ctrlKey || e.metaKey || e.altKey;
+    if (!action || browsers || e.target instanceof HTMLInputElement) return;
     e.preventDefault();
     action();
   }
@@ -110,7 +111,7 @@ export function PdfViewer({ url, title, fallback }: Props) {
       {failure === null && (
         <div
           lang="fr"
-          className="flex flex-col items-center gap-1 border-t border-line px-1 pt-1.5 pb-[max(0.375rem,env(safe-area-inset-bottom))] sm:flex-row sm:justify-center sm:gap-6"
+          className="flex flex-wrap items-center justify-center gap-x-6 gap-y-1 border-t border-line px-1 pt-1.5 pb-[max(0.375rem,env(safe-area-inset-bottom))]"
         >
           <OutilsDePage
             page={page}

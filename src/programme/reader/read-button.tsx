@@ -35,19 +35,28 @@ export function ReadButton(props: Props) {
     else window.open(directe || adresse, '_blank', 'noopener,noreferrer');
   }
 
-  const signe = occupe ? <LoaderCircle className="animate-spin" /> : <BookOpen />;
-  const mots = occupe ? t.ouverture : t.lire;
   return (
     <>
       <button
         type="button"
-        title={mots}
+        title={occupe ? t.ouverture : t.lire}
         disabled={occupe || !webAddress(url)}
         onClick={() => void ouvrir(url!)}
         className={className}
       >
-        {(occupe || !children) && signe}
-        {!(occupe && iconOnly) && (children ?? (!iconOnly && mots))}
+        {occupe ? (
+          <>
+            <LoaderCircle className="animate-spin" />
+            {!iconOnly && (children ?? t.ouverture)}
+          </>
+        ) : (
+          (children ?? (
+            <>
+              <BookOpen />
+              {!iconOnly && t.lire}
+            </>
+          ))
+        )}
       </button>
       {ouvert && (
         <ReaderModal {...ouvert} title={title} lang={lang} download={download} onClose={() => setOuvert(null)} />

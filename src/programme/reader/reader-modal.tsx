@@ -3,7 +3,7 @@ import { useId, useLayoutEffect, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { isBrowserOffline } from '../../core/offline/offline-status';
 import { useTextesAppli } from '../../l10n/shell/langue-appli';
-import { boutonIcone, boutonSecond, boutonTexte, voile } from '../../ui/classes';
+import { boutonIcone, boutonSecond, boutonTexte } from '../../ui/classes';
 import { withDownloadFlag } from './document-address';
 import { PdfViewer } from './pdf-viewer';
 import { readerTexts } from './reader-texts';
@@ -64,32 +64,34 @@ export function ReaderModal({ url, title, lang, onClose, download = true, mode =
       ref={dialogue}
       dir="ltr"
       aria-labelledby={id}
-      className={`${voile} size-full max-h-none max-w-none text-ink backdrop:hidden`}
+      className="fixed inset-0 z-20 flex size-full max-h-none max-w-none animate-fade justify-center bg-ink/50 text-ink backdrop:hidden lg:p-4"
       onCancel={(e) => {
         e.preventDefault();
         onClose();
       }}
       onClick={(e) => e.target === e.currentTarget && onClose()}
     >
-      <div className="flex size-full max-w-5xl flex-col overflow-hidden bg-surface sm:rounded-sheet">
-        <header className="flex items-center gap-1 border-b border-line ps-4 pe-1 pt-[env(safe-area-inset-top)]">
+      <div className="flex size-full max-w-5xl flex-col overflow-hidden bg-surface lg:rounded-sheet">
+        <header className="flex flex-wrap items-center gap-x-2 border-b border-line ps-4 pe-1 pt-[env(safe-area-inset-top)]">
           <BookOpen className="text-blue" />
-          <h2 id={id} className="mx-2 my-2 line-clamp-2 min-w-0 flex-1 text-sm font-semibold">
+          <h2 id={id} className="my-2 line-clamp-3 flex-1 basis-24 text-sm font-semibold">
             <bdi>{title}</bdi>
           </h2>
-          <a {...nouvelOnglet} className={lien}>
-            <ExternalLink />
-            <span className="max-sm:sr-only">{t.onglet}</span>
-          </a>
-          {download && (
-            <a href={withDownloadFlag(url)} download className={lien}>
-              <Download />
-              <span className="max-sm:sr-only">{t.telecharger}</span>
+          <div className="ms-auto flex gap-1">
+            <a {...nouvelOnglet} className={lien}>
+              <ExternalLink />
+              <span className="max-sm:sr-only">{t.onglet}</span>
             </a>
-          )}
-          <button type="button" aria-label={t.fermer} onClick={onClose} className={boutonIcone}>
-            <X />
-          </button>
+            {download && (
+              <a href={withDownloadFlag(url)} download className={lien}>
+                <Download />
+                <span className="max-sm:sr-only">{t.telecharger}</span>
+              </a>
+            )}
+            <button type="button" aria-label={t.fermer} onClick={onClose} className={boutonIcone}>
+              <X />
+            </button>
+          </div>
         </header>
         {mode === 'frame' ? (
           <iframe src={url} title={title} className="flex-1" />

@@ -32,7 +32,7 @@ export function OutilsDePage({ page, total, aller, quitterChamp }: PagesProps) {
   const [saisie, setSaisie] = useState<string | null>(null);
   return (
     <form
-      className="flex items-center gap-2"
+      className="flex flex-wrap items-center justify-center gap-2"
       onSubmit={(e) => {
         e.preventDefault();
         quitterChamp();
@@ -82,7 +82,7 @@ export function OutilsDeVue({ vue, echelle, zoomer, changer, plein, basculerPlei
     setTours(false);
   };
   return (
-    <div className="flex items-center justify-between gap-1 sm:gap-2">
+    <div className="flex flex-wrap items-center justify-center gap-x-1 sm:gap-x-2">
       <BoutonIcone icone={ZoomOut} title="Zoom −" aria-label="Zoom moins" onClick={() => zoomer(-1)} />
       <span className="min-w-11 text-center text-sm whitespace-nowrap max-[22rem]:hidden">
         {Math.round(echelle * 100)} %
