@@ -34,7 +34,8 @@ export function TeacherSlotPicker(props: Props) {
   const langue = useLangueAppli();
   const t = textesChoixCreneau[langue];
   const { tz, isReference } = useDisplayTimezone();
-  const [samedi, setSamedi] = useState(() => debutSemaine(value ? new Date(value) : new Date()));
+  // Nothing can be chosen for the next 24 hours: on its last day, a week has no free time left.
+  const [samedi, setSamedi] = useState(() => debutSemaine(value ? new Date(value) : ajouterJours(new Date(), 1)));
 
   const suivant = ajouterJours(samedi, 7);
   const semaine = restrictToWeekOf ? parisWeekBounds(restrictToWeekOf) : { start: samedi, end: suivant };

@@ -5,6 +5,7 @@ import { Badge } from '../../ui/badge';
 import { boutonTexte, carte } from '../../ui/classes';
 import { EmptyState } from '../../ui/empty-state';
 import { LigneErreur } from '../../ui/list-state';
+import { useEcranLarge } from '../../ui/screen-width';
 import { Tableau } from '../../ui/table';
 import type { EtatDonnees } from '../../ui/use-donnees';
 import { canBeRated } from '../ratings/rating-window';
@@ -39,54 +40,72 @@ interface Props {
 export function CoursDeLaSession({ cours, avis, maintenant, noter }: Props) {
   const langue = useLangueAppli();
   const { aucunCours } = useTextesAppli();
+  const large = useEcranLarge();
   const t = SESSIONS_PAGE_TEXTS[langue];
   const { donnees: dits, erreur, recharger } = avis;
   if (cours.length === 0) return <EmptyState icon={Inbox} title={aucunCours} />;
+  const lignes = buildRescheduleChains(cours).map((chain) => {
+    const { current } = chain;
+    const { texte, color } = statutDe(current.status);
+    return {
+      id: chain.initial.id,
+      dates: <RescheduleChainView chain={chain} lang={langue} />,
+      statut: (
+        <>
+          <Badge color={color}>{t[texte]}</Badge>
+          {dits?.signales.has(current.id) && (
+            <span className="mt-1 flex items-center gap-1 text-xs text-amber-ink">
+              <Flag className="size-4" />
+              {t.courseStatusReported}
+            </span>
+          )}
+        </>
+      ),
+      action: (
+        <>
+          {dits && canBeRated(current, dits.notes, maintenant) && (
+            <button type="button" title={t.rateThisCourse} className={boutonTexte} onClick={() => noter(current)}>
+              <Star className="size-4" />
+              {t.rate}
+            </button>
+          )}
+          {current.status === 'done' && dits?.notes.has(current.id) && (
+            <span title={t.alreadyRated} className="flex items-center gap-1 text-xs text-muted">
+              <Star className="size-4 fill-gold text-gold-fill" />
+              {t.rated}
+            </span>
+          )}
+        </>
+      ),
+    };
+  });
   return (
     <>
       {erreur && <LigneErreur recharger={recharger} />}
-      <div className={`${carte} overflow-x-auto`}>
-        <Tableau colonnes={[t.colDate, SESSIONS_TABLE_TEXTS[langue].thStatus, t.colAction]}>
-          {buildRescheduleChains(cours).map((chain) => {
-            const { current } = chain;
-            const { texte, color } = statutDe(current.status);
-            return (
-              <tr key={chain.initial.id}>
-                <td>
-                  <RescheduleChainView chain={chain} lang={langue} />
-                </td>
-                <td>
-                  <Badge color={color}>{t[texte]}</Badge>
-                  {dits?.signales.has(current.id) && (
-                    <span className="mt-1 flex items-center gap-1 text-xs text-amber-ink">
-                      <Flag className="size-4" />
-                      {t.courseStatusReported}
-                    </span>
-                  )}
-                </td>
-                <td>
-                  {dits && canBeRated(current, dits.notes, maintenant) && (
-                    <button
-                      type="button"
-                      title={t.rateThisCourse}
-                      className={boutonTexte}
-                      onClick={() => noter(current)}
-                    >
-                      <Star className="size-4" />
-                      {t.rate}
-                    </button>
-                  )}
-                  {current.status === 'done' && dits?.notes.has(current.id) && (
-                    <span title={t.alreadyRated} className="flex items-center gap-1 text-xs text-muted">
-                      <Star className="size-4 fill-gold text-gold-fill" />
-                      {t.rated}
-                    </span>
-                  )}
-                </td>
+      <div className={carte}>
+        {large ? (
+          <Tableau colonnes={[t.colDate, SESSIONS_TABLE_TEXTS[langue].thStatus, t.colAction]}>
+            {lignes.map(({ id, dates, statut, action }) => (
+              <tr key={id}>
+                <td>{dates}</td>
+                <td>{statut}</td>
+                <td>{action}</td>
               </tr>
-            );
-          })}
-        </Tableau>
+            ))}
+          </Tableau>
+        ) : (
+          <ul className="divide-y divide-line text-sm">
+            {lignes.map(({ id, dates, statut, action }) => (
+              <li key={id} className="flex flex-wrap justify-between gap-x-3 gap-y-1 px-4 py-2.5">
+                <div className="flex-1 basis-40">{dates}</div>
+                <div className="flex flex-col items-end">
+                  {statut}
+                  {action}
+                </div>
+              </li>
+            ))}
+          </ul>
+        )}
       </div>
     </>
   );
