@@ -16,7 +16,7 @@ export function BoutonOccupe(props: Props) {
   return (
     <button {...reste} disabled={occupe || disabled} className={className}>
       <span className="grid min-w-0 grid-cols-[minmax(0,auto)]">
-        <span className={`${mots} ${occupe ? 'invisible' : ''}`}>
+        <span className={`${mots} @max-[16rem]:[&>svg]:hidden ${occupe ? 'invisible' : ''}`}>
           {icone}
           <span className="min-w-0">{texte}</span>
         </span>

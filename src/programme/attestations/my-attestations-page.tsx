@@ -133,8 +133,8 @@ function Demande({ demande }: { demande: AttestationRequest }) {
   const { className, ...cible } = useFocusTarget().focusProps(id);
   return (
     <li {...cible} className={`flex flex-col gap-1 p-4 ${className}`}>
-      <div className="flex items-start justify-between gap-3">
-        <h3 className="font-semibold">{attestationTypeLabel(type, langue)}</h3>
+      <div className="flex flex-wrap items-start gap-x-3 gap-y-1">
+        <h3 className="flex-1 basis-32 font-semibold">{attestationTypeLabel(type, langue)}</h3>
         <Badge color={couleur}>
           <Signe className="me-1 size-4" />
           {t[texte]}

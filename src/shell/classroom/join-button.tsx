@@ -41,7 +41,7 @@ export function BoutonRejoindre({ coursId, professeur, libelle, className = bout
       <BoutonOccupe
         type="button"
         occupe={occupe}
-        icone={<Video className="@max-[16rem]:hidden" />}
+        icone={<Video />}
         texte={libelle ?? (professeur ? t.rejoindreProf : t.rejoindreEleve)}
         texteOccupe={t.ouverture}
         onClick={rejoindre}
