@@ -10,7 +10,8 @@ export class PasEnvoye extends TypeError {
  * that a result carries. `Message` and alerts then show the app's own words (`pasDeReseau`).
  */
 export function estPanneReseau(echec: unknown): boolean {
-  const texte = /failed to fetch|fetch failed|networkerror|network request failed|load failed|timeouterror/i;
+  const texte =
+    /failed to fetch|fetch failed|networkerror|network request failed|load failed|timeouterror|délai dépassé/i;
   return echec instanceof TypeError || texte.test(String(echec));
 }
 
