@@ -48,7 +48,7 @@ it('pauses a session once, though the answer is lost, and takes it back', async 
   const asked = await pauses.requestPause({ sessionId: SESSION, reason: ' Voyage ' });
   expect(asked).toEqual({ success: true, id: expect.any(String) });
   expect(await pauses.requestPause({ sessionId: SESSION })).toEqual(asked);
-  expect(await pauseStates()).toEqual([{ status: 'pending', reason: ' Voyage ', student_id: DEMO.eleve }]);
+  expect(await pauseStates()).toEqual([{ status: 'pending', reason: 'Voyage', student_id: DEMO.eleve }]);
 
   expect(await stops.requestSessionStop(SESSION)).toMatchObject({ success: false });
   expect(await stopStates()).toEqual([]);
