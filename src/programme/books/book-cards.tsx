@@ -47,11 +47,11 @@ export function ManualCard({ livre, nouveau, marquer }: ManuelProps) {
   const t = MY_BOOKS_TEXTS[langUI];
   const { isRead, coverUrl, downloadUrl, title } = livre;
   return (
-    <div className="flex gap-4">
+    <div className="flex flex-wrap gap-4">
       <span className="relative grid aspect-2/3 w-19 shrink-0 place-items-center self-start overflow-hidden rounded-mark bg-neutral-soft text-neutral-ink after:absolute after:inset-y-0 after:start-0 after:w-1.5 after:bg-ink/25">
         {coverUrl ? <img src={coverUrl} alt={title} loading="lazy" className="size-full object-cover" /> : <BookOpen />}
       </span>
-      <div className="flex min-w-0 flex-1 flex-col">
+      <div className="flex flex-1 basis-40 flex-col">
         <Description
           livre={livre}
           badge={

@@ -57,7 +57,7 @@ function Livres({ studentId }: { studentId: string }) {
     <div className="flex flex-col gap-4">
       <PageHeader kicker={t.kicker} title={t.title} subtitle={t.subtitle} icon={BookMarked} />
       <StudentLevelPanel studentId={studentId} lang={langUI} />
-      <dl className={`${carte} grid grid-cols-2 gap-x-6 gap-y-3 p-4 lg:grid-cols-4`}>
+      <dl className={`${carte} grid grid-cols-2 gap-x-6 gap-y-3 p-4 lg:grid-cols-4 @max-[16rem]:grid-cols-1`}>
         {(
           [
             [t.kpiTotal, 'livres', livres.length],

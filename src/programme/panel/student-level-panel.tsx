@@ -177,9 +177,9 @@ function LevelStepChip({ done, ok, label }: { done: boolean; ok: boolean; label:
       <span
         className={`mb-1.5 block h-1.5 rounded-full ${!done ? 'bg-neutral-line' : ok ? 'bg-emerald-fill' : 'bg-gold'}`}
       />
-      <span className="flex gap-1.5">
+      <span className="flex flex-wrap gap-x-1.5">
         {done && <Signe className="size-4 translate-y-px" />}
-        <span className="min-w-0">{label}</span>
+        {label}
       </span>
     </li>
   );

@@ -97,7 +97,7 @@ export function CoursDeLaSession({ cours, avis, maintenant, noter }: Props) {
           <ul className="divide-y divide-line text-sm">
             {lignes.map(({ id, dates, statut, action }) => (
               <li key={id} className="flex flex-wrap justify-between gap-x-3 gap-y-1 px-4 py-2.5">
-                <div className="flex-1 basis-40">{dates}</div>
+                <div className="flex-1 basis-32">{dates}</div>
                 <div className="flex flex-col items-end">
                   {statut}
                   {action}

@@ -57,7 +57,7 @@ export function StudentSessionsPage() {
         }
       />
       {erreur && <LigneErreur recharger={recharger} />}
-      <div className="grid grid-cols-2 gap-3 lg:grid-cols-4">
+      <div className="grid grid-cols-2 gap-3 lg:grid-cols-4 @max-[16rem]:grid-cols-1">
         <KpiCard label={t.kpiActive} value={chiffres.actives} icon={BookOpen} accent="blue" />
         <KpiCard label={t.kpiTotalDone} value={chiffres.faits} icon={CircleCheck} accent="gold" />
         <KpiCard label={t.kpiUpcoming} value={chiffres.aVenir} icon={CalendarClock} accent="turquoise" />

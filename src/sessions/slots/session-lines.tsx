@@ -46,7 +46,7 @@ export function PlanningEcrit({
       <h3 className="font-semibold">{titre}</h3>
       <ul className={`${carte} divide-y divide-line`}>
         {lignes.map(({ texte, etat }, i) => (
-          <li key={i} className="flex min-h-12 items-center justify-between gap-3 px-4 py-2">
+          <li key={i} className="flex min-h-12 flex-wrap items-center justify-between gap-x-3 gap-y-1 px-4 py-2">
             <span className={etat === 'new' ? 'font-semibold' : etat === 'removed' ? 'text-muted line-through' : ''}>
               <TexteChiffre>{texte}</TexteChiffre>
             </span>
