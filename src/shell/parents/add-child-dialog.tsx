@@ -1,26 +1,22 @@
 import { useState } from 'react';
-import { estPanneReseau } from '../../core/client/network-failure';
 import { newUuid } from '../../core/client/query';
 import { createParentAddRequest } from '../../core/parents/parent-service';
-import { useTextesAppli } from '../../l10n/shell/langue-appli';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { Puces } from '../../ui/choice';
 import { Dialogue } from '../../ui/dialog';
 import { Champ } from '../../ui/field';
 import { Formulaire } from '../../ui/form';
 import { Message } from '../../ui/message';
+import { useBrouillon } from '../../ui/use-brouillon';
 import type { TextesParent } from './parent-dashboard-texts';
 
 const VIDE = { prenom: '', nom: '', genre: '', naissance: '', email: '', telephone: '', pays: '' };
 /** These words have one id, however often they are sent. */
-export const brouillonDEnfant = (ecrit: Partial<typeof VIDE> = {}) => ({ ...VIDE, ...ecrit, id: newUuid() });
+const brouillonDEnfant = (ecrit: Partial<typeof VIDE> = {}) => ({ ...VIDE, ...ecrit, id: newUuid() });
 type Brouillon = ReturnType<typeof brouillonDEnfant>;
 
 interface Props {
   tr: TextesParent;
-  /** The page keeps it: closing the dialog loses nothing. */
-  enfant: Brouillon;
-  modifier: (enfant: Brouillon) => void;
   onClose: () => void;
   onRequested: () => void;
 }
@@ -39,8 +35,8 @@ function probleme(enfant: Brouillon) {
 }
 
 /** Asks the office to create a student and link it to the parent. */
-export function AddChildRequestDialog({ tr, enfant, modifier, onClose, onRequested }: Props) {
-  const t = useTextesAppli();
+export function AddChildRequestDialog({ tr, onClose, onRequested }: Props) {
+  const [enfant, modifier, oublier] = useBrouillon('enfant', brouillonDEnfant);
   const [essaye, setEssaye] = useState(false);
   const [occupe, setOccupe] = useState(false);
   const [refus, setRefus] = useState<string | null>(null);
@@ -67,9 +63,9 @@ export function AddChildRequestDialog({ tr, enfant, modifier, onClose, onRequest
       note: noteDuBureau(enfant) || undefined,
     });
     setOccupe(false);
-    if (res.ok) onRequested();
-    else if (estPanneReseau(res.error)) setRefus(t.pasDeReseau);
-    else setRefus(res.error ? `${tr.addError} — ${res.error}` : tr.addError);
+    if (!res.ok) return setRefus(res.error ? `${tr.addError} — ${res.error}` : tr.addError);
+    oublier();
+    onRequested();
   }
 
   return (

@@ -13,11 +13,10 @@ import { Chargement, LigneErreur } from '../../ui/list-state';
 import { useMessage } from '../../ui/message';
 import { PageHeader } from '../../ui/page-header';
 import { FOND, TRAIT } from '../../ui/tones';
-import { useBrouillon } from '../../ui/use-brouillon';
 import { useDonnees } from '../../ui/use-donnees';
 import { initialsOf } from '../initials';
 import { useActiveProfile } from './active-profile-context';
-import { AddChildRequestDialog, brouillonDEnfant } from './add-child-dialog';
+import { AddChildRequestDialog } from './add-child-dialog';
 import { PARENT_DASHBOARD_TEXTS, type TextesParent } from './parent-dashboard-texts';
 import { LigneEspace } from './space-row';
 
@@ -38,7 +37,6 @@ export default function ParentDashboardPage() {
   );
   const enAttente = (demandes.donnees ?? []).filter((demande) => demande.status === 'pending');
   const [ajout, setAjout] = useState(false);
-  const [brouillon, setBrouillon, oublierBrouillon] = useBrouillon('enfant', brouillonDEnfant);
   const [message, dire] = useMessage();
 
   function entrer(id: string) {
@@ -48,8 +46,6 @@ export default function ParentDashboardPage() {
 
   function demandeEnvoyee() {
     setAjout(false);
-    setBrouillon(brouillonDEnfant());
-    oublierBrouillon();
     dire('emerald', tr.addRequestSent, DUREE_SUCCES_MS);
     demandes.recharger();
     refreshChildren();
@@ -97,15 +93,7 @@ export default function ParentDashboardPage() {
         <UserRoundPlus />
         {tr.requestAddStudent}
       </button>
-      {ajout && (
-        <AddChildRequestDialog
-          tr={tr}
-          enfant={brouillon}
-          modifier={setBrouillon}
-          onClose={() => setAjout(false)}
-          onRequested={demandeEnvoyee}
-        />
-      )}
+      {ajout && <AddChildRequestDialog tr={tr} onClose={() => setAjout(false)} onRequested={demandeEnvoyee} />}
     </div>
   );
 }

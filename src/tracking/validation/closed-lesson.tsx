@@ -3,7 +3,7 @@ import { textPicker } from '../../l10n/langue';
 import { useLang } from '../../l10n/site/lang-provider';
 import { Badge } from '../../ui/badge';
 import { SectionCard } from '../../ui/cards';
-import { boutonSecond, boutonTexte } from '../../ui/classes';
+import { boutonTexte } from '../../ui/classes';
 import { Dialogue } from '../../ui/dialog';
 import { LienAppli } from '../../ui/links';
 import { LigneErreur } from '../../ui/list-state';
@@ -25,16 +25,7 @@ export function LockedLesson({ cours, fermer }: Props) {
   const { lang } = useLang();
   const t = textPicker(COURSE_VALIDATION_TEXTS, lang);
   return (
-    <Dialogue
-      titre={t.dayLockedTitle}
-      sousTitre={<LessonHeading cours={cours} />}
-      fermer={fermer}
-      pied={
-        <button type="button" onClick={fermer} className={boutonSecond}>
-          {t.close}
-        </button>
-      }
-    >
+    <Dialogue titre={t.dayLockedTitle} sousTitre={<LessonHeading cours={cours} />} fermer={fermer} annuler={t.close}>
       <div className="flex flex-col gap-3">
         <Message ton="rose">
           <p className="flex flex-wrap items-center gap-2">
@@ -66,16 +57,7 @@ export function ConfirmedLesson({ cours, fermer }: Props) {
   const t = textPicker(COURSE_VALIDATION_TEXTS, useLang().lang);
   const suivi = useDonnees(() => lireSuiviDeLaClasse(cours), [cours.id], ['daily_tracking']);
   return (
-    <Dialogue
-      titre={t.lockedTitle}
-      sousTitre={<LessonHeading cours={cours} />}
-      fermer={fermer}
-      pied={
-        <button type="button" onClick={fermer} className={boutonSecond}>
-          {t.close}
-        </button>
-      }
-    >
+    <Dialogue titre={t.lockedTitle} sousTitre={<LessonHeading cours={cours} />} fermer={fermer} annuler={t.close}>
       <Message ton="emerald">
         <b>{t.alreadyValidated}</b>
         <p className="mt-1">{t.alreadyValidatedDesc(cours.status)}</p>
