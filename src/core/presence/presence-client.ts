@@ -75,9 +75,7 @@ export function startPresenceHeartbeat(userId: string, role: string): () => void
 
   const first = setTimeout(force, FIRST_BEAT_MS);
   const every = setInterval(force, PRESENCE_HEARTBEAT_MS);
-  const releaseResume = onAppResume(() => {
-    if (document.visibilityState === 'visible') void beat(false);
-  });
+  const releaseResume = onAppResume(() => void beat(false));
   window.addEventListener('online', force);
   window.addEventListener('pagehide', leave);
 
