@@ -43,9 +43,9 @@ export function EnTete({ utilisateur, bureau, fixe, ouvrirProfil, sortir }: Prop
           <p className="flex max-h-lh flex-wrap items-baseline gap-x-2 overflow-hidden text-xs text-muted">
             <NomMarque latin="font-medium" />
           </p>
-          {/* A long name is cut; the role goes below it only where hardly anything of the name would be left. */}
+          {/* A long name is cut; the role goes below it before that. */}
           <p className="flex flex-wrap items-baseline gap-x-1.5">
-            <b dir="auto" className="max-w-max grow basis-16 truncate">
+            <b dir="auto" className="max-w-max grow basis-28 truncate">
               {nom}
             </b>
             <span className="text-sm text-muted">{roleLabel}</span>
