@@ -110,7 +110,7 @@ function Dossier({ node, arbre }: { node: FolderTreeNode; arbre: Arbre }) {
         className={`${rangee} ${ouvert ? 'font-semibold' : ''}`}
       >
         {ouvert ? <ChevronDown className="size-4" /> : <ChevronRight className="size-4 rtl:-scale-x-100" />}
-        <Signe className="text-muted" />
+        <Signe className="text-muted @max-[16rem]:hidden" />
         <span className="min-w-0 flex-1">
           <bdi>{folder.name}</bdi>
         </span>

@@ -20,7 +20,7 @@ export function PauseStopComparison({ highlight }: { highlight?: Colonne }) {
   return (
     <div className="flex flex-col gap-3 text-sm">
       <p>{t.notice}</p>
-      <table className="w-full table-fixed border-separate border-spacing-0">
+      <table className="w-full table-fixed border-separate border-spacing-0 @max-[16rem]:[&_td]:px-1 @max-[16rem]:[&_th]:px-1">
         <thead>
           <tr>
             {(['pause', 'stop'] as const).map((colonne) => {

@@ -1,3 +1,4 @@
+import { compterAr } from '../../l10n/counts';
 import type { Langue } from '../../l10n/langue';
 
 const fr = {
@@ -75,8 +76,8 @@ const ar: Textes = {
   already: 'تم الإبلاغ',
   courseOf: 'حصة',
   inProgress: 'جارية الآن',
-  agoH: (heures) => `منذ ${heures} ساعة`,
-  agoMin: (minutes) => `منذ ${minutes} دقيقة`,
+  agoH: (heures) => `منذ ${compterAr(heures, 'ساعة', 'ساعتين', 'ساعات', 'ساعة')}`,
+  agoMin: (minutes) => `منذ ${compterAr(minutes, 'دقيقة', 'دقيقتين', 'دقائق', 'دقيقة')}`,
 };
 
 const ru: Textes = {
