@@ -45,7 +45,7 @@ export function EnTete({ utilisateur, bureau, fixe, ouvrirProfil, sortir }: Prop
           </p>
           {/* A long name is cut; the role goes below it before that. */}
           <p className="flex flex-wrap items-baseline gap-x-1.5">
-            <b dir="auto" className="max-w-max grow basis-28 truncate">
+            <b dir="auto" className="max-w-max grow basis-40 truncate">
               {nom}
             </b>
             <span className="text-sm text-muted">{roleLabel}</span>
