@@ -42,10 +42,11 @@ it('opens the web site with a network only, and marks the notification that led 
   const page = await phone({ reducedMotion: 'reduce' });
   await signIn(page, 'eleve');
   await bar(page).getByRole('button', { name: 'Notifications' }).click();
-  const notices = page.getByRole('button', { name: 'Le tableau de votre cours est disponible' });
-  const notice = notices.last(); // another journey's teacher may have sent one too
+  const notice = page
+    .getByRole('listitem')
+    .filter({ hasText: '3 mots notés' })
+    .getByRole('button', { name: 'Le tableau de votre cours est disponible' });
   await notice.waitFor();
-  const before = await notices.count();
   await page.context().setOffline(true);
   await page.evaluate(() => {
     for (const detail of ['/fr/my-boards', '/fr/']) window.dispatchEvent(new CustomEvent('appli:aller', { detail }));
@@ -60,7 +61,7 @@ it('opens the web site with a network only, and marks the notification that led 
   await page.waitForURL(/\/fr\/my-boards/);
   await bar(page).getByRole('button', { name: 'Notifications' }).click();
   await page.getByRole('button', { name: 'Tout marquer comme lu' }).waitFor();
-  expect(await notices.count()).toBe(before - 1);
+  expect(await notice.count()).toBe(0);
 });
 
 it('shows a parent one child at a time', async () => {
