@@ -81,6 +81,17 @@ it('shows a parent one child at a time', async () => {
   await page.getByRole('heading', { name: 'Mes enfants' }).waitFor();
   await bar(page).getByRole('button', { name: 'Accueil' }).click();
   await page.getByRole('button', { name: 'Lina Benali', pressed: true }).waitFor();
+
+  // What was typed for one child waits there, and never stands under the other.
+  await page.evaluate(() => window.dispatchEvent(new CustomEvent('appli:aller', { detail: '/my-attestations' })));
+  const motif = page.getByLabel('Motif de la demande');
+  await motif.fill('École de Lina');
+  await page.getByRole('button', { name: 'Adam Benali' }).click();
+  await page.getByRole('button', { name: 'Adam Benali', pressed: true }).waitFor();
+  expect(await motif.inputValue()).toBe('');
+  await page.getByRole('button', { name: 'Lina Benali' }).click();
+  await page.getByRole('button', { name: 'Lina Benali', pressed: true }).waitFor();
+  expect(await motif.inputValue()).toBe('École de Lina');
 });
 
 it('asks the office for another child, and keeps what was typed when that fails', async () => {

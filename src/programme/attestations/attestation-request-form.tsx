@@ -14,6 +14,7 @@ import { ChampTexte } from '../../ui/field';
 import { Formulaire } from '../../ui/form';
 import { useMessage } from '../../ui/message';
 import { MotifFacultatif } from '../../ui/optional-reason';
+import { useBrouillon } from '../../ui/use-brouillon';
 import {
   ATTESTATION_LANGUAGES,
   type AttestationLanguage,
@@ -50,7 +51,7 @@ interface Props {
 export function AttestationRequestForm({ user, niveauxAcquis, recharger }: Props) {
   const langue = useLangueAppli();
   const t = MY_ATTESTATIONS_TEXTS[langue];
-  const [brouillon, setBrouillon] = useState(brouillonDe);
+  const [brouillon, modifier, oublier] = useBrouillon(`attestation:${user.id}`, brouillonDe);
   const [occupe, setOccupe] = useState(false);
   const [resultat, dire] = useMessage();
 
@@ -58,7 +59,7 @@ export function AttestationRequestForm({ user, niveauxAcquis, recharger }: Props
   const type = offerts.includes(brouillon.type) ? brouillon.type : 'etudes';
   const language = brouillon.language ?? LANGUE_VOULUE[langue];
   const manque = !brouillon.motif.trim();
-  const ecrire = (change: Partial<typeof VIDE>) => setBrouillon(brouillonDe({ ...brouillon, ...change }));
+  const ecrire = (change: Partial<typeof VIDE>) => modifier(brouillonDe({ ...brouillon, ...change }));
 
   async function envoyer() {
     dire(null);
@@ -72,6 +73,7 @@ export function AttestationRequestForm({ user, niveauxAcquis, recharger }: Props
       return dire('rose', estPanneReseau(res.error) ? res.error : t[refus]);
     }
     ecrire({ motif: '', message: '' });
+    oublier();
     dire('emerald', t.sent);
   }
 
