@@ -229,8 +229,7 @@ export async function recordTestAttempt(attempt: NewTestAttempt): Promise<Result
     book_id: attempt.bookId,
     program_type: attempt.programType,
     level_code: attempt.levelCode,
-    test_type: attempt.testType,
-    attempt_no: 1,
+    test_type: attempt.testType, // without a number: the backend gives it
     taken_at: attempt.takenAt || jourParis(new Date()),
     score: attempt.score,
     passed: attempt.passed ?? null,

@@ -162,7 +162,11 @@ describe('with the backend', () => {
     await page.loseAnswers('POST /rest/v1/level_test_attempts');
     expect(await noter(1, 12.25)).toEqual({ success: true });
     await page.signIn('prof2@nuvrel.test');
-    expect([await noter(1, 12.25), await noter(2, 16)]).toEqual([{ success: true }, { success: true }]);
+    expect(await noter(1, 12.25)).toEqual({ success: true });
+    await page.loseAnswers('POST /rest/v1/level_test_attempts');
+    expect(await noter(2, 16)).toEqual({ success: true });
+    await page.signIn('prof2@nuvrel.test');
+    expect(await noter(2, 16)).toEqual({ success: true });
     expect(await noter(3, 18)).toMatchObject({ error: expect.stringContaining("aucune troisième n'est possible") });
     const attempts = await service.fetchAttemptsOrThrow(studentId);
     expect(attemptStatus(paper!, attempts).attempts).toMatchObject([
