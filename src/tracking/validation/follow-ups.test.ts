@@ -83,3 +83,14 @@ it.each([
     examens,
   );
 });
+
+it('what was seen to before the phone ended the app is not done again', async () => {
+  const prof = await page.signIn('prof@nuvrel.test');
+  await sql(`update courses set status = 'done' where id = $1`, COURS.id);
+  const data = { sections: { exam_next: true }, exam_next: { level: '3' } };
+  await suites.donnerLesSuites(COURS, prof, suites.suitesDuSuivi(data, [eleve('omar'), eleve('rayan')]));
+  await sql('delete from book_homeworks where created_by = $1', prof); // what comes now was made again
+  await suites.reprendreLesSuites(prof);
+  const refaits = await sql('select student_id from book_homeworks where created_by = $1', prof);
+  expect(refaits).toEqual([{ student_id: person('rayan') }]);
+});

@@ -55,7 +55,9 @@ export async function donnerLesSuites(
   suites: readonly Suite[],
 ): Promise<SuiteManquee[]> {
   const manquees: SuiteManquee[] = [];
-  for (const { eleve, examen, livres } of suites) {
+  for (const [rang, { eleve, examen, livres }] of suites.entries()) {
+    // Nobody hears twice of what is seen to, should the phone end the app now.
+    garderLesSuites(cours, [...manquees, ...suites.slice(rang)]);
     const error = examen && (await prevoirExamen(cours, teacherId, eleve.id, examen));
     if (error) manquees.push({ eleve, examen, error });
     if (!livres) continue;
