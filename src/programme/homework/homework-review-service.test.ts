@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, beforeEach, describe, expect, it } from 'vitest';
+import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import { homeworkId } from '../../../backend/demo/homework';
 import { person } from '../../../backend/demo/people';
 import { openTestPage } from '../../../testing/test-page';
@@ -28,13 +28,14 @@ const remise = async (devoir: string) =>
       homeworkId(devoir),
     )
   )[0]!;
-const dernierAvis = async (devoir: string) =>
-  (
-    await sql(
+const dernierAvis = (devoir: string, attendu: object) =>
+  vi.waitFor(async () => {
+    const [avis] = await sql(
       'select title, body, severity from notifications where link = $1 order by created_at desc limit 1',
       `/my-homework?focus=${homeworkId(devoir)}`,
-    )
-  )[0];
+    );
+    expect(avis).toMatchObject(attendu);
+  });
 const corriger = (devoir: string, review: Partial<Review>) => {
   const { submissionId, studentId } = recu(devoir);
   return reviews.teacherReviewSubmission({ submissionId, studentId, teacherId: MARIAM, note: '', ...review });
@@ -69,7 +70,7 @@ it('keeps the first reading’s time until the reception is confirmed', async ()
   const confirmee = await remise('envoyé');
   expect(confirmee).toMatchObject({ reception_status: 'incomplete', reception_by: MARIAM });
   expect(confirmee.read_at).not.toEqual(read_at);
-  expect(await dernierAvis('envoyé')).toMatchObject({ title: 'Fichiers incomplets', severity: 'warning' });
+  await dernierAvis('envoyé', { title: 'Fichiers incomplets', severity: 'warning' });
 });
 
 it.each<[string, Partial<Review>, object]>([
@@ -88,7 +89,7 @@ it.each<[string, Partial<Review>, object]>([
     evaluation_id: null,
     ...(review.score && { score: String(review.score) }),
   });
-  expect(await dernierAvis('reçu')).toMatchObject(avis);
+  await dernierAvis('reçu', avis);
 });
 
 describe('the mark of an exam', () => {
@@ -123,7 +124,7 @@ describe('the mark of an exam', () => {
       is_level_exam: false,
     });
     expect(await remise(DEVOIR)).toMatchObject({ score: '15', evaluation_id: evaluation!.id });
-    expect(await dernierAvis(DEVOIR)).toMatchObject({ title: 'Examen corrigé par ton professeur' });
+    await dernierAvis(DEVOIR, { title: 'Examen corrigé par ton professeur' });
   });
 
   it('finds the evaluation of a try that was cut in the middle', async () => {

@@ -5,7 +5,7 @@ import { lignes, lignesOuEchec, parTranches } from '../../core/client/read-rows'
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
 import { userNotice } from '../../core/notifications/create-notifications';
 import type { Metadata } from '../../core/notifications/focus-links';
-import { tell } from '../../core/notifications/kept-notices';
+import { type SiteNotice, writeAndTell } from '../../core/notifications/kept-notices';
 import { jourParis } from '../../core/time/paris';
 import { type BookRow, invalidateBooksCache } from '../books/books-service';
 import { createEvaluation, updateEvaluation } from '../evaluations/evaluations-service';
@@ -114,34 +114,38 @@ export async function markHomeworkSubmissionRead(submissionId: string, teacherId
 
 const INTROUVABLE = { success: false, error: 'Devoir introuvable.' } as const;
 
-/** Gives the id of the homework. The teacher has read the hand-in, too. */
-async function noter(
-  submissionId: string,
-  teacherId: string,
-  marques: object,
-  label: string,
-): Promise<QueryResult<string>> {
+/** One row as the backend has it now. Rejects when it could not be read. */
+async function ligne<T>(requete: Parameters<typeof lignesOuEchec>[0] & Parameters<typeof lectureImmediate>[0]) {
+  return (await lignesOuEchec<T>(lectureImmediate(requete), 'remise'))[0];
+}
+
+const lireRemise = (submissionId: string) =>
+  ligne<{ homework_id: string; evaluation_id: string | null }>(
+    submissions().select('homework_id, evaluation_id').eq('id', submissionId),
+  );
+
+/** The teacher has read the hand-in, too. */
+async function noter(submissionId: string, teacherId: string, marques: object, label: string): Promise<Result> {
   const lecture = { read_at: new Date().toISOString(), read_by: teacherId };
   const note = submissions()
     .update({ ...marques, ...lecture })
     .eq('id', submissionId)
-    .select('homework_id');
-  const res = await safeQuery<{ homework_id: string }[] | null>(ecritureImmediate(note), { label });
+    .select('id');
+  const res = await safeQuery<{ id: string }[] | null>(ecritureImmediate(note), { label });
   if (!res.success) return res;
-  const [remise] = res.data ?? [];
-  if (!remise) return INTROUVABLE;
+  if (!res.data?.length) return INTROUVABLE;
   invalidateBooksCache();
-  return { success: true, data: remise.homework_id };
+  return { success: true };
 }
 
 /** Tells the student what became of the hand-in. */
-function prevenir(
+function avisALEleve(
   studentId: string,
   homeworkId: string,
   { title, body, severity, ...metadata }: { title: string; body: string; severity: string } & Metadata,
-) {
+): SiteNotice {
   const avis = homeworkNotice(homeworkId, '/my-homework', title, body, metadata);
-  return tell(userNotice(studentId, { ...avis, severity }));
+  return userNotice(studentId, { ...avis, severity });
 }
 
 export interface Reception {
@@ -158,9 +162,13 @@ export async function confirmHomeworkReception({
   teacherId,
   status,
 }: Reception): Promise<Result> {
-  const reception = { reception_status: status, reception_at: new Date().toISOString(), reception_by: teacherId };
-  const note = await noter(submissionId, teacherId, reception, 'confirmHomeworkReception');
-  if (!note.success) return note;
+  let remise: Awaited<ReturnType<typeof lireRemise>>;
+  try {
+    remise = await lireRemise(submissionId);
+  } catch (echec) {
+    return { success: false, error: (echec as Error).message };
+  }
+  if (!remise) return INTROUVABLE;
   const avis =
     status === 'complete'
       ? { severity: 'success', title: 'Devoir bien reçu', body: 'Ton professeur a bien reçu tous tes fichiers.' }
@@ -169,8 +177,15 @@ export async function confirmHomeworkReception({
           title: 'Fichiers incomplets',
           body: "Ton professeur n'a pas reçu tous tes fichiers — renvoie les fichiers manquants.",
         };
-  await prevenir(studentId, note.data, { ...avis, kind: 'homework_reception', status });
-  return { success: true };
+  const reception_at = new Date().toISOString();
+  return writeAndTell(
+    { table: 'book_homework_submissions', id: submissionId, reception_at },
+    avisALEleve(studentId, remise.homework_id, { ...avis, kind: 'homework_reception', status }),
+    () => {
+      const reception = { reception_status: status, reception_at, reception_by: teacherId };
+      return noter(submissionId, teacherId, reception, 'confirmHomeworkReception');
+    },
+  );
 }
 
 export interface Review {
@@ -185,6 +200,7 @@ export interface Review {
 }
 
 interface Travail {
+  homeworkId: string;
   devoir: Record<'title' | 'kind' | 'subject' | 'book_id' | 'exam_part', string | null>;
   livre?: BookRow;
   /** The exam that an earlier correction has put among the student's evaluations. */
@@ -193,19 +209,13 @@ interface Travail {
 
 /** All that a correction depends on; null when there is no such hand-in. Rejects when it could not be read. */
 async function lireTravail(submissionId: string): Promise<Travail | null> {
-  const ligne = async <T>(requete: Parameters<typeof lignesOuEchec>[0] & Parameters<typeof lectureImmediate>[0]) =>
-    (await lignesOuEchec<T>(lectureImmediate(requete), 'teacherReviewSubmission'))[0];
-  const remise = await ligne<{ homework_id: string; evaluation_id: string | null }>(
-    submissions().select('homework_id, evaluation_id').eq('id', submissionId),
-  );
+  const remise = await lireRemise(submissionId);
   if (!remise) return null;
+  const homeworkId = remise.homework_id;
   const devoir = await ligne<Travail['devoir']>(
-    backendClient
-      .from('book_homeworks')
-      .select('title, kind, subject, book_id, exam_part')
-      .eq('id', remise.homework_id),
+    backendClient.from('book_homeworks').select('title, kind, subject, book_id, exam_part').eq('id', homeworkId),
   );
-  if (devoir?.kind !== 'examen') return devoir ? { devoir } : null;
+  if (devoir?.kind !== 'examen') return devoir ? { homeworkId, devoir } : null;
   const evaluation = await ligne<{ id: string }>(
     backendClient
       .from('student_evaluations')
@@ -215,7 +225,7 @@ async function lireTravail(submissionId: string): Promise<Travail | null> {
   const livre = devoir.book_id
     ? await ligne<BookRow>(backendClient.from('books').select('*').eq('id', devoir.book_id))
     : undefined;
-  return { devoir, livre, evaluationId: evaluation?.id };
+  return { homeworkId, devoir, livre, evaluationId: evaluation?.id };
 }
 
 /** Puts the mark of an exam among the student's evaluations, once however often it is marked; gives that one's id. */
@@ -265,24 +275,23 @@ export async function teacherReviewSubmission(review: Review): Promise<Result> {
     console.error('[books] report test score → evaluation failed:', copie.error);
   }
 
+  const reviewed_at = new Date().toISOString();
   const correction = {
     reviewed_by: teacherId,
-    reviewed_at: new Date().toISOString(),
+    reviewed_at,
     reviewer_note: note || null,
     ...(reviewerAttachmentUrl !== undefined && { reviewer_attachment_url: reviewerAttachmentUrl || null }),
     ...(score !== null && { score }),
     ...(copie?.success && { evaluation_id: copie.data }),
   };
-  const corrige = await noter(submissionId, teacherId, correction, 'teacherReviewSubmission');
-  if (!corrige.success) return corrige;
-  if (note || reviewerAttachmentUrl || score !== null) {
-    const mark = score === null ? '' : `Note : ${score}/20. `;
-    await prevenir(studentId, corrige.data, {
-      severity: 'info',
-      title: `${examen ? 'Examen' : 'Devoir'} corrigé par ton professeur`,
-      body: mark + (note.slice(0, 120) || 'Ton travail a été corrigé.'),
-      kind: 'homework_review',
-    });
-  }
-  return { success: true };
+  const corriger = () => noter(submissionId, teacherId, correction, 'teacherReviewSubmission');
+  if (!note && !reviewerAttachmentUrl && score === null) return corriger();
+  const mark = score === null ? '' : `Note : ${score}/20. `;
+  const avis = avisALEleve(studentId, travail.homeworkId, {
+    severity: 'info',
+    title: `${examen ? 'Examen' : 'Devoir'} corrigé par ton professeur`,
+    body: mark + (note.slice(0, 120) || 'Ton travail a été corrigé.'),
+    kind: 'homework_review',
+  });
+  return writeAndTell({ table: 'book_homework_submissions', id: submissionId, reviewed_at }, avis, corriger);
 }
