@@ -115,12 +115,16 @@ export async function fetchEvaluation(id: string): Promise<QueryResult<Evaluatio
 }
 
 /**
- * The student's level in the centre's programme, as the backend has it now: whether an exam counts rests on it. "None
- * yet" is data null; it must not be taken for a failed read.
+ * The student's level in the centre's programme, as the backend has it now: whether an exam counts rests on it. To show
+ * it, the device's copy will do. "None yet" is data null; it must not be taken for a failed read.
  */
-export async function fetchStudentProgramLevel(studentId: string): Promise<QueryResult<LevelScale | null>> {
+export async function fetchStudentProgramLevel(
+  studentId: string,
+  { copyWillDo = false } = {},
+): Promise<QueryResult<LevelScale | null>> {
+  const profil = backendClient.from('profiles').select('id, program_level').eq('id', studentId).maybeSingle();
   const res = await safeQuery<{ program_level: number | string | null } | null>(
-    lectureImmediate(backendClient.from('profiles').select('id, program_level').eq('id', studentId).maybeSingle()),
+    copyWillDo ? profil : lectureImmediate(profil),
     { label: 'fetchStudentProgramLevel' },
   );
   if (!res.success) return res;

@@ -64,6 +64,9 @@ it('knows the steps, books and tests of a student’s level, or says that it cou
   ]);
   expect(lu.manuels.every(({ book }) => book?.kind === 'manual')).toBe(true);
 
+  await page.loseAnswers('GET /rest/v1/');
+  expect(await eleve.chargerNiveauEleveOrThrow(person('adam')), 'without network').toEqual(lu);
+
   for (const table of ['profiles', 'sessions', 'program_levels', 'book_assignments', 'level_test_attempts']) {
     await page.signIn('eleve@nuvrel.test');
     await page.breakDown(`GET /rest/v1/${table}`);

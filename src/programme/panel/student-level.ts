@@ -77,7 +77,7 @@ function lireSessions(studentId: string): Promise<SessionProgramme[]> {
 }
 
 async function lireEchelle(studentId: string): Promise<LevelScale | null> {
-  const lue = await fetchStudentProgramLevel(studentId);
+  const lue = await fetchStudentProgramLevel(studentId, { copyWillDo: true });
   if (!lue.success) throw new Error(lue.error);
   return lue.data;
 }
