@@ -47,6 +47,12 @@ it('a teacher looks a book up and writes a board, which reaches the student once
   await cells.focus();
   await type('سوق', 'marché', 'الجمع: أسواق', '<b>خبز</b>', 'pain');
   await page.mouse.click(200, 5); // beside the dialog
+  await cells.nth(2).waitFor();
+  await page.reload(); // as when the phone ends the app
+  await page.getByRole('link', { name: 'مكتبتي' }).click();
+  await page.getByRole('tab', { name: 'سبورات الحصص' }).click();
+  await button('سبورة جديدة').press('Enter');
+  await cells.nth(2).waitFor();
   await button('حفظ').press('Enter');
   await dialog.getByText('اختر الطالب المعني.').waitFor();
   await page.keyboard.type('Adam'); // the field that is missing has the focus

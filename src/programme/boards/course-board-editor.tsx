@@ -10,6 +10,7 @@ import { Champ, ChampListe, ChampTexte } from '../../ui/field';
 import { Formulaire } from '../../ui/form';
 import { LigneErreur } from '../../ui/list-state';
 import { useMessage } from '../../ui/message';
+import { useBrouillon } from '../../ui/use-brouillon';
 import type { EtatDonnees } from '../../ui/use-donnees';
 import type { BoardEntry, CourseBoard } from './course-board';
 import { saveCourseBoard } from './course-boards-service';
@@ -32,26 +33,37 @@ interface Props {
 
 export function CourseBoardEditor({ lang, teacherId, eleves, board, onClose, onSaved }: Props) {
   const t = textPicker(COURSE_BOARD_TEXTS, lang);
-  const [id] = useState(() => board?.id ?? newUuid());
-  const [studentId, setStudentId] = useState(board?.studentId ?? '');
-  const [courseDate, setCourseDate] = useState(() => (board ? (board.courseDate ?? '') : jourParis(new Date())));
-  const [title, setTitle] = useState(board?.title ?? '');
-  const [entries, setEntries] = useState(board?.entries ?? []);
-  const [notes, setNotes] = useState(board?.notes ?? '');
+  // Typed during a lesson, while the phone may end the app at any moment.
+  const [ecrit, ecrire, oublier] = useBrouillon(`tableau:${board?.id ?? ''}`, () => ({
+    id: board?.id ?? newUuid(),
+    studentId: board?.studentId ?? '',
+    courseDate: board ? (board.courseDate ?? '') : jourParis(new Date()),
+    title: board?.title ?? '',
+    entries: board?.entries ?? [],
+    notes: board?.notes ?? '',
+  }));
+  const { studentId, courseDate, title, entries, notes } = ecrit;
   const [essaye, setEssaye] = useState(false);
   const [occupe, setOccupe] = useState(false);
   const [message, dire] = useMessage();
 
   const students = eleves.donnees ?? [];
   const sien = board && !students.some((student) => student.id === board.studentId); // no longer the teacher's
+  function fermer() {
+    if (board) oublier(); // it stays as it was saved
+    onClose();
+  }
   async function enregistrer() {
     setEssaye(true);
     if (!studentId) return;
     dire(null);
     setOccupe(true);
     const authorId = board ? undefined : teacherId;
-    const res = await saveCourseBoard({ id, authorId, studentId, courseDate, title, entries, notes });
-    if (res.success) return onSaved();
+    const res = await saveCourseBoard({ ...ecrit, authorId });
+    if (res.success) {
+      oublier();
+      return onSaved();
+    }
     setOccupe(false);
     dire('rose', res.error || t.cannotSave);
   }
@@ -60,7 +72,7 @@ export function CourseBoardEditor({ lang, teacherId, eleves, board, onClose, onS
     <Formulaire envoyer={enregistrer}>
       <Dialogue
         titre={`🧾 ${board ? t.editBoard : t.newBoard}`}
-        fermer={onClose}
+        fermer={fermer}
         occupe={occupe}
         message={message}
         annuler={t.cancel}
@@ -72,7 +84,7 @@ export function CourseBoardEditor({ lang, teacherId, eleves, board, onClose, onS
             <ChampListe
               libelle={`${t.student} *`}
               value={studentId}
-              onChange={(e) => setStudentId(e.target.value)}
+              onChange={(e) => ecrire({ studentId: e.target.value })}
               erreur={essaye && !studentId ? t.chooseStudent : null}
             >
               <option value="">— Choisir —</option>
@@ -87,18 +99,18 @@ export function CourseBoardEditor({ lang, teacherId, eleves, board, onClose, onS
               libelle={t.courseDate}
               type="date"
               value={courseDate}
-              onChange={(e) => setCourseDate(e.target.value)}
+              onChange={(e) => ecrire({ courseDate: e.target.value })}
             />
           </div>
           <Champ
             libelle={t.title}
             placeholder="Ex. Vocabulaire de la leçon 4"
             value={title}
-            onChange={(e) => setTitle(e.target.value)}
+            onChange={(e) => ecrire({ title: e.target.value })}
             onKeyDown={versLeSuivant}
           />
-          <Mots entries={entries} changer={setEntries} lang={lang} />
-          <ChampTexte libelle={t.notes} value={notes} onChange={(e) => setNotes(e.target.value)} />
+          <Mots entries={entries} changer={(suite) => ecrire({ entries: suite })} lang={lang} />
+          <ChampTexte libelle={t.notes} value={notes} onChange={(e) => ecrire({ notes: e.target.value })} />
         </div>
       </Dialogue>
     </Formulaire>
