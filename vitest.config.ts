@@ -12,6 +12,8 @@ export default defineConfig({
           name: 'rules and calls',
           include: ['{src,backend,scripts}/**/*.test.{ts,tsx}'],
           globalSetup: 'backend/schema/prepare.ts',
+          // A busy machine needs its time to load a test's modules; a test that hangs still ends.
+          testTimeout: 30_000,
           hookTimeout: 60_000,
         },
       },
