@@ -32,7 +32,7 @@ const site = await serve(backend, { port: 0, fallback: builtApp(folders.app) });
 const address = `http://127.0.0.1:${site.port}/`;
 const morning = await nextMorning(browser, address);
 const sessions = await longHistory(browser, address, backend);
-const lessons = await busyTeacher(browser, address, backend);
+const { lessons, students } = await busyTeacher(browser, address, backend);
 const book = await longBook(browser, address);
 await site.close();
 await browser.close();
@@ -55,10 +55,13 @@ console.log(
   `200 lessons of a teacher open after ${Math.round(lessons.ms)} ms, a tap there takes ${Math.round(lessons.tapMs)} ms`,
 );
 console.log(
+  `60 students of a teacher open after ${Math.round(students.ms)} ms, a tap there takes ${Math.round(students.tapMs)} ms`,
+);
+console.log(
   `a book of 200 pages shows the first after ${Math.round(book.ms)} ms, is blank for ${Math.round(book.blankMs)} ms at most, and has ${book.canvases} pages drawn at once`,
 );
 console.log(`${outbox.runs} trials of the outbox: ${outbox.lost} lost, ${outbox.doubled} doubled`);
-console.log(JSON.stringify({ bare, app, ratio, morning, sessions, lessons, book, outbox }));
+console.log(JSON.stringify({ bare, app, ratio, morning, sessions, lessons, students, book, outbox }));
 process.exit(0);
 
 /** Pages in turns, so that whatever else keeps the machine busy slows both down. */

@@ -31,12 +31,17 @@ async function addTeacher({ db }: Backend): Promise<void> {
   });
 }
 
-/** The lessons that a busy teacher has to confirm: how long the page takes to open, and to answer a tap. */
+interface Opened {
+  ms: number;
+  tapMs: number;
+}
+
+/** A busy teacher's lessons to confirm, and students: how long each page takes to open, and to answer a tap. */
 export async function busyTeacher(
   browser: Browser,
   address: string,
   backend: Backend,
-): Promise<{ ms: number; tapMs: number }> {
+): Promise<{ lessons: Opened; students: Opened }> {
   await addTeacher(backend);
   const context = await browser.newContext({ viewport: { width: 390, height: 844 } });
   const page = await context.newPage();
@@ -53,6 +58,12 @@ export async function busyTeacher(
     await page.waitForTimeout(500);
     taps.push(await answerMs(page.getByRole('button', { name: button, exact: true }).first(), words));
   }
+  const lessons = { ms, tapMs: median(taps) };
+
+  await page.getByRole('button', { name: 'رجوع' }).click();
+  const students = { ms: await answerMs(page.getByRole('link', { name: 'طلابي' }), 'Élève 1'), tapMs: 0 };
+  await page.waitForTimeout(500);
+  students.tapMs = await answerMs(page.locator('summary', { hasText: 'Élève 1' }).first());
   await context.close();
-  return { ms, tapMs: median(taps) };
+  return { lessons, students };
 }
