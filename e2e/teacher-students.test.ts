@@ -35,15 +35,15 @@ it('a teacher finds a student, reads earlier lessons and gives one mark, though 
   await page.keyboard.type('١٤٫٥'); // the field that is missing has the focus
   await dialog.getByText('جيد — حسن').waitFor();
 
-  // Whether the exam counts for the level rests on the level.
-  const fault = (data: object) => page.request.put('/local/faults', { data });
-  await fault({ match: 'GET /rest/v1/profiles', status: 503, times: 5 });
+  // Whether the exam counts for the level rests on the level. Other journeys read profiles too: only this page fails.
+  const profiles = '**/rest/v1/profiles?**';
+  await page.route(profiles, (route) => route.fulfill({ status: 503, json: {} }));
   await save.click();
   await dialog.getByRole('alert').waitFor();
   expect(await dialog.getByRole('alert').textContent()).toBe('خطأ');
-  await page.request.delete('/local/faults');
+  await page.unroute(profiles);
 
-  await fault({ match: 'POST /rest/v1/student_evaluations', drop: 'after' });
+  await page.request.put('/local/faults', { data: { match: 'POST /rest/v1/student_evaluations', drop: 'after' } });
   await save.dblclick();
   await dialog.getByText('تمت إضافة العلامة.').waitFor();
   const marks = dialog.getByRole('listitem');
