@@ -24,8 +24,3 @@ export function fetchStudentPaymentsOrThrow(studentId: string): Promise<Payment[
     'fetchStudentPayments',
   );
 }
-
-/** The same, never failing: payments that can't be read are none. */
-export function fetchStudentPayments(studentId: string): Promise<Payment[]> {
-  return fetchStudentPaymentsOrThrow(studentId).catch(() => []);
-}
