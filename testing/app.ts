@@ -9,12 +9,9 @@ export { bootOfflineSync, flushOutbox } from '../src/core/offline/replay';
 export { idbCount } from '../src/core/offline/offline-store';
 export { readOutbox } from '../src/core/offline/outbox';
 export { setDedupeOwner } from '../src/core/cache/query-cache';
-export { getCoursesInRangeOrThrow } from '../src/core/lessons/courses-service';
-export {
-  fetchUserNotificationsOrThrow,
-  markAllNotificationsRead,
-} from '../src/core/notifications/notifications-service';
-export { fetchMyChildrenOrThrow } from '../src/core/parents/parent-service';
+export { getCoursesInRange } from '../src/core/lessons/courses-service';
+export { fetchUserNotifications, markAllNotificationsRead } from '../src/core/notifications/notifications-service';
+export { fetchMyChildren } from '../src/core/parents/parent-service';
 export { confirmerCours } from '../src/tracking/validation/confirm-lesson';
 export { lireLecon } from '../src/tracking/validation/lesson-to-confirm';
 export { createCourseReport } from '../src/sessions/reports/course-report-service';

@@ -193,7 +193,7 @@ export async function runTrial(phone: Phone, seed: number): Promise<TrialResult>
     const marks = below(2) === 0;
     const { ids, success } = await page.run(async (app) => {
       const me = app.storedUserId()!;
-      const shown = await app.fetchUserNotificationsOrThrow(me).catch(() => []);
+      const shown = await app.fetchUserNotifications(me).catch(() => []);
       const marked = marks && shown.length > 0 ? await app.markAllNotificationsRead(me) : null;
       return { ids: shown.map(({ id }) => id), success: marked?.success };
     });

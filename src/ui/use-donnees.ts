@@ -26,7 +26,7 @@ const RIEN_LU = { donnees: null, erreur: false };
  * Keeps the data of a screen fresh: reads at once, every three minutes, when the user or the network comes back, and
  * when one of the tables has changed, here or elsewhere. A failed load keeps the last data.
  *
- *   const etat = useDonnees(() => fetchPausesOrThrow(eleveId), [eleveId], ['session_pause_requests', 'pauses:*']);
+ *   const etat = useDonnees(() => fetchPauses(eleveId), [eleveId], ['session_pause_requests', 'pauses:*']);
  *
  * `tables` may also name families of the shared cache ("books:*") that no table's writes drop. Without it, the screen
  * reads again after every write.

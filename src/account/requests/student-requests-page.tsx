@@ -12,7 +12,7 @@ import {
   type RequestFamilyKey,
   summarizeRequests,
 } from '../../sessions/requests/request-families';
-import { fetchStudentRequestsOrThrow, type StudentRequest } from '../../sessions/requests/student-requests';
+import { fetchStudentRequests, type StudentRequest } from '../../sessions/requests/student-requests';
 import { badge, boutonTexte, carreIcone, carte, ligne } from '../../ui/classes';
 import { GlypheDemandes } from '../../ui/glyphs';
 import { LienAppli } from '../../ui/links';
@@ -46,11 +46,7 @@ function Demandes({ studentId }: { studentId: string }) {
   const langue = useLangueAppli();
   const t = REQUESTS_PAGE_TEXTS[langue];
   const { tz } = useDisplayTimezone();
-  const etat = useDonnees(
-    () => fetchStudentRequestsOrThrow(studentId, { langue, tz }),
-    [studentId, langue, tz],
-    TABLES,
-  );
+  const etat = useDonnees(() => fetchStudentRequests(studentId, { langue, tz }), [studentId, langue, tz], TABLES);
   const { recharger } = etat;
   useAutoRefresh(recharger);
   const [ouverte, setOuverte] = useState<RequestFamily | null>(null);

@@ -83,14 +83,13 @@ describe('one read for everybody', () => {
 
   it('tells a failed read from an empty one, and tries three times more', async () => {
     const load = vi.fn(panne);
-    await expect(cache.dedupeFetchOrThrow('books:all', load)).rejects.toThrow('Failed to fetch');
-    expect(await cache.dedupeFetch('books:all', load)).toEqual([]);
-    expect(await cache.dedupeFetchOrThrow('tracking:s1', async () => [])).toEqual([]);
+    await expect(cache.dedupeFetch('books:all', load)).rejects.toThrow('Failed to fetch');
+    expect(await cache.dedupeFetch('tracking:s1', async () => [])).toEqual([]);
     load.mockClear();
     for (const [attente, essais] of [
       [30_000, 1],
       [90_000, 2],
-      [10 * MINUTE, 2],
+      [10 * MINUTE, 3],
     ] as const) {
       await attendre(attente);
       expect(load).toHaveBeenCalledTimes(essais);
@@ -144,7 +143,7 @@ describe('the next start', () => {
   ])('shows the value of yesterday when %s', async (_cas, load, delai) => {
     await demarrer('amina');
     const lu = vi.fn();
-    void cache.dedupeFetchOrThrow('courses:1', load).then(lu);
+    void cache.dedupeFetch('courses:1', load).then(lu);
     if (delai) await attendre(delai - 1);
     if (delai) expect(lu).not.toHaveBeenCalled();
     await attendre(1);
@@ -155,13 +154,13 @@ describe('the next start', () => {
     await demarrer('amina');
     const apres = (ms: number, valeur: string) => () =>
       new Promise<string[]>((resolve) => setTimeout(() => resolve([valeur]), ms));
-    const lent = cache.dedupeFetchOrThrow('courses:1', apres(9_000, 'neuf'));
+    const lent = cache.dedupeFetch('courses:1', apres(9_000, 'neuf'));
     await attendre(9_000);
     expect(await lent).toEqual(['hier']);
     expect(evenements).toEqual([{ type: 'data-refreshed', key: 'courses:1', reason: 'background' }]);
 
     await attendre(HEURE);
-    const rapide = cache.dedupeFetchOrThrow('courses:1', apres(1_000, 'plus neuf'));
+    const rapide = cache.dedupeFetch('courses:1', apres(1_000, 'plus neuf'));
     await attendre(1_000);
     expect(await rapide).toEqual(['plus neuf']);
     expect(evenements).toHaveLength(1);
@@ -174,7 +173,7 @@ describe('the next start', () => {
   ])('drops it for %s', async (_cas, utilisateur, plusTard) => {
     await attendre(plusTard);
     await demarrer(utilisateur);
-    await expect(cache.dedupeFetchOrThrow('courses:1', panne)).rejects.toThrow('Failed to fetch');
+    await expect(cache.dedupeFetch('courses:1', panne)).rejects.toThrow('Failed to fetch');
     expect(JSON.stringify(disque)).not.toContain('hier');
   });
 
@@ -182,7 +181,7 @@ describe('the next start', () => {
     await demarrer('amina');
     expect(await cache.dedupeFetch('courses:1', async () => [])).toEqual([]);
     await attendre(2_000);
-    await expect(cache.dedupeFetchOrThrow('courses:1', panne)).rejects.toThrow('Failed to fetch');
+    await expect(cache.dedupeFetch('courses:1', panne)).rejects.toThrow('Failed to fetch');
   });
 
   it('leaves room for the session in local storage', async () => {
@@ -190,6 +189,6 @@ describe('the next start', () => {
     const total = Object.values(disque).reduce((somme, texte) => somme + texte.length, 0);
     expect(total).toBeLessThan(2_100_000);
     await demarrer('amina');
-    expect(await cache.dedupeFetchOrThrow('tracking:9', panne)).toHaveLength(1); // the latest are kept
+    expect(await cache.dedupeFetch('tracking:9', panne)).toHaveLength(1); // the latest are kept
   });
 });

@@ -211,7 +211,7 @@ function chargementActif(cle: string): Chargement | undefined {
  * One read shared by everybody who asks for its key: a running load, a recent answer, or the stored value.
  * Rejects when there is neither an answer nor a stored value; `secours` may offer what else would do.
  */
-export async function dedupeFetchOrThrow<T>(
+export async function dedupeFetch<T>(
   key: string,
   load: () => Promise<T>,
   ttlMs = 1500,
@@ -259,11 +259,6 @@ function attendre<T>(chargement: Chargement, ancienne: () => T | undefined): Pro
       .then(resolve, (erreur: unknown) => servirAncienne() || reject(erreur))
       .finally(() => clearTimeout(minuteur));
   });
-}
-
-/** Never fails: without an answer or a stored value it gives an empty list, whatever T is. */
-export function dedupeFetch<T>(key: string, load: () => Promise<T>, ttlMs = 1500): Promise<T> {
-  return dedupeFetchOrThrow(key, load, ttlMs).catch(() => [] as T);
 }
 
 /** Drops a key, or with a final "*" every key that starts so. */

@@ -39,9 +39,9 @@ describe('lessons in a range', () => {
 
   it("give a parent the child's lessons, with moves and members", async () => {
     const eleve = await device.signIn('eleve@nuvrel.test');
-    const siens = await lessons.getCoursesInRangeOrThrow(dans(-1), dans(1), eleve);
+    const siens = await lessons.getCoursesInRange(dans(-1), dans(1), eleve);
     await device.signIn('parent@nuvrel.test');
-    const vus = await lessons.getCoursesInRangeOrThrow(dans(-1), dans(1), DEMO.eleve);
+    const vus = await lessons.getCoursesInRange(dans(-1), dans(1), DEMO.eleve);
     expect(sansLiberation(vus)).toEqual(siens);
     const limites = [Date.parse(dans(-1)), Date.parse(dans(1))] as const;
     expect(vus.filter(({ date }) => Date.parse(date) < limites[0] || Date.parse(date) > limites[1])).toEqual([]);
@@ -51,7 +51,7 @@ describe('lessons in a range', () => {
 
   it('are none for a student without sessions', async () => {
     await device.signIn('admin@nuvrel.test');
-    expect(await lessons.getCoursesInRangeOrThrow(dans(-1), dans(1), DEMO.parent)).toEqual([]);
+    expect(await lessons.getCoursesInRange(dans(-1), dans(1), DEMO.parent)).toEqual([]);
   });
 
   it.each(['session_students', 'profiles', 'session_pause_requests'])(
@@ -59,8 +59,7 @@ describe('lessons in a range', () => {
     async (table) => {
       await device.signIn('parent@nuvrel.test');
       await device.breakDown(`GET /rest/v1/${table}`);
-      await expect(lessons.getCoursesInRangeOrThrow(dans(-1), dans(1), DEMO.eleve)).rejects.toThrow();
-      expect(await lessons.getCoursesInRange(dans(-1), dans(1), DEMO.eleve)).toEqual([]);
+      await expect(lessons.getCoursesInRange(dans(-1), dans(1), DEMO.eleve)).rejects.toThrow();
     },
   );
 
@@ -71,11 +70,11 @@ describe('lessons in a range', () => {
       [debut + n * SEMAINE, debut + (n + 1) * SEMAINE - 1].map((t) => new Date(t).toISOString());
     const [lundi = '', dimanche = ''] = semaine(1);
     const attendus = await lessons.fetchCoursesInRange(lundi, dimanche, eleve);
-    await lessons.getCoursesInRangeOrThrow(semaine(0)[0]!, semaine(0)[1]!, eleve);
+    await lessons.getCoursesInRange(semaine(0)[0]!, semaine(0)[1]!, eleve);
     await device.breakDown('/rest/v1/');
     expect(attendus.length).toBeGreaterThan(0);
-    expect(await lessons.getCoursesInRangeOrThrow(lundi, dimanche, eleve)).toEqual(attendus);
-    await expect(lessons.getCoursesInRangeOrThrow(lundi, dans(5), eleve)).rejects.toThrow('fetchCoursesInRange');
+    expect(await lessons.getCoursesInRange(lundi, dimanche, eleve)).toEqual(attendus);
+    await expect(lessons.getCoursesInRange(lundi, dans(5), eleve)).rejects.toThrow('fetchCoursesInRange');
   });
 
   it('are read once for a teacher whose blocks ask for parts of a range', async () => {

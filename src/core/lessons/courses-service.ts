@@ -1,5 +1,5 @@
 import { storedUserId } from '../client/stored-sign-in';
-import { dedupeFetchOrThrow, valeurStockee } from '../cache/query-cache';
+import { dedupeFetch, valeurStockee } from '../cache/query-cache';
 import { distincts, lignes, lignesOuEchec, parTranches } from '../client/read-rows';
 import { backendClient } from '../backend-client';
 import { isMissingColumnError } from '../client/query';
@@ -59,7 +59,7 @@ function plageDuProf(teacherId: string, { debut, fin }: Plage): Plage {
  * The lessons that start between two instants, both included: a student's, a teacher's, or all that the user may read.
  * Rejects when they could not be read and none are stored.
  */
-export async function getCoursesInRangeOrThrow(
+export async function getCoursesInRange(
   from: string,
   to: string,
   studentId?: string | null,
@@ -68,7 +68,7 @@ export async function getCoursesInRangeOrThrow(
   const demandee = { debut: new Date(from), fin: new Date(to) };
   const personne = (studentId ? `:s:${studentId}` : '') + (teacherId ? `:t:${teacherId}` : '');
   const plage = teacherId ? plageDuProf(teacherId, demandee) : semainesPlanning(demandee);
-  const cours = await dedupeFetchOrThrow(
+  const cours = await dedupeFetch(
     `courses:range:${jourParis(plage.debut)}:${jourParis(plage.fin)}${personne}`,
     () => fetchCoursesInRange(plage.debut.toISOString(), plage.fin.toISOString(), studentId, teacherId),
     DUREE_PARTAGE,
@@ -81,16 +81,6 @@ export async function getCoursesInRangeOrThrow(
     const instant = Date.parse(date);
     return instant >= demandee.debut.getTime() && instant <= demandee.fin.getTime();
   });
-}
-
-/** The same, never failing: a range that can't be read is empty. */
-export function getCoursesInRange(
-  from: string,
-  to: string,
-  studentId?: string | null,
-  teacherId?: string | null,
-): Promise<Course[]> {
-  return getCoursesInRangeOrThrow(from, to, studentId, teacherId).catch(() => []);
 }
 
 // --- Reading them

@@ -61,10 +61,8 @@ describe('the own inbox', () => {
   it('could not be read is another answer than empty', async () => {
     const eleve = await device.signIn('eleve@nuvrel.test');
     vi.stubGlobal('fetch', () => Promise.reject(new TypeError('Failed to fetch')));
-    await expect(service.fetchUserNotificationsOrThrow(eleve)).rejects.toThrow('Failed to fetch');
-    await expect(service.countUnreadNotificationsOrThrow(eleve)).rejects.toThrow();
-    expect(await service.fetchUserNotifications(eleve)).toEqual([]);
-    expect(await service.countUnreadNotifications(eleve)).toBe(0);
+    await expect(service.fetchUserNotifications(eleve)).rejects.toThrow('Failed to fetch');
+    await expect(service.countUnreadNotifications(eleve)).rejects.toThrow();
     expect(await creation.notifyUser(eleve, { category: 'course', title: 'T', body: 'B' })).toEqual({
       success: false,
       error: 'Failed to fetch',

@@ -1,4 +1,4 @@
-import { dedupeFetchOrThrow, invalidateDedupe } from '../cache/query-cache';
+import { dedupeFetch, invalidateDedupe } from '../cache/query-cache';
 import { backendClient } from '../backend-client';
 import type { Result } from '../client/query';
 import type { CreationResult } from './create-notifications';
@@ -112,7 +112,7 @@ function seenBy(rows: Rows, viewerId: string, viewerRole: string | null | undefi
 }
 
 /** Rejects when the notifications could not be read, from the network or the device. */
-export async function fetchUserNotificationsOrThrow(
+export async function fetchUserNotifications(
   userId: string,
   { limit = 50, onlyUnread, folder, excludeTeacherEvents, viewerRole }: FetchOptions = {},
 ): Promise<UserNotification[]> {
@@ -122,15 +122,6 @@ export async function fetchUserNotificationsOrThrow(
   if (error) throw new Error(error.message);
   const notifications = (data as NotificationRow[]).map(mapNotification);
   return viewerRole === 'admin' ? notifications.filter((n) => !isHandledByAnother(n, userId)) : notifications;
-}
-
-export async function fetchUserNotifications(userId: string, options?: FetchOptions): Promise<UserNotification[]> {
-  try {
-    return await fetchUserNotificationsOrThrow(userId, options);
-  } catch (failure) {
-    console.error('[notifications] lecture impossible :', failure);
-    return [];
-  }
 }
 
 async function countOf(rows: Rows): Promise<number> {
@@ -171,14 +162,10 @@ export async function countUnreadNotificationsRaw(
 }
 
 /** Rejects when there is neither an answer nor a stored count. */
-export async function countUnreadNotificationsOrThrow(userId: string | null | undefined): Promise<number> {
+export async function countUnreadNotifications(userId: string | null | undefined): Promise<number> {
   if (!userId) return 0;
   const load = () => countOf(inFolder(rowsOf(userId, counted), 'unread'));
-  return dedupeFetchOrThrow(`notifications:unread:${userId}`, load, 15_000);
-}
-
-export function countUnreadNotifications(userId: string | null | undefined): Promise<number> {
-  return orZero(countUnreadNotificationsOrThrow(userId));
+  return dedupeFetch(`notifications:unread:${userId}`, load, 15_000);
 }
 
 // ── Changing ──

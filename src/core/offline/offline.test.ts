@@ -104,10 +104,10 @@ describe('the next morning', () => {
     const all = (page: Page) =>
       page.run(async (app) => {
         const parent = app.storedUserId()!;
-        const children = await app.fetchMyChildrenOrThrow(parent);
+        const children = await app.fetchMyChildren(parent);
         const now = new Date().toISOString().slice(0, 10);
-        const lessons = await app.getCoursesInRangeOrThrow(`${now}T00:00:00Z`, `${now}T23:59:59Z`, children[0]!.id);
-        const notifications = await app.fetchUserNotificationsOrThrow(parent);
+        const lessons = await app.getCoursesInRange(`${now}T00:00:00Z`, `${now}T23:59:59Z`, children[0]!.id);
+        const notifications = await app.fetchUserNotifications(parent);
         return [children[0]!.lastName, lessons[0]!.note, notifications[0]!.title];
       });
     const evening = await launch('parent@nuvrel.test');

@@ -88,9 +88,9 @@ describe('a write', () => {
     const [lesson] = await sql<{ id: string }>(`update courses set course_date = now() - interval '1 hour'
       where id = (select c.id from courses c join sessions s on s.id = session_id join profiles p on p.id = s.teacher_id
         where p.email = 'prof@nuvrel.test' and c.status = 'scheduled' limit 1) returning id`);
-    const status = async ({ getCoursesInRangeOrThrow, storedUserId }: App) => {
+    const status = async ({ getCoursesInRange, storedUserId }: App) => {
       const day = new Date().toISOString().slice(0, 10);
-      const all = await getCoursesInRangeOrThrow(`${day}T00:00:00Z`, `${day}T23:59:59Z`, null, storedUserId());
+      const all = await getCoursesInRange(`${day}T00:00:00Z`, `${day}T23:59:59Z`, null, storedUserId());
       return all.find(({ id }) => id === lesson!.id)?.status;
     };
     expect(await page.run(status)).toBe('scheduled');
@@ -231,10 +231,10 @@ describe('a write', () => {
       sql('insert into notifications (user_id, category, title) values ($1, $2, $3)', [me, 'course', title]);
     await sql('delete from notifications where user_id = $1', [me]);
     await arrive('hier');
-    await page.run(({ fetchUserNotificationsOrThrow }) => fetchUserNotificationsOrThrow(me));
+    await page.run(({ fetchUserNotifications }) => fetchUserNotifications(me));
     phone.setNetwork('none');
     await page.run(({ markAllNotificationsRead }) => markAllNotificationsRead(me));
-    const [shown] = await page.run(({ fetchUserNotificationsOrThrow }) => fetchUserNotificationsOrThrow(me));
+    const [shown] = await page.run(({ fetchUserNotifications }) => fetchUserNotifications(me));
     expect(shown).toMatchObject({ title: 'hier', isRead: true });
 
     await sql('update notifications set is_read = true where user_id = $1', [me]); // on another device

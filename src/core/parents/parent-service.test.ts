@@ -21,23 +21,22 @@ describe("a parent's children", () => {
         [DEMO.eleve],
       ),
     );
-    const duSite = await parents.fetchMyChildrenOrThrow(parent);
+    const duSite = await parents.fetchMyChildren(parent);
     expect(duSite.map(({ firstName, averageGrade }) => [firstName, averageGrade])).toEqual([
       ['Adam', 15.5],
       ['Lina', 14],
     ]);
     await device.signIn('parent@nuvrel.test');
     await device.breakDown('/api/');
-    expect(await parents.fetchMyChildrenOrThrow(parent)).toEqual(duSite);
+    expect(await parents.fetchMyChildren(parent)).toEqual(duSite);
   });
 
   it('could not be read is another answer than none', async () => {
     const eleve = await device.signIn('eleve@nuvrel.test');
-    expect(await parents.fetchMyChildrenOrThrow(eleve)).toEqual([]);
+    expect(await parents.fetchMyChildren(eleve)).toEqual([]);
     const parent = await device.signIn('parent@nuvrel.test');
     await device.breakDown('.');
-    await expect(parents.fetchMyChildrenOrThrow(parent)).rejects.toThrow('fetchMyChildren');
-    expect(await parents.fetchMyChildren(parent)).toEqual([]);
+    await expect(parents.fetchMyChildren(parent)).rejects.toThrow('fetchMyChildren');
   });
 
   it.each([

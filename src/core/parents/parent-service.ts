@@ -1,5 +1,5 @@
 import { storedUserId } from '../client/stored-sign-in';
-import { dedupeFetchOrThrow } from '../cache/query-cache';
+import { dedupeFetch } from '../cache/query-cache';
 import { lignes, lignesOuEchec, parTranches } from '../client/read-rows';
 import { backendClient } from '../backend-client';
 import { newUuid, safeQuery } from '../client/query';
@@ -31,16 +31,11 @@ export interface ChildSummary {
 // --- The children of a parent
 
 /** Rejects when the children could not be read and none are stored. */
-export function fetchMyChildrenOrThrow(parentId: string): Promise<ChildSummary[]> {
-  return dedupeFetchOrThrow(
+export function fetchMyChildren(parentId: string): Promise<ChildSummary[]> {
+  return dedupeFetch(
     `students:children:${parentId}`,
     async () => (await childrenOfSite()) ?? childrenOfTables(parentId),
   );
-}
-
-/** The same, never failing: children that can't be read are none. */
-export function fetchMyChildren(parentId: string): Promise<ChildSummary[]> {
-  return fetchMyChildrenOrThrow(parentId).catch(() => []);
 }
 
 /** Null when the site has no answer: the tables then tell. */
@@ -187,7 +182,7 @@ interface AddRequestRow {
 }
 
 /** The newest first. Rejects when they can't be read. */
-export async function fetchParentAddRequestsOrThrow(parentId: string): Promise<ParentAddRequest[]> {
+export async function fetchParentAddRequests(parentId: string): Promise<ParentAddRequest[]> {
   const reponse = await safeQuery(
     backendClient
       .from('parent_add_requests')
@@ -211,10 +206,6 @@ export async function fetchParentAddRequestsOrThrow(parentId: string): Promise<P
     handledAt: row.handled_at,
     createdAt: row.created_at,
   }));
-}
-
-export function fetchParentAddRequests(parentId: string): Promise<ParentAddRequest[]> {
-  return fetchParentAddRequestsOrThrow(parentId).catch(() => []);
 }
 
 export interface NewParentAddRequest {

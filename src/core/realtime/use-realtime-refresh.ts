@@ -1,4 +1,3 @@
-import { useEffect, useEffectEvent } from 'react';
 import { invalidateDedupe } from '../cache/query-cache';
 import { onAppResume, pageHidden } from '../client/app-resume';
 import { isBrowserOffline } from '../offline/offline-status';
@@ -11,17 +10,6 @@ interface Ecran {
   invalidateKeys: readonly string[];
 }
 
-/** Reloads a screen in place when a table that it watches has changed. */
-export function useRealtimeRefresh(
-  tables: string | readonly string[],
-  reload: () => unknown,
-  options?: { invalidateKeys?: readonly string[] },
-): void {
-  const noms = typeof tables === 'string' ? tables : tables.join(',');
-  const ecran = useEffectEvent((): Ecran => ({ reload, invalidateKeys: options?.invalidateKeys ?? [] }));
-  useEffect(() => suivreTables(noms.split(',').filter(Boolean), () => ecran()), [noms]);
-}
-
 const APRES_CHANGEMENT = 1500;
 const APRES_ANNONCE = 250;
 /** With this device's own write come its cache families and its echo in the feed, within this time. */
@@ -29,7 +17,7 @@ const APRES_ECRITURE = 650;
 const APRES_RETOUR = 50;
 const ENTRE_RETOURS = 3000;
 
-/** The life of the hook; `ecran` gives what the screen wants at the moment. Gives the function that ends it. */
+/** Reloads a screen in place when a table that it watches has changed; `ecran` gives what the screen wants at the moment. Gives the function that ends it. */
 export function suivreTables(tables: readonly string[], ecran: () => Ecran): () => void {
   const prefixes = cacheKeysForTables(tables);
   const familles = ecran().invalidateKeys.map((cle) => cle.replace(/\*$/, ''));

@@ -1,5 +1,5 @@
 import { backendClient } from '../backend-client';
-import { dedupeFetchOrThrow } from '../cache/query-cache';
+import { dedupeFetch } from '../cache/query-cache';
 import { distincts, lignes, lignesOuEchec, parTranches } from '../client/read-rows';
 import { fullName } from '../people/full-name';
 import { hhmm, jourParis, JOURS_FRANCAIS } from '../time/paris';
@@ -59,8 +59,8 @@ export interface TeacherStudent {
  * All sessions that a student takes part in, the newest first, with their latest renewal and their teacher. Rejects
  * when they could not be read.
  */
-export function fetchStudentSessionsOrThrow(studentId: string): Promise<StudentSessionWithRenewal[]> {
-  return dedupeFetchOrThrow(`sessions:student:${studentId}`, () => loadStudentSessions(studentId));
+export function fetchStudentSessions(studentId: string): Promise<StudentSessionWithRenewal[]> {
+  return dedupeFetch(`sessions:student:${studentId}`, () => loadStudentSessions(studentId));
 }
 
 async function loadStudentSessions(studentId: string): Promise<StudentSessionWithRenewal[]> {
@@ -117,11 +117,6 @@ async function loadStudentSessions(studentId: string): Promise<StudentSessionWit
   });
 }
 
-/** The same, never failing: sessions that can't be read are none. */
-export function fetchStudentSessions(studentId: string): Promise<StudentSessionWithRenewal[]> {
-  return fetchStudentSessionsOrThrow(studentId).catch(() => []);
-}
-
 const creeeA = (session: SessionRow) => (session.created_at ? Date.parse(session.created_at) : 0);
 
 // --- A teacher's students
@@ -156,7 +151,7 @@ const ELEVE =
   'student:profiles!student_id(id, first_name, last_name, email, zoom_email, phone, status, created_at)' as const;
 
 /** The students of a teacher's current sessions, by name. Rejects when they could not be read. */
-export async function fetchTeacherStudentsOrThrow(teacherId: string): Promise<TeacherStudent[]> {
+export async function fetchTeacherStudents(teacherId: string): Promise<TeacherStudent[]> {
   if (!teacherId) return [];
   const sessions = await lignesOuEchec<SessionDuProf>(
     backendClient
@@ -182,11 +177,6 @@ export async function fetchTeacherStudentsOrThrow(teacherId: string): Promise<Te
   return [...eleves.values()]
     .map((eleve) => eleveDuProf(eleve.profil, [...eleve.sessions]))
     .sort((a, b) => `${a.firstName} ${a.lastName}`.localeCompare(`${b.firstName} ${b.lastName}`));
-}
-
-/** The same, never failing: students that can't be read are none. */
-export function fetchTeacherStudents(teacherId: string): Promise<TeacherStudent[]> {
-  return fetchTeacherStudentsOrThrow(teacherId).catch(() => []);
 }
 
 function eleveDuProf(profil: Profil, sessions: SessionDuProf[]): TeacherStudent {

@@ -15,9 +15,12 @@ export function useDisplayTimezone(): DisplayTimezone {
   useEffect(() => {
     if (!id) return;
     let affiche = true;
-    void fuseauDuProfil(id).then((timezone) => {
-      if (affiche) setProfil({ id, timezone });
-    });
+    fuseauDuProfil(id).then(
+      (timezone) => {
+        if (affiche) setProfil({ id, timezone });
+      },
+      () => {}, // the device's zone serves until it can be read
+    );
     return () => {
       affiche = false;
     };

@@ -5,7 +5,7 @@ import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now
 import type { NotificationPayload } from '../../core/notifications/create-notifications';
 import { withFocus, withFocusMeta } from '../../core/notifications/focus-links';
 import { type SiteNotice, writeAndTell } from '../../core/notifications/kept-notices';
-import { fetchStudentEvaluationsOrThrow } from '../evaluations/evaluations-service';
+import { fetchStudentEvaluations } from '../evaluations/evaluations-service';
 import { dateParis, type NiveauAcquis, niveauxAcquisDepuisEvaluations } from '../levels/attestation-parcours';
 import { type AttestationLanguage, attestationTypeLabel, type TypeDemandable } from './attestation-types';
 
@@ -44,7 +44,7 @@ interface RequestRow extends Pick<AttestationRequest, 'id' | 'type' | 'language'
 }
 
 /** The documents that are in force, the newest first. */
-export async function fetchStudentAttestationsOrThrow(studentId: string): Promise<Attestation[]> {
+export async function fetchStudentAttestations(studentId: string): Promise<Attestation[]> {
   const rows = await lignesOuEchec<AttestationRow>(
     backendClient
       .from('attestations')
@@ -63,7 +63,7 @@ export async function fetchStudentAttestationsOrThrow(studentId: string): Promis
 
 const requests = () => backendClient.from('attestation_requests');
 
-export async function fetchStudentAttestationRequestsOrThrow(studentId: string): Promise<AttestationRequest[]> {
+export async function fetchStudentAttestationRequests(studentId: string): Promise<AttestationRequest[]> {
   const rows = await lignesOuEchec<RequestRow>(
     requests()
       .select('id, type, language, status, reject_reason, created_at')
@@ -79,8 +79,8 @@ export async function fetchStudentAttestationRequestsOrThrow(studentId: string):
 }
 
 /** The levels for which a certificate can be made. */
-export async function fetchAcquiredLevelsOrThrow(studentId: string): Promise<NiveauAcquis[]> {
-  const evaluations = await fetchStudentEvaluationsOrThrow(studentId);
+export async function fetchAcquiredLevels(studentId: string): Promise<NiveauAcquis[]> {
+  const evaluations = await fetchStudentEvaluations(studentId);
   return niveauxAcquisDepuisEvaluations(
     evaluations.map((evaluation) => ({
       program_id: evaluation.programId,
@@ -134,7 +134,7 @@ export async function createAttestationRequest(demande: NewAttestationRequest): 
   );
   if (!enAttente.success) return enAttente;
   if (type === 'niveau') {
-    const niveaux = await fetchAcquiredLevelsOrThrow(studentId).catch(String);
+    const niveaux = await fetchAcquiredLevels(studentId).catch(String);
     if (typeof niveaux === 'string') return { success: false, error: niveaux };
     if (niveaux.length === 0) return refus('niveau_non_acquis');
   }

@@ -20,9 +20,9 @@ import { attestationTypeLabel } from './attestation-types';
 import {
   type Attestation,
   type AttestationRequest,
-  fetchAcquiredLevelsOrThrow,
-  fetchStudentAttestationRequestsOrThrow,
-  fetchStudentAttestationsOrThrow,
+  fetchAcquiredLevels,
+  fetchStudentAttestationRequests,
+  fetchStudentAttestations,
 } from './attestations-service';
 import { MY_ATTESTATIONS_TEXTS } from './my-attestations-texts';
 
@@ -38,9 +38,9 @@ export default function MyAttestationsPage() {
 
 async function charger(studentId: string) {
   const [attestations, demandes, niveaux] = await Promise.all([
-    fetchStudentAttestationsOrThrow(studentId),
-    fetchStudentAttestationRequestsOrThrow(studentId),
-    fetchAcquiredLevelsOrThrow(studentId),
+    fetchStudentAttestations(studentId),
+    fetchStudentAttestationRequests(studentId),
+    fetchAcquiredLevels(studentId),
   ]);
   return { attestations, demandes, niveauxAcquis: niveaux.length };
 }

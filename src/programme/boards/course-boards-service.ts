@@ -31,7 +31,7 @@ interface ProfileRow {
 }
 
 /** A teacher's latest boards, the newest first. Rejects when they could not be read. */
-export async function fetchTeacherBoardsOrThrow(teacherId: string): Promise<CourseBoard[]> {
+export async function fetchTeacherBoards(teacherId: string): Promise<CourseBoard[]> {
   const rows = await lignesOuEchec<BoardRow>(
     boards().select('*').eq('teacher_id', teacherId).order('created_at', { ascending: false }).limit(300),
     '[boards] fetchTeacherBoards',

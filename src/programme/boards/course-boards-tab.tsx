@@ -4,7 +4,7 @@ import { afficherAlerte } from '../../core/alerts';
 import type { Result } from '../../core/client/query';
 import { fullName } from '../../core/people/full-name';
 import { REALTIME_TABLES_STUDENTS } from '../../core/realtime/realtime-tables';
-import { fetchTeacherStudentsOrThrow } from '../../core/sessions/sessions-service';
+import { fetchTeacherStudents } from '../../core/sessions/sessions-service';
 import { formatShortDate } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
 import { Badge } from '../../ui/badge';
@@ -17,14 +17,14 @@ import { Suite } from '../../ui/sequence';
 import { useDonnees } from '../../ui/use-donnees';
 import { type CourseBoard, courseBoardTitle } from './course-board';
 import { type BoardStudent, CourseBoardEditor } from './course-board-editor';
-import { deleteCourseBoard, fetchTeacherBoardsOrThrow, sendCourseBoard } from './course-boards-service';
+import { deleteCourseBoard, fetchTeacherBoards, sendCourseBoard } from './course-boards-service';
 import { COURSE_BOARD_TEXTS } from './course-boards-texts';
 import { printCourseBoard } from './print-course-board';
 
 /** The boards of a teacher: the drafts, and those that students have got. */
 export function CourseBoardsTab({ teacherId, lang }: { teacherId: string; lang: string }) {
   const t = textPicker(COURSE_BOARD_TEXTS, lang);
-  const etat = useDonnees(() => fetchTeacherBoardsOrThrow(teacherId), [teacherId], ['course_boards']);
+  const etat = useDonnees(() => fetchTeacherBoards(teacherId), [teacherId], ['course_boards']);
   const eleves = useDonnees(() => chargerEleves(teacherId), [teacherId], REALTIME_TABLES_STUDENTS);
   const [ouvert, setOuvert] = useState<CourseBoard | 'nouveau' | null>(null);
 
@@ -83,7 +83,7 @@ export function CourseBoardsTab({ teacherId, lang }: { teacherId: string; lang: 
 }
 
 async function chargerEleves(teacherId: string): Promise<BoardStudent[]> {
-  const eleves = await fetchTeacherStudentsOrThrow(teacherId);
+  const eleves = await fetchTeacherStudents(teacherId);
   return eleves.map(({ id, firstName, lastName, email }) => ({ id, name: fullName(firstName, lastName) || email }));
 }
 

@@ -17,7 +17,7 @@ afterAll(() => page.backend.close());
 
 const sql = <T>(texte: string, ...valeurs: unknown[]) => page.backend.db.full((tx) => tx.query<T>(texte, valeurs));
 const avis = () => sql<{ body: string }>('select body from notifications where link = $1', `/my-boards?focus=${ID}`);
-const tableau = async () => (await service.fetchTeacherBoardsOrThrow(MARIAM)).find(({ id }) => id === ID);
+const tableau = async () => (await service.fetchTeacherBoards(MARIAM)).find(({ id }) => id === ID);
 const enregistrer = (entries = [mot('سوق', 'marché'), mot(' '), mot('', '', 'à revoir')], authorId?: string) =>
   service.saveCourseBoard({
     id: ID,

@@ -87,19 +87,19 @@ describe('a test given to a student', () => {
 describe('the books', () => {
   it('of a student, the latest first, with the own mark', async () => {
     const eleve = await page.signIn('eleve@nuvrel.test');
-    const siens = await books.fetchStudentBooksOrThrow(eleve);
+    const siens = await books.fetchStudentBooks(eleve);
     const regles = siens.find(({ title }) => title.endsWith('les règles'))!;
     expect(regles).toMatchObject({ kind: 'manual', level: 'niveau_2', isRead: false, readAt: null });
     expect(await books.markBookAsRead(regles.assignmentId, true)).toMatchObject({ success: true });
-    const relue = (await books.fetchStudentBooksOrThrow(eleve)).find(({ id }) => id === regles.id);
+    const relue = (await books.fetchStudentBooks(eleve)).find(({ id }) => id === regles.id);
     expect(relue).toMatchObject({ isRead: true, readAt: expect.any(String) });
     await page.breakDown('GET /rest/v1/book_assignments');
-    await expect(books.fetchStudentBooksOrThrow(eleve)).rejects.toThrow('fetchStudentBooks');
+    await expect(books.fetchStudentBooks(eleve)).rejects.toThrow('fetchStudentBooks');
   });
 
   it('of the catalogue, also from a backend that knows less of them', async () => {
     await page.signIn('prof2@nuvrel.test');
-    const entier = await books.fetchAllBooksOrThrow();
+    const entier = await books.fetchAllBooks();
     const examen = entier.find(({ title }) => title === 'Niveau 2 — Première moitié');
     expect(examen).toMatchObject({ kind: 'test', level: 'niveau_2', assignedStudentIds: [person('adam')] });
 
@@ -110,7 +110,7 @@ describe('the books', () => {
         : reseau(...appel),
     );
     await page.signIn('prof2@nuvrel.test');
-    const ancien = (await books.fetchAllBooksOrThrow()).find(({ id }) => id === examen!.id);
+    const ancien = (await books.fetchAllBooks()).find(({ id }) => id === examen!.id);
     expect(ancien).toMatchObject({ kind: 'manual', level: null, pageCount: null, assignedCount: 1 });
     page.reconnect();
   });

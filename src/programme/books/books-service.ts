@@ -1,5 +1,5 @@
 import { backendClient, isMissingColumnError } from '../../core/backend-client';
-import { dedupeFetchOrThrow, invalidateDedupe } from '../../core/cache/query-cache';
+import { dedupeFetch, invalidateDedupe } from '../../core/cache/query-cache';
 import { estPanneReseau } from '../../core/client/network-failure';
 import { type Result, safeQuery } from '../../core/client/query';
 import { lignes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
@@ -8,7 +8,7 @@ import { userNotice } from '../../core/notifications/create-notifications';
 import { withFocus, withFocusMeta } from '../../core/notifications/focus-links';
 import { writeAndTell } from '../../core/notifications/kept-notices';
 import { rowInSpite } from '../../core/offline/lost-answer';
-import { fetchStudentSessionsOrThrow } from '../../core/sessions/sessions-service';
+import { fetchStudentSessions } from '../../core/sessions/sessions-service';
 import { urlTelechargement } from '../../l10n/exams';
 
 export type BookKind = 'manual' | 'test';
@@ -126,8 +126,8 @@ async function lireCatalogue(): Promise<CatalogueBook[]> {
 }
 
 /** The whole catalogue, the newest first, with the students who have each book. Rejects when it could not be read. */
-export function fetchAllBooksOrThrow(): Promise<CatalogueBook[]> {
-  return dedupeFetchOrThrow('books:all', lireCatalogue);
+export function fetchAllBooks(): Promise<CatalogueBook[]> {
+  return dedupeFetch('books:all', lireCatalogue);
 }
 
 interface AssignmentRow {
@@ -138,7 +138,7 @@ interface AssignmentRow {
 }
 
 /** The books that a student was given, the latest first. Rejects when they could not be read. */
-export async function fetchStudentBooksOrThrow(studentId: string): Promise<StudentBook[]> {
+export async function fetchStudentBooks(studentId: string): Promise<StudentBook[]> {
   const rows = await lignesOuEchec<AssignmentRow>(
     backendClient
       .from('book_assignments')
@@ -204,7 +204,7 @@ async function openBookTestLoop(bookId: string, studentId: string, assignedBy: s
   );
   if (examens.length > 0) return;
 
-  const sessions = await fetchStudentSessionsOrThrow(studentId);
+  const sessions = await fetchStudentSessions(studentId);
   const enCours = sessions.find(({ status }) => status === 'active' || status === 'pending_payment');
   const { id } = attribution; // two people who give the test at once make one exam
   const examen = backendClient.from('book_homeworks').insert({

@@ -15,7 +15,7 @@ import { useMaintenant } from '../../ui/use-maintenant';
 import { StudentLevelPanel } from '../panel/student-level-panel';
 import { TestCard } from './book-cards';
 import { estNouveau } from './book-shelf';
-import { fetchStudentBooksOrThrow, markBookAsRead, type StudentBook } from './books-service';
+import { fetchStudentBooks, markBookAsRead, type StudentBook } from './books-service';
 import { Manuels } from './manuals-section';
 import { MY_BOOKS_TEXTS, type TextesDesLivres } from './my-books-texts';
 
@@ -34,7 +34,7 @@ function Livres({ studentId }: { studentId: string }) {
   const t = MY_BOOKS_TEXTS[langUI];
   const maintenant = useMaintenant(3_600_000);
   const { donnees, erreur, recharger, anticiper } = useDonnees(
-    () => fetchStudentBooksOrThrow(studentId),
+    () => fetchStudentBooks(studentId),
     [studentId],
     ['books', 'book_assignments'],
   );

@@ -77,7 +77,7 @@ function mapEvaluation(row: EvaluationRow): Evaluation {
 }
 
 /** All exams of a student with their teachers' names, the newest first. */
-export async function fetchStudentEvaluationsOrThrow(studentId: string): Promise<Evaluation[]> {
+export async function fetchStudentEvaluations(studentId: string): Promise<Evaluation[]> {
   const rows = await lignesOuEchec<EvaluationRow>(
     backendClient
       .from('student_evaluations')
@@ -89,10 +89,7 @@ export async function fetchStudentEvaluationsOrThrow(studentId: string): Promise
   return rows.map(mapEvaluation);
 }
 
-export async function fetchEvaluationsForStudentByTeacherOrThrow(
-  studentId: string,
-  teacherId: string,
-): Promise<Evaluation[]> {
+export async function fetchEvaluationsForStudentByTeacher(studentId: string, teacherId: string): Promise<Evaluation[]> {
   const rows = await lignesOuEchec<EvaluationRow>(
     backendClient
       .from('student_evaluations')

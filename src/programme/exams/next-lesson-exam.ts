@@ -7,7 +7,7 @@ import { officeTaskNotice, userNotice } from '../../core/notifications/create-no
 import { withFocus, withFocusMeta } from '../../core/notifications/focus-links';
 import { tell, writeAndTell } from '../../core/notifications/kept-notices';
 import { libelleExamen, messageExamenPrevu, type PartieExamen } from '../../l10n/exams';
-import { assignBookToStudent, fetchAllBooksOrThrow, invalidateBooksCache } from '../books/books-service';
+import { assignBookToStudent, fetchAllBooks, invalidateBooksCache } from '../books/books-service';
 import { programLevelLabel } from '../levels/program-levels';
 
 /** The paper of an exam: a test among the student's books. */
@@ -144,7 +144,7 @@ export async function assignNextCourseBooks({
   }
   const [premier] = donnes;
   if (!premier) return { assigned: 0, failed };
-  const catalogue = await fetchAllBooksOrThrow().catch(() => []);
+  const catalogue = await fetchAllBooks().catch(() => []);
   const titres = donnes.flatMap((id) => catalogue.find((livre) => livre.id === id)?.title ?? []);
   await tell(
     userNotice(studentId, {

@@ -14,7 +14,7 @@ import { EtatListe } from '../../ui/list-state';
 import { PageHeader } from '../../ui/page-header';
 import { Progression } from '../../ui/progress-bar';
 import { useDonnees } from '../../ui/use-donnees';
-import { type Evaluation, fetchStudentEvaluationsOrThrow } from '../evaluations/evaluations-service';
+import { type Evaluation, fetchStudentEvaluations } from '../evaluations/evaluations-service';
 import { ecrireMoyenne, gradeMention, moyenne, scoreColor, TONE_CLASSES } from '../levels/grade-scale';
 import { localizeLevel, localizeProgram } from '../levels/study-programs';
 import { moyennes, parMois } from './averages';
@@ -31,7 +31,7 @@ export default function MyGradesPage() {
 function Notes({ studentId }: { studentId: string }) {
   const langue = useLangueAppli();
   const t = MY_GRADES_TEXTS[langue];
-  const etat = useDonnees(() => fetchStudentEvaluationsOrThrow(studentId), [studentId], ['student_evaluations']);
+  const etat = useDonnees(() => fetchStudentEvaluations(studentId), [studentId], ['student_evaluations']);
   const evaluations = etat.donnees ?? [];
   return (
     <div className="flex flex-col gap-4">

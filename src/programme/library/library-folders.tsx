@@ -10,11 +10,11 @@ import { useDonnees } from '../../ui/use-donnees';
 import { DocumentRow, rangee } from './document-row';
 import { type FolderBook, folderIds, type FolderTree, type FolderTreeNode, searchFolderTree } from './folder-tree';
 import { FOLDER_TREE_TEXTS } from './library-folders-texts';
-import { loadFolderTreeOrThrow } from './library-service';
+import { loadFolderTree } from './library-service';
 
 /** The office's folders of books and test papers: a teacher looks things up there, and changes nothing. */
 export function LibraryFolderTree({ lang }: { lang: string }) {
-  const etat = useDonnees(loadFolderTreeOrThrow, [], ['library_folders', 'books']);
+  const etat = useDonnees(loadFolderTree, [], ['library_folders', 'books']);
   return <EtatListe etat={etat}>{etat.donnees && <Dossiers tree={etat.donnees} lang={lang} />}</EtatListe>;
 }
 

@@ -22,7 +22,7 @@ import {
   type ProgramType,
 } from './library-catalogue';
 import { LIBRARY_PROGRAMME_TEXTS } from './library-programme-texts';
-import { fetchLevelsOrThrow, fetchLibraryBooksOrThrow } from './library-service';
+import { fetchLevels, fetchLibraryBooks } from './library-service';
 import { choose, FIRST_CHOICE, levelsOf } from './programme-choice';
 import { LIBRARY_PAGE_TEXTS } from './teacher-library-texts';
 
@@ -32,11 +32,7 @@ const CURSUS: readonly Collection[] = ['nuvrel', 'medine', 'riyad', 'other'];
 
 /** What there is to teach each level with, and the books of the advanced programme. */
 export function LibraryProgrammeTab({ lang }: { lang: string }) {
-  const etat = useDonnees(
-    () => Promise.all([fetchLevelsOrThrow(), fetchLibraryBooksOrThrow()]),
-    [],
-    ['program_levels', 'books'],
-  );
+  const etat = useDonnees(() => Promise.all([fetchLevels(), fetchLibraryBooks()]), [], ['program_levels', 'books']);
   return (
     <EtatListe etat={etat}>
       {etat.donnees && <Programme levels={etat.donnees[0]} books={etat.donnees[1]} lang={lang} />}

@@ -95,7 +95,7 @@ function mapLibraryBook(row: LibraryBookRow): LibraryBook {
 }
 
 /** The levels in the order of their programmes. */
-export async function fetchLevelsOrThrow(programType?: ProgramType): Promise<ProgramLevel[]> {
+export async function fetchLevels(programType?: ProgramType): Promise<ProgramLevel[]> {
   const tous = backendClient.from('program_levels').select('*');
   const lus = programType ? tous.eq('program_type', programType) : tous;
   const rows = await lignesOuEchec<LevelRow>(lus.order('program_type').order('position'), '[library] fetchLevels');
@@ -103,7 +103,7 @@ export async function fetchLevelsOrThrow(programType?: ProgramType): Promise<Pro
 }
 
 /** The library, or only its manuals or its test papers; the newest first. */
-export async function fetchLibraryBooksOrThrow(kind?: LibraryBook['kind']): Promise<LibraryBook[]> {
+export async function fetchLibraryBooks(kind?: LibraryBook['kind']): Promise<LibraryBook[]> {
   const tous = backendClient.from('books').select('*');
   const lus = kind ? tous.eq('kind', kind) : tous;
   const rows = await lignesOuEchec<LibraryBookRow>(
@@ -124,7 +124,7 @@ type FolderBookRow = Pick<LibraryBookRow, 'id' | 'title' | 'kind' | 'download_ur
   Record<'folder_id' | 'institute_id', string | null>;
 
 /** The folders of the library with their books; rejects when either could not be read. */
-export async function loadFolderTreeOrThrow(): Promise<FolderTree> {
+export async function loadFolderTree(): Promise<FolderTree> {
   const [folders, books] = await Promise.all([
     lignesOuEchec<FolderRow>(
       backendClient.from('library_folders').select('id, parent_id, name, position'),
@@ -155,7 +155,7 @@ export interface BookAssignment {
   book: LibraryBook | null;
 }
 
-export async function fetchStudentAssignmentsOrThrow(studentId: string): Promise<BookAssignment[]> {
+export async function fetchStudentAssignments(studentId: string): Promise<BookAssignment[]> {
   const rows = await lignesOuEchec<{ id: string; role: AssignmentRole | null; books: LibraryBookRow | null }>(
     backendClient.from('book_assignments').select('id, role, books(*)').eq('student_id', studentId),
     '[library] fetchStudentAssignments',
@@ -178,7 +178,7 @@ interface AttemptRow {
   created_at: string;
 }
 
-export async function fetchAttemptsOrThrow(studentId: string): Promise<LevelTestAttempt[]> {
+export async function fetchAttempts(studentId: string): Promise<LevelTestAttempt[]> {
   const rows = await lignesOuEchec<AttemptRow>(
     backendClient
       .from('level_test_attempts')

@@ -144,7 +144,7 @@ describe('with the backend', () => {
 
   it('an attempt whose answer gets lost counts once, and the third is refused', async () => {
     const actorId = await page.signIn('prof2@nuvrel.test');
-    const [paper] = await service.fetchLibraryBooksOrThrow('test');
+    const [paper] = await service.fetchLibraryBooks('test');
     const studentId = person('lina');
     const noter = (id: number, score: number) =>
       service.recordTestAttempt({
@@ -168,7 +168,7 @@ describe('with the backend', () => {
     await page.signIn('prof2@nuvrel.test');
     expect(await noter(2, 16)).toEqual({ success: true });
     expect(await noter(3, 18)).toMatchObject({ error: expect.stringContaining("aucune troisième n'est possible") });
-    const attempts = await service.fetchAttemptsOrThrow(studentId);
+    const attempts = await service.fetchAttempts(studentId);
     expect(attemptStatus(paper!, attempts).attempts).toMatchObject([
       { attemptNo: 1, score: 12.25, passed: false, teacherNote: null },
       { attemptNo: 2, score: 16, passed: true },
@@ -179,10 +179,10 @@ describe('with the backend', () => {
     await page.signIn('eleve@nuvrel.test');
     await page.breakDown('GET /rest/v1/(program_levels|books|book_assignments|level_test_attempts)');
     const lectures = [
-      service.fetchLevelsOrThrow(),
-      service.fetchLibraryBooksOrThrow(),
-      service.fetchStudentAssignmentsOrThrow(person('adam')),
-      service.fetchAttemptsOrThrow(person('adam')),
+      service.fetchLevels(),
+      service.fetchLibraryBooks(),
+      service.fetchStudentAssignments(person('adam')),
+      service.fetchAttempts(person('adam')),
     ];
     expect((await Promise.allSettled(lectures)).map(({ status }) => status)).toEqual(Array(4).fill('rejected'));
   });

@@ -71,7 +71,7 @@ it('sorts the test papers of a tracking’s level by what they examine', () => {
 
 it('ticks and unticks a lesson, also one that a colleague has ticked', async () => {
   const lire = async () => {
-    const lue = await fiche.chargerFicheOrThrow(person('adam'), 'general', 'niveau_2');
+    const lue = await fiche.chargerFiche(person('adam'), 'general', 'niveau_2');
     const { faites, pourcentage, prochaine } = fiche.resumerAvancement(lue.lecons, lue.avancement);
     return [faites, pourcentage, prochaine?.titleFr];
   };

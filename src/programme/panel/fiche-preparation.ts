@@ -84,11 +84,7 @@ export interface Fiche {
   avancement: LessonProgress[];
 }
 
-export async function chargerFicheOrThrow(
-  studentId: string,
-  programType: ProgramType,
-  levelCode: string,
-): Promise<Fiche> {
+export async function chargerFiche(studentId: string, programType: ProgramType, levelCode: string): Promise<Fiche> {
   const lecons = await chargerLecons(programType, levelCode);
   const ids = lecons.map(({ id }) => id);
   return { lecons, avancement: await chargerAvancement(studentId, ids) };

@@ -11,9 +11,9 @@ import { Progression } from '../../ui/progress-bar';
 import { useDonnees } from '../../ui/use-donnees';
 import { findLevelByScale } from '../library/level-library';
 import { libraryLevelLabel, type ProgramType } from '../library/library-catalogue';
-import { fetchLevelsOrThrow } from '../library/library-service';
+import { fetchLevels } from '../library/library-service';
 import {
-  chargerFicheOrThrow,
+  chargerFiche,
   type LessonProgress,
   type LevelLesson,
   lireSuivi,
@@ -46,7 +46,7 @@ export function FichePreparation(props: Props) {
   const { studentId, programType, levelCode, levelLabel, editable = false, lang = 'fr', compact = false } = props;
   const t = textPicker(TEXTES_FICHE, lang);
   const etat = useDonnees(
-    () => chargerFicheOrThrow(studentId, programType, levelCode),
+    () => chargerFiche(studentId, programType, levelCode),
     [studentId, programType, levelCode],
     ['lesson_progress', 'level_lessons'],
   );
@@ -207,7 +207,7 @@ export function FichePreparationDuSuivi({ suivi, ...reste }: DuSuiviProps) {
 
 function FicheDuNiveau(props: Omit<DuSuiviProps, 'suivi'> & { niveau: number; programType: ProgramType }) {
   const { niveau, programType, lang = 'ar', ...reste } = props;
-  const niveaux = useDonnees(() => fetchLevelsOrThrow(programType), [programType], ['program_levels']);
+  const niveaux = useDonnees(() => fetchLevels(programType), [programType], ['program_levels']);
   if (niveaux.donnees === null && niveaux.erreur) {
     return (
       <div className="px-4 py-1">

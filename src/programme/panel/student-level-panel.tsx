@@ -28,7 +28,7 @@ import {
 import type { BookAssignment } from '../library/library-service';
 import { ReadButton } from '../reader/read-button';
 import { FichePreparation } from './preparation-sheet';
-import { chargerNiveauEleveOrThrow, type NiveauEleve } from './student-level';
+import { chargerNiveauEleve, type NiveauEleve } from './student-level';
 import { LEVEL_PANEL_TEXTS } from './student-level-texts';
 import { TestAttemptModal } from './test-attempt-dialog';
 
@@ -45,7 +45,7 @@ interface Props {
 export function StudentLevelPanel(props: Props) {
   const { studentId } = props;
   const etat = useDonnees(
-    () => chargerNiveauEleveOrThrow(studentId),
+    () => chargerNiveauEleve(studentId),
     [studentId],
     ['book_assignments', 'level_test_attempts'],
   );

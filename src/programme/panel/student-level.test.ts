@@ -52,7 +52,7 @@ it.each<[string, SessionProgramme[], number | null, Partial<Omit<Parcours, 'nive
 
 it('knows the steps, books and tests of a student’s level, or says that it could not read them', async () => {
   await page.signIn('eleve@nuvrel.test');
-  const lu = await eleve.chargerNiveauEleveOrThrow(person('adam'));
+  const lu = await eleve.chargerNiveauEleve(person('adam'));
   expect(lu).toMatchObject({
     niveau: { code: 'niveau_2' },
     etapes: { midDone: true, midPassed: false, finalDone: false, levelValidated: false },
@@ -65,11 +65,11 @@ it('knows the steps, books and tests of a student’s level, or says that it cou
   expect(lu.manuels.every(({ book }) => book?.kind === 'manual')).toBe(true);
 
   await page.loseAnswers('GET /rest/v1/');
-  expect(await eleve.chargerNiveauEleveOrThrow(person('adam')), 'without network').toEqual(lu);
+  expect(await eleve.chargerNiveauEleve(person('adam')), 'without network').toEqual(lu);
 
   for (const table of ['profiles', 'sessions', 'program_levels', 'book_assignments', 'level_test_attempts']) {
     await page.signIn('eleve@nuvrel.test');
     await page.breakDown(`GET /rest/v1/${table}`);
-    await expect(eleve.chargerNiveauEleveOrThrow(person('adam')), table).rejects.toThrow();
+    await expect(eleve.chargerNiveauEleve(person('adam')), table).rejects.toThrow();
   }
 });

@@ -7,10 +7,10 @@ import type { LevelTestStatus } from '../library/level-library';
 import type { Collection, LibraryBook, ProgramLevel, ProgramType } from '../library/library-catalogue';
 import {
   type BookAssignment,
-  fetchAttemptsOrThrow,
-  fetchLevelsOrThrow,
-  fetchLibraryBooksOrThrow,
-  fetchStudentAssignmentsOrThrow,
+  fetchAttempts,
+  fetchLevels,
+  fetchLibraryBooks,
+  fetchStudentAssignments,
 } from '../library/library-service';
 
 /** What a session says of the programme that is followed in it. */
@@ -83,14 +83,14 @@ async function lireEchelle(studentId: string): Promise<LevelScale | null> {
 }
 
 /** Rejects when any of it could not be read: a level that is unknown is not a level that isn't set. */
-export async function chargerNiveauEleveOrThrow(studentId: string): Promise<NiveauEleve> {
+export async function chargerNiveauEleve(studentId: string): Promise<NiveauEleve> {
   const [echelle, sessions, levels, tests, attributions, attempts] = await Promise.all([
     lireEchelle(studentId),
     lireSessions(studentId),
-    fetchLevelsOrThrow(),
-    fetchLibraryBooksOrThrow('test'),
-    fetchStudentAssignmentsOrThrow(studentId),
-    fetchAttemptsOrThrow(studentId),
+    fetchLevels(),
+    fetchLibraryBooks('test'),
+    fetchStudentAssignments(studentId),
+    fetchAttempts(studentId),
   ]);
   const parcours = parcoursDe(sessions, echelle, levels);
   const library = parcours.niveau && buildLevelLibrary(parcours.niveau, tests);

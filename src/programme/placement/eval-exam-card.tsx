@@ -5,14 +5,14 @@ import { boutonSecond } from '../../ui/classes';
 import { Message, useMessage } from '../../ui/message';
 import { type EtatDonnees, useDonnees } from '../../ui/use-donnees';
 import { HandInForm } from './hand-in-form';
-import { type EvalSubmissionStatus, fetchPlacementTestOrThrow, type PlacementTest } from './placement-service';
+import { type EvalSubmissionStatus, fetchPlacementTest, type PlacementTest } from './placement-service';
 import { PLACEMENT_TEXTS } from './placement-texts';
 import { SlotRebookDialog } from './slot-rebook-dialog';
 
 const CONFIRMATION_MS = 8_000;
 
 export function usePlacementTest(): EtatDonnees<EvalSubmissionStatus> {
-  return useDonnees(fetchPlacementTestOrThrow, [], ['registration_requests']);
+  return useDonnees(fetchPlacementTest, [], ['registration_requests']);
 }
 
 /** For the top of a page: the placement test of a new student. Most have none, and see nothing. */

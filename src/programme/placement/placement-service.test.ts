@@ -29,14 +29,14 @@ it.each([
   ['parent', { found: false }],
 ])('says which test is asked of %s', async (compte, test) => {
   await page.signIn(`${compte}@nuvrel.test`);
-  expect(await service.fetchPlacementTestOrThrow()).toMatchObject(test);
+  expect(await service.fetchPlacementTest()).toMatchObject(test);
 });
 
 it('never takes a test that could not be read for none', async () => {
   await page.signIn('nouvelle@nuvrel.test');
   await page.breakDown('inscription');
-  await expect(service.fetchPlacementTestOrThrow()).rejects.toThrow();
-  await expect(service.fetchReclaimOfferOrThrow()).rejects.toThrow();
+  await expect(service.fetchPlacementTest()).rejects.toThrow();
+  await expect(service.fetchReclaimOffer()).rejects.toThrow();
 });
 
 it('hands the pages in once, in their order, though the answer gets lost', async () => {
@@ -58,7 +58,7 @@ it('books lesson times again once the test is sent, and none that somebody else 
   expect(await service.reclaimSlots([mercredi])).toEqual({ success: false, error: 'test_first' });
 
   await page.signIn('nouveau@nuvrel.test');
-  const offre = await service.fetchReclaimOfferOrThrow();
+  const offre = await service.fetchReclaimOffer();
   expect(offre).toMatchObject({
     expectedSlots: 1,
     durationMin: 60,
@@ -72,5 +72,5 @@ it('books lesson times again once the test is sent, and none that somebody else 
   await page.loseAnswers('POST /api/inscription');
   expect(await service.reclaimSlots([libre])).toEqual({ success: true });
   expect((await inscription('Idris')).weekly_slots).toEqual(toDbSlots([libre]));
-  expect(await service.fetchReclaimOfferOrThrow()).toBe('none');
+  expect(await service.fetchReclaimOffer()).toBe('none');
 });

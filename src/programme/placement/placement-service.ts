@@ -24,7 +24,7 @@ export interface PlacementTest {
 const texte = (valeur: unknown) => (typeof valeur === 'string' && valeur ? valeur : null);
 const liste = <T>(valeur: unknown) => (Array.isArray(valeur) ? (valeur as T[]) : []);
 
-export async function fetchPlacementTestOrThrow(): Promise<EvalSubmissionStatus> {
+export async function fetchPlacementTest(): Promise<EvalSubmissionStatus> {
   const asked = await askSite('GET', '/api/inscription/eval-submission');
   const { ok, answer } = asked;
   if (!ok) throw new Error(siteError(asked));
@@ -51,7 +51,7 @@ async function act(path: `/api/${string}`, body: object, done: (test: PlacementT
   const asked = await askSite('POST', path, body);
   if (asked.ok && !asked.answer.error) return { success: true };
   const found = await rowInSpite({ refused: asked.status !== null }, async () => {
-    const test = await fetchPlacementTestOrThrow().catch(() => null);
+    const test = await fetchPlacementTest().catch(() => null);
     return { data: test?.found && done(test) ? [test] : null };
   });
   return found ? { success: true } : { success: false, error: siteError(asked) };
@@ -78,7 +78,7 @@ export interface SlotReclaimOffer {
 }
 
 /** "none": no lesson time was given up. */
-export async function fetchReclaimOfferOrThrow(): Promise<SlotReclaimOffer | 'none'> {
+export async function fetchReclaimOffer(): Promise<SlotReclaimOffer | 'none'> {
   const asked = await askSite('GET', '/api/inscription/reclaim-slot');
   const { ok, answer } = asked;
   if (!ok) throw new Error(siteError(asked));

@@ -14,7 +14,7 @@ import { TexteChiffre } from '../../ui/isolated';
 import { EtatListe } from '../../ui/list-state';
 import { Message, useMessage } from '../../ui/message';
 import { useDonnees } from '../../ui/use-donnees';
-import { fetchReclaimOfferOrThrow, reclaimSlots } from './placement-service';
+import { fetchReclaimOffer, reclaimSlots } from './placement-service';
 import { PLACEMENT_TEXTS } from './placement-texts';
 
 /** Books weekly lesson times with the same teacher, after those of the registration were given up. */
@@ -27,7 +27,7 @@ export function SlotRebookDialog({ onClose, onDone }: { onClose: () => void; onD
   const [choisis, setChoisis] = useState<GridSlotSelection[]>([]);
   const [occupe, setOccupe] = useState(false);
   const [message, dire] = useMessage();
-  const etat = useDonnees(fetchReclaimOfferOrThrow, [], ['registration_requests']);
+  const etat = useDonnees(fetchReclaimOffer, [], ['registration_requests']);
 
   const offre = etat.donnees === 'none' ? null : etat.donnees;
   const { expectedSlots = 1, durationMin = 60, previousSlots = [], teacherName } = offre ?? {};

@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { type EtatDonnees, useDonnees } from '../../ui/use-donnees';
 import { useMaintenant } from '../../ui/use-maintenant';
-import { type TeacherWeek, fetchTeacherWeekOrThrow } from '../slots/teacher-week-service';
+import { type TeacherWeek, fetchTeacherWeek } from '../slots/teacher-week-service';
 import { freeStarts } from './free-starts';
 
 const JOUR = 24 * 3_600_000;
@@ -22,7 +22,7 @@ export function useFreeStarts(
   const [de, a, limite] = [start.getTime(), end.getTime(), maxDate?.getTime()];
   const lue = useDonnees(
     // A lesson may begin before the week and run into it.
-    async () => (teacherId ? fetchTeacherWeekOrThrow(teacherId, new Date(de - JOUR), new Date(a + JOUR)) : SANS_PROF),
+    async () => (teacherId ? fetchTeacherWeek(teacherId, new Date(de - JOUR), new Date(a + JOUR)) : SANS_PROF),
     [teacherId, de, a],
     ['courses', 'sessions', 'rattrapage_requests'],
   );

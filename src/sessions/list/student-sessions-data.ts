@@ -1,9 +1,9 @@
 import type { Course } from '../../core/lessons/course';
-import { fetchStudentSessionsOrThrow } from '../../core/sessions/sessions-service';
+import { fetchStudentSessions } from '../../core/sessions/sessions-service';
 import { ajouterMois } from '../../core/time/week';
 import { fetchRatedCourseIds } from '../ratings/course-rating-service';
-import { fetchStudentCourseReportsOrThrow } from '../reports/course-report-service';
-import { fetchStudentLessonsOrThrow } from '../states/student-lessons';
+import { fetchStudentCourseReports } from '../reports/course-report-service';
+import { fetchStudentLessons } from '../states/student-lessons';
 import { avecLeursCours, type SessionEtCours } from './session-overview';
 
 const MOIS_PASSES = 6;
@@ -19,8 +19,8 @@ export interface SessionsDeLEleve {
 export async function loadStudentSessions(studentId: string): Promise<SessionsDeLEleve> {
   const dans = (mois: number) => ajouterMois(new Date(), mois);
   const [sessions, cours] = await Promise.all([
-    fetchStudentSessionsOrThrow(studentId),
-    fetchStudentLessonsOrThrow(studentId, dans(-MOIS_PASSES), dans(MOIS_A_VENIR)),
+    fetchStudentSessions(studentId),
+    fetchStudentLessons(studentId, dans(-MOIS_PASSES), dans(MOIS_A_VENIR)),
   ]);
   return { sessions: avecLeursCours(sessions, cours), cours };
 }
@@ -35,7 +35,7 @@ export interface AvisDeLEleve {
 /** Rejects when a part could not be read. */
 export async function loadLessonOpinions(studentId: string): Promise<AvisDeLEleve> {
   const [signalements, notes] = await Promise.all([
-    fetchStudentCourseReportsOrThrow(studentId),
+    fetchStudentCourseReports(studentId),
     fetchRatedCourseIds(studentId),
   ]);
   return { signales: new Set(signalements.map(({ courseId }) => courseId)), notes: new Set(notes) };

@@ -1,6 +1,6 @@
 import { backendClient } from '../../core/backend-client';
 import { lignesOuEchec } from '../../core/client/read-rows';
-import { PAUSE_OPEN_STATUSES, type PauseRequest, fetchStudentPauseRequestsOrThrow } from './pause-service';
+import { PAUSE_OPEN_STATUSES, type PauseRequest, fetchStudentPauseRequests } from './pause-service';
 
 export interface PauseOuverte {
   pause: PauseRequest | null;
@@ -19,8 +19,8 @@ export function laPlusFrequente(durees: readonly number[]): number | null {
 }
 
 /** The pause that a session is in, waits for or comes back from. Rejects when it could not be read. */
-export async function fetchOpenPauseOrThrow(studentId: string, sessionId: string): Promise<PauseOuverte> {
-  const demandes = await fetchStudentPauseRequestsOrThrow(studentId, sessionId);
+export async function fetchOpenPause(studentId: string, sessionId: string): Promise<PauseOuverte> {
+  const demandes = await fetchStudentPauseRequests(studentId, sessionId);
   const pause = demandes.find(({ status }) => PAUSE_OPEN_STATUSES.includes(status)) ?? null;
   if (!pause) return { pause, durationMin: null };
   const cours = await lignesOuEchec<{ duration_min: number | null }>(

@@ -1,7 +1,7 @@
 import { backendClient } from '../../core/backend-client';
 import { lignesOuEchec } from '../../core/client/read-rows';
 import { isRenewalUnpaid } from '../stops/unpaid-renewal';
-import { fetchStudentPauseRequestsOrThrow, PAUSE_OPEN_STATUSES, type PauseRequest } from './pause-service';
+import { fetchStudentPauseRequests, PAUSE_OPEN_STATUSES, type PauseRequest } from './pause-service';
 import { pauseBlockedByStop, stopBlockedByPause, type PauseStopConflict } from './pause-stop-conflicts';
 
 /** Where a session stands on the way to a pause, or to its end. */
@@ -23,7 +23,7 @@ export interface PauseOrStop {
 }
 
 /** Rejects when a part could not be read: nothing is offered then. */
-export async function fetchPauseOrStopOrThrow(studentId: string, sessionId: string): Promise<PauseOrStop> {
+export async function fetchPauseOrStop(studentId: string, sessionId: string): Promise<PauseOrStop> {
   const label = 'fetchPauseOrStop';
   const [[session], pauses, arrets] = await Promise.all([
     lignesOuEchec<{
@@ -38,7 +38,7 @@ export async function fetchPauseOrStopOrThrow(studentId: string, sessionId: stri
         .eq('id', sessionId),
       label,
     ),
-    fetchStudentPauseRequestsOrThrow(studentId, sessionId),
+    fetchStudentPauseRequests(studentId, sessionId),
     lignesOuEchec<{ kind: string | null; status: string }>(
       backendClient
         .from('session_stop_requests')

@@ -3,14 +3,14 @@ import { Chargement, LigneErreur } from '../../ui/list-state';
 import { useDonnees } from '../../ui/use-donnees';
 import type { SessionAChanger } from '../slots/session-lines';
 import { SessionStopControl } from '../stops/session-stop-control';
-import { fetchPauseOrStopOrThrow } from './pause-or-stop-service';
+import { fetchPauseOrStop } from './pause-or-stop-service';
 import { PauseStopInfoButton } from './pause-stop-comparison';
 import { SessionPauseControl } from './session-pause-control';
 
 /** To interrupt a session, or to end it: what can be asked for, and what was. */
 export function PauseOrStopView({ session, studentId }: { session: SessionAChanger; studentId: string }) {
   const { donnees, erreur, recharger } = useDonnees(
-    () => fetchPauseOrStopOrThrow(studentId, session.id),
+    () => fetchPauseOrStop(studentId, session.id),
     [studentId, session.id],
     ['session_pause_requests', 'session_stop_requests', 'sessions'],
   );

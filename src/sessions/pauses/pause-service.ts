@@ -89,7 +89,7 @@ function mapPauseRequest(row: PauseRow): PauseRequest {
 const pauses = () => backendClient.from('session_pause_requests');
 
 /** The newest first. Rejects when they could not be read. */
-export async function fetchStudentPauseRequestsOrThrow(studentId: string, sessionId?: string): Promise<PauseRequest[]> {
+export async function fetchStudentPauseRequests(studentId: string, sessionId?: string): Promise<PauseRequest[]> {
   const siennes = pauses().select('*').eq('student_id', studentId).order('created_at', { ascending: false });
   const rows = await lignesOuEchec<PauseRow>(
     sessionId ? siennes.eq('session_id', sessionId) : siennes,

@@ -21,7 +21,7 @@ import {
   toDbSlots,
   trierCreneaux,
 } from '../slots/weekly-slots';
-import { fetchOpenPauseOrThrow, type PauseOuverte } from './open-pause-service';
+import { fetchOpenPause, type PauseOuverte } from './open-pause-service';
 import { requestResume } from './pause-service';
 import { RESUME_TEXTS, jourDePause } from './resume-after-pause-texts';
 
@@ -48,7 +48,7 @@ export function ResumeAfterPauseDialog({ session, studentId, onClose, onSent, ba
   const [refus, dire] = useMessage();
   const planning = usePlanningDuProf(session.teacherId);
   const lue = useDonnees(
-    () => fetchOpenPauseOrThrow(studentId, session.id),
+    () => fetchOpenPause(studentId, session.id),
     [studentId, session.id],
     ['session_pause_requests'],
   );

@@ -8,7 +8,7 @@ import { confirmer } from '../../ui/confirm';
 import type { SessionAChanger } from '../slots/session-lines';
 import { unpaidRenewalText } from '../stops/unpaid-renewal';
 import { PAUSE_CONTROL_TEXTS } from './pause-control-texts';
-import { fetchPauseOrStopOrThrow, type PauseOrStop } from './pause-or-stop-service';
+import { fetchPauseOrStop, type PauseOrStop } from './pause-or-stop-service';
 import { cancelPauseRequest, PAUSE_DELAY_DAYS, PAUSE_MAX_DURATION_DAYS, requestPause } from './pause-service';
 import { PauseStopComparison } from './pause-stop-comparison';
 import { conflictText } from './pause-stop-conflicts';
@@ -37,7 +37,7 @@ export function SessionPauseControl({ session, studentId, etat, recharger }: Con
 
   async function demander(): Promise<Result> {
     // The other parent or the office may have been faster.
-    const { unpaid, pauseBlocked } = await fetchPauseOrStopOrThrow(studentId, session.id).catch(() => etat);
+    const { unpaid, pauseBlocked } = await fetchPauseOrStop(studentId, session.id).catch(() => etat);
     if (unpaid) return { success: false, error: unpaidRenewalText(langue) };
     if (pauseBlocked) return { success: false, error: conflictText(pauseBlocked, langue) };
     return requestPause({ sessionId: session.id, reason: motif || undefined });

@@ -55,7 +55,7 @@ function mapReport(row: CourseReportRow): CourseReport {
 }
 
 /** All reports of a student, the newest first. Rejects when they could not be read. */
-export async function fetchStudentCourseReportsOrThrow(studentId: string): Promise<CourseReport[]> {
+export async function fetchStudentCourseReports(studentId: string): Promise<CourseReport[]> {
   const rows = await lignesOuEchec<CourseReportRow>(
     backendClient
       .from('course_reports')
@@ -74,10 +74,8 @@ export interface TeacherReport extends CourseReport {
 }
 
 /** What a student has reported of teachers, with the lessons, the newest first. Rejects when it could not be read. */
-export async function fetchStudentTeacherReportsOrThrow(studentId: string): Promise<TeacherReport[]> {
-  const reports = (await fetchStudentCourseReportsOrThrow(studentId)).filter(
-    ({ type }) => type !== 'student_absence_advance',
-  );
+export async function fetchStudentTeacherReports(studentId: string): Promise<TeacherReport[]> {
+  const reports = (await fetchStudentCourseReports(studentId)).filter(({ type }) => type !== 'student_absence_advance');
   const cours = await parTranches(
     reports.map(({ courseId }) => courseId),
     (ids) =>

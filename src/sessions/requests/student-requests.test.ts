@@ -24,7 +24,7 @@ async function write(table: string, row: Record<string, unknown>): Promise<void>
   );
 }
 /** Adam's requests, read in New York. */
-const read = () => service.fetchStudentRequestsOrThrow(adam, { langue: 'fr', tz: 'America/New_York' });
+const read = () => service.fetchStudentRequests(adam, { langue: 'fr', tz: 'America/New_York' });
 
 const session = { session_id: sessionId('coran-adam') };
 const abonnement = { subscription_id: demoId('abonnement d’Adam') };

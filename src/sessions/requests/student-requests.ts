@@ -186,7 +186,7 @@ async function lireFamille(family: RequestFamilyKey, studentId: string): Promise
 }
 
 /** Everything that a student has asked the office for, the newest first. Rejects when a part could not be read. */
-export async function fetchStudentRequestsOrThrow(studentId: string, lecteur: Lecteur): Promise<StudentRequest[]> {
+export async function fetchStudentRequests(studentId: string, lecteur: Lecteur): Promise<StudentRequest[]> {
   const familles = Object.keys(FAMILLES) as RequestFamilyKey[];
   const lues = await Promise.all(
     familles.map(async (family) => {

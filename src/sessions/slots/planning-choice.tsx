@@ -7,7 +7,7 @@ import { type EtatDonnees, useDonnees } from '../../ui/use-donnees';
 import { type GridSlotSelection, basculer } from './chosen-times';
 import { sansCreneaux } from './slot-change-draft';
 import { SLOT_CHANGE_TEXTS } from './slot-change-texts';
-import { type PlanningHebdo, fetchWeeklyPlanningOrThrow } from './teacher-week-service';
+import { type PlanningHebdo, fetchWeeklyPlanning } from './teacher-week-service';
 import { WeeklyAvailabilityGrid } from './weekly-availability-grid';
 import { type WeeklySlot, semaineVersFuseau } from './weekly-slots';
 
@@ -15,7 +15,7 @@ const SANS_PROF: PlanningHebdo = { availability: [], prayers: [], booked: [] };
 
 export function usePlanningDuProf(teacherId: string): EtatDonnees<PlanningHebdo> {
   return useDonnees(
-    async () => (teacherId ? fetchWeeklyPlanningOrThrow(teacherId) : SANS_PROF),
+    async () => (teacherId ? fetchWeeklyPlanning(teacherId) : SANS_PROF),
     [teacherId],
     ['courses', 'sessions', 'rattrapage_requests'],
   );

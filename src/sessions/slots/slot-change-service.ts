@@ -8,7 +8,7 @@ import { rowInSpite } from '../../core/offline/lost-answer';
 import { announceMutation } from '../../core/offline/mutation-event';
 import { FUSEAU_REFERENCE, partiesHoraires } from '../../core/time/paris';
 import { withdrawRequest } from '../requests/withdraw-request';
-import { fetchBusyTimesOrThrow } from './teacher-week-service';
+import { fetchBusyTimes } from './teacher-week-service';
 import { type DbSlot, type WeeklySlot, memesCreneaux, refusDesCreneaux, toDbSlots } from './weekly-slots';
 
 /** A row of `session_slot_change_requests`: written by the site, read here, and withdrawn while it is pending. */
@@ -52,7 +52,7 @@ export async function validateSlotChange(demande: DemandeDeCreneaux, maintenant 
   );
   if (!session?.teacher_id) return null;
   const fin = new Date(maintenant.getTime() + 28 * JOUR);
-  const pris = await fetchBusyTimesOrThrow(session.teacher_id, maintenant, fin);
+  const pris = await fetchBusyTimes(session.teacher_id, maintenant, fin);
   const cours = pris
     .filter(({ kind }) => kind !== 'makeup')
     .map(({ start, durationMin }) => ({ ...partiesHoraires(start, FUSEAU_REFERENCE), durationMin }));

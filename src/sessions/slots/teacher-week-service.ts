@@ -24,7 +24,7 @@ const JOURS_A_VENIR = 56;
 const JOUR = 24 * 3_600_000;
 const PRIERES = ['fajr', 'dhor', 'asr', 'maghreb', 'icha'];
 
-export async function fetchBusyTimesOrThrow(teacherId: string, from: Date, to: Date): Promise<TempsPris[]> {
+export async function fetchBusyTimes(teacherId: string, from: Date, to: Date): Promise<TempsPris[]> {
   const lignes = await lignesOuEchec<{ busy_start: string; duration_min: number | null; kind: string }>(
     backendClient.rpc('rpc_teacher_busy_slots', {
       p_teacher_id: teacherId,
@@ -41,7 +41,7 @@ export async function fetchBusyTimesOrThrow(teacherId: string, from: Date, to: D
 }
 
 /** Rejects when any part could not be read: without it, times would be offered that aren't free. */
-export async function fetchTeacherWeekOrThrow(teacherId: string, from: Date, to: Date): Promise<TeacherWeek> {
+export async function fetchTeacherWeek(teacherId: string, from: Date, to: Date): Promise<TeacherWeek> {
   const [disponibilites, profs, busy] = await Promise.all([
     lignesOuEchec<Record<'day_of_week' | 'start_hour' | 'start_min' | 'end_hour' | 'end_min', number>>(
       backendClient
@@ -55,7 +55,7 @@ export async function fetchTeacherWeekOrThrow(teacherId: string, from: Date, to:
       backendClient.from('teachers').select('prayer_times').eq('id', teacherId),
       'fetchTeacherWeek prayers',
     ),
-    fetchBusyTimesOrThrow(teacherId, from, to),
+    fetchBusyTimes(teacherId, from, to),
   ]);
   return {
     availability: disponibilites.map((plage) => ({
@@ -89,8 +89,8 @@ export interface PlanningHebdo extends Pick<TeacherWeek, 'availability' | 'praye
   booked: BusySlot[];
 }
 
-export async function fetchWeeklyPlanningOrThrow(teacherId: string, maintenant = new Date()): Promise<PlanningHebdo> {
+export async function fetchWeeklyPlanning(teacherId: string, maintenant = new Date()): Promise<PlanningHebdo> {
   const fin = new Date(maintenant.getTime() + JOURS_A_VENIR * JOUR);
-  const { busy, ...reste } = await fetchTeacherWeekOrThrow(teacherId, maintenant, fin);
+  const { busy, ...reste } = await fetchTeacherWeek(teacherId, maintenant, fin);
   return { ...reste, booked: busy.map(enHoraireHebdo) };
 }

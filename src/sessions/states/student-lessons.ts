@@ -1,5 +1,5 @@
 import type { Course } from '../../core/lessons/course';
-import { getCoursesInRangeOrThrow } from '../../core/lessons/courses-service';
+import { getCoursesInRange } from '../../core/lessons/courses-service';
 import { ajouterJours } from '../../core/time/week';
 
 const SIX_MOIS = 184;
@@ -8,9 +8,9 @@ const SIX_MOIS = 184;
  * A student's lessons between two moments of the last and the next six months. They are read as one range, so that a
  * screen opens with what another has read. Rejects when they could not be read.
  */
-export async function fetchStudentLessonsOrThrow(studentId: string, depuis: Date, jusqua: Date): Promise<Course[]> {
+export async function fetchStudentLessons(studentId: string, depuis: Date, jusqua: Date): Promise<Course[]> {
   const dans = (jours: number) => ajouterJours(new Date(), jours).toISOString();
-  const cours = await getCoursesInRangeOrThrow(dans(-SIX_MOIS), dans(SIX_MOIS), studentId);
+  const cours = await getCoursesInRange(dans(-SIX_MOIS), dans(SIX_MOIS), studentId);
   return cours.filter(({ date }) => {
     const instant = Date.parse(date);
     return instant >= depuis.getTime() && instant <= jusqua.getTime();

@@ -18,7 +18,7 @@ export interface Payment {
 }
 
 /** The newest first. Rejects when they could not be read. */
-export function fetchStudentPaymentsOrThrow(studentId: string): Promise<Payment[]> {
+export function fetchStudentPayments(studentId: string): Promise<Payment[]> {
   return lignesOuEchec<Payment>(
     backendClient.from('payments').select('*').eq('student_id', studentId).order('created_at', { ascending: false }),
     'fetchStudentPayments',

@@ -2,11 +2,11 @@ import { backendClient } from '../../core/backend-client';
 import { garderValeur, valeurStockee } from '../../core/cache/query-cache';
 import { lignes } from '../../core/client/read-rows';
 import type { Course } from '../../core/lessons/course';
-import { fetchStudentSessionsOrThrow, type StudentSessionWithRenewal } from '../../core/sessions/sessions-service';
+import { fetchStudentSessions, type StudentSessionWithRenewal } from '../../core/sessions/sessions-service';
 import { ajouterJours } from '../../core/time/week';
-import { fetchStudentCourseReportsOrThrow, type CourseReport } from '../reports/course-report-service';
-import { fetchStudentLessonsOrThrow } from '../states/student-lessons';
-import { fetchStudentPaymentsOrThrow, type Payment } from '../states/student-payments';
+import { fetchStudentCourseReports, type CourseReport } from '../reports/course-report-service';
+import { fetchStudentLessons } from '../states/student-lessons';
+import { fetchStudentPayments, type Payment } from '../states/student-payments';
 import { buildStudentSessionRows, type StudentSessionRow } from './session-rows';
 
 const JOURS_PASSES = 90;
@@ -22,13 +22,9 @@ export interface SessionStepsData {
 /** Rejects when a part could not be read. */
 export async function loadSessionStepsData(studentId: string): Promise<SessionStepsData> {
   const [sessions, payments, courses] = await Promise.all([
-    fetchStudentSessionsOrThrow(studentId),
-    fetchStudentPaymentsOrThrow(studentId),
-    fetchStudentLessonsOrThrow(
-      studentId,
-      ajouterJours(new Date(), -JOURS_PASSES),
-      ajouterJours(new Date(), JOURS_A_VENIR),
-    ),
+    fetchStudentSessions(studentId),
+    fetchStudentPayments(studentId),
+    fetchStudentLessons(studentId, ajouterJours(new Date(), -JOURS_PASSES), ajouterJours(new Date(), JOURS_A_VENIR)),
   ]);
   return { sessions, payments, courses };
 }
@@ -53,7 +49,7 @@ export async function loadSessionSteps(studentId: string): Promise<SessionSteps>
         .eq('student_id', studentId)
         .eq('status', 'pending'),
     ),
-    fetchStudentCourseReportsOrThrow(studentId),
+    fetchStudentCourseReports(studentId),
   ]);
   const enArret = new Set(arrets.map(({ session_id }) => session_id));
   const steps: SessionSteps = {

@@ -14,7 +14,7 @@ import { LigneErreur } from '../../ui/list-state';
 import { Message } from '../../ui/message';
 import { useDonnees } from '../../ui/use-donnees';
 import { pendingChargeOnStop } from '../subscriptions/session-payer-service';
-import { fetchPauseOrStopOrThrow } from '../pauses/pause-or-stop-service';
+import { fetchPauseOrStop } from '../pauses/pause-or-stop-service';
 import { PauseStopComparison } from '../pauses/pause-stop-comparison';
 import { conflictText } from '../pauses/pause-stop-conflicts';
 import { PauseStopDialog } from '../pauses/pause-stop-dialog';
@@ -52,7 +52,7 @@ export function SessionStopControl({ session, studentId, etat, recharger }: Cont
   }
   async function demander(demande: Demande): Promise<Result> {
     if (demande === 'stop') {
-      const { stopBlocked } = await fetchPauseOrStopOrThrow(studentId, session.id).catch(() => etat);
+      const { stopBlocked } = await fetchPauseOrStop(studentId, session.id).catch(() => etat);
       if (stopBlocked) return { success: false, error: conflictText(stopBlocked, langue) };
     }
     return DEMANDES[demande].demander(session.id, motif);

@@ -1,5 +1,5 @@
 import { rescheduleReasonOf, type Course } from '../../core/lessons/course';
-import { getCoursesInRangeOrThrow } from '../../core/lessons/courses-service';
+import { getCoursesInRange } from '../../core/lessons/courses-service';
 import { ajouterMois } from '../../core/time/week';
 import { formatDateHeure } from '../../l10n/dates';
 import { rescheduleReasonLabel } from '../../l10n/reschedule-reasons';
@@ -18,7 +18,7 @@ import { absencesDe, assiduiteDe } from './attendance';
 
 async function chargerAbsences(eleveId: string): Promise<Course[]> {
   const maintenant = new Date();
-  return getCoursesInRangeOrThrow(ajouterMois(maintenant, -6).toISOString(), maintenant.toISOString(), eleveId);
+  return getCoursesInRange(ajouterMois(maintenant, -6).toISOString(), maintenant.toISOString(), eleveId);
 }
 
 /** The attendance of the last six months, with every lesson that did not take place. */

@@ -1,5 +1,5 @@
 import type { Course } from '../../core/lessons/course';
-import { getCoursesInRangeOrThrow } from '../../core/lessons/courses-service';
+import { getCoursesInRange } from '../../core/lessons/courses-service';
 
 const JAMAIS_MONTRES: ReadonlySet<string> = new Set(['paused', 'cancelled']);
 
@@ -7,8 +7,8 @@ const JAMAIS_MONTRES: ReadonlySet<string> = new Set(['paused', 'cancelled']);
 export async function chargerCours(personneId: string, professeur: boolean, de: Date, a: Date): Promise<Course[]> {
   const bornes = [de.toISOString(), a.toISOString()] as const;
   const cours = professeur
-    ? await getCoursesInRangeOrThrow(...bornes, null, personneId)
-    : await getCoursesInRangeOrThrow(...bornes, personneId);
+    ? await getCoursesInRange(...bornes, null, personneId)
+    : await getCoursesInRange(...bornes, personneId);
   const montres = cours.filter(
     (c) =>
       !JAMAIS_MONTRES.has(c.status) &&

@@ -4,7 +4,7 @@ import { backendClient } from '../../core/backend-client';
 import { safeQuery } from '../../core/client/query';
 import { ecritureImmediate } from '../../core/client/write-now';
 import { lienCibleDeNotification } from '../../core/notifications/focus-links';
-import { fetchUserNotificationsOrThrow } from '../../core/notifications/notifications-service';
+import { fetchUserNotifications } from '../../core/notifications/notifications-service';
 import type { Langue } from '../../l10n/langue';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import type { TextesAppli } from '../../l10n/shell/textes-fr';
@@ -85,7 +85,7 @@ export async function retirerAppareil(): Promise<void> {
 async function lireAlertes(utilisateurId: string, role: Role, langue: Langue): Promise<AlerteAppareil[]> {
   const [{ presenterNotification }, notifications] = await Promise.all([
     import('../../l10n/notices/presentation'),
-    fetchUserNotificationsOrThrow(utilisateurId, { folder: 'unread', limit: 30, viewerRole: role }),
+    fetchUserNotifications(utilisateurId, { folder: 'unread', limit: 30, viewerRole: role }),
   ]);
   return notifications.map((n) => {
     const { titre, corps } = presenterNotification(n, langue);

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import type { Role } from '../../core/auth/auth-user';
 import { lienCibleDeNotification } from '../../core/notifications/focus-links';
 import {
-  fetchUserNotificationsOrThrow,
+  fetchUserNotifications,
   markAllNotificationsRead,
   markNotificationRead,
   type UserNotification,
@@ -38,7 +38,7 @@ export default function EcranNotifications({ utilisateurId, role, aller, surLect
   const etat = useDonnees(
     () =>
       voirTout
-        ? fetchUserNotificationsOrThrow(utilisateurId, { folder: 'all', limit: 200, viewerRole: role })
+        ? fetchUserNotifications(utilisateurId, { folder: 'all', limit: 200, viewerRole: role })
         : chargerNonLues(utilisateurId, role),
     [utilisateurId, role, voirTout],
     ['notifications'],

@@ -1,5 +1,5 @@
 import type { Role } from '../../core/auth/auth-user';
-import { fetchUserNotificationsOrThrow, type UserNotification } from '../../core/notifications/notifications-service';
+import { fetchUserNotifications, type UserNotification } from '../../core/notifications/notifications-service';
 import { useDonnees } from '../../ui/use-donnees';
 
 /** One more than the counter can name, so that "99+" is true. */
@@ -7,7 +7,7 @@ const LIMITE_NON_LUES = 100;
 
 export async function chargerNonLues(utilisateurId: string, role: Role): Promise<UserNotification[]> {
   const options = { folder: 'unread', limit: LIMITE_NON_LUES, viewerRole: role };
-  const notifications = await fetchUserNotificationsOrThrow(utilisateurId, options);
+  const notifications = await fetchUserNotifications(utilisateurId, options);
   // Without network the stored answer still holds those that were read since.
   return notifications.filter((n) => !n.isRead);
 }

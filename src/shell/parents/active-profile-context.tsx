@@ -1,5 +1,5 @@
 import { createContext, useContext, useMemo, type ReactNode } from 'react';
-import { fetchMyChildrenOrThrow, type ChildSummary } from '../../core/parents/parent-service';
+import { fetchMyChildren, type ChildSummary } from '../../core/parents/parent-service';
 import { useDonnees } from '../../ui/use-donnees';
 
 interface ActiveProfile {
@@ -36,7 +36,7 @@ export function ActiveProfileProvider({ parentId, personne, choisir, children: c
     donnees: children,
     erreur: childrenFailed,
     recharger: refreshChildren,
-  } = useDonnees(() => fetchMyChildrenOrThrow(parentId), [parentId], ['profiles', 'sessions', 'courses', 'payments']);
+  } = useDonnees(() => fetchMyChildren(parentId), [parentId], ['profiles', 'sessions', 'courses', 'payments']);
 
   const profil = useMemo<ActiveProfile>(() => {
     const activeChild = children?.find(({ id }) => id === personne) ?? null;

@@ -1,7 +1,7 @@
 import { Clock, TriangleAlert, UserRound, UserRoundPlus } from 'lucide-react';
 import { useState } from 'react';
 import { useAuth } from '../../core/auth/auth-context';
-import { fetchParentAddRequestsOrThrow, type ChildSummary } from '../../core/parents/parent-service';
+import { fetchParentAddRequests, type ChildSummary } from '../../core/parents/parent-service';
 import { nomDe } from '../../core/people/full-name';
 import { useLang } from '../../l10n/site/lang-provider';
 import { Badge } from '../../ui/badge';
@@ -31,7 +31,7 @@ export default function ParentDashboardPage() {
   const { locale } = useParametresRoute();
   const userId = user?.id ?? null;
   const demandes = useDonnees(
-    () => (userId ? fetchParentAddRequestsOrThrow(userId) : Promise.resolve([])),
+    () => (userId ? fetchParentAddRequests(userId) : Promise.resolve([])),
     [userId],
     ['parent_add_requests'],
   );

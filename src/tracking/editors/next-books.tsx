@@ -1,5 +1,5 @@
 import { textPicker } from '../../l10n/langue';
-import { fetchLevelsOrThrow, fetchLibraryBooksOrThrow } from '../../programme/library/library-service';
+import { fetchLevels, fetchLibraryBooks } from '../../programme/library/library-service';
 import { ChampListe } from '../../ui/field';
 import { LigneErreur } from '../../ui/list-state';
 import { useDonnees } from '../../ui/use-donnees';
@@ -25,7 +25,7 @@ export function LivresSuivants({ lang, examen, changer }: Props) {
   const t = textPicker(SUIVI_LECTURE_TEXTS, lang);
   const etat = useDonnees(
     async () => {
-      const [livres, niveaux] = await Promise.all([fetchLibraryBooksOrThrow('manual'), fetchLevelsOrThrow()]);
+      const [livres, niveaux] = await Promise.all([fetchLibraryBooks('manual'), fetchLevels()]);
       return { livres, niveaux };
     },
     [],

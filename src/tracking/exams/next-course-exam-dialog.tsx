@@ -9,7 +9,7 @@ import { textPicker } from '../../l10n/langue';
 import { useTextesAppli } from '../../l10n/shell/langue-appli';
 import { scheduleNextCourseExam } from '../../programme/exams/next-lesson-exam';
 import { programLevelLabel } from '../../programme/levels/program-levels';
-import { fetchLevelsOrThrow, fetchLibraryBooksOrThrow } from '../../programme/library/library-service';
+import { fetchLevels, fetchLibraryBooks } from '../../programme/library/library-service';
 import { grouperTestsDuNiveau, lireSuivi } from '../../programme/panel/fiche-preparation';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { boutonPrincipal, boutonSecond } from '../../ui/classes';
@@ -23,7 +23,7 @@ import { programmeLabel } from '../editors/suivi-lecture';
 import type { TrackingData } from '../records/tracking-record';
 import { ChoixDeLExamen, type ExamenChoisi } from './exam-choice';
 import { NEXT_COURSE_EXAM_TEXTS } from './next-course-exam-texts';
-import { fetchNextSessionLessonOrThrow } from './next-session-lesson';
+import { fetchNextSessionLesson } from './next-session-lesson';
 
 interface Eleve {
   id: string;
@@ -84,9 +84,9 @@ function Examen({ suivi, eleves, teacherId, courseId, courseAt, subject, lang, s
   const etat = useDonnees(
     async () => {
       const [niveaux, sujets, prochain] = await Promise.all([
-        fetchLevelsOrThrow(),
-        fetchLibraryBooksOrThrow('test'),
-        fetchNextSessionLessonOrThrow(courseId),
+        fetchLevels(),
+        fetchLibraryBooks('test'),
+        fetchNextSessionLesson(courseId),
       ]);
       return { tests: grouperTestsDuNiveau(lu, niveaux, sujets), prochain };
     },

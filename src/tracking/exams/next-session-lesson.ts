@@ -11,10 +11,7 @@ export interface NextLesson {
  * The lesson for which an exam is planned while another is confirmed: the next one of its session that is still to come.
  * Null when none is planned: the exam then belongs to the lesson itself. Rejects when it could not be read.
  */
-export async function fetchNextSessionLessonOrThrow(
-  courseId: string,
-  maintenant = Date.now(),
-): Promise<NextLesson | null> {
+export async function fetchNextSessionLesson(courseId: string, maintenant = Date.now()): Promise<NextLesson | null> {
   const LECTURE = 'fetchNextSessionLesson';
   const [cours] = await lignesOuEchec<{ session_id: string | null; course_date: string }>(
     lectureImmediate(backendClient.from('courses').select('session_id, course_date').eq('id', courseId)),

@@ -10,7 +10,7 @@ import { Suite } from '../../ui/sequence';
 import { useDonnees } from '../../ui/use-donnees';
 import { SuiviLectureResume } from '../editors/suivi-lecture-resume';
 import { isTrackingV2 } from '../records/tracking-record';
-import { fetchTemplatesOrThrow } from '../records/tracking-service';
+import { fetchTemplates } from '../records/tracking-service';
 import type { TrackingTemplate } from '../records/tracking-template';
 import { isReadingProgramme } from './reading-lines';
 import { LegacyTrackingDetails, PunctualityPill, ReadingProgrammeDetails } from './tracking-details';
@@ -39,7 +39,7 @@ export function StudentTrackingHistory({ studentId, lang = 'fr', ponctualite = f
   const t = textPicker(TRACKING_HISTORY_TEXTS, lang);
   const etat = useDonnees(
     async () => {
-      const [entrees, modeles] = await Promise.all([loadStudentTrackingHistory(studentId), fetchTemplatesOrThrow()]);
+      const [entrees, modeles] = await Promise.all([loadStudentTrackingHistory(studentId), fetchTemplates()]);
       return { entrees, modeles };
     },
     [studentId],

@@ -1,7 +1,7 @@
 import { fetchNames } from '../../core/people/fetch-names';
 import { normalizeSearchText } from '../../core/text/search-match';
 import { estMatiereCoran } from '../../l10n/quran';
-import { type DailyTracking, trackingsWithLessonsOrThrow } from '../records/tracking-service';
+import { type DailyTracking, trackingsWithLessons } from '../records/tracking-service';
 
 /** What was written of one lesson, whoever gave it. */
 export interface TrackingHistoryEntry extends DailyTracking {
@@ -19,7 +19,7 @@ interface Lecon {
 
 /** The records of a student's lessons with all teachers, the latest lesson first. Rejects when they could not be read. */
 export async function loadStudentTrackingHistory(studentId: string): Promise<TrackingHistoryEntry[]> {
-  const lus = await trackingsWithLessonsOrThrow<Lecon>(studentId, 'course_date, sessions(subject, teacher_id)');
+  const lus = await trackingsWithLessons<Lecon>(studentId, 'course_date, sessions(subject, teacher_id)');
   const noms = await fetchNames(lus.map(({ lecon }) => lecon.sessions?.teacher_id));
   return lus
     .map(({ suivi, lecon: { course_date, sessions } }) => ({

@@ -47,7 +47,7 @@ describe('a tracking', () => {
 
   const ecrire = async (data: Record<string, unknown>, eleve: Name | null = null, connu = true) => {
     const studentId = eleve && person(eleve);
-    const stored = connu ? await service.fetchCourseTrackingsOrThrow(COURS) : [];
+    const stored = connu ? await service.fetchCourseTrackings(COURS) : [];
     const tracking = { courseId: COURS, studentId, templateId: null, data, actorId: person('ahmad') };
     return service.saveTracking(tracking, stored.find((suivi) => suivi.studentId === studentId) ?? null);
   };
@@ -96,7 +96,7 @@ describe('a tracking', () => {
 });
 
 it('an attendance is one row for each student, and keeps the reason of a known absence', async () => {
-  const connues = () => service.fetchCourseAbsencesOrThrow(COURS);
+  const connues = () => service.fetchCourseAbsences(COURS);
   const dire = async (status: 'present' | 'absent_justified', connu = true) => {
     const attendance = { courseId: COURS, studentId: person('omar'), status, declaredBy: person('ahmad') };
     return service.saveStudentAbsence(attendance, connu ? ((await connues())[0] ?? null) : null);
@@ -190,5 +190,5 @@ it("a student's list has the own records and the class's, never a classmate's, a
   expect(lignes).toHaveLength(2);
   expect(await service.markTrackingRead(lignes[0]!.suivi.id)).toMatchObject({ success: true });
   await page.breakDown('GET /rest/v1/daily_tracking');
-  await expect(service.fetchStudentTrackingsOrThrow(person('sarah'))).rejects.toThrow();
+  await expect(service.fetchStudentTrackings(person('sarah'))).rejects.toThrow();
 });

@@ -1,10 +1,10 @@
 import { backendClient } from '../../core/backend-client';
-import { dedupeFetchOrThrow } from '../../core/cache/query-cache';
+import { dedupeFetch } from '../../core/cache/query-cache';
 import { newUuid, type Result, safeQuery } from '../../core/client/query';
 import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
 import type { Course } from '../../core/lessons/course';
-import { getCoursesInRangeOrThrow, sessionsDeLEleve } from '../../core/lessons/courses-service';
+import { getCoursesInRange, sessionsDeLEleve } from '../../core/lessons/courses-service';
 import { tellOfRow, writeAndTell } from '../../core/notifications/kept-notices';
 import { sameValue } from '../../core/offline/merge';
 import { ajouterMois } from '../../core/time/week';
@@ -73,8 +73,8 @@ const presences = () => backendClient.from('course_student_absences');
 // --- Templates
 
 /** All templates, also those no longer in use, in the office's order. Rejects when they could not be read. */
-export function fetchTemplatesOrThrow(): Promise<TrackingTemplate[]> {
-  return dedupeFetchOrThrow('tracking-templates', async () => {
+export function fetchTemplates(): Promise<TrackingTemplate[]> {
+  return dedupeFetch('tracking-templates', async () => {
     const rows = await lignesOuEchec<TemplateRow>(
       backendClient.from('tracking_templates').select('*').order('display_order'),
       'fetchTemplates',
@@ -105,12 +105,12 @@ export function findTemplateForSubject(
 // --- What is stored of one lesson. A save rests on it: it is what the backend says now, or the read fails.
 
 /** The whole class's tracking of a lesson and those of single students. */
-export async function fetchCourseTrackingsOrThrow(courseId: string): Promise<DailyTracking[]> {
+export async function fetchCourseTrackings(courseId: string): Promise<DailyTracking[]> {
   const requete = lectureImmediate(suivis().select('*').eq('course_id', courseId));
   return (await lignesOuEchec<TrackingRow>(requete, 'fetchCourseTrackings')).map(mapTracking);
 }
 
-export async function fetchCourseAbsencesOrThrow(courseId: string): Promise<CourseStudentAbsence[]> {
+export async function fetchCourseAbsences(courseId: string): Promise<CourseStudentAbsence[]> {
   const rows = await lignesOuEchec<{ id: string; student_id: string; status: Attendance; reason: string | null }>(
     lectureImmediate(presences().select('id, student_id, status, reason').eq('course_id', courseId)),
     'fetchCourseAbsences',
@@ -223,7 +223,7 @@ export async function markTrackingRead(trackingId: string, read = true): Promise
 // --- A student's history
 
 /** All that was ever written of a student's lessons, with these columns of each lesson. */
-export async function trackingsWithLessonsOrThrow<Lecon>(
+export async function trackingsWithLessons<Lecon>(
   studentId: string,
   colonnes: string,
 ): Promise<{ suivi: DailyTracking; lecon: Lecon }[]> {
@@ -240,8 +240,8 @@ export async function trackingsWithLessonsOrThrow<Lecon>(
 }
 
 /** All that was ever written of a student's lessons, the newest first. Rejects when it could not be read. */
-export async function fetchStudentTrackingsOrThrow(studentId: string): Promise<DailyTracking[]> {
-  const lus = await trackingsWithLessonsOrThrow(studentId, 'id');
+export async function fetchStudentTrackings(studentId: string): Promise<DailyTracking[]> {
+  const lus = await trackingsWithLessons(studentId, 'id');
   return lus.map(({ suivi }) => suivi).sort((a, b) => Date.parse(b.createdAt) - Date.parse(a.createdAt));
 }
 
@@ -261,9 +261,9 @@ export interface TrackingListData {
 export async function loadTrackingList(studentId: string, maintenant = new Date()): Promise<TrackingListData> {
   const dans = (mois: number) => ajouterMois(maintenant, mois).toISOString();
   const [trackings, courses, templates] = await Promise.all([
-    fetchStudentTrackingsOrThrow(studentId),
-    getCoursesInRangeOrThrow(dans(-6), dans(1), studentId),
-    fetchTemplatesOrThrow(),
+    fetchStudentTrackings(studentId),
+    getCoursesInRange(dans(-6), dans(1), studentId),
+    fetchTemplates(),
   ]);
   const coursDe = new Map(courses.map((cours) => [cours.id, cours]));
   return {

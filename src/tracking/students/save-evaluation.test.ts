@@ -65,7 +65,7 @@ describe('saved', () => {
     });
   });
   const nouvelle = () => ({ id: newUuid(), studentId, teacherId, modifiee: null, reessai: false });
-  const notes = () => service.fetchEvaluationsForStudentByTeacherOrThrow(studentId, teacherId);
+  const notes = () => service.fetchEvaluationsForStudentByTeacher(studentId, teacherId);
 
   it.each<[string, Partial<BrouillonNote>, boolean, boolean]>([
     ['the end of the present level counts for it', {}, true, false],

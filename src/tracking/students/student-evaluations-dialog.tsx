@@ -8,7 +8,7 @@ import { useLang } from '../../l10n/site/lang-provider';
 import {
   deleteEvaluation,
   type Evaluation,
-  fetchEvaluationsForStudentByTeacherOrThrow,
+  fetchEvaluationsForStudentByTeacher,
 } from '../../programme/evaluations/evaluations-service';
 import { scoreColor } from '../../programme/levels/grade-scale';
 import { localizeExamPart, localizeLevel, localizeProgram } from '../../programme/levels/study-programs';
@@ -48,7 +48,7 @@ export function StudentEvaluationsDialog({ studentId, studentName, teacherId, on
   const { lang } = useLang();
   const t = textPicker(EVALUATIONS_TEXTS, lang);
   const etat = useDonnees(
-    () => fetchEvaluationsForStudentByTeacherOrThrow(studentId, teacherId),
+    () => fetchEvaluationsForStudentByTeacher(studentId, teacherId),
     [studentId, teacherId],
     ['student_evaluations'],
   );

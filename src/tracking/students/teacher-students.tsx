@@ -3,7 +3,7 @@ import { Suspense, useEffect, useState } from 'react';
 import { useAuth } from '../../core/auth/auth-context';
 import { nomDe } from '../../core/people/full-name';
 import { REALTIME_TABLES_STUDENTS } from '../../core/realtime/realtime-tables';
-import { fetchTeacherStudentsOrThrow, type TeacherStudent } from '../../core/sessions/sessions-service';
+import { fetchTeacherStudents, type TeacherStudent } from '../../core/sessions/sessions-service';
 import { matchesSearch } from '../../core/text/search-match';
 import { textPicker } from '../../l10n/langue';
 import { useLang } from '../../l10n/site/lang-provider';
@@ -35,7 +35,7 @@ function Eleves({ teacherId }: { teacherId: string }) {
   const textes = textPicker(TEACHER_STUDENTS_TEXTS, lang);
   const matiere = useSubjectLabel(lang);
   const { donnees, erreur, recharger } = useDonnees(
-    () => fetchTeacherStudentsOrThrow(teacherId),
+    () => fetchTeacherStudents(teacherId),
     [teacherId],
     REALTIME_TABLES_STUDENTS,
   );

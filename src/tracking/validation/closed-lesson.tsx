@@ -10,7 +10,7 @@ import { LigneErreur } from '../../ui/list-state';
 import { Message } from '../../ui/message';
 import { useDonnees } from '../../ui/use-donnees';
 import { TrackingView } from '../list/tracking-view';
-import { fetchCourseTrackingsOrThrow, fetchTemplatesOrThrow } from '../records/tracking-service';
+import { fetchCourseTrackings, fetchTemplates } from '../records/tracking-service';
 import { LessonHeading } from './lesson-heading';
 import { suiviRempli } from './validation-rules';
 import { COURSE_VALIDATION_TEXTS } from './validation-texts';
@@ -47,7 +47,7 @@ export function LockedLesson({ cours, fermer }: Props) {
 
 async function lireSuiviDeLaClasse({ id, status }: Course) {
   if (status !== 'done') return null;
-  const [suivis, modeles] = await Promise.all([fetchCourseTrackingsOrThrow(id), fetchTemplatesOrThrow()]);
+  const [suivis, modeles] = await Promise.all([fetchCourseTrackings(id), fetchTemplates()]);
   const suivi = suivis.find(({ studentId, data }) => !studentId && suiviRempli(data));
   return suivi ? { suivi, modele: modeles.find((modele) => modele.id === suivi.templateId) } : null;
 }

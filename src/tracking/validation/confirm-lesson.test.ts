@@ -29,7 +29,7 @@ async function ouvrir(page: Page, dit = RETARD, eleves: Record<string, DitDeLEle
   const lu = await page.run(async (app) => {
     const fin = new Date(Date.now());
     const debut = new Date(Date.now() - 86_400_000);
-    const liste = await app.getCoursesInRangeOrThrow(debut.toISOString(), fin.toISOString(), null, ACTEUR.id);
+    const liste = await app.getCoursesInRange(debut.toISOString(), fin.toISOString(), null, ACTEUR.id);
     const cours = liste.find(({ id }) => id === COURS)!;
     return { cours, lecon: await app.lireLecon(cours) };
   });

@@ -8,8 +8,8 @@ import { announceMutation } from '../../core/offline/mutation-event';
 import {
   type CourseStudentAbsence,
   type DailyTracking,
-  fetchCourseAbsencesOrThrow,
-  fetchCourseTrackingsOrThrow,
+  fetchCourseAbsences,
+  fetchCourseTrackings,
   saveStudentAbsence,
   saveTracking,
 } from '../records/tracking-service';
@@ -46,8 +46,8 @@ async function lireStocke(courseId: string): Promise<Stocke> {
       lectureImmediate(backendClient.from('courses').select('status').eq('id', courseId)),
       'confirmerCours',
     ),
-    fetchCourseTrackingsOrThrow(courseId),
-    fetchCourseAbsencesOrThrow(courseId),
+    fetchCourseTrackings(courseId),
+    fetchCourseAbsences(courseId),
   ]);
   return { statut: cours?.status, suivis, presences };
 }

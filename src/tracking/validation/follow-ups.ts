@@ -6,7 +6,7 @@ import { lectureImmediate } from '../../core/client/write-now';
 import type { Course } from '../../core/lessons/course';
 import { assignNextCourseBooks, scheduleNextCourseExam } from '../../programme/exams/next-lesson-exam';
 import type { SuiviLecture } from '../editors/suivi-lecture';
-import { fetchNextSessionLessonOrThrow } from '../exams/next-session-lesson';
+import { fetchNextSessionLesson } from '../exams/next-session-lesson';
 import type { TrackingData } from '../records/tracking-record';
 import type { Membre } from './validation-rules';
 
@@ -74,7 +74,7 @@ async function prevoirExamen(
   examen: ExamenDemande,
 ): Promise<string | null> {
   try {
-    const lecon = (await fetchNextSessionLessonOrThrow(id)) ?? { id, date };
+    const lecon = (await fetchNextSessionLesson(id)) ?? { id, date };
     const place = { studentId, teacherId, subject, courseId: lecon.id, courseAt: lecon.date };
     const res = await scheduleNextCourseExam({ ...place, ...examen });
     return res.success ? null : res.error || '?';

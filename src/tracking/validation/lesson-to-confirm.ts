@@ -5,9 +5,9 @@ import type { Course } from '../../core/lessons/course';
 import { previousTrackingPlan } from '../records/previous-plan';
 import { emptyTrackingV2, type TrackingData, trackingKindForSubject } from '../records/tracking-record';
 import {
-  fetchCourseAbsencesOrThrow,
-  fetchCourseTrackingsOrThrow,
-  fetchTemplatesOrThrow,
+  fetchCourseAbsences,
+  fetchCourseTrackings,
+  fetchTemplates,
   findTemplateForSubject,
 } from '../records/tracking-service';
 import type { TrackingTemplate } from '../records/tracking-template';
@@ -37,7 +37,7 @@ export interface LeconAConfirmer {
 type Profil = { first_name: string | null; last_name: string | null } | null;
 
 /** The session's main student, then the others. */
-async function fetchMembersOrThrow(sessionId: string): Promise<Membre[]> {
+async function fetchMembers(sessionId: string): Promise<Membre[]> {
   if (!sessionId) return [];
   const [session] = await lignesOuEchec<{
     student_id: string | null;
@@ -66,10 +66,10 @@ async function fetchMembersOrThrow(sessionId: string): Promise<Membre[]> {
 export async function lireLecon(cours: Course): Promise<LeconAConfirmer> {
   const { id, sessionId, date: courseDate, subject, studentId } = cours;
   const [membres, suivis, presences, modeles, plan] = await Promise.all([
-    fetchMembersOrThrow(sessionId),
-    fetchCourseTrackingsOrThrow(id),
-    fetchCourseAbsencesOrThrow(id),
-    fetchTemplatesOrThrow(),
+    fetchMembers(sessionId),
+    fetchCourseTrackings(id),
+    fetchCourseAbsences(id),
+    fetchTemplates(),
     previousTrackingPlan({ sessionId, courseDate, studentId, subject }),
   ]);
   const groupe = membres.length > 1;

@@ -3,7 +3,7 @@ import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { useAuth } from '../../core/auth/auth-context';
 import type { AuthUser } from '../../core/auth/auth-user';
 import type { Course } from '../../core/lessons/course';
-import { getCoursesInRangeOrThrow } from '../../core/lessons/courses-service';
+import { getCoursesInRange } from '../../core/lessons/courses-service';
 import { REALTIME_TABLES_VALIDATIONS } from '../../core/realtime/realtime-tables';
 import { textPicker } from '../../l10n/langue';
 import { useLang } from '../../l10n/site/lang-provider';
@@ -39,7 +39,7 @@ async function lireCours(teacherId: string): Promise<Course[]> {
   const debut = new Date();
   debut.setDate(debut.getDate() - JOURS_LUS);
   const fin = new Date(Date.now() + 86_400_000);
-  const cours = await getCoursesInRangeOrThrow(debut.toISOString(), fin.toISOString(), null, teacherId);
+  const cours = await getCoursesInRange(debut.toISOString(), fin.toISOString(), null, teacherId);
   return cours.filter((un) => un.teacherId === teacherId);
 }
 

@@ -18,7 +18,7 @@ const MARIAM = person('mariam');
 let recus: ReceivedHomework[];
 beforeEach(async () => {
   await page.signIn('prof2@nuvrel.test');
-  recus = await reviews.fetchTeacherReceivedHomeworksOrThrow(MARIAM);
+  recus = await reviews.fetchTeacherReceivedHomeworks(MARIAM);
 });
 const recu = (devoir: string) => recus.find((remise) => remise.homeworkId === homeworkId(devoir))!;
 const remise = async (devoir: string) =>
@@ -51,12 +51,12 @@ it('lists all that was handed in, the latest first, of a thousand pieces of home
     MARIAM,
     person('adam'),
   );
-  const tous = await reviews.fetchTeacherReceivedHomeworksOrThrow(MARIAM);
+  const tous = await reviews.fetchTeacherReceivedHomeworks(MARIAM);
   expect(tous).toHaveLength(recus.length + 1000);
   expect(tous[0]).toEqual(recus[0]);
   await sql(`delete from book_homework_submissions where submitted_at = '2020-01-01T10:00Z'`);
   await page.breakDown('GET /rest/v1/book_homework_submissions');
-  await expect(reviews.fetchTeacherReceivedHomeworksOrThrow(MARIAM)).rejects.toThrow();
+  await expect(reviews.fetchTeacherReceivedHomeworks(MARIAM)).rejects.toThrow();
 });
 
 it('keeps the first reading’s time until the reception is confirmed', async () => {

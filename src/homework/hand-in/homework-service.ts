@@ -8,7 +8,7 @@ import { type Metadata, withFocus, withFocusMeta } from '../../core/notification
 import { writeAndTell } from '../../core/notifications/kept-notices';
 import { rowInSpite } from '../../core/offline/lost-answer';
 import { s } from '../../l10n/counts';
-import { invalidateBooksCache } from '../books/books-service';
+import { invalidateBooksCache } from '../../programme/books/books-service';
 import {
   type HomeworkAttachment,
   type HomeworkKind,
@@ -31,7 +31,7 @@ const submissions = () => backendClient.from('book_homework_submissions');
  * All homework and exams of a student with what was handed in for them, the newest first. Rejects when either could not
  * be read: work that is done would look open.
  */
-export async function fetchStudentHomeworksOrThrow(studentId: string): Promise<StudentHomework[]> {
+export async function fetchStudentHomeworks(studentId: string): Promise<StudentHomework[]> {
   const rows = await lignesOuEchec<HomeworkRow>(
     homeworks().select('*').eq('student_id', studentId).order('created_at', { ascending: false }),
     'fetchStudentHomeworks',
@@ -81,7 +81,7 @@ export interface TeacherSend {
 }
 
 /** What a teacher has given to students by hand, the latest first. Rejects when it could not be read. */
-export async function fetchEnvoisProfesseurOrThrow(teacherId: string, limit = 15): Promise<TeacherSend[]> {
+export async function fetchEnvoisProfesseur(teacherId: string, limit = 15): Promise<TeacherSend[]> {
   const envois = await lignesOuEchec<HomeworkRow & { student_id: string }>(
     homeworks()
       .select('id, kind, title, student_id, created_at, deadline, attachments')

@@ -52,7 +52,7 @@ describe('homework given by a teacher', () => {
     expect(await essayer()).toEqual({ success: true });
     const lien = `${plus.kind ? '/my-exams' : '/my-homework'}?focus=${id}`;
     await vi.waitFor(async () => expect(await avisDe(lien)).toEqual([{ user_id: person('adam'), title, body }]));
-    const [envoi] = await homework.fetchEnvoisProfesseurOrThrow(person('mariam'), 1);
+    const [envoi] = await homework.fetchEnvoisProfesseur(person('mariam'), 1);
     expect(envoi).toMatchObject({ id, kind: plus.kind ?? 'devoir', attachments: plus.attachments ?? [], rendu: false });
   });
 
@@ -127,7 +127,7 @@ describe('a hand-in', () => {
     const attachmentUrls = ['seul', 'autre'].slice(0, nombre);
     expect(await rendre('examen à passer', { attachmentUrls })).toMatchObject({ success });
     page.reconnect();
-    const [remise] = (await homework.fetchStudentHomeworksOrThrow(person('adam'))).filter(
+    const [remise] = (await homework.fetchStudentHomeworks(person('adam'))).filter(
       ({ id }) => id === homeworkId('examen à passer'),
     );
     expect(remise!.mySubmission?.attachmentUrls).toEqual(['seul']);
@@ -148,7 +148,7 @@ describe('a hand-in', () => {
 
 it('shows no homework as open whose hand-ins can’t be read', async () => {
   const eleve = await page.signIn('eleve@nuvrel.test');
-  const siens = await homework.fetchStudentHomeworksOrThrow(eleve);
+  const siens = await homework.fetchStudentHomeworks(eleve);
   const aFaire = siens.find(({ id }) => id === homeworkId('à faire'));
   expect(aFaire).toMatchObject({
     bookTitle: 'Programme Nuvrel — Niveau 2, livre principal',
@@ -156,5 +156,5 @@ it('shows no homework as open whose hand-ins can’t be read', async () => {
     courseId: null,
   });
   await page.breakDown('GET /rest/v1/book_homework_submissions');
-  await expect(homework.fetchStudentHomeworksOrThrow(eleve)).rejects.toThrow('fetchStudentHomeworks');
+  await expect(homework.fetchStudentHomeworks(eleve)).rejects.toThrow('fetchStudentHomeworks');
 });

@@ -7,11 +7,11 @@ import { userNotice } from '../../core/notifications/create-notifications';
 import type { Metadata } from '../../core/notifications/focus-links';
 import { type SiteNotice, writeAndTell } from '../../core/notifications/kept-notices';
 import { jourParis } from '../../core/time/paris';
-import { type BookRow, invalidateBooksCache } from '../books/books-service';
-import { createEvaluation, updateEvaluation } from '../evaluations/evaluations-service';
-import { partieDExamen, STUDY_PROGRAMS } from '../levels/study-programs';
-import { type HomeworkKind, homeworkKind, type SubmissionRow, submittedFiles } from './homework';
-import { homeworkNotice } from './homework-service';
+import { type BookRow, invalidateBooksCache } from '../../programme/books/books-service';
+import { createEvaluation, updateEvaluation } from '../../programme/evaluations/evaluations-service';
+import { partieDExamen, STUDY_PROGRAMS } from '../../programme/levels/study-programs';
+import { type HomeworkKind, homeworkKind, type SubmissionRow, submittedFiles } from '../hand-in/homework';
+import { homeworkNotice } from '../hand-in/homework-service';
 
 /** A student's hand-in, as its teacher finds it. */
 export interface ReceivedHomework {
@@ -51,7 +51,7 @@ interface HomeworkRow {
 const submissions = () => backendClient.from('book_homework_submissions');
 
 /** All that was handed in to a teacher, the latest first. Rejects when it could not be read. */
-export async function fetchTeacherReceivedHomeworksOrThrow(teacherId: string): Promise<ReceivedHomework[]> {
+export async function fetchTeacherReceivedHomeworks(teacherId: string): Promise<ReceivedHomework[]> {
   const lecture = 'fetchTeacherReceivedHomeworks';
   const devoirs = await lignesOuEchec<HomeworkRow>(
     backendClient
