@@ -1,0 +1,94 @@
+/** One mark as it is stored; the drawing layer knows its forms. */
+export type AnnotationMap = Record<string, object[]>;
+/** Page index → degrees clockwise: 0, 90, 180 or 270. */
+export type RotationMap = Record<number, number>;
+
+/** A page of a handed-in work, ready to be shown. */
+export interface CorrectionPage {
+  /** Marks and turns are kept under it. */
+  index: number;
+  /** What the page is drawn from: an object address, valid until the tool closes. */
+  src: string;
+  width: number;
+  height: number;
+  /** The stored address of the file that it comes from. */
+  sourceUrl: string;
+  sourceLabel: string;
+}
+
+/** What the teacher sends from the tool. */
+export interface CorrectionSendPayload {
+  pages: CorrectionPage[];
+  annotations: AnnotationMap;
+  rotations: RotationMap;
+  /** As typed. */
+  note: string;
+}
+
+export type CorrectionKind = 'homework' | 'exam';
+
+/** A work that was marked page by page and sent back. */
+export interface DocumentCorrection {
+  id: string;
+  kind: CorrectionKind;
+  /** The student's hand-in. */
+  sourceId: string | null;
+  studentId: string;
+  teacherId: string;
+  teacherName: string | null;
+  title: string | null;
+  originalUrls: string[];
+  pageCount: number | null;
+  annotations: AnnotationMap;
+  correctedUrl: string | null;
+  note: string | null;
+  submittedAt: string | null;
+  correctedAt: string | null;
+  sentAt: string | null;
+  viewedAt: string | null;
+  createdAt: string;
+}
+
+export interface DocumentCorrectionRow {
+  id: string;
+  kind: string;
+  source_id: string | null;
+  student_id: string;
+  teacher_id: string;
+  teacher_name: string | null;
+  title: string | null;
+  original_urls: unknown;
+  page_count: number | null;
+  annotations: unknown;
+  corrected_url: string | null;
+  note: string | null;
+  submitted_at: string | null;
+  corrected_at: string | null;
+  sent_at: string | null;
+  viewed_at: string | null;
+  created_at: string;
+}
+
+export function mapDocumentCorrection(row: DocumentCorrectionRow): DocumentCorrection {
+  const { annotations, original_urls: urls } = row;
+  const isMap = typeof annotations === 'object' && annotations !== null && !Array.isArray(annotations);
+  return {
+    id: row.id,
+    kind: row.kind === 'exam' ? 'exam' : 'homework',
+    sourceId: row.source_id,
+    studentId: row.student_id,
+    teacherId: row.teacher_id,
+    teacherName: row.teacher_name,
+    title: row.title,
+    originalUrls: Array.isArray(urls) ? urls.filter((url): url is string => typeof url === 'string' && url !== '') : [],
+    pageCount: row.page_count,
+    annotations: isMap ? (annotations as AnnotationMap) : {},
+    correctedUrl: row.corrected_url,
+    note: row.note,
+    submittedAt: row.submitted_at,
+    correctedAt: row.corrected_at,
+    sentAt: row.sent_at,
+    viewedAt: row.viewed_at,
+    createdAt: row.created_at,
+  };
+}
