@@ -2,23 +2,31 @@ import { Camera, FileText, Paperclip, X } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { estPanneReseau } from '../core/client/network-failure';
 import { formatTaille } from '../core/files/file-size';
+import { estImage, estUrlPrivee } from '../core/files/signed-files';
+import { useSignataire } from '../core/files/use-signataire';
 import { useTextesAppli } from '../l10n/shell/langue-appli';
 import type { TextesAppli } from '../l10n/shell/textes-fr';
 import { boutonIcone, boutonSecond } from './classes';
 
-const memeFichier = (a: File) => (b: File) =>
-  a.name === b.name && a.size === b.size && a.lastModified === b.lastModified;
+/** A file chosen now, or the stored address of one that was sent before. */
+export type Fichier = File | string;
+
+/** A file that is chosen a second time is another object. */
+const cleDe = (fichier: Fichier) =>
+  typeof fichier === 'string' ? fichier : `${fichier.name} ${fichier.size} ${fichier.lastModified}`;
 
 /** The files that a form is going to send: each once, `max` at most, in the order in which they were chosen. */
-export function useFichiers(max = Infinity) {
-  const [fichiers, setFichiers] = useState<readonly File[]>([]);
+export function useFichiers<T extends Fichier = File>(max = Infinity, debut: readonly T[] = []) {
+  const [fichiers, setFichiers] = useState(debut);
   return {
     fichiers,
-    ajouter: (choisis: readonly File[]) =>
+    ajouter: (choisis: readonly T[]) =>
       setFichiers((avant) =>
-        choisis.reduce((liste, un) => (liste.some(memeFichier(un)) ? liste : [...liste, un]), avant).slice(0, max),
+        choisis
+          .reduce((liste, un) => (liste.some((autre) => cleDe(autre) === cleDe(un)) ? liste : [...liste, un]), avant)
+          .slice(0, max),
       ),
-    retirer: (fichier: File) => setFichiers((avant) => avant.filter((autre) => autre !== fichier)),
+    retirer: (fichier: T) => setFichiers((avant) => avant.filter((autre) => autre !== fichier)),
     vider: () => setFichiers([]),
   };
 }
@@ -76,10 +84,7 @@ export function FichiersChoisis({ fichiers, retirer, occupe }: ListeProps) {
   return (
     <ul className="divide-y divide-line rounded-control border border-line">
       {fichiers.map((fichier) => (
-        <li
-          key={`${fichier.name} ${fichier.size} ${fichier.lastModified}`}
-          className="flex items-center gap-3 py-1 ps-2"
-        >
+        <li key={cleDe(fichier)} className="flex items-center gap-3 py-1 ps-2">
           <ApercuFichier fichier={fichier} className="size-11 rounded-mark" />
           <span className="min-w-0 flex-1">
             <span className="line-clamp-2 text-sm wrap-anywhere">
@@ -105,10 +110,33 @@ export function FichiersChoisis({ fichiers, retirer, occupe }: ListeProps) {
 }
 
 /** The picture itself; a sheet of paper for other files, and for pictures that the phone can't draw. */
-export function ApercuFichier({ fichier, className }: { fichier: File; className: string }) {
+export function ApercuFichier({ fichier, className }: { fichier: Fichier; className: string }) {
+  const image = useImage(fichier);
+  const [illisible, setIllisible] = useState<string | null>(null);
+  if (image && image !== illisible) {
+    return (
+      <img
+        src={image}
+        alt=""
+        loading="lazy"
+        onError={() => setIllisible(image)}
+        className={`${className} shrink-0 object-cover`}
+      />
+    );
+  }
+  return (
+    <span className={`${className} grid shrink-0 place-items-center bg-neutral-soft text-neutral-ink`}>
+      <FileText />
+    </span>
+  );
+}
+
+/** The address under which a file can be drawn now; null for what is no picture. */
+function useImage(fichier: Fichier): string | null {
+  const resoudre = useSignataire();
   const [image, setImage] = useState<string | null>(null);
   useEffect(() => {
-    if (!fichier.type.startsWith('image/')) return;
+    if (typeof fichier === 'string' || !fichier.type.startsWith('image/')) return;
     const adresse = URL.createObjectURL(fichier);
     setImage(adresse);
     return () => {
@@ -116,14 +144,10 @@ export function ApercuFichier({ fichier, className }: { fichier: File; className
       URL.revokeObjectURL(adresse);
     };
   }, [fichier]);
-  if (image) {
-    return <img src={image} alt="" onError={() => setImage(null)} className={`${className} shrink-0 object-cover`} />;
-  }
-  return (
-    <span className={`${className} grid shrink-0 place-items-center bg-neutral-soft text-neutral-ink`}>
-      <FileText />
-    </span>
-  );
+  if (typeof fichier !== 'string') return image;
+  if (!estImage(fichier)) return null;
+  const adresse = resoudre(fichier);
+  return adresse === fichier && estUrlPrivee(fichier) ? null : adresse; // not signed yet
 }
 
 /** Says which file could not be sent, and why. What services say of a file is French in every language. */

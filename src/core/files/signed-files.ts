@@ -28,6 +28,11 @@ export function estUrlPrivee(adresse: string | null | undefined): boolean {
   return cheminDepuisUrl(adresse) !== null;
 }
 
+/** Whether a stored address names a picture. */
+export function estImage(adresse: string): boolean {
+  return /\.(jpe?g|png|webp|gif|heic|heif|avif|bmp)(\?|$)/i.test(adresse);
+}
+
 /** An address that opens the file for some time; the address itself when there is nothing to sign or signing fails. */
 export async function urlSignee(adresse: string, dureeS = SIGNATURE_TTL_S): Promise<string> {
   const fichier = cheminDepuisUrl(adresse);

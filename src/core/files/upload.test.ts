@@ -84,14 +84,11 @@ it('gives each of the two ways ten minutes', async () => {
   page.reconnect();
 });
 
-it('names the first file that fails, and sends none after it', async () => {
+it('names the first file that is refused, before any is sent', async () => {
   const before = await stored();
   const [un, deux, trois] = [photo('1.jpg'), new File(['x'], 'notes.txt', { type: 'text/plain' }), photo('3.jpg')];
-  expect(await upload.uploadHomeworkFiles([un, deux, trois])).toEqual({
-    success: false,
-    name: 'notes.txt',
-    error: PDF_OU_IMAGE,
-  });
+  expect(await upload.uploadHomeworkFiles([un, deux, trois])).toMatchObject({ file: deux, error: PDF_OU_IMAGE });
+  expect(await stored()).toBe(before);
   expect(await upload.uploadHomeworkFiles([un, trois])).toMatchObject({
     files: [{ name: '1.jpg' }, { name: '3.jpg' }],
   });

@@ -51,7 +51,7 @@ interface Options {
   documentsProfesseur?: boolean;
 }
 
-function refus({ name, type, size }: File, documentsProfesseur: boolean): string | null {
+function refus({ name, type, size }: File, { documentsProfesseur }: Options): string | null {
   if (size > TAILLE_MAX) return 'Fichier trop lourd (max 20 Mo)';
   const extension = name.includes('.') ? name.split('.').pop()!.toLowerCase() : '';
   if (documentsProfesseur) {
@@ -67,12 +67,9 @@ function refus({ name, type, size }: File, documentsProfesseur: boolean): string
 const arrivedFiles = new WeakMap<File, string>();
 
 /** Sends a file and gives the address to store; by the site itself where the storage can't be reached. */
-export async function uploadHomeworkFile(
-  file: File | null | undefined,
-  { documentsProfesseur = false }: Options = {},
-): Promise<UploadResult> {
+export async function uploadHomeworkFile(file: File | null | undefined, options: Options = {}): Promise<UploadResult> {
   if (!file) return { success: false, error: 'Aucun fichier' };
-  const refuse = refus(file, documentsProfesseur);
+  const refuse = refus(file, options);
   if (refuse) return { success: false, error: refuse };
   const known = arrivedFiles.get(file);
   if (known) return { success: true, url: known };
@@ -102,14 +99,22 @@ async function sendByForm(file: File): Promise<UploadResult> {
 export type UploadedFiles =
   | { success: true; files: { url: string; name: string }[] }
   /** The first file that failed, and why; nothing after it was sent. */
-  | { success: false; name: string; error: string };
+  | { success: false; file: File; name: string; error: string };
 
-/** Sends files one after another, in the order in which the pages were chosen. */
-export async function uploadHomeworkFiles(files: readonly File[], options?: Options): Promise<UploadedFiles> {
+/**
+ * Sends files one after another, in the order in which the pages were chosen. All are checked before the first leaves:
+ * on a slow line, the others would take minutes.
+ */
+export async function uploadHomeworkFiles(files: readonly File[], options: Options = {}): Promise<UploadedFiles> {
+  const failure = (file: File, error: string) => ({ success: false, file, name: file.name, error }) as const;
+  for (const file of files) {
+    const refuse = refus(file, options);
+    if (refuse) return failure(file, refuse);
+  }
   const sent: { url: string; name: string }[] = [];
   for (const file of files) {
     const result = await uploadHomeworkFile(file, options);
-    if (!result.success) return { success: false, name: file.name, error: result.error };
+    if (!result.success) return failure(file, result.error);
     sent.push({ url: result.url, name: file.name });
   }
   return { success: true, files: sent };

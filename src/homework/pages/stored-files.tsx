@@ -1,0 +1,60 @@
+import { ExternalLink, FileText } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { estImage } from '../../core/files/signed-files';
+import { useSignataire } from '../../core/files/use-signataire';
+import { webAddress } from '../../core/text/web-address';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
+import { ApercuFichier } from '../../ui/chosen-files';
+import { boutonTexte } from '../../ui/classes';
+import { PAGE_N } from './pages-texts';
+
+interface OuvrirProps {
+  adresse: string;
+  nom?: string;
+  className: string;
+  children: ReactNode;
+}
+
+function Ouvrir({ adresse, nom, className, children }: OuvrirProps) {
+  const resoudre = useSignataire();
+  const cible = webAddress(resoudre(adresse))?.href;
+  return (
+    <a href={cible} target="_blank" rel="noopener noreferrer" aria-label={nom} className={className}>
+      {children}
+    </a>
+  );
+}
+
+/** A stored file by its name, in a line of text. A tap opens it. */
+export function LienFichier({ adresse, nom }: { adresse: string; nom: string }) {
+  return (
+    <Ouvrir adresse={adresse} className={`${boutonTexte} max-w-full text-sm`}>
+      <FileText className="size-4" />
+      <bdi className="min-w-0 wrap-anywhere">{nom}</bdi>
+    </Ouvrir>
+  );
+}
+
+/** One page of what was handed in: the picture, or the kind of file. A tap opens it. The width is the caller's. */
+export function TuileFichier({ adresse, rang }: { adresse: string; rang: number }) {
+  const nom = PAGE_N[useLangueAppli()](rang);
+  const genre = /\.(\w{1,5})(?:\?|$)/.exec(adresse)?.[1]?.toUpperCase() ?? '';
+  return (
+    <Ouvrir
+      adresse={adresse}
+      nom={`${nom} ${genre}`}
+      className="block overflow-hidden rounded-control border border-line"
+    >
+      {estImage(adresse) ? (
+        <ApercuFichier fichier={adresse} className="aspect-3/4 w-full" />
+      ) : (
+        <span className="flex aspect-3/4 flex-col items-center justify-center gap-2 text-xs font-semibold text-muted">
+          <ExternalLink className="rtl:-scale-x-100" />
+          <bdi>
+            {genre} {rang}
+          </bdi>
+        </span>
+      )}
+    </Ouvrir>
+  );
+}
