@@ -1,7 +1,6 @@
 import type { Langue } from '../../l10n/langue';
 
 const fr = {
-  restricted: 'Réservé aux étudiants.',
   kicker: 'Mon espace',
   title: 'Mes demandes',
   subtitle:
@@ -29,7 +28,6 @@ const fr = {
 type Textes = typeof fr;
 
 const en: Textes = {
-  restricted: 'For students only.',
   kicker: 'My space',
   title: 'My requests',
   subtitle: 'Pauses, make-up lessons, rescheduled lessons and subscription changes — pending or handled by the office.',
@@ -54,7 +52,6 @@ const en: Textes = {
 };
 
 const ar: Textes = {
-  restricted: 'مخصص للطلاب.',
   kicker: 'فضائي',
   title: 'طلباتي',
   subtitle: 'الإيقاف المؤقت والتعويض وتأجيل الحصص وتعديلات الاشتراك — قيد الانتظار أو التي عالجها المكتب.',
@@ -79,7 +76,6 @@ const ar: Textes = {
 };
 
 const ru: Textes = {
-  restricted: 'Только для учеников.',
   kicker: 'Моё пространство',
   title: 'Мои запросы',
   subtitle: 'Паузы, отработки, переносы уроков и изменения подписки — ожидающие или рассмотренные офисом.',
@@ -104,7 +100,6 @@ const ru: Textes = {
 };
 
 const es: Textes = {
-  restricted: 'Reservado a los alumnos.',
   kicker: 'Mi espacio',
   title: 'Mis solicitudes',
   subtitle:

@@ -1,7 +1,5 @@
 import { ChevronRight, Flag } from 'lucide-react';
 import { useState } from 'react';
-import { useAuth } from '../../core/auth/auth-context';
-import { estEspaceEleve } from '../../core/parents/student-space';
 import { useAutoRefresh } from '../../core/realtime/use-auto-refresh';
 import { useDisplayTimezone } from '../../core/time/use-display-timezone';
 import { formatShortDate } from '../../l10n/dates';
@@ -17,6 +15,7 @@ import { badge, boutonTexte, carreIcone, carte, ligne } from '../../ui/classes';
 import { GlypheDemandes } from '../../ui/glyphs';
 import { LienAppli } from '../../ui/links';
 import { EtatListe } from '../../ui/list-state';
+import { pourEleves } from '../../ui/page-guard';
 import { PageHeader } from '../../ui/page-header';
 import { FOND } from '../../ui/tones';
 import { useDonnees } from '../../ui/use-donnees';
@@ -34,19 +33,11 @@ const TABLES = [
 const PAUSE_ET_ARRET: readonly RequestFamilyKey[] = ['session_pause', 'session_stop'];
 
 /** Everything that the student has asked the office for, what became of it, and the way to take it back. */
-export default function StudentRequestsPage() {
-  const { user } = useAuth();
-  const langue = useLangueAppli();
-  const t = REQUESTS_PAGE_TEXTS[langue];
-  if (!user || !estEspaceEleve(user)) return <p className="text-muted">{t.restricted}</p>;
-  return <Demandes studentId={user.id} />;
-}
-
-function Demandes({ studentId }: { studentId: string }) {
+export default pourEleves(function StudentRequestsPage({ user }) {
   const langue = useLangueAppli();
   const t = REQUESTS_PAGE_TEXTS[langue];
   const { tz } = useDisplayTimezone();
-  const etat = useDonnees(() => fetchStudentRequests(studentId, { langue, tz }), [studentId, langue, tz], TABLES);
+  const etat = useDonnees(() => fetchStudentRequests(user.id, { langue, tz }), [user.id, langue, tz], TABLES);
   const { recharger } = etat;
   useAutoRefresh(recharger);
   const [ouverte, setOuverte] = useState<RequestFamily | null>(null);
@@ -103,7 +94,7 @@ function Demandes({ studentId }: { studentId: string }) {
       )}
     </div>
   );
-}
+});
 
 const COULEURS = {
   pending: `${badge} ${FOND.amber}`,

@@ -78,6 +78,8 @@ export const ar: TextesAppli = {
   majImpossible: 'تعذّر التحديث (الشبكة؟). ستُعاد المحاولة تلقائيًا.',
   reessayer: 'إعادة المحاولة',
   rien: 'لا شيء حاليًا.',
+  reserveEleves: 'مخصص للطلاب.',
+  reserveProfs: 'هذه الصفحة مخصّصة للأساتذة.',
   retour: 'رجوع',
   pagePanne: 'تعذّر عرض هذه الصفحة في التطبيق.',
   ouvrirSurSite: 'فتح على الموقع',

@@ -76,6 +76,8 @@ export const en: TextesAppli = {
   majImpossible: 'Could not update (network?). Trying again automatically.',
   reessayer: 'Try again',
   rien: 'Nothing for now.',
+  reserveEleves: 'For students only.',
+  reserveProfs: 'For teachers only.',
   retour: 'Back',
   pagePanne: 'This page could not be shown in the app.',
   ouvrirSurSite: 'Open on the website',

@@ -76,6 +76,8 @@ export const es: TextesAppli = {
   majImpossible: 'No se pudo actualizar (¿la red?). Se volverá a intentar automáticamente.',
   reessayer: 'Reintentar',
   rien: 'Nada por ahora.',
+  reserveEleves: 'Reservado a los alumnos.',
+  reserveProfs: 'Esta página está reservada a los profesores.',
   retour: 'Volver',
   pagePanne: 'No se pudo mostrar esta página en la aplicación.',
   ouvrirSurSite: 'Abrir en el sitio web',

@@ -76,6 +76,8 @@ export const fr = {
   majImpossible: 'Mise à jour impossible (réseau ?). Nouvel essai automatique.',
   reessayer: 'Réessayer',
   rien: 'Rien pour le moment.',
+  reserveEleves: 'Réservé aux étudiants.',
+  reserveProfs: 'Cette page est réservée aux professeurs.',
   retour: 'Retour',
   pagePanne: "Cette page n'a pas pu s'afficher dans l'application.",
   ouvrirSurSite: 'Ouvrir sur le site',

@@ -74,6 +74,8 @@ export const ru: TextesAppli = {
   majImpossible: 'Не удалось обновить (нет сети?). Попытка повторится автоматически.',
   reessayer: 'Повторить',
   rien: 'Пока ничего нет.',
+  reserveEleves: 'Только для учеников.',
+  reserveProfs: 'Только для преподавателей.',
   retour: 'Назад',
   pagePanne: 'Не удалось показать эту страницу в приложении.',
   ouvrirSurSite: 'Открыть на сайте',

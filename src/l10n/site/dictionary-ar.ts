@@ -119,7 +119,6 @@ export const ar: TextesSite = {
   'tch.val.statusUnjustified': 'غياب غير مبرَّر',
   'tch.val.statusCancelled': 'ملغاة',
   'tch.val.statusPlatform': 'مشكلة في المنصة',
-  'tch.val.restrictedTeacher': 'خاص بالأساتذة.',
 
   'tch.stu.title': 'طلابي',
   'tch.stu.subtitle': 'قائمة طلابك النشطين',

@@ -120,7 +120,6 @@ export const en: TextesSite = {
   'tch.val.statusUnjustified': 'Unjustified absence',
   'tch.val.statusCancelled': 'Cancelled',
   'tch.val.statusPlatform': 'Platform problem',
-  'tch.val.restrictedTeacher': 'For teachers only.',
 
   'tch.stu.title': 'My students',
   'tch.stu.subtitle': 'List of your active students',

@@ -119,7 +119,6 @@ export const fr = {
   'tch.val.statusUnjustified': 'Absence non justifiée',
   'tch.val.statusCancelled': 'Annulé',
   'tch.val.statusPlatform': 'Problème plateforme',
-  'tch.val.restrictedTeacher': 'Réservé aux professeurs.',
 
   'tch.stu.title': 'Mes étudiants',
   'tch.stu.subtitle': 'Liste de vos étudiants actifs',

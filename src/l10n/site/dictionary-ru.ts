@@ -120,7 +120,6 @@ export const ru: TextesSite = {
   'tch.val.statusUnjustified': 'Неуважительный пропуск',
   'tch.val.statusCancelled': 'Отменён',
   'tch.val.statusPlatform': 'Сбой платформы',
-  'tch.val.restrictedTeacher': 'Только для преподавателей.',
 
   'tch.stu.title': 'Мои студенты',
   'tch.stu.subtitle': 'Список ваших активных студентов',

@@ -499,6 +499,12 @@ export const nonLus = {
   'tch.val.validate': ['Valider', 'Validate', 'تأكيد', 'Подтвердить'],
   'tch.val.absent': ['Absent', 'Absent', 'غائب', 'Отсутствует'],
   'tch.val.cancel': ['Annuler', 'Cancel', 'إلغاء', 'Отменить'],
+  'tch.val.restrictedTeacher': [
+    'Réservé aux professeurs.',
+    'For teachers only.',
+    'خاص بالأساتذة.',
+    'Только для преподавателей.',
+  ],
   'tch.val.date': ['Date', 'Date', 'التاريخ', 'Дата'],
   'tch.val.refresh': ['Actualiser', 'Refresh', 'تحديث', 'Обновить'],
   'tch.val.validatedRecently': ['Validés récemment', 'Recently validated', 'مؤكَّدة حديثًا', 'Недавно подтверждённые'],

@@ -1,6 +1,4 @@
 import { Ban, CircleCheck, CircleX, Clock, ExternalLink, FileBadge, ListChecks } from 'lucide-react';
-import { useAuth } from '../../core/auth/auth-context';
-import type { AuthUser } from '../../core/auth/auth-user';
 import { dateFormat, intlLocale } from '../../l10n/dates';
 import { estLangue, langueDonnees, NOMS_LANGUES } from '../../l10n/langue';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
@@ -11,6 +9,7 @@ import { boutonSecondPetit } from '../../ui/classes';
 import { EmptyState } from '../../ui/empty-state';
 import { GlypheAttestation } from '../../ui/glyphs';
 import { EtatListe } from '../../ui/list-state';
+import { pourEleves } from '../../ui/page-guard';
 import { PageHeader } from '../../ui/page-header';
 import { Suite } from '../../ui/sequence';
 import { useDonnees } from '../../ui/use-donnees';
@@ -30,12 +29,6 @@ const formatJour = dateFormat({ day: 'numeric', month: 'long', year: 'numeric' }
   lang === 'en' ? 'en-GB' : intlLocale(lang),
 );
 
-/** A student's certificates, and the requests for them. */
-export default function MyAttestationsPage() {
-  const { user } = useAuth();
-  return user && <Attestations key={user.id} user={user} />;
-}
-
 async function charger(studentId: string) {
   const [attestations, demandes, niveaux] = await Promise.all([
     fetchStudentAttestations(studentId),
@@ -45,7 +38,8 @@ async function charger(studentId: string) {
   return { attestations, demandes, niveauxAcquis: niveaux.length };
 }
 
-function Attestations({ user }: { user: AuthUser }) {
+/** A student's certificates, and the requests for them. */
+export default pourEleves(function MyAttestationsPage({ user }) {
   const t = MY_ATTESTATIONS_TEXTS[useLangueAppli()];
   const etat = useDonnees(
     () => charger(user.id),
@@ -83,7 +77,7 @@ function Attestations({ user }: { user: AuthUser }) {
       </EtatListe>
     </div>
   );
-}
+});
 
 function Document({ attestation }: { attestation: Attestation }) {
   const langue = useLangueAppli();

@@ -1,13 +1,12 @@
 import { BookMarked, BookOpen, GraduationCap, ShieldCheck } from 'lucide-react';
 import { useState } from 'react';
-import { useAuth } from '../../core/auth/auth-context';
-import { estEspaceEleve } from '../../core/parents/student-space';
 import { useLang } from '../../l10n/site/lang-provider';
 import { SectionCard } from '../../ui/cards';
 import { badge, carte } from '../../ui/classes';
 import { EmptyState } from '../../ui/empty-state';
 import { Repliable } from '../../ui/folding';
 import { Chargement, LigneErreur } from '../../ui/list-state';
+import { pourEleves } from '../../ui/page-guard';
 import { PageHeader } from '../../ui/page-header';
 import { useDonnees } from '../../ui/use-donnees';
 import { useFocusTarget } from '../../ui/use-focus-target';
@@ -20,22 +19,13 @@ import { Manuels } from './manuals-section';
 import { MY_BOOKS_TEXTS, type TextesDesLivres } from './my-books-texts';
 
 /** A student's books and tests, as the office and the teachers gave them. */
-export default function MyBooksPage() {
-  const { user } = useAuth();
-  const t = MY_BOOKS_TEXTS[useLang().langUI];
-  if (!user || !estEspaceEleve(user)) {
-    return <p className={`${carte} px-4 py-8 text-center text-muted`}>{t.onlyStudent}</p>;
-  }
-  return <Livres key={user.id} studentId={user.id} />;
-}
-
-function Livres({ studentId }: { studentId: string }) {
+export default pourEleves(function MyBooksPage({ user }) {
   const { langUI } = useLang();
   const t = MY_BOOKS_TEXTS[langUI];
   const maintenant = useMaintenant(3_600_000);
   const { donnees, erreur, recharger, anticiper } = useDonnees(
-    () => fetchStudentBooks(studentId),
-    [studentId],
+    () => fetchStudentBooks(user.id),
+    [user.id],
     ['books', 'book_assignments'],
   );
   const livres = donnees ?? [];
@@ -56,7 +46,7 @@ function Livres({ studentId }: { studentId: string }) {
   return (
     <div className="flex flex-col gap-4">
       <PageHeader kicker={t.kicker} title={t.title} subtitle={t.subtitle} icon={BookMarked} />
-      <StudentLevelPanel studentId={studentId} lang={langUI} />
+      <StudentLevelPanel studentId={user.id} lang={langUI} />
       <dl className={`${carte} grid grid-cols-2 gap-x-6 gap-y-3 p-4 lg:grid-cols-4 @max-[16rem]:grid-cols-1`}>
         {(
           [
@@ -104,7 +94,7 @@ function Livres({ studentId }: { studentId: string }) {
       )}
     </div>
   );
-}
+});
 
 function BookStatTile({ label, hint, value }: { label: string; hint: string; value: string | number }) {
   return (

@@ -4,7 +4,6 @@ const fr = {
   kicker: 'Manuels et tests',
   title: 'Mes manuels et tests',
   subtitle: 'Vos manuels à étudier et vos tests à faire, attribués par le bureau et votre professeur.',
-  onlyStudent: 'Cette page est réservée aux étudiants.',
   loading: 'Chargement…',
 
   kpiTotal: 'Total',
@@ -56,7 +55,6 @@ const en: TextesDesLivres = {
   kicker: 'Books and tests',
   title: 'My books & tests',
   subtitle: 'Your books to study and your tests to take, given by the office and your teacher.',
-  onlyStudent: 'This page is for students only.',
   loading: 'Loading…',
 
   kpiTotal: 'Total',
@@ -106,7 +104,6 @@ const ar: TextesDesLivres = {
   kicker: 'الكتب والاختبارات',
   title: 'كتبي واختباراتي',
   subtitle: 'كتبك للدراسة واختباراتك، يرسلها إليك المكتب وأستاذك.',
-  onlyStudent: 'هذه الصفحة مخصصة للطلاب.',
   loading: 'جارٍ…',
 
   kpiTotal: 'المجموع',
@@ -156,7 +153,6 @@ const ru: TextesDesLivres = {
   kicker: 'Учебники и тесты',
   title: 'Мои учебники и тесты',
   subtitle: 'Ваши учебники для занятий и тесты, назначенные офисом и вашим преподавателем.',
-  onlyStudent: 'Эта страница только для учеников.',
   loading: 'Загрузка…',
 
   kpiTotal: 'Всего',
@@ -207,7 +203,6 @@ const es: TextesDesLivres = {
   kicker: 'Manuales y pruebas',
   title: 'Mis manuales y pruebas',
   subtitle: 'Tus manuales para estudiar y tus pruebas, asignados por la oficina y tu profesor.',
-  onlyStudent: 'Esta página está reservada a los alumnos.',
   loading: 'Cargando…',
 
   kpiTotal: 'Total',

@@ -1,7 +1,5 @@
 import { CalendarDays, GraduationCap, type LucideIcon, Mic, Pencil, UserRound } from 'lucide-react';
 import type { ReactNode } from 'react';
-import { useAuth } from '../../core/auth/auth-context';
-import { estEspaceEleve } from '../../core/parents/student-space';
 import { formatMediumDate, formatMois } from '../../l10n/dates';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { Badge } from '../../ui/badge';
@@ -11,6 +9,7 @@ import { EmptyState } from '../../ui/empty-state';
 import { Repliable } from '../../ui/folding';
 import { Isole } from '../../ui/isolated';
 import { EtatListe } from '../../ui/list-state';
+import { pourEleves } from '../../ui/page-guard';
 import { PageHeader } from '../../ui/page-header';
 import { Progression } from '../../ui/progress-bar';
 import { useDonnees } from '../../ui/use-donnees';
@@ -21,17 +20,9 @@ import { moyennes, parMois } from './averages';
 import { MY_GRADES_TEXTS } from './my-grades-texts';
 
 /** All marks that teachers have given a student. */
-export default function MyGradesPage() {
-  const { user } = useAuth();
+export default pourEleves(function MyGradesPage({ user }) {
   const t = MY_GRADES_TEXTS[useLangueAppli()];
-  if (!user || !estEspaceEleve(user)) return <p className="text-muted">{t.restricted}</p>;
-  return <Notes studentId={user.id} />;
-}
-
-function Notes({ studentId }: { studentId: string }) {
-  const langue = useLangueAppli();
-  const t = MY_GRADES_TEXTS[langue];
-  const etat = useDonnees(() => fetchStudentEvaluations(studentId), [studentId], ['student_evaluations']);
+  const etat = useDonnees(() => fetchStudentEvaluations(user.id), [user.id], ['student_evaluations']);
   const evaluations = etat.donnees ?? [];
   return (
     <div className="flex flex-col gap-4">
@@ -67,7 +58,7 @@ function Notes({ studentId }: { studentId: string }) {
       </EtatListe>
     </div>
   );
-}
+});
 
 function Mois({ mois, nombre }: { mois: string; nombre: number }) {
   const langue = useLangueAppli();

@@ -1,7 +1,6 @@
 import type { Langue } from '../../l10n/langue';
 
 const fr = {
-  restricted: 'Réservé aux étudiants.',
   appreciation: 'Appréciation',
   average: 'Moyenne',
   title: 'Mes notes',
@@ -21,7 +20,6 @@ const fr = {
 type Textes = typeof fr;
 
 const en: Textes = {
-  restricted: 'Students only.',
   appreciation: 'Appreciation',
   average: 'Average',
   title: 'My grades',
@@ -39,7 +37,6 @@ const en: Textes = {
 };
 
 const ar: Textes = {
-  restricted: 'مخصص للطلاب.',
   appreciation: 'التقدير',
   average: 'المعدل',
   title: 'علاماتي',
@@ -57,7 +54,6 @@ const ar: Textes = {
 };
 
 const ru: Textes = {
-  restricted: 'Только для учеников.',
   appreciation: 'Отзыв',
   average: 'Средний балл',
   title: 'Мои оценки',
@@ -75,7 +71,6 @@ const ru: Textes = {
 };
 
 const es: Textes = {
-  restricted: 'Reservado a los alumnos.',
   appreciation: 'Valoración',
   average: 'Media',
   title: 'Mis notas',

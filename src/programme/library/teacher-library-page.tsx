@@ -1,9 +1,8 @@
 import { Library } from 'lucide-react';
 import { useState } from 'react';
-import { useAuth } from '../../core/auth/auth-context';
 import { textPicker } from '../../l10n/langue';
 import { useLang } from '../../l10n/site/lang-provider';
-import { carte } from '../../ui/classes';
+import { pourProfs } from '../../ui/page-guard';
 import { PageHeader } from '../../ui/page-header';
 import { Onglets } from '../../ui/tabs';
 import { CourseBoardsTab } from '../boards/course-boards-tab';
@@ -12,12 +11,10 @@ import { LibraryProgrammeTab } from './library-programme';
 import { LIBRARY_PAGE_TEXTS } from './teacher-library-texts';
 
 /** All that a teacher needs to teach a level: books by folder and by level, and the boards of words. */
-export default function TeacherLibraryPage() {
-  const { user } = useAuth();
+export default pourProfs(function TeacherLibraryPage({ user }) {
   const { lang } = useLang();
   const t = textPicker(LIBRARY_PAGE_TEXTS, lang);
   const [onglet, setOnglet] = useState<'folders' | 'program' | 'boards'>('folders');
-  if (user?.role !== 'teacher') return <p className={`${carte} p-4`}>Réservé aux professeurs.</p>;
   return (
     <div className="flex flex-col gap-4">
       <PageHeader kicker={t.kicker} title={t.title} subtitle={t.subtitle} icon={Library} />
@@ -39,4 +36,4 @@ export default function TeacherLibraryPage() {
       </Onglets>
     </div>
   );
-}
+});

@@ -1,6 +1,5 @@
 import { BookOpen, CalendarCheck, CalendarClock, CircleCheck, Inbox, Plus } from 'lucide-react';
 import { useState } from 'react';
-import { useAuth } from '../../core/auth/auth-context';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { KpiCard } from '../../ui/cards';
 import { boutonTexte } from '../../ui/classes';
@@ -8,6 +7,7 @@ import { EmptyState } from '../../ui/empty-state';
 import { GlypheLivre } from '../../ui/glyphs';
 import { LienAppli, useParametresRecherche } from '../../ui/links';
 import { Chargement, LigneErreur } from '../../ui/list-state';
+import { pourEleves } from '../../ui/page-guard';
 import { PageHeader } from '../../ui/page-header';
 import { useDonnees } from '../../ui/use-donnees';
 import { useFocusTarget } from '../../ui/use-focus-target';
@@ -24,13 +24,11 @@ import { SESSIONS_PAGE_TEXTS } from './student-sessions-texts';
 const TABLES = ['sessions', 'session_students', 'courses'];
 
 /** All sessions of the student, running and past; requests about them are made on the home page. */
-export function StudentSessionsPage() {
-  const { user } = useAuth();
-  const eleveId = user?.id ?? '';
+export const StudentSessionsPage = pourEleves(function StudentSessionsPage({ user }) {
   const langue = useLangueAppli();
   const t = SESSIONS_PAGE_TEXTS[langue];
   const maintenant = useMaintenant(60_000);
-  const { donnees, erreur, recharger } = useDonnees(() => loadStudentSessions(eleveId), [eleveId], TABLES);
+  const { donnees, erreur, recharger } = useDonnees(() => loadStudentSessions(user.id), [user.id], TABLES);
   const { focusId } = useFocusTarget();
   const [ouverte, ouvrir] = useState(useParametresRecherche().get('session') ?? focusId);
 
@@ -67,8 +65,8 @@ export function StudentSessionsPage() {
       {donnees && enCours.length === 0 && <EmptyState icon={Inbox} title={t.noActive} />}
       {enCours.length > 0 && <CompactSessionsTable sessions={enCours} maintenant={maintenant} onOpenDetail={ouvrir} />}
       {passees.length > 0 && <HistoriqueDesSessions sessions={passees} maintenant={maintenant} ouvrir={ouvrir} />}
-      {fiche && <FicheDeSession {...fiche} eleveId={eleveId} maintenant={maintenant} fermer={() => ouvrir(null)} />}
+      {fiche && <FicheDeSession {...fiche} eleveId={user.id} maintenant={maintenant} fermer={() => ouvrir(null)} />}
       <HistoriqueDemande />
     </div>
   );
-}
+});

@@ -1,5 +1,4 @@
 import { useAuth } from '../../core/auth/auth-context';
-import { estEspaceEleve } from '../../core/parents/student-space';
 import { StudentSessionsPage } from '../../sessions/list/student-sessions-page';
 import { surDemande } from '../../ui/on-demand';
 
@@ -8,5 +7,5 @@ const TeacherStudents = surDemande(() => import('../../tracking/students/teacher
 /** A student's own sessions, or a teacher's students. */
 export default function MySessionsRoute() {
   const { user } = useAuth();
-  return estEspaceEleve(user) ? <StudentSessionsPage /> : <TeacherStudents />;
+  return user?.role === 'teacher' ? <TeacherStudents /> : <StudentSessionsPage />;
 }

@@ -1,6 +1,5 @@
 import { Users } from 'lucide-react';
 import { Suspense, useEffect, useState } from 'react';
-import { useAuth } from '../../core/auth/auth-context';
 import { nomDe } from '../../core/people/full-name';
 import { REALTIME_TABLES_STUDENTS } from '../../core/realtime/realtime-tables';
 import { fetchTeacherStudents, type TeacherStudent } from '../../core/sessions/sessions-service';
@@ -15,6 +14,7 @@ import { ChampRecherche } from '../../ui/field';
 import { GlyphePersonnes } from '../../ui/glyphs';
 import { Chargement, LigneErreur } from '../../ui/list-state';
 import { sansRelache, surDemande } from '../../ui/on-demand';
+import { pourProfs } from '../../ui/page-guard';
 import { PageHeader } from '../../ui/page-header';
 import { Pagination, PER_PAGE_OPTIONS, usePagination } from '../../ui/pagination';
 import { useDonnees } from '../../ui/use-donnees';
@@ -25,18 +25,13 @@ import { TEACHER_STUDENTS_TEXTS } from './teacher-students-texts';
 const StudentSheet = surDemande(sansRelache(() => import('./student-sheet')));
 
 /** A teacher's students, with what was written of their lessons, their books and their marks. */
-export default function TeacherStudents() {
-  const { user } = useAuth();
-  return user?.role === 'teacher' && <Eleves teacherId={user.id} />;
-}
-
-function Eleves({ teacherId }: { teacherId: string }) {
+export default pourProfs(function TeacherStudents({ user }) {
   const { t, lang } = useLang();
   const textes = textPicker(TEACHER_STUDENTS_TEXTS, lang);
   const matiere = useSubjectLabel(lang);
   const { donnees, erreur, recharger } = useDonnees(
-    () => fetchTeacherStudents(teacherId),
-    [teacherId],
+    () => fetchTeacherStudents(user.id),
+    [user.id],
     REALTIME_TABLES_STUDENTS,
   );
   const [recherche, setRecherche] = useState('');
@@ -122,9 +117,9 @@ function Eleves({ teacherId }: { teacherId: string }) {
             </Dialogue>
           }
         >
-          <StudentSheet {...ouvert} teacherId={teacherId} fermer={fermer} />
+          <StudentSheet {...ouvert} teacherId={user.id} fermer={fermer} />
         </Suspense>
       )}
     </div>
   );
-}
+});

@@ -1,7 +1,5 @@
 import { CalendarDays, CircleCheck, ClipboardCheck, ClipboardList, Inbox } from 'lucide-react';
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
-import { useAuth } from '../../core/auth/auth-context';
-import type { AuthUser } from '../../core/auth/auth-user';
 import type { Course } from '../../core/lessons/course';
 import { getCoursesInRange } from '../../core/lessons/courses-service';
 import { REALTIME_TABLES_VALIDATIONS } from '../../core/realtime/realtime-tables';
@@ -11,6 +9,7 @@ import { KpiCard, SectionCard } from '../../ui/cards';
 import { EmptyState } from '../../ui/empty-state';
 import { Chargement, LigneErreur } from '../../ui/list-state';
 import { Message } from '../../ui/message';
+import { pourProfs } from '../../ui/page-guard';
 import { PageHeader } from '../../ui/page-header';
 import { useDonnees } from '../../ui/use-donnees';
 import { useMaintenant } from '../../ui/use-maintenant';
@@ -26,14 +25,6 @@ const PERIODE = 20_000;
 const JOURS_LUS = 60;
 const EN_VUE = 5_000;
 
-/** Where teachers say what became of their lessons: they are paid by it. */
-export default function MyValidationsPage() {
-  const { user } = useAuth();
-  const { t } = useLang();
-  if (user?.role !== 'teacher') return <Message ton="amber">{t('tch.val.restrictedTeacher')}</Message>;
-  return <Validations prof={user} />;
-}
-
 /** The teacher's lessons of the last sixty days, and those that begin while the page is open. */
 async function lireCours(teacherId: string): Promise<Course[]> {
   const debut = new Date();
@@ -43,7 +34,8 @@ async function lireCours(teacherId: string): Promise<Course[]> {
   return cours.filter((un) => un.teacherId === teacherId);
 }
 
-function Validations({ prof }: { prof: AuthUser }) {
+/** Where teachers say what became of their lessons: they are paid by it. */
+export default pourProfs(function MyValidationsPage({ user: prof }) {
   const { t, lang } = useLang();
   const textes = textPicker(VALIDATIONS_TEXTS, lang);
   const maintenant = useMaintenant(PERIODE);
@@ -136,4 +128,4 @@ function Validations({ prof }: { prof: AuthUser }) {
       )}
     </div>
   );
-}
+});
