@@ -114,6 +114,29 @@ function works(times: Times, files: Files): Record<string, Work> {
         evaluation_id: demoId('contrôle d’Adam'),
       },
     },
+    'examen sans cours': {
+      title: 'Vocabulaire de la maison',
+      given: 2,
+      data: {
+        kind: 'examen',
+        instructions: 'Une heure, sans le manuel.',
+        attachments: [{ url: files['examen-2'], name: 'Vocabulaire de la maison.pdf' }],
+      },
+    },
+    // Marked in the app; the paper itself is still to go back.
+    'examen noté': {
+      title: 'Compréhension d’un récit',
+      student: 'sarah',
+      given: 20,
+      data: { kind: 'examen', subject: 'Langue arabe' },
+      copy: {
+        submitted_at: times.at(-16, 20),
+        ...received('complete', -15),
+        ...corrected('mariam', -15),
+        score: 18,
+        evaluation_id: demoId('contrôle de Sarah'),
+      },
+    },
     'de Lina': { title: 'Leçon 4 : lire et recopier', student: 'lina', given: 1, data: { deadline: times.day(3) } },
     'de Sarah': {
       title: 'Ayat al-Kursi : apprendre par cœur',
@@ -135,6 +158,7 @@ export function homeworkRows(times: Times, files: Files, lessons: Lesson[]): Row
       kind: 'devoir',
       attachments: [],
       created_by: person(teacher),
+      subject: held?.subject ?? (student === 'sarah' ? 'Coran' : 'Langue arabe'),
       ...data,
       id: homeworkId(name),
       title,
@@ -142,7 +166,6 @@ export function homeworkRows(times: Times, files: Files, lessons: Lesson[]): Row
       teacher_id: person(teacher),
       course_id: lesson,
       course_at: held?.at,
-      subject: held?.subject ?? (student === 'sarah' ? 'Coran' : 'Langue arabe'),
       created_at: times.at(-given, 17),
     });
     if (!copy) continue;
@@ -191,6 +214,17 @@ export function homeworkRows(times: Times, files: Files, lessons: Lesson[]): Row
         photo_urls: [files['copie-corrigee']],
         teacher_note: 'Revoir les démonstratifs.',
         sent_at: times.at(-9, 21),
+      },
+      {
+        id: demoId('examen de Lina sur papier'),
+        student_id: person('lina'),
+        teacher_id: person('mariam'),
+        teacher_name: fullName('mariam'),
+        subject: 'Langue arabe',
+        exam_date: times.day(-20),
+        photo_urls: [files['copie-corrigee']],
+        sent_at: times.at(-19, 20),
+        viewed_at: times.at(-18, 17),
       },
     ],
   };
