@@ -39,10 +39,24 @@ create table book_homework_submissions (
   reception_by uuid references profiles,
   read_at timestamptz, -- first opening by the teacher
   read_by uuid references profiles,
-  score numeric, -- out of 20
+  score numeric check (score between 0 and 20),
   evaluation_id uuid references student_evaluations on delete set null, -- evaluation made from an exam's mark
   unique (homework_id, student_id)
 );
+
+-- Who reads, receives or reviews a hand-in does so in the own name.
+create function rules.signed_review() returns trigger language plpgsql set search_path = public as $$
+begin
+  if current_user = 'authenticated' and access.side() is distinct from 'office' and (
+    new.read_by is distinct from old.read_by and new.read_by <> auth.uid()
+    or new.reception_by is distinct from old.reception_by and new.reception_by <> auth.uid()
+    or new.reviewed_by is distinct from old.reviewed_by and new.reviewed_by <> auth.uid()
+  ) then
+    raise exception 'Action non autorisée' using errcode = '42501';
+  end if;
+  return new;
+end $$;
+create trigger signed_review before update on book_homework_submissions for each row execute function rules.signed_review();
 
 -- A corrected exam paper sent back to a student; one row a send.
 create table corrected_exams (

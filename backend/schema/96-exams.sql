@@ -17,3 +17,10 @@ language sql security definer set search_path = public as $$
     on conflict do nothing)
   select id, title, generic from paper
 $$;
+
+-- A student, or a parent for a child, opens a corrected paper; the first opening counts.
+create function rpc_mark_exam_viewed(p_exam_id uuid) returns void
+language sql security definer set search_path = public as $$
+  update corrected_exams set viewed_at = now()
+  where id = p_exam_id and viewed_at is null and access.side() = 'student' and student_id in (select access.people())
+$$;

@@ -151,8 +151,11 @@ insert into access.rights (side, verb, name, rows, columns, becomes) values
   '(read|reception|reviewed|reviewer)_.*|score|evaluation_id', null),
 ('teacher', 'select', 'corrected_exams', $$teacher_id = (select auth.uid()) or homework_id in (
   select id from book_homeworks where teacher_id = (select auth.uid()) or created_by = (select auth.uid()))$$, null, null),
-('teacher', 'insert', 'corrected_exams',
-  'student_id in (select access.students()) and teacher_id = (select auth.uid())', null, null),
+-- A paper sent back answers what this student handed in, or an exam held in class.
+('teacher', 'insert', 'corrected_exams', $$student_id in (select access.students()) and teacher_id = (select auth.uid())
+  and (homework_id is null and submission_id is null or exists (select from book_homework_submissions s
+    where s.id = submission_id and s.homework_id = corrected_exams.homework_id
+      and s.student_id = corrected_exams.student_id))$$, null, null),
 ('student', 'update', 'document_corrections', 'student_id in (select access.people())', 'viewed_at', null),
 ('teacher', 'insert', 'document_corrections', $$teacher_id = (select auth.uid())
   and exists (select from book_homework_submissions s

@@ -163,6 +163,8 @@ describe('writes', () => {
     values ($1, $2, $3, 5, 5, 5, 5)`;
   const handIn = `insert into public.book_homework_submissions (homework_id, student_id, content) values ($1, $2, 'x')
     on conflict (homework_id, student_id) do update set content = excluded.content returning id`;
+  const sendBack = `insert into public.corrected_exams (student_id, teacher_id, homework_id, submission_id)
+    values ($1, $2, $3, $4) returning id`;
   const thank = `insert into public.student_testimonials (user_id, author_name, quote, gender, status, reviewed_at) values ($1, 'x', 'y', 'male', 'pending', null)
     on conflict (user_id) do update set quote = excluded.quote, status = excluded.status, reviewed_at = null returning id`;
 
@@ -250,6 +252,24 @@ describe('writes', () => {
       [HAND_IN],
       0,
     ],
+    [
+      'a review in a colleague’s name',
+      'prof',
+      `update public.book_homework_submissions set reviewer_note = 'x', reviewed_by = $2 where id = $1 returning id`,
+      [HAND_IN, PEOPLE.otherProf],
+      '42501',
+    ],
+    [
+      'a mark of 20.5',
+      'prof',
+      `update public.book_homework_submissions set score = 20.5 where id = $1`,
+      [HAND_IN],
+      '23514',
+    ],
+    ['a corrected paper for its student', 'prof', sendBack, [PEOPLE.student, PEOPLE.prof, HOMEWORK, HAND_IN], 1],
+    ['one held in class', 'prof', sendBack, [PEOPLE.classmate, PEOPLE.prof, null, null], 1],
+    ['the same paper for a classmate', 'prof', sendBack, [PEOPLE.classmate, PEOPLE.prof, HOMEWORK, HAND_IN], '42501'],
+    ['one by the student', 'student', sendBack, [PEOPLE.student, PEOPLE.prof, HOMEWORK, HAND_IN], '42501'],
     [
       'homework for somebody else’s student',
       'prof',

@@ -166,3 +166,26 @@ it('names the day on which a session renews: the one before its last lesson in P
   await change('update sessions set auto_renew = false where id = $1');
   expect(await dates('student')).toEqual([{ day: null }]);
 });
+
+it('notes when a corrected paper was first opened on the student’s side', async () => {
+  const paper = id('other', 20);
+  await school.db.full((tx) =>
+    tx.query('insert into corrected_exams (id, student_id, teacher_id) values ($1, $2, $3)', [
+      paper,
+      PEOPLE.student,
+      PEOPLE.prof,
+    ]),
+  );
+  const openedBy = async (who: Person) => {
+    expect(await school.ask(who, 'select from rpc_mark_exam_viewed($1)', [paper])).toHaveLength(1);
+    const [row] = await school.db.full((tx) =>
+      tx.query('select viewed_at from corrected_exams where id = $1', [paper]),
+    );
+    return row!.viewed_at;
+  };
+  expect([await openedBy('prof'), await openedBy('classmate')]).toEqual([null, null]);
+  const first = await openedBy('parent');
+  expect(first).not.toBeNull();
+  school.setTime('2026-03-11T12:00:00Z');
+  expect(await openedBy('student')).toEqual(first);
+});

@@ -4,12 +4,6 @@ import type { Selection } from './query';
 import { Rows } from './rows';
 import { quoted, type Statement, Values } from './statement';
 
-/**
- * Functions that the app calls and the schema doesn't have yet: they say so, instead of passing for a wrong name.
- * A name leaves this list when its function is written.
- */
-const AWAITED = new Set(['rpc_mark_exam_viewed']);
-
 /** The function of that name whose parameters fit the names given. */
 export function routineFor(catalogue: Catalogue, name: string, given: string[]): Routine {
   const named = catalogue.routines.filter((routine) => routine.name === name);
@@ -19,9 +13,6 @@ export function routineFor(catalogue: Catalogue, name: string, given: string[]):
       parameters.every((parameter) => parameter.optional || given.includes(parameter.name)),
   );
   if (routine) return routine;
-  if (named.length === 0 && AWAITED.has(name)) {
-    throw new Refusal(501, '0A000', `The function ${name} is not built yet`);
-  }
   throw new Refusal(
     404,
     'PGRST202',
