@@ -16,7 +16,7 @@ export type UploadResult = { success: true; url: string } | { success: false; er
  *   const place = await askSite('POST', '/api/corrections/upload', { studentId });
  *   const sent = place.ok ? await uploadToPlace(place, pdf, 'corrections') : …
  */
-async function uploadToPlace({ answer }: SiteAnswer, file: Blob, bucket: string): Promise<UploadResult> {
+export async function uploadToPlace({ answer }: SiteAnswer, file: Blob, bucket: string): Promise<UploadResult> {
   const { path, token, publicUrl, signedUrl, bucket: given = bucket } = answer as Record<string, string | undefined>;
   const address =
     signedUrl || (path && token && `${BACKEND_URL}/storage/v1/object/upload/sign/${given}/${path}?token=${token}`);

@@ -1,7 +1,5 @@
-/** One mark as it is stored; the drawing layer knows its forms. */
-export type AnnotationMap = Record<string, object[]>;
-/** Page index → degrees clockwise: 0, 90, 180 or 270. */
-export type RotationMap = Record<number, number>;
+import type { AnnotationMap, RotationMap } from '../marks/mark';
+import { readAnnotations } from '../marks/stored-marks';
 
 /** A page of a handed-in work, ready to be shown. */
 export interface CorrectionPage {
@@ -70,8 +68,7 @@ export interface DocumentCorrectionRow {
 }
 
 export function mapDocumentCorrection(row: DocumentCorrectionRow): DocumentCorrection {
-  const { annotations, original_urls: urls } = row;
-  const isMap = typeof annotations === 'object' && annotations !== null && !Array.isArray(annotations);
+  const { original_urls: urls } = row;
   return {
     id: row.id,
     kind: row.kind === 'exam' ? 'exam' : 'homework',
@@ -82,7 +79,7 @@ export function mapDocumentCorrection(row: DocumentCorrectionRow): DocumentCorre
     title: row.title,
     originalUrls: Array.isArray(urls) ? urls.filter((url): url is string => typeof url === 'string' && url !== '') : [],
     pageCount: row.page_count,
-    annotations: isMap ? (annotations as AnnotationMap) : {},
+    annotations: readAnnotations(row.annotations),
     correctedUrl: row.corrected_url,
     note: row.note,
     submittedAt: row.submitted_at,

@@ -1,0 +1,139 @@
+import { urlSignee } from '../../core/files/signed-files';
+import { chargerMoteurPdf } from '../../core/pdf/pdf-engine';
+import type { CorrectionPage } from './document-correction';
+
+/** A file that can't be shown here; it keeps its place among the pages. */
+export interface UnreadableFile {
+  sourceUrl: string;
+  unreadable: true;
+}
+
+export type Sheet = CorrectionPage | UnreadableFile;
+
+interface Options {
+  /** Ends the work, and the life of the pages' pictures. */
+  signal: AbortSignal;
+  /** How many dots of a PDF page come on one of its points. */
+  scale?: number;
+  onProgress?: (done: number, total: number) => void;
+  /** Called in order, as soon as each is there. */
+  onSheet?: (sheet: Sheet) => void;
+}
+
+type NewPage = Omit<CorrectionPage, 'index' | 'sourceUrl'>;
+
+/** The name by which a file is told from the others. */
+export function fileLabel(storedUrl: string): string {
+  const name = storedUrl.split('?')[0]!.split('/').pop() || 'fichier';
+  let read = name;
+  try {
+    read = decodeURIComponent(name);
+  } catch {
+    // A name with a stray "%" stays as it is.
+  }
+  return read.slice(-60);
+}
+
+function isPdf(address: string): boolean {
+  return /\.pdf$/i.test(address.split(/[?#]/)[0]!);
+}
+
+/**
+ * Makes one document of a work's files, photos and PDFs, one after the other. A file that can't be read takes no other
+ * with it.
+ */
+export async function assemblePages(fileUrls: readonly string[], options: Options): Promise<CorrectionPage[]> {
+  const { signal, scale = 1.6, onProgress, onSheet } = options;
+  const pages: CorrectionPage[] = [];
+  const files = fileUrls.filter(Boolean);
+
+  for (const [done, sourceUrl] of files.entries()) {
+    const take = (page: NewPage) => {
+      const taken = { ...page, index: pages.length, sourceUrl };
+      pages.push(taken);
+      onSheet?.(taken);
+    };
+    try {
+      const address = await urlSignee(sourceUrl);
+      signal.throwIfAborted();
+      if (isPdf(sourceUrl)) await readPdf(address, fileLabel(sourceUrl), { scale, signal, take });
+      else take({ ...(await readPicture(address, signal)), sourceLabel: fileLabel(sourceUrl) });
+    } catch (error) {
+      signal.throwIfAborted();
+      console.error('[corrections] fichier illisible :', sourceUrl, error);
+      onSheet?.({ sourceUrl, unreadable: true });
+    }
+    onProgress?.(done + 1, files.length);
+  }
+  return pages;
+}
+
+/** An address within the app for as long as the work is open: that of a private file runs out after an hour. */
+function objectAddress(blob: Blob, signal: AbortSignal): string {
+  signal.throwIfAborted();
+  const src = URL.createObjectURL(blob);
+  signal.addEventListener('abort', () => URL.revokeObjectURL(src));
+  return src;
+}
+
+async function readPicture(address: string, signal: AbortSignal) {
+  // Pictures from elsewhere on the web can be shown, but not fetched.
+  const fetched = await fetch(address, { signal }).catch(() => null);
+  if (fetched && !fetched.ok) throw new Error(`Erreur ${fetched.status}`);
+  const src = fetched ? objectAddress(await fetched.blob(), signal) : address;
+  const { naturalWidth: width, naturalHeight: height } = await loadPicture(src);
+  return { src, width, height };
+}
+
+/** A picture that may be painted and read again. */
+export function loadPicture(src: string): Promise<HTMLImageElement> {
+  return new Promise((resolve, reject) => {
+    const picture = new Image();
+    picture.crossOrigin = 'anonymous';
+    picture.onload = () => resolve(picture);
+    picture.onerror = () => reject(new Error('Image illisible'));
+    picture.src = src;
+  });
+}
+
+async function readPdf(
+  url: string,
+  label: string,
+  { scale, signal, take }: { scale: number; signal: AbortSignal; take: (page: NewPage) => void },
+): Promise<void> {
+  const { getDocument } = await chargerMoteurPdf();
+  const task = getDocument({ url });
+  try {
+    const pdf = await task.promise;
+    for (let number = 1; number <= pdf.numPages; number++) {
+      const page = await pdf.getPage(number);
+      signal.throwIfAborted();
+      const viewport = page.getViewport({ scale });
+      const canvas = document.createElement('canvas');
+      canvas.width = Math.round(viewport.width);
+      canvas.height = Math.round(viewport.height);
+      await page.render({ canvas, viewport }).promise;
+      const { width, height } = canvas;
+      const src = objectAddress(await jpegOf(canvas, 0.88), signal);
+      page.cleanup();
+      take({ src, width, height, sourceLabel: `${label} · p. ${number}` });
+    }
+  } finally {
+    void task.destroy();
+  }
+}
+
+/** Gives the canvas's memory back at once. */
+export function jpegOf(canvas: HTMLCanvasElement, quality: number): Promise<Blob> {
+  return new Promise((resolve, reject) => {
+    canvas.toBlob(
+      (blob) => {
+        canvas.width = 0;
+        if (blob) resolve(blob);
+        else reject(new Error('Page impossible à dessiner'));
+      },
+      'image/jpeg',
+      quality,
+    );
+  });
+}

@@ -1,0 +1,203 @@
+import { backendClient } from '../../core/backend-client';
+import { jetonAcces } from '../../core/client/access-token';
+import { askSite, siteError } from '../../core/client/ask-site';
+import { forget, keep, readKeptRecord } from '../../core/client/device-storage';
+import { newUuid, type Result, safeQuery } from '../../core/client/query';
+import { ecritureImmediate } from '../../core/client/write-now';
+import { type UploadResult, uploadToPlace } from '../../core/files/upload';
+import { userNotice } from '../../core/notifications/create-notifications';
+import { withFocus, withFocusMeta } from '../../core/notifications/focus-links';
+import { type ToldRow, writeAndTell } from '../../core/notifications/kept-notices';
+import { hashOf } from '../../core/text/text-hash';
+import { jourParis } from '../../core/time/paris';
+import { invalidateBooksCache } from '../../programme/books/books-service';
+import {
+  type CorrectionKind,
+  type CorrectionSendPayload,
+  type DocumentCorrection,
+  type DocumentCorrectionRow,
+  mapDocumentCorrection,
+} from './document-correction';
+
+export interface CorrectionSendRequest extends Omit<CorrectionSendPayload, 'note'> {
+  kind: CorrectionKind;
+  /** The student's hand-in. */
+  sourceId: string;
+  studentId: string;
+  teacher: { id: string; name: string };
+  title: string;
+  /** The student's files as they are stored. */
+  originalUrls: readonly string[];
+  note?: string;
+  submittedAt?: string | null;
+  /** The student's page that the notice opens. */
+  studentLink: string;
+  exam?: { homeworkId?: string | null; subject?: string | null; examDate?: string | null };
+  /** Of the notice. */
+  lang?: string;
+}
+
+/** What all tries of one correction share, so that a lost answer doubles nothing. */
+interface Attempt {
+  /** Stands for the marks, the turns and the remark: changed ones make another correction. */
+  print: string;
+  id: string;
+  examId: string;
+  at: string;
+  /** The uploaded PDF. */
+  url?: string;
+}
+
+const attemptKey = (sourceId: string) => `nuvrel:correction:${sourceId}`;
+
+function attemptOf({ sourceId, pages, annotations, rotations, note = '' }: CorrectionSendRequest): Attempt {
+  const text = JSON.stringify([pages.map(({ sourceUrl }) => sourceUrl), annotations, rotations, note.trim()]);
+  const print = `${text.length}:${hashOf(text)}`;
+  const kept = readKeptRecord(attemptKey(sourceId)) as Attempt | null;
+  if (kept?.print === print) return kept;
+  return { print, id: newUuid(), examId: newUuid(), at: new Date().toISOString() };
+}
+
+/** Sends the work back with the marks on it, and tells the student once all of it is written. */
+export async function sendCorrection(
+  request: CorrectionSendRequest,
+): Promise<{ success: true; correction: DocumentCorrection } | { success: false; error: string }> {
+  const { kind, sourceId, studentId } = request;
+  const attempt = attemptOf(request);
+  const key = attemptKey(sourceId);
+  keep(key, attempt);
+  if (!attempt.url) {
+    const sent = await buildAndUpload(request);
+    if (!sent.success) return sent;
+    attempt.url = sent.url;
+    keep(key, attempt);
+  }
+  const { url } = attempt;
+  // The last thing to be written: where it stands, the rest does too.
+  const last: ToldRow =
+    kind === 'exam'
+      ? { table: 'corrected_exams', id: attempt.examId }
+      : { table: 'book_homework_submissions', id: sourceId, reviewer_attachment_url: url };
+  const written = await writeAndTell(last, userNotice(studentId, noticeOf(request, attempt)), () =>
+    write(request, attempt, url),
+  );
+  if (written.success) {
+    forget(key);
+    invalidateBooksCache();
+  }
+  return written;
+}
+
+async function buildAndUpload({ pages, annotations, rotations, studentId }: CorrectionSendRequest) {
+  let pdf: Blob;
+  try {
+    const { buildAnnotatedPdf } = await import('./annotated-pdf');
+    pdf = await buildAnnotatedPdf(pages, annotations, { rotations });
+  } catch (error) {
+    console.error('[corrections] PDF impossible :', error);
+    return { success: false, error: (error as Error).message || 'Impossible de construire le PDF' } as const;
+  }
+  return uploadCorrectionPdf(pdf, studentId);
+}
+
+async function uploadCorrectionPdf(pdf: Blob, studentId: string): Promise<UploadResult> {
+  if (!(await jetonAcces())) return { success: false, error: 'Session expirée' };
+  const place = await askSite('POST', '/api/corrections/upload', { studentId });
+  if (!place.ok) return { success: false, error: siteError(place) };
+  return uploadToPlace(place, pdf, 'corrections');
+}
+
+async function write(request: CorrectionSendRequest, { id, examId, at }: Attempt, url: string) {
+  const { kind, sourceId, studentId, teacher, title, exam } = request;
+  const note = request.note?.trim() || null;
+  const author = { student_id: studentId, teacher_id: teacher.id, teacher_name: teacher.name };
+  const row = {
+    id,
+    kind,
+    source_id: sourceId,
+    ...author,
+    title,
+    original_urls: request.originalUrls,
+    page_count: request.pages.length,
+    annotations: request.annotations,
+    corrected_url: url,
+    note,
+    submitted_at: request.submittedAt ?? null,
+    corrected_at: at,
+    sent_at: at,
+  };
+  const noted = await safeQuery<DocumentCorrectionRow | null>(
+    ecritureImmediate(backendClient.from('document_corrections').insert(row).select('*').single()),
+    { label: 'sendCorrection' },
+  );
+  if (!noted.success) return noted;
+
+  const review = { reviewed_by: teacher.id, reviewed_at: at, reviewer_attachment_url: url };
+  const reviewed = await safeQuery<{ id: string }[] | null>(
+    ecritureImmediate(
+      backendClient
+        .from('book_homework_submissions')
+        .update({ ...review, ...(note && { reviewer_note: note }) }) // without a new remark the earlier one stays
+        .eq('id', sourceId)
+        .select('id'),
+    ),
+    { label: 'sendCorrection' },
+  );
+  if (!reviewed.success) return reviewed;
+  if (!reviewed.data?.length) return { success: false, error: 'Devoir introuvable.' } as const;
+
+  const returned = kind === 'exam' ? await returnExam() : ({ success: true } as const);
+  if (!returned.success) return returned;
+  const correction = mapDocumentCorrection({ created_at: at, viewed_at: null, ...row, ...noted.data });
+  return { success: true, correction } as const;
+
+  function returnExam(): Promise<Result> {
+    const copy = {
+      id: examId,
+      ...author,
+      homework_id: exam?.homeworkId ?? null,
+      submission_id: sourceId,
+      subject: exam?.subject ?? null,
+      title,
+      exam_date: exam?.examDate || jourParis(new Date(request.submittedAt || at)),
+      photo_urls: [url],
+      teacher_note: note,
+    };
+    return safeQuery(ecritureImmediate(backendClient.from('corrected_exams').insert(copy)), {
+      label: 'sendCorrection(exam)',
+    });
+  }
+}
+
+// --- The notice
+
+const s = (count: number) => (count > 1 ? 's' : '');
+
+const NOTICES: Record<string, (name: string, pages: number) => [title: string, body: string]> = {
+  fr: (name, pages) => [
+    '✅ Corrigé et renvoyé : ',
+    `${name} a corrigé votre travail (${pages} page${s(pages)}). Ouvrez-le pour voir les annotations.`,
+  ],
+  en: (name, pages) => [
+    '✅ Corrected: ',
+    `${name} has corrected your work (${pages} page${s(pages)}). Open it to see the annotations.`,
+  ],
+  ar: (name, pages) => ['✅ تم التصحيح: ', `صحّح ${name} عملك (${pages} صفحة). افتحه لرؤية الملاحظات.`],
+  ru: (name, pages) => [
+    '✅ Проверено: ',
+    `${name} проверил(а) вашу работу (${pages} стр.). Откройте, чтобы увидеть пометки.`,
+  ],
+};
+
+function noticeOf(request: CorrectionSendRequest, { id, examId }: Attempt) {
+  const { kind, sourceId, teacher, pages, title, lang = 'fr', studentLink } = request;
+  const [start, body] = (NOTICES[lang] ?? NOTICES.fr!)(teacher.name, pages.length);
+  return {
+    category: 'course',
+    severity: 'success',
+    title: start + title,
+    body,
+    link: withFocus(studentLink, kind === 'exam' ? examId : id),
+    metadata: withFocusMeta({ document_correction: id, kind, source_id: sourceId }, id, 'document_correction'),
+  };
+}
