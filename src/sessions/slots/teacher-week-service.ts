@@ -1,3 +1,4 @@
+import { prayerBlocks } from '../../account/reference/prayer-times';
 import { backendClient } from '../../core/backend-client';
 import { lignesOuEchec } from '../../core/client/read-rows';
 import { FUSEAU_REFERENCE, hhmm, partiesHoraires } from '../../core/time/paris';
@@ -22,7 +23,6 @@ export interface TeacherWeek {
 /** For how long ahead a weekly time has to be free. */
 const JOURS_A_VENIR = 56;
 const JOUR = 24 * 3_600_000;
-const PRIERES = ['fajr', 'dhor', 'asr', 'maghreb', 'icha'];
 
 export async function fetchBusyTimes(teacherId: string, from: Date, to: Date): Promise<TempsPris[]> {
   const lignes = await lignesOuEchec<{ busy_start: string; duration_min: number | null; kind: string }>(
@@ -65,17 +65,9 @@ export async function fetchTeacherWeek(teacherId: string, from: Date, to: Date):
       endHour: plage.end_hour,
       endMin: plage.end_min,
     })),
-    prayers: lirePrieres(profs[0]?.prayer_times),
+    prayers: prayerBlocks(profs[0]?.prayer_times).map(({ time, duration }) => ({ time, durationMin: duration })),
     busy,
   };
-}
-
-function lirePrieres(horaires: unknown): PrayerSlot[] {
-  const parNom = (horaires ?? {}) as Record<string, { time?: unknown; duration?: unknown } | null | undefined>;
-  return PRIERES.flatMap((nom) => {
-    const { time, duration } = parNom[nom] ?? {};
-    return /^\d{1,2}:\d{2}$/.test(String(time)) ? { time: String(time), durationMin: Number(duration) || 30 } : [];
-  });
 }
 
 /** A taken time as it falls in every week. */

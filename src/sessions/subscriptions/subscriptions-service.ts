@@ -30,6 +30,8 @@ export interface Subscription {
   cancelledAt: string | null;
   cancellationNote: string | null;
   nextBillingAt: string | null;
+  /** Its scheduled end. */
+  cancelAt: string | null;
   billingDay: number | null;
   createdAt: string;
   updatedAt: string;
@@ -39,8 +41,8 @@ const SUBSCRIPTION_COLUMNS = `id, sessionId:session_id, studentId:student_id, pl
   planPrice:plan_price, planCurrency:plan_currency, status, stripeSubscriptionId:stripe_subscription_id,
   stripeCustomerId:stripe_customer_id, requestedAt:requested_at, reviewedAt:reviewed_at, reviewedBy:reviewed_by,
   reviewNote:review_note, activatedAt:activated_at, cancellationRequestedAt:cancellation_requested_at,
-  cancelledAt:cancelled_at, cancellationNote:cancellation_note, nextBillingAt:next_billing_at, billingDay:billing_day,
-  createdAt:created_at, updatedAt:updated_at`;
+  cancelledAt:cancelled_at, cancellationNote:cancellation_note, nextBillingAt:next_billing_at, cancelAt:cancel_at,
+  billingDay:billing_day, createdAt:created_at, updatedAt:updated_at`;
 
 /** A student's request to change a subscription. */
 export interface SubscriptionChangeRequest {

@@ -1,0 +1,12 @@
+import { backendClient } from '../../core/backend-client';
+import { lignesOuEchec } from '../../core/client/read-rows';
+import type { PrayerTimes } from './prayer-times';
+
+/** Null for a teacher without any. Rejects when they could not be read. */
+export async function fetchPrayerTimes(teacherId: string): Promise<PrayerTimes | null> {
+  const [prof] = await lignesOuEchec<{ prayer_times: PrayerTimes | null }>(
+    backendClient.from('teachers').select('prayer_times').eq('id', teacherId),
+    'fetchPrayerTimes',
+  );
+  return prof?.prayer_times ?? null;
+}

@@ -1,0 +1,117 @@
+import { jourCivil, jourParis } from '../../core/time/paris';
+import type { Subscription } from '../../sessions/subscriptions/subscriptions-service';
+
+/** A day ("2025-03-10"), which is that day in every zone, or an instant. The functions of `l10n/dates` write both. */
+export type ChargeDate = string;
+
+const JOUR_SEUL = /^\d{4}-\d\d-\d\d$/;
+const QUATRE_SEMAINES = 28 * 24 * 3_600_000;
+
+/** To compare dates: a day alone counts from noon UTC. */
+export function parseBillingDate(value: string | null | undefined): Date | null {
+  const texte = value?.trim() ?? '';
+  const instant = new Date(JOUR_SEUL.test(texte) ? `${texte}T12:00:00Z` : texte);
+  return Number.isNaN(instant.getTime()) ? null : instant;
+}
+
+type Plan = Pick<Subscription, 'planType' | 'billingDay' | 'nextBillingAt' | 'activatedAt'>;
+
+interface Session {
+  /** The Paris day on which it renews, as far as that is known. */
+  renewalDate: string | null | undefined;
+  /** It won't renew. */
+  sansRenouvellement: boolean;
+}
+
+/** When a card subscription takes its next charge, whatever the state of its session. `zone` is the device's. */
+export function nextChargeDate(
+  plan: Plan | null | undefined,
+  { renewalDate, sansRenouvellement }: Session,
+  now: Date,
+  zone: string,
+): ChargeDate | null {
+  if (!plan) return null;
+  const connue = parseBillingDate(plan.nextBillingAt) && plan.nextBillingAt;
+  if (plan.planType !== '4weeks') {
+    return connue || (plan.planType === 'monthly' && plan.billingDay ? jourDuMois(plan, now, zone) : null);
+  }
+  if (sansRenouvellement) return null;
+  if (renewalDate && parseBillingDate(renewalDate)) return renewalDate;
+  if (connue && parseBillingDate(connue)! > now) return connue;
+  const activation = parseBillingDate(plan.activatedAt)?.getTime();
+  if (activation === undefined) return null;
+  const periodes = Math.max(1, Math.ceil((now.getTime() - activation) / QUATRE_SEMAINES));
+  return new Date(activation + periodes * QUATRE_SEMAINES).toISOString();
+}
+
+/** The first billing day after the month in which the plan began that isn't over yet. */
+function jourDuMois({ billingDay, activatedAt }: Plan, now: Date, zone: string): string {
+  const aujourdhui = jourCivil(now, zone);
+  const [annee, mois] = jourCivil(parseBillingDate(activatedAt) ?? now, zone)
+    .split('-')
+    .map(Number) as [number, number];
+  for (let plusTard = 0; ; plusTard += 1) {
+    const jour = new Date(Date.UTC(annee, mois + plusTard, billingDay!)).toISOString().slice(0, 10);
+    if (jour > aujourdhui) return jour;
+  }
+}
+
+/** Whether a subscription charges as usual, not while its session is suspended, or only until its end. */
+export type ChargeState = { kind: 'normal' } | { kind: 'suspendu' } | { kind: 'fin_programmee'; date: string };
+
+export function subscriptionChargeState(etat: {
+  subStatus: string;
+  cancelAt: string | null;
+  sessionStatus: string | null | undefined;
+}): ChargeState {
+  if (!['active', 'trialing', 'past_due'].includes(etat.subStatus)) return { kind: 'normal' };
+  if (etat.sessionStatus === 'suspended') return { kind: 'suspendu' };
+  return parseBillingDate(etat.cancelAt) ? { kind: 'fin_programmee', date: etat.cancelAt! } : { kind: 'normal' };
+}
+
+export function nextChargeInState(date: ChargeDate | null, etat: ChargeState): ChargeDate | null {
+  if (!date || etat.kind === 'suspendu') return null;
+  if (etat.kind === 'fin_programmee' && parseBillingDate(date)! >= parseBillingDate(etat.date)!) return null;
+  return date;
+}
+
+// --- When sessions renew
+
+export interface Renewals {
+  /** By session: the Paris day on which it renews next. */
+  dates: Readonly<Record<string, string>>;
+  /** Sessions that won't renew. */
+  none: readonly string[];
+}
+
+/** What the backend says of sessions that have all been read. One that was renewed already isn't one that ends. */
+export function renewalsOf(
+  rows: readonly { session_id: string; next_renewal_date: string | null }[],
+  sessions: readonly { id: string; renewed_at?: unknown; parent_session_id: string | null }[],
+): Renewals {
+  const finit = (id: string) =>
+    sessions.some((session) => session.id === id && !session.renewed_at) &&
+    !sessions.some(({ parent_session_id }) => parent_session_id === id);
+  return {
+    dates: Object.fromEntries(
+      rows.flatMap(({ session_id, next_renewal_date: jour }) => (jour ? [[session_id, jour.slice(0, 10)]] : [])),
+    ),
+    none: rows.filter((row) => !row.next_renewal_date && finit(row.session_id)).map(({ session_id }) => session_id),
+  };
+}
+
+/** The same from the lessons still planned: a session renews the day before its last one, today at the earliest. */
+export function renewalDatesFromLessons(
+  lessons: readonly { session_id: string; course_date: string }[],
+  now: Date,
+): Record<string, string> {
+  const aujourdhui = jourParis(now);
+  const dates: Record<string, string> = {};
+  for (const { session_id, course_date } of lessons) {
+    const veille = new Date(`${jourParis(new Date(course_date))}T12:00:00Z`);
+    veille.setUTCDate(veille.getUTCDate() - 1);
+    const jour = veille.toISOString().slice(0, 10);
+    dates[session_id] = [dates[session_id] ?? aujourdhui, jour].sort().at(-1)!;
+  }
+  return dates;
+}
