@@ -1,0 +1,79 @@
+import { backendClient } from '../../core/backend-client';
+import { safeQuery } from '../../core/client/query';
+import { lignesOuEchec } from '../../core/client/read-rows';
+
+/** A marked exam paper that a teacher has sent back. */
+export interface CorrectedExam {
+  id: string;
+  studentId: string;
+  teacherId: string | null;
+  /** As when it was sent. */
+  teacherName: string | null;
+  /** Null for an exam held on paper in class. */
+  homeworkId: string | null;
+  submissionId: string | null;
+  subject: string | null;
+  title: string | null;
+  /** A day */
+  examDate: string | null;
+  /** The stored addresses of its pages. */
+  photoUrls: string[];
+  teacherNote: string | null;
+  sentAt: string;
+  /** The first opening by the student. */
+  viewedAt: string | null;
+}
+
+export interface CorrectedExamRow {
+  id: string;
+  student_id: string;
+  teacher_id: string | null;
+  teacher_name: string | null;
+  homework_id: string | null;
+  submission_id: string | null;
+  subject: string | null;
+  title: string | null;
+  exam_date: string | null;
+  photo_urls: unknown;
+  teacher_note: string | null;
+  sent_at: string;
+  viewed_at: string | null;
+}
+
+export function mapCorrectedExam(row: CorrectedExamRow): CorrectedExam {
+  const adresses: unknown[] = Array.isArray(row.photo_urls) ? row.photo_urls : [];
+  return {
+    id: row.id,
+    studentId: row.student_id,
+    teacherId: row.teacher_id,
+    teacherName: row.teacher_name,
+    homeworkId: row.homework_id,
+    submissionId: row.submission_id,
+    subject: row.subject,
+    title: row.title,
+    examDate: row.exam_date,
+    photoUrls: adresses.filter((adresse): adresse is string => typeof adresse === 'string' && adresse !== ''),
+    teacherNote: row.teacher_note,
+    sentAt: row.sent_at,
+    viewedAt: row.viewed_at,
+  };
+}
+
+/** The papers that a student has got back, the latest exam first. Rejects when they could not be read. */
+export async function fetchStudentCorrectedExams(studentId: string): Promise<CorrectedExam[]> {
+  const rows = await lignesOuEchec<CorrectedExamRow>(
+    backendClient
+      .from('corrected_exams')
+      .select('*')
+      .eq('student_id', studentId)
+      .order('exam_date', { ascending: false })
+      .order('sent_at', { ascending: false }),
+    'fetchStudentCorrectedExams',
+  );
+  return rows.map(mapCorrectedExam);
+}
+
+/** The student has opened a paper; the first time counts. */
+export async function markExamViewed(examId: string): Promise<void> {
+  await safeQuery(backendClient.rpc('rpc_mark_exam_viewed', { p_exam_id: examId }), { label: 'markExamViewed' });
+}
