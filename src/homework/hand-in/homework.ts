@@ -8,6 +8,9 @@ export interface HomeworkAttachment {
   name: string;
 }
 
+/** What the teacher said of the files: all have arrived, or some are missing. */
+export type Reception = 'complete' | 'incomplete';
+
 /** What a student has handed in for one homework, with what the teacher said to it. */
 export interface HomeworkSubmission {
   id: string;
@@ -18,8 +21,8 @@ export interface HomeworkSubmission {
   reviewedAt: string | null;
   reviewerNote: string | null;
   reviewerAttachmentUrl: string | null;
-  /** Whether all files have arrived, once the teacher has said so. */
-  receptionStatus: 'complete' | 'incomplete' | null;
+  /** See `receptionDe`. */
+  receptionStatus: Reception | null;
   /** Out of 20. */
   score: number | null;
 }
@@ -91,7 +94,8 @@ export interface SubmissionRow {
   reviewed_at: string | null;
   reviewer_note: string | null;
   reviewer_attachment_url: string | null;
-  reception_status: 'complete' | 'incomplete' | null;
+  reception_status: Reception | null;
+  reception_at: string | null;
   read_at: string | null;
   score: number | null;
   evaluation_id: string | null;
@@ -113,6 +117,14 @@ export function parseHomeworkAttachments(value: unknown): HomeworkAttachment[] {
 /** The addresses of all files that were handed in. */
 export function submittedFiles(row: Pick<SubmissionRow, 'attachment_url' | 'attachment_urls'>): string[] {
   return distincts(row.attachment_urls?.length ? row.attachment_urls : [row.attachment_url]);
+}
+
+/** The teacher's word on the files as it stands now: pages sent after "some are missing" wait for a new one. */
+export function receptionDe(
+  row: Pick<SubmissionRow, 'reception_status' | 'reception_at' | 'submitted_at'>,
+): Reception | null {
+  const { reception_status: reception, reception_at: a, submitted_at: remis } = row;
+  return reception === 'incomplete' && a && Date.parse(remis) > Date.parse(a) ? null : reception;
 }
 
 export function mapHomework(row: HomeworkRow): BookHomework {
@@ -149,7 +161,7 @@ export function mapSubmission(row: SubmissionRow): HomeworkSubmission {
     reviewedAt: row.reviewed_at,
     reviewerNote: row.reviewer_note,
     reviewerAttachmentUrl: row.reviewer_attachment_url,
-    receptionStatus: row.reception_status,
+    receptionStatus: receptionDe(row),
     score: row.score,
   };
 }

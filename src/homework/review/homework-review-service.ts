@@ -10,7 +10,14 @@ import { jourParis } from '../../core/time/paris';
 import { type BookRow, invalidateBooksCache } from '../../programme/books/books-service';
 import { createEvaluation, updateEvaluation } from '../../programme/evaluations/evaluations-service';
 import { partieDExamen, STUDY_PROGRAMS } from '../../programme/levels/study-programs';
-import { type HomeworkKind, homeworkKind, type SubmissionRow, submittedFiles } from '../hand-in/homework';
+import {
+  type HomeworkKind,
+  homeworkKind,
+  type Reception as EtatReception,
+  receptionDe,
+  type SubmissionRow,
+  submittedFiles,
+} from '../hand-in/homework';
 import { homeworkNotice } from '../hand-in/homework-service';
 
 /** A student's hand-in, as its teacher finds it. */
@@ -33,7 +40,8 @@ export interface ReceivedHomework {
   reviewerNote: string | null;
   reviewedAt: string | null;
   reviewerAttachmentUrl: string | null;
-  receptionStatus: 'complete' | 'incomplete' | null;
+  /** See `receptionDe`. */
+  receptionStatus: EtatReception | null;
   /** Out of 20. */
   score: number | null;
 }
@@ -96,7 +104,7 @@ export async function fetchTeacherReceivedHomeworks(teacherId: string): Promise<
         reviewerNote: remise.reviewer_note,
         reviewedAt: remise.reviewed_at,
         reviewerAttachmentUrl: remise.reviewer_attachment_url,
-        receptionStatus: remise.reception_status,
+        receptionStatus: receptionDe(remise),
         score: remise.score,
       };
     });
@@ -152,7 +160,7 @@ export interface Reception {
   submissionId: string;
   studentId: string;
   teacherId: string;
-  status: 'complete' | 'incomplete';
+  status: EtatReception;
 }
 
 /** The teacher says whether all files have arrived, and the student is told. */
