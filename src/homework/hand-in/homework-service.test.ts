@@ -69,8 +69,12 @@ describe('homework given by a teacher', () => {
 });
 
 describe('a hand-in', () => {
-  const rendre = (devoir: string, remise: Partial<HandIn>) =>
-    homework.submitHomework({ homeworkId: homeworkId(devoir), studentId: person('adam'), ...remise });
+  let minute = 0;
+  const rendre = (devoir: string, pages: string[], remise: Partial<HandIn> = {}) => {
+    const homeworkRendu = { id: homeworkId(devoir), title: devoir, teacherId: person('mariam'), courseId: null };
+    const at = new Date(Date.UTC(2027, 0, 1, 8, (minute += 1))).toISOString();
+    return homework.submitHomework({ homework: homeworkRendu, studentId: person('adam'), pages, at, ...remise });
+  };
   const remiseDe = async (devoir: string) =>
     (
       await sql<{ content: string | null; attachment_urls: string[]; reviewer_note: string | null }>(
@@ -78,40 +82,56 @@ describe('a hand-in', () => {
         homeworkId(devoir),
       )
     )[0];
+  const avisDuProf = (devoir: string) => avisDe(`/homework?focus=${homeworkId(devoir)}`);
   beforeEach(async () => {
     await page.signIn('eleve@nuvrel.test');
   });
 
-  it('replaces the one before and leaves its correction', async () => {
-    expect(await rendre('corrigé', { attachmentUrls: ['a', 'b'] })).toEqual({ success: true });
+  it('takes the place of the one before, leaves its correction and tells the teacher', async () => {
+    const { attachment_urls: avant } = (await remiseDe('corrigé'))!;
+    expect(await rendre('corrigé', ['a', 'b'], { before: avant })).toEqual({ success: true });
     expect(await remiseDe('corrigé')).toEqual({
       content: null,
       attachment_url: 'a',
       attachment_urls: ['a', 'b'],
       reviewer_note: expect.stringContaining('Très soigné'),
     });
+    const avis = { user_id: person('mariam'), title: '📚 واجب جديد مُستلم', body: 'corrigé' };
+    await vi.waitFor(async () => expect(await avisDuProf('corrigé')).toEqual([avis]));
   });
 
-  it('adds the files that the teacher missed, once, and keeps the text', async () => {
+  it('loses no page that came from another phone, and keeps the text', async () => {
     const { attachment_urls: avant } = (await remiseDe('incomplet'))!;
     await sql(`update book_homework_submissions set content = 'Voilà' where homework_id = $1`, homeworkId('incomplet'));
-    expect(await rendre('incomplet', { attachmentUrls: ['a'] })).toEqual({ success: true });
-    expect(await rendre('incomplet', { attachmentUrls: ['a', 'b'] })).toEqual({ success: true });
-    const remise = await remiseDe('incomplet');
-    expect(remise).toMatchObject({ content: 'Voilà', attachment_urls: [...avant, 'a', 'b'] });
+    await rendre('incomplet', [...avant, 'a'], { before: avant });
+    await rendre('incomplet', ['b'], { before: avant });
+    expect(await remiseDe('incomplet')).toMatchObject({ content: 'Voilà', attachment_urls: ['b', 'a'] });
   });
 
   it('replaces nothing when the one before can’t be read', async () => {
     const avant = await remiseDe('envoyé');
     await page.breakDown('GET /rest/v1/book_homework_submissions');
-    expect(await rendre('envoyé', { attachmentUrls: ['a'] })).toMatchObject({ success: false });
+    expect(await rendre('envoyé', ['a'])).toMatchObject({ success: false });
     expect(await remiseDe('envoyé')).toEqual(avant);
   });
 
-  it('succeeds when only its answer gets lost', async () => {
+  it('is there once after tries whose answers got lost, as the last one has it, with one notice', async () => {
+    const at = new Date().toISOString();
+    const reseau = globalThis.fetch;
+    let coupe = false;
+    vi.stubGlobal('fetch', async (...appel: Parameters<typeof fetch>) => {
+      const reponse = await reseau(...appel);
+      coupe ||= appel[1]?.method === 'POST' && String(appel[0]).includes('submissions');
+      if (coupe) throw new TypeError('fetch failed');
+      return reponse;
+    });
+    expect(await rendre('à faire', ['a', 'b'], { at })).toMatchObject({ success: false });
+    page.reconnect();
+    expect(await remiseDe('à faire')).toMatchObject({ attachment_urls: ['a', 'b'] });
     await page.loseAnswers('POST /rest/v1/book_homework_submissions');
-    expect(await rendre('à faire', { content: 'Fait' })).toEqual({ success: true });
-    expect(await remiseDe('à faire')).toMatchObject({ content: 'Fait', attachment_urls: null });
+    expect(await rendre('à faire', ['b', 'c'], { at })).toEqual({ success: true });
+    expect(await remiseDe('à faire')).toMatchObject({ attachment_urls: ['b', 'c'] });
+    await vi.waitFor(async () => expect(await avisDuProf('à faire')).toHaveLength(1));
   });
 
   it.each([
@@ -124,8 +144,7 @@ describe('a hand-in', () => {
         ? Response.json({ code: 'PGRST204', message: "Could not find the 'attachment_urls' column" }, { status: 400 })
         : reseau(...appel),
     );
-    const attachmentUrls = ['seul', 'autre'].slice(0, nombre);
-    expect(await rendre('examen à passer', { attachmentUrls })).toMatchObject({ success });
+    expect(await rendre('examen à passer', ['seul', 'autre'].slice(0, nombre))).toMatchObject({ success });
     page.reconnect();
     const [remise] = (await homework.fetchStudentHomeworks(person('adam'))).filter(
       ({ id }) => id === homeworkId('examen à passer'),
@@ -133,15 +152,13 @@ describe('a hand-in', () => {
     expect(remise!.mySubmission?.attachmentUrls).toEqual(['seul']);
   });
 
-  it('of the own accord tells the teacher, who finds it', async () => {
-    const [id, studentId] = [crypto.randomUUID(), person('adam')];
-    const propre = { id, studentId, teacherId: person('ahmad'), subject: 'Coran', title: 'Devoir — Coran' };
+  it('of the own accord tells the teacher once, who finds it', async () => {
+    const [id, studentId, teacherId] = [crypto.randomUUID(), person('adam'), person('ahmad')];
     const cours = { courseId: lessonId('coran-adam', '0/-1'), courseAt: new Date().toISOString() };
-    expect(await homework.createStudentHomework({ ...propre, ...cours })).toEqual({ success: true });
-    expect(await homework.submitHomework({ homeworkId: id, studentId, attachmentUrls: ['a'] })).toEqual({
-      success: true,
-    });
-    const avis = { user_id: person('ahmad'), title: '📚 واجب جديد مُستلم', body: 'Devoir — Coran' };
+    const propre = { id, studentId, teacherId, subject: 'Coran', title: 'Devoir — Coran', ...cours };
+    expect(await homework.createStudentHomework(propre)).toEqual({ success: true });
+    expect(await rendre('', ['a'], { homework: propre })).toEqual({ success: true });
+    const avis = { user_id: teacherId, title: '📚 واجب جديد مُستلم', body: 'Devoir — Coran' };
     await vi.waitFor(async () => expect(await avisDe(`/homework?focus=${id}`)).toEqual([avis]));
   });
 });

@@ -10,6 +10,7 @@ import { rowInSpite } from '../../core/offline/lost-answer';
 import { s } from '../../l10n/counts';
 import { invalidateBooksCache } from '../../programme/books/books-service';
 import {
+  type BookHomework,
   type HomeworkAttachment,
   type HomeworkKind,
   homeworkKind,
@@ -202,29 +203,25 @@ export interface NewStudentHomework {
   kind?: HomeworkKind;
 }
 
-/** A student begins a hand-in of the own accord; `submitHomework` then adds the files. The teacher is told. */
+/** A student begins a hand-in of the own accord; `submitHomework` then adds the pages, and tells the teacher. */
 export async function createStudentHomework(homework: NewStudentHomework): Promise<Result> {
-  const { id, studentId, teacherId, courseId, title, kind = 'devoir' } = homework;
-  const metadata = { homeworkId: id, courseId, kind: 'homework_received' };
-  const avis = homeworkNotice(id, '/homework', '📚 واجب جديد مُستلم', title, metadata);
-  const cree = await writeAndTell({ table: 'book_homeworks', id }, userNotice(teacherId, avis), () =>
-    safeQuery(
-      ecritureImmediate(
-        homeworks().insert({
-          id,
-          book_id: null,
-          title,
-          created_by: studentId,
-          teacher_id: teacherId,
-          student_id: studentId,
-          course_id: courseId,
-          subject: homework.subject,
-          course_at: homework.courseAt,
-          kind,
-        }),
-      ),
-      { label: 'createStudentHomework' },
+  const { id, studentId, kind = 'devoir' } = homework;
+  const cree = await safeQuery(
+    ecritureImmediate(
+      homeworks().insert({
+        id,
+        book_id: null,
+        title: homework.title,
+        created_by: studentId,
+        teacher_id: homework.teacherId,
+        student_id: studentId,
+        course_id: homework.courseId,
+        subject: homework.subject,
+        course_at: homework.courseAt,
+        kind,
+      }),
     ),
+    { label: 'createStudentHomework' },
   );
   if (!cree.success) return cree;
   invalidateBooksCache();
@@ -235,45 +232,51 @@ export async function createStudentHomework(homework: NewStudentHomework): Promi
 // --- Handing in
 
 export interface HandIn {
-  homeworkId: string;
+  homework: Pick<BookHomework, 'id' | 'title' | 'teacherId' | 'courseId'>;
   studentId: string;
-  content?: string | null;
-  /** The addresses that the uploads gave, in the order of the pages. */
-  attachmentUrls?: string[];
+  /** The stored addresses of all pages, in their order. */
+  pages: readonly string[];
+  /** The pages with which the form began. */
+  before?: readonly string[];
+  /** When it was first tried: one instant for all tries of one form. */
+  at: string;
 }
 
 /**
- * Hands in text and files; they take the place of what was handed in before. Only while the teacher misses files do the
- * new ones join the earlier ones, and the earlier text stays unless there is a new one.
+ * Hands in the pages as they stand in the form, and tells the teacher. What came from another phone since the form was
+ * opened stays, behind them.
  */
-export async function submitHomework({ homeworkId, studentId, content, attachmentUrls = [] }: HandIn): Promise<Result> {
-  const remise = () => submissions().select('*').eq('homework_id', homeworkId).eq('student_id', studentId);
+export async function submitHomework({ homework, studentId, pages, before = [], at }: HandIn): Promise<Result> {
+  const { id, title, teacherId, courseId } = homework;
+  const remise = () => submissions().select('*').eq('homework_id', id).eq('student_id', studentId);
   const lue = await safeQuery<SubmissionRow[] | null>(lectureImmediate(remise()), { label: 'submitHomework' });
   if (!lue.success) return lue;
   const [avant] = lue.data ?? [];
-  const aCompleter = avant?.reception_status === 'incomplete' ? avant : null;
-  const files = distincts([...(aCompleter ? submittedFiles(aCompleter) : []), ...attachmentUrls]);
+  const deCeFormulaire = (ligne: SubmissionRow) => Date.parse(ligne.submitted_at) === Date.parse(at);
+  const venues = avant && !deCeFormulaire(avant) ? submittedFiles(avant).filter((page) => !before.includes(page)) : [];
+  const files = distincts([...pages, ...venues]);
 
-  const ligne = {
-    homework_id: homeworkId,
-    student_id: studentId,
-    content: content || aCompleter?.content || null,
-    attachment_url: files[0] ?? null,
-    submitted_at: new Date().toISOString(),
-  };
-  const remettre = (valeurs: object, label: string) =>
+  const ligne = { homework_id: id, student_id: studentId, attachment_url: files[0] ?? null, submitted_at: at };
+  const ecrire = (valeurs: object, label: string) =>
     safeQuery(ecritureImmediate(submissions().upsert(valeurs, { onConflict: 'homework_id,student_id' })), { label });
-  let remis = await remettre({ ...ligne, attachment_urls: files.length > 0 ? files : null }, 'submitHomework');
-  // An older backend keeps one file: with more, the others would be lost.
-  if (!remis.success && /attachment_urls/i.test(remis.error) && files.length <= 1) {
-    remis = await remettre(ligne, 'submitHomework(legacy)');
-  }
-  if (!remis.success) {
-    const arrivee = await rowInSpite({ refused: !estPanneReseau(remis.error) }, () =>
-      remise().eq('submitted_at', ligne.submitted_at),
+  async function remettre(): Promise<Result> {
+    let remis = await ecrire({ ...ligne, attachment_urls: files.length > 0 ? files : null }, 'submitHomework');
+    // An older backend keeps one file: with more, the others would be lost.
+    if (!remis.success && /attachment_urls/i.test(remis.error) && files.length <= 1) {
+      remis = await ecrire(ligne, 'submitHomework(legacy)');
+    }
+    if (remis.success) return { success: true };
+    const refused = !estPanneReseau(remis.error);
+    const arrivee = await rowInSpite({ refused }, () =>
+      remise().eq('submitted_at', at).eq('attachment_url', files[0]!),
     );
-    if (!arrivee) return remis;
+    return arrivee ? { success: true } : remis;
   }
-  invalidateBooksCache();
-  return { success: true };
+
+  const metadata = { homeworkId: id, courseId, kind: 'homework_received' };
+  const avis = homeworkNotice(id, '/homework', '📚 واجب جديد مُستلم', title, metadata);
+  const row = { table: 'book_homework_submissions', homework_id: id, student_id: studentId, submitted_at: at };
+  const remis = await (teacherId ? writeAndTell(row, userNotice(teacherId, avis), remettre) : remettre());
+  if (remis.success) invalidateBooksCache();
+  return remis;
 }
