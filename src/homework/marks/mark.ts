@@ -27,6 +27,11 @@ export type MarkTool =
   | 'cross'
   | 'diacritic';
 
+export type ShapeTool = 'rect' | 'ellipse' | 'line' | 'arrow';
+
+/** The tools with which a tap places something; the others draw lines or choose. */
+export type PlacingTool = 'text' | 'comment' | 'note' | 'check' | 'cross' | 'diacritic';
+
 interface Placed {
   left: number;
   top: number;

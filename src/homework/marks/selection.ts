@@ -1,4 +1,8 @@
-import type { AnnotationObject, PartStyle, TextFormat, TextMark } from './mark';
+import type { AnnotationObject, PartStyle, TextMark } from './mark';
+import { insidePage, stampLook } from './new-marks';
+import { outOfMark } from './shape';
+import { textLayout } from './text-layout';
+import { runsLeftwards, withLook, withText } from './text-parts';
 
 /** What is chosen on one page. The tool keeps it, so that its buttons can act on it; undo and turns clear it. */
 export interface Selection {
@@ -6,9 +10,9 @@ export interface Selection {
   page: number;
   /** The marks' places in the page's list. */
   marks: readonly number[];
-  /** The one chosen text is being written: the keyboard is open. Without it, the text is framed. */
+  /** The one chosen text is being written: the keyboard is open. Without it, the marks are framed. */
   writing?: boolean;
-  /** The characters chosen while writing, from the first up to the second. */
+  /** The characters of the text chosen while writing, from the first up to the second. */
   range?: readonly [start: number, end: number];
 }
 
@@ -22,25 +26,46 @@ export function withoutChosen(marks: readonly AnnotationObject[], { marks: chose
   return marks.filter((_, place) => !chosen.includes(place));
 }
 
-/** Gives the chosen text, or its chosen characters, another look. */
-export function withFormat(
-  marks: readonly AnnotationObject[],
-  { marks: chosen }: Selection,
-  format: PartStyle,
-): AnnotationObject[] {
-  return marks.map((mark, place) =>
-    mark.type === 'Textbox' && chosen.includes(place) ? { ...mark, ...format } : mark,
-  );
+/** Gives the chosen texts, or the chosen characters, another look. */
+export function withFormat(marks: readonly AnnotationObject[], selection: Selection, look: PartStyle) {
+  return withTexts(marks, selection, (mark) => withLook(mark, look, selection.range));
 }
 
 /** Fills the chosen comment with a ready-made remark, in the remark's own look. End the writing with it. */
-export function withStamp(
+export function withStamp(marks: readonly AnnotationObject[], selection: Selection, stamp: string) {
+  return withTexts(marks, selection, (mark) => ({ ...mark, text: stamp, styles: [], ...stampLook(mark) }));
+}
+
+/** The chosen text as typed now. */
+export function withTyping(marks: readonly AnnotationObject[], selection: Selection, text: string) {
+  return withTexts(marks, selection, (mark) => aligned(withText(mark, text)));
+}
+
+function withTexts(
   marks: readonly AnnotationObject[],
   { marks: chosen }: Selection,
-  stamp: string,
-  _format: TextFormat,
+  change: (mark: TextMark) => TextMark,
 ): AnnotationObject[] {
   return marks.map((mark, place) =>
-    mark.type === 'Textbox' && chosen.includes(place) ? { ...mark, text: stamp } : mark,
+    mark.type === 'Textbox' && chosen.includes(place) ? grown(change(mark), textLayout(mark).height) : mark,
   );
+}
+
+/** A text grows downwards, as one writes. */
+function grown(mark: TextMark, heightBefore: number): TextMark {
+  const { height } = textLayout(mark);
+  const [left, top] = outOfMark(mark, [0, (height - heightBefore) / 2]);
+  return { ...mark, height, left, top };
+}
+
+const SIDES: Record<string, number> = { left: -0.5, center: 0, right: 0.5 };
+
+/** A text begins at the side from which its language runs. One without a ground begins where it began before. */
+function aligned(mark: TextMark): TextMark {
+  const leftwards = runsLeftwards(mark.text);
+  const textAlign = leftwards ? 'right' : 'left';
+  if (leftwards === null || mark.customTool === 'note' || textAlign === mark.textAlign) return mark;
+  if (mark.backgroundColor) return { ...mark, textAlign };
+  const [left, top] = outOfMark(mark, [((SIDES[mark.textAlign] ?? 0) - SIDES[textAlign]!) * mark.width, 0]);
+  return { ...mark, textAlign, left: insidePage(left, mark.width), top };
 }
