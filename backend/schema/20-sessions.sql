@@ -135,6 +135,9 @@ begin
   if by_whom = 'teacher' then
     -- Paid lessons follow from this: what has been said of a lesson stays, and nothing is said early or late.
     if new.status <> old.status then
+      if new.status not in ('done', 'absent_unjustified', 'absent_justified', 'cancelled', 'platform_issue', 'reported') then
+        raise exception 'Statut inconnu : %', new.status;
+      end if;
       if old.status <> 'scheduled' then
         raise exception 'Ce cours n''est plus à confirmer : seul le bureau peut changer son statut.';
       end if;
@@ -253,12 +256,15 @@ create table avis_annules (
 create index on sessions (student_id);
 create index on sessions (teacher_id);
 create index on sessions (payer_student_id);
+create index on sessions (pending_payer_student_id);
 create index on sessions (parent_session_id);
 create index on session_students (student_id);
 create index on courses (course_date);
 create index on courses (session_id, course_date);
-create index on courses (teacher_id) where teacher_id is not null;
+create index on courses (teacher_id, course_date) where teacher_id is not null;
+create index on courses (session_id) where teacher_id is not null;
 create index on rattrapage_requests (original_course_id);
+create index on rattrapage_requests (original_course_id, created_at) where status = 'pending';
 create index on rattrapage_requests (new_course_id);
 create index on session_pause_requests (session_id);
 create index on session_slot_change_requests (session_id);

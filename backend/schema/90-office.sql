@@ -10,6 +10,7 @@ create table audit_log (
   details jsonb, -- its shape follows from action_type
   created_at timestamptz not null default now()
 );
+create index on audit_log (entity_id, created_at);
 
 -- Business rules that the office may force.
 create table regles_forcables (

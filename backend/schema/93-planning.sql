@@ -49,13 +49,13 @@ $$;
 
 create function rpc_teacher_courses_bundle(p_start timestamptz, p_end timestamptz) returns jsonb
 language sql stable security definer set search_path = public as
-$$ select access.courses_bundle(array(select id from sessions where teacher_id = auth.uid()), p_start, p_end) $$;
+$$ select access.courses_bundle(array(select id from sessions where teacher_id = access.me()), p_start, p_end) $$;
 
 create function rpc_student_courses_bundle(p_start timestamptz, p_end timestamptz) returns jsonb
 language sql stable security definer set search_path = public as $$
   select access.courses_bundle(array(
-    select id from sessions where student_id = auth.uid()
-    union select session_id from session_students where student_id = auth.uid()), p_start, p_end)
+    select id from sessions where student_id = access.me()
+    union select session_id from session_students where student_id = access.me()), p_start, p_end)
 $$;
 
 -- Every time at which the teacher is taken, whoever asks: for the site, and for what checks the caller.
@@ -79,24 +79,29 @@ language sql stable set search_path = public as $$
     select c.course_date as start, c.duration_min as duration,
       case when exists (select from rattrapage_requests r where r.new_course_id = c.id and r.status = 'accepted')
         then 'makeup' else 'course' end as kind, c.id
-    from courses c left join sessions s on s.id = c.session_id
-    where coalesce(c.teacher_id, s.teacher_id) = p_teacher_id and c.status = 'scheduled'
-      and c.course_date between p_from and p_to
+    from ( -- one by one: a condition on the one or the other teacher would read everybody's lessons
+      select c.* from courses c join sessions s on s.id = c.session_id
+      where s.teacher_id = p_teacher_id and c.teacher_id is null and c.course_date between p_from and p_to
+      union all
+      select * from courses where teacher_id = p_teacher_id and course_date between p_from and p_to) c
+    where c.status = 'scheduled'
     union all
     select start, duration, kind, id from weekly
     where not exists (select from courses c where c.session_id = weekly.id and c.course_date = weekly.start)
     union all
-    -- Nobody has looked at a request yet: it takes no more of the teacher's time than the lesson did.
-    select r.requested_date, least(r.requested_duration_min, coalesce(nullif(c.duration_min, 0), 60)), 'pending_request', r.id
-    from rattrapage_requests r join courses c on c.id = r.original_course_id left join sessions s on s.id = c.session_id
-    where coalesce(c.teacher_id, s.teacher_id) = p_teacher_id and r.status = 'pending')
+    -- Nobody has looked at a request yet: it takes no more of the teacher's time than the lesson did, and once.
+    select * from (
+      select distinct on (c.id) r.requested_date, least(r.requested_duration_min, coalesce(nullif(c.duration_min, 0), 60)),
+        'pending_request', r.id
+      from rattrapage_requests r join courses c on c.id = r.original_course_id left join sessions s on s.id = c.session_id
+      where coalesce(c.teacher_id, s.teacher_id) = p_teacher_id and r.status = 'pending' and c.status = 'scheduled'
+      order by c.id, r.created_at desc, r.id) newest)
   select start, duration, kind, id from busy where start between p_from and p_to order by start
 $$;
 
 -- The teacher's times are for the teacher, the teacher's students and their parents, and the office.
 create function access.to_times_of(p_teacher_id uuid) returns boolean language sql stable set search_path = public as $$
-  select p_teacher_id = auth.uid() or access.side() = 'office'
-    or access.side() = 'student' and p_teacher_id in (select access.teachers())
+  select p_teacher_id = access.me() or access.side() = 'office' or p_teacher_id in (select access.teachers())
 $$;
 
 create function rpc_teacher_busy_slots(p_teacher_id uuid, p_from timestamptz, p_to timestamptz)
@@ -111,8 +116,8 @@ begin
   end if;
 end $$;
 
--- Touching ends are free. The weekly slots of the session itself don't count, its lessons do. The week that an infinite
--- date lies in would never end.
+-- Touching ends are free. The weekly slots of the session itself don't count, its lessons do; of two requests for one
+-- time, the older is first. The week that an infinite date lies in would never end.
 create function access.slot_is_free(p_teacher_id uuid, p_date timestamptz, p_duration_min integer,
   p_exclude_session_id uuid, p_exclude_request_id uuid) returns boolean
 language sql stable set search_path = public as $$
@@ -121,7 +126,9 @@ language sql stable set search_path = public as $$
     where busy_start < p_date + make_interval(mins => coalesce(nullif(p_duration_min, 0), 60))
       and busy_start + make_interval(mins => coalesce(nullif(duration_min, 0), 60)) > p_date
       and not (kind = 'weekly_slot' and source_id is not distinct from p_exclude_session_id)
-      and not (kind = 'pending_request' and source_id is not distinct from p_exclude_request_id)) else false end
+      and not (kind = 'pending_request' and exists (select from rattrapage_requests own, rattrapage_requests other
+        where own.id = p_exclude_request_id and other.id = source_id
+          and (other.created_at, other.id) >= (own.created_at, own.id)))) else false end
 $$;
 
 create function rpc_teacher_slot_is_free(p_teacher_id uuid, p_date timestamptz, p_duration_min integer,

@@ -6,7 +6,7 @@ language plpgsql set search_path = public as $$
 declare
   s sessions;
 begin
-  select * into s from sessions where id = p_session_id and access.side() = 'student'
+  select * into s from sessions where id = p_session_id
     and coalesce(payer_student_id, student_id) in (select access.people()) for update;
   if s.id is null then
     raise exception 'Action non autorisée' using errcode = '42501';

@@ -17,7 +17,7 @@ from unnest('{books, level_lessons, managed_subjects, payment_settings, program_
 
 insert into access.rights (side, verb, name, rows)
 select 'teacher', 'select', name, 'teacher_id = (select auth.uid())'
-from unnest('{course_boards, course_ratings, document_corrections, prayer_change_requests, teacher_absence_requests,
+from unnest('{course_boards, document_corrections, prayer_change_requests, teacher_absence_requests,
   teacher_availability, teacher_loans, teacher_payroll, teacher_penalties, teacher_recurring_bonuses,
   teacher_salary_adjustments, teacher_salary_payments, teacher_salary_snapshots}'::text[]) name;
 
@@ -29,8 +29,8 @@ from unnest('{attestation_requests, attestations, avis_annules, book_assignments
 
 -- People
 insert into access.rights (side, verb, name, rows, columns, becomes) values
-('anyone', 'select', 'profiles', $$id in (select access.people()) or role in ('admin', 'agent_male', 'agent_female')
-  or id in (select access.teachers()) or id in (select access.members())$$, null, null),
+('anyone', 'select', 'profiles', $$id = (select auth.uid()) or id in (select access.people())
+  or role in ('admin', 'agent_male', 'agent_female') or id in (select access.contacts())$$, null, null),
 ('anyone', 'insert', 'profiles', $$id = (select auth.uid()) and role = 'student'$$,
   'email|first_name|last_name|gender|role|phone|country|nationality|preferred_lang|zoom_email|notification_prefs', null),
 ('anyone', 'update', 'profiles', 'id in (select access.people())',
@@ -57,25 +57,26 @@ insert into access.rights (side, verb, name, rows, columns, becomes) values
 ('teacher', 'update', 'sessions', 'teacher_id = (select auth.uid())', 'start_date|end_date', null),
 ('student', 'select', 'session_students', 'session_id in (select access.sessions())', null, null),
 ('teacher', 'select', 'session_students',
-  'session_id in (select access.sessions()) or student_id in (select access.students())', null, null),
+  'session_id in (select access.taught()) or student_id in (select access.students())', null, null),
 ('anyone', 'select', 'courses',
   'session_id in (select access.known_sessions()) or teacher_id = (select auth.uid())', null, null),
-('teacher', 'update', 'courses', 'session_id in (select access.sessions()) or teacher_id = (select auth.uid())',
+('teacher', 'update', 'courses', 'session_id in (select access.taught()) or teacher_id = (select auth.uid())',
   'status|note|unlock_requested_at|unlock_requested_by', null),
 ('student', 'select', 'session_pause_requests', 'session_id in (select access.sessions())', null, null),
 ('student', 'select', 'session_stop_requests', 'session_id in (select access.sessions())', null, null),
 ('student', 'update', 'session_slot_change_requests', $$student_id in (select access.people()) and status = 'pending'$$,
   'status', $$status = 'cancelled'$$),
-('anyone', 'select', 'rattrapage_requests', 'original_course_id in (select access.lessons())', null, null),
+('student', 'select', 'rattrapage_requests', 'original_course_id in (select access.lessons())', null, null),
+('teacher', 'select', 'rattrapage_requests', 'original_course_id in (select access.taught_lessons())', null, null),
 ('student', 'insert', 'rattrapage_requests',
   'student_id in (select access.people()) and access.takes_part(student_id, original_course_id)',
   'original_course_id|student_id|requested_date|requested_duration_min|reason|mode', null),
 ('student', 'update', 'rattrapage_requests', $$student_id in (select access.people()) and status = 'pending'$$,
   'status', $$status = 'cancelled'$$),
-('teacher', 'select', 'course_student_absences', 'course_id in (select access.lessons())', null, null),
-('teacher', 'insert', 'course_student_absences', 'course_id in (select access.lessons())',
+('teacher', 'select', 'course_student_absences', 'course_id in (select access.taught_lessons())', null, null),
+('teacher', 'insert', 'course_student_absences', 'course_id in (select access.taught_lessons())',
   'course_id|student_id|status|reason|declared_by|updated_at', 'declared_by = (select auth.uid())'),
-('teacher', 'update', 'course_student_absences', 'course_id in (select access.lessons())',
+('teacher', 'update', 'course_student_absences', 'course_id in (select access.taught_lessons())',
   'status|reason|declared_by|updated_at', 'declared_by = (select auth.uid())'),
 -- An announced absence counts for the whole session.
 ('student', 'select', 'course_reports', $$student_id in (select access.people())
@@ -87,7 +88,7 @@ insert into access.rights (side, verb, name, rows, columns, becomes) values
   and access.takes_part(student_id, course_id)
   and not exists (select from avis_annules a where a.course_id = course_ratings.course_id and a.student_id = course_ratings.student_id)
   and exists (select from courses c join sessions s on s.id = c.session_id
-    where c.id = course_ratings.course_id and course_ratings.teacher_id in (c.teacher_id, s.teacher_id))$$, null, null);
+    where c.id = course_ratings.course_id and course_ratings.teacher_id = coalesce(c.teacher_id, s.teacher_id))$$, null, null);
 
 -- Programme
 insert into access.rights (side, verb, name, rows, columns, becomes) values
@@ -125,9 +126,9 @@ insert into access.rights (side, verb, name, rows, columns, becomes) values
 ('student', 'update', 'daily_tracking', $$course_id in (select access.lessons())
   and (student_id is null or student_id in (select access.people()))$$, 'is_read|read_at', null),
 ('teacher', 'select', 'daily_tracking', 'exists (select from courses c where c.id = course_id)', null, null),
-('teacher', 'insert', 'daily_tracking', 'course_id in (select access.lessons()) and created_by = (select auth.uid())',
+('teacher', 'insert', 'daily_tracking', 'course_id in (select access.taught_lessons()) and created_by = (select auth.uid())',
   null, null),
-('teacher', 'update', 'daily_tracking', 'course_id in (select access.lessons())',
+('teacher', 'update', 'daily_tracking', 'course_id in (select access.taught_lessons())',
   'template_id|data|updated_at|is_read|read_at', null);
 
 -- Homework: a teacher reads what is handed in to that teacher.
@@ -169,7 +170,7 @@ insert into access.rights (side, verb, name, rows, columns, becomes) values
 ('student', 'select', 'subscriptions',
   'student_id in (select access.people()) or session_id in (select access.sessions())', null, null),
 ('student', 'insert', 'subscriptions', $$student_id in (select access.people())
-  and session_id in (select access.sessions()) and status = 'pending_payment'$$,
+  and access.pays(student_id, session_id) and status = 'pending_payment'$$,
   'session_id|student_id|plan_.*|billing_day|status|requested_at', null),
 ('student', 'insert', 'subscription_change_requests', $$student_id in (select access.people())
   and subscription_id in (select id from subscriptions where student_id in (select access.people()))$$, null, null),
@@ -222,18 +223,24 @@ insert into access.rights (side, verb, name, rows, columns, becomes) values
 -- Row access can't tell columns apart: this compares the row with its former state, a new one with its defaults.
 create function access.check_columns() returns trigger language plpgsql set search_path = public as $$
 declare
+  acts_as text := access.side();
   allowed text;
   before jsonb := '{}';
   after jsonb := to_jsonb(new);
   refused text;
 begin
   -- Functions with rights of their own, the site and the office write what they like.
-  if current_user <> 'authenticated' or access.side() = 'office' then
+  if current_user <> 'authenticated' or acts_as = 'office' then
     return new;
+  end if;
+  -- A teacher writes the rows of a child of theirs as a parent does, unless they teach the child.
+  if acts_as = 'teacher' and (after ->> 'student_id')::uuid in (select access.people() except select access.students()) then
+    acts_as := 'student';
   end if;
   select string_agg(coalesce(columns,
       '(?!(status|handled_.*|reviewed_.*|review.*_note|decided_.*|viewed_at|created_at)$).*'), '|') into allowed
-  from access.rights where name = tg_table_name and verb = lower(tg_op) and side in ('anyone', access.side());
+  from access.rights where name = tg_table_name and verb = lower(tg_op) and side in ('anyone', acts_as);
+  allowed := coalesce(allowed, '');
 
   if tg_op = 'UPDATE' then
     before := to_jsonb(old);
@@ -270,13 +277,15 @@ begin
   for t in select oid from pg_class where relnamespace = 'public'::regnamespace and relkind = 'r' loop
     execute format('alter table %s enable row level security', t);
     execute format($q$create policy office on %s to authenticated using ((select access.side()) = 'office')$q$, t);
+    -- The app signs a suspended account out again: for this it reads the own profile, and nothing else.
+    execute format('create policy active on %s as restrictive to authenticated using ((select access.me()) is not null%s)',
+      t, case when t = 'profiles'::regclass then ' or id = (select auth.uid())' else '' end);
   end loop;
 
   for r in select * from access.rights loop
     allowed := format('(%s)', r.rows);
-    if r.side <> 'anyone' then
-      allowed := format('(select access.side()) = %L and %s', r.side, allowed);
-    end if;
+    allowed := case r.side when 'student' then '(select access.is_family()) and '
+      when 'teacher' then '(select access.side()) = ''teacher'' and ' else '' end || allowed;
     execute format('create policy %I on %I for %s to authenticated', r.side || ' ' || r.verb, r.name, r.verb)
       || case when r.verb <> 'insert' then format(' using (%s)', allowed) else '' end
       || case when r.verb = 'insert' or r.becomes is not null then format(' with check (%s)',
@@ -296,3 +305,6 @@ revoke all on all tables in schema public from anon;
 revoke execute on all functions in schema public from public, anon;
 grant execute on all functions in schema public to authenticated, service_role;
 grant usage on schema public to authenticated, anon, service_role;
+
+-- The service in front of the tables keeps a list of their columns and functions: it has to read it again.
+notify pgrst, 'reload schema';

@@ -123,9 +123,18 @@ describe('reads', () => {
       },
     ],
     [
-      'a teacher reads marks, not who gave them',
-      `select concat_ws(' ', pedagogy, comment, student_id, course_id, to_char(created_at, 'DD')) as seen from course_ratings`,
-      { prof: ['4 01'], otherProf: [], student: [`4 secret ${PEOPLE.student} ${LESSONS.done} 10`] },
+      'how to reach the own people, and a teacher’s own students',
+      `select concat_ws(' ', first_name, phone, email) as seen from profiles where phone is not null`,
+      {
+        student: ['student 1 student@x.test'],
+        parent: ['parent 1 parent@x.test', 'student 1 student@x.test'],
+        prof: ['classmate 1 classmate@x.test', 'prof 1 prof@x.test', 'student 1 student@x.test'],
+      },
+    ],
+    [
+      'ratings, which teachers are promised not to see',
+      'select comment as seen from course_ratings',
+      { prof: [], student: ['secret'], agent: ['secret'] },
     ],
     [
       'messages without the office’s notes',
@@ -297,6 +306,7 @@ describe('writes', () => {
     ['an approved testimonial', 'student', thank, [PEOPLE.student], '42501'],
     ['a rejected testimonial, written again', 'classmate', thank, [PEOPLE.classmate], 1],
     ['a subscription', 'student', subscribe, [PAIR, PEOPLE.student, 'pending_payment'], 1],
+    ['one in the place of who pays', 'classmate', subscribe, [PAIR, PEOPLE.classmate, 'pending_payment'], '42501'],
     ['a subscription inserted as active', 'student', subscribe, [PAIR, PEOPLE.student, 'active'], '42501'],
     [
       'a pending request withdrawn',
@@ -332,6 +342,13 @@ describe('writes', () => {
       1,
     ],
     ['the own role', 'student', `update public.profiles set role = 'admin' where id = $1`, [PEOPLE.student], '42501'],
+    [
+      'a phone number of 201 characters',
+      'student',
+      `update public.profiles set phone = repeat('1', 201) where id = $1`,
+      [PEOPLE.student],
+      '22001',
+    ],
     [
       'a child’s phone number',
       'parent',
@@ -375,9 +392,42 @@ describe('writes', () => {
   });
 });
 
-it('gives a teacher no say in the lessons of a colleague who teaches the teacher’s child', async () => {
+it('lets a suspended account see its own profile, and nothing else', async () => {
+  const suspend = (status: string) =>
+    school.db.full((tx) =>
+      tx.query('update profiles set status = $1 where id = any($2)', [
+        status,
+        [PEOPLE.agent, PEOPLE.prof, PEOPLE.student],
+      ]),
+    );
+  const tables = await school.db.full((tx) =>
+    tx.query<{ name: string }>(
+      `select relname as name from pg_class where relnamespace = 'public'::regnamespace and relkind = 'r'`,
+    ),
+  );
+  const counts = tables
+    .map(({ name }) => `select '${name}' as name, count(*)::int from public.${name}`)
+    .join(' union all ');
+  await suspend('suspended');
+  for (const who of ['agent', 'prof', 'student'] as const) {
+    const seen = await school.ask(who, `select * from (${counts}) c where count > 0`);
+    expect([who, seen]).toEqual([who, [{ name: 'profiles', count: 1 }]]);
+    expect(await school.ask(who, `update public.payments set status = 'paid' returning id`)).toEqual([]);
+    const lessons = `select jsonb_array_length(rpc_${who === 'student' ? who : 'teacher'}_courses_bundle('-infinity', 'infinity') -> 'courses') as n`;
+    expect(await school.ask(who, lessons)).toEqual([{ n: 0 }]);
+  }
+  await suspend('active');
+});
+
+it('lets a teacher act for a child of theirs, without a say in the lessons of the colleague who teaches it', async () => {
   const { prof, otherProf, stranger } = PEOPLE;
   await school.db.full((tx) => tx.query('insert into parent_children values ($1, $2)', [prof, stranger]));
+  expect(await school.ask('prof', 'select amount::int from payments')).toEqual([{ amount: 90 }]);
+  expect(await school.ask('prof', 'select request_session_stop($1)', [STRANGE])).toHaveLength(1);
+  await school.ask('prof', 'select cancel_session_stop_request($1)', [STRANGE]);
+  const absent = `insert into public.rattrapage_requests (original_course_id, student_id, mode, status) values ($1, $2, 'no_makeup', $3)`;
+  expect(await school.ask('prof', absent, [LESSONS.strange, stranger, 'accepted'])).toContain('42501');
+  expect(await school.ask('prof', absent, [LESSONS.strange, stranger, 'pending'])).toEqual([]);
   const lesson = [LESSONS.strange];
   expect(await school.ask('prof', `update public.courses set note = 'x' where id = $1 returning id`, lesson)).toEqual(
     [],

@@ -20,7 +20,14 @@ beforeAll(async () => {
       `insert into rattrapage_requests (id, original_course_id, new_course_id, student_id, requested_date, requested_duration_min, status) values
         (gen_random_uuid(), $1, $2, $4, '2026-03-13T10:00Z', 45, 'accepted'),
         ($5, $3, null, $4, '2026-03-14T09:00Z', 1440, 'pending')`,
-      [MISSED, MOVED, LESSONS.done, PEOPLE.student, REQUEST],
+      [MISSED, MOVED, LESSONS.late, PEOPLE.student, REQUEST],
+    );
+    // A flood of them takes no more of the teacher's time: only the newest counts, and none for a lesson long done.
+    await tx.query(
+      `insert into rattrapage_requests (original_course_id, student_id, requested_date, created_at)
+       select lesson, $3, '2026-03-16T09:00Z'::timestamptz + n * interval '1 hour', now() - interval '1 minute'
+       from unnest(array[$1, $2]::uuid[]) lesson, generate_series(1, 9) n`,
+      [LESSONS.late, LESSONS.done, PEOPLE.student],
     );
     await tx.query(
       `insert into registration_requests (id, teacher_id, paid, weekly_slots) values
@@ -110,6 +117,22 @@ it.each([
 ])('a free slot: %s', async (_case, at, minutes, session, request, free) => {
   const args = [PEOPLE.prof, at, minutes, session, request];
   expect(await value('student', 'rpc_teacher_slot_is_free($1, $2, $3, $4, $5)', args)).toBe(free);
+});
+
+it('gives a time that two have asked for to the one who asked first', async () => {
+  const at = '2026-03-14T09:30Z';
+  const later = id('other', 3);
+  await school.db.full((tx) =>
+    tx.query(
+      `insert into rattrapage_requests (id, original_course_id, student_id, requested_date, created_at)
+       values ($1, $2, $3, $4, now() + interval '1 second')`,
+      [later, LESSONS.next, PEOPLE.student, at],
+    ),
+  );
+  const free = (request: string | null) =>
+    value('student', 'rpc_teacher_slot_is_free($1, $2, 60, null, $3)', [PEOPLE.prof, at, request]);
+  expect([await free(REQUEST), await free(later), await free(null)]).toEqual([true, false, false]);
+  await school.db.full((tx) => tx.query('delete from rattrapage_requests where id = $1', [later]));
 });
 
 it('gives a phone to whoever signed in on it last', async () => {

@@ -47,11 +47,10 @@ export async function openSchool(): Promise<School> {
   const db = await openDatabase({ clock: () => now });
   await db.full(async (tx) => {
     for (const [name, role] of Object.entries(ROLES)) {
-      await tx.query(`insert into profiles (id, first_name, role, country) values ($1, $2, $3, 'FRANCE')`, [
-        PEOPLE[name as Person],
-        name,
-        role,
-      ]);
+      await tx.query(
+        `insert into profiles (id, first_name, role, country, phone, email) values ($1, $2, $3, 'FRANCE', '1', $4)`,
+        [PEOPLE[name as Person], name, role, `${name}@x.test`],
+      );
     }
     await tx.query('insert into parent_children (parent_id, child_id) values ($1, $2)', [
       PEOPLE.parent,

@@ -5,20 +5,16 @@
 create schema seen;
 grant usage on schema seen to anon, authenticated, service_role;
 
--- Of other people one sees whom to write to and how; a parent sees a child's whole profile.
+-- Of other people one sees the name, and where one meets them; a teacher also how to reach the own students. A parent
+-- sees a child's whole profile.
 create view seen.profiles with (security_invoker) as
-select p.id, p.email, p.first_name, p.last_name, p.gender, p.role, own.also_student, p.status, own.permissions,
-  own.country, own.nationality, p.phone, p.zoom_email, own.timezone, own.preferred_lang, p.program_level, own.dossier_no,
-  own.notification_prefs, own.recovery_codes, own.mfa_enabled_at, p.created_at
+select p.id, reached.email, p.first_name, p.last_name, p.gender, p.role, own.also_student, p.status, own.permissions,
+  own.country, own.nationality, reached.phone, case when p.role = 'teacher' then p.zoom_email else reached.zoom_email end as zoom_email,
+  own.timezone, own.preferred_lang, p.program_level, own.dossier_no, own.notification_prefs, own.recovery_codes,
+  own.mfa_enabled_at, p.created_at
 from public.profiles p
-left join public.profiles own on own.id = p.id
-  and ((select access.side()) = 'office' or own.id in (select access.people()));
-
--- Ratings are anonymous: a teacher sees the marks. The month keeps the newest first without telling the lesson.
-create view seen.course_ratings with (security_invoker) as
-select r.id, own.course_id, own.student_id, r.teacher_id, r.punctuality, r.pedagogy, r.patience, r.connection, own.comment,
-  coalesce(own.created_at, date_trunc('month', r.created_at)) as created_at
-from public.course_ratings r
-left join public.course_ratings own on own.id = r.id and (select access.side()) <> 'teacher';
+left join lateral (select p.*) own on (select access.side()) = 'office' or p.id = (select auth.uid())
+  or p.id in (select access.people())
+left join lateral (select p.*) reached on own.id is not null or p.id in (select access.students());
 
 grant select on all tables in schema seen to authenticated;

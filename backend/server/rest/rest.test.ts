@@ -57,8 +57,8 @@ beforeAll(async () => {
     [
       'session_students',
       [
-        { session_id: SESSION, student_id: BILAL },
         { session_id: SESSION, student_id: AMINA },
+        { session_id: SESSION, student_id: BILAL },
       ],
     ],
     [
@@ -174,7 +174,7 @@ describe('embedded tables', () => {
         {
           sessions: {
             student: amina,
-            session_students: [{ student: { first_name: 'Bilal' } }, { student: amina }],
+            session_students: [{ student: amina }, { student: { first_name: 'Bilal' } }],
           },
         },
       ],

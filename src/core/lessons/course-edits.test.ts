@@ -217,7 +217,7 @@ describe('a lesson is not moved onto another of its teacher', () => {
   });
 
   it('nor onto a time that somebody has asked for, found through the missed lesson', async () => {
-    const manque = await cours('2026-03-10T10:00:00Z', { session_id: AUTRE_SESSION, status: 'absent_justified' });
+    const manque = await cours('2026-03-10T10:00:00Z', { session_id: AUTRE_SESSION });
     const demande = { original_course_id: manque, student_id: eleve, requested_date: '2026-03-23T10:30:00Z' };
     await inserer('rattrapage_requests', demande);
     expect(await deplacer()).toMatchObject({
