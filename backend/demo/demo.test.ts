@@ -47,9 +47,10 @@ it('lets a parent hand in for a child alone, and a teacher change no payment', a
 });
 
 it('lets the office see everything', async () => {
+  const [all] = await backend.db.full((tx) => tx.query<{ count: number }>('select count(*)::int from payments'));
   for (const { email } of DEMO_ACCOUNTS.slice(-2)) {
     const { count } = await (await signedIn(backend, email)).from('payments').select('id', { count: 'exact' });
-    expect(count).toBe(14);
+    expect(count).toBe(all!.count);
   }
 });
 

@@ -6,6 +6,7 @@ import { lessonId, planLessons, sessionId } from './lessons';
 import { paymentRows, salaryRows } from './money';
 import { noticeRows } from './notices';
 import { officeRows, threadId } from './office';
+import { invoiceRows } from './invoices';
 import { accounts, peopleRows, person } from './people';
 import { programmeRows } from './programme';
 import { requestRows } from './requests';
@@ -59,4 +60,5 @@ export async function fillDemo(context: Context): Promise<void> {
     notifications: noticeRows(times),
   });
   await insertRows(context, requestRows(times));
+  await insertRows(context, invoiceRows(times));
 }

@@ -219,13 +219,36 @@ function plansOf(times: Times) {
       slots: [at(1, 16)],
       weeks: [-1, 2],
       session: {
+        pending_payer_student_id: person('youssef'),
         payment_status: 'late',
         program_type: 'enfant',
         program_name: 'lughati',
         program_book_level: 'saff1_f1',
       },
     },
+    'coran-karim': chezHamza('NVR-1130', 'Coran', 'karim', 96, at(1, 9)),
+    'arabe-karim': chezHamza('NVR-1131', 'Langue arabe', 'karim', 128, at(3, 9)),
+    'coran-ines': chezHamza('NVR-1140', 'Coran', 'ines', 96, at(1, 11)),
+    'arabe-ines': chezHamza('NVR-1141', 'Langue arabe', 'ines', 128, at(2, 11)),
+    'tajwid-ines': chezHamza('NVR-1142', 'Tajwîd', 'ines', 60, at(3, 11), { auto_renew: false }),
+    'sira-ines': chezHamza('NVR-1143', 'Sîra', 'ines', 45.5, at(4, 11), { status: 'suspended' }),
+    'lecture-ines': chezHamza('NVR-1144', 'Lecture', 'ines', 72, at(5, 11)),
   } satisfies Record<string, Plan>;
+}
+
+/** Sessions that are there to be paid. */
+function chezHamza(ref: string, subject: string, eleve: Name, price: number, slot: Date, session: Row = {}): Plan {
+  return {
+    ref,
+    subject,
+    teacher: 'hamza',
+    students: [eleve],
+    minutes: 60,
+    price,
+    slots: [slot],
+    weeks: [-2, 1],
+    session,
+  };
 }
 
 /** What Ahmad has yet to say of today's lessons. */

@@ -12,6 +12,8 @@ export const DEMO_ACCOUNTS = [
   },
   { email: 'nouvelle@nuvrel.test', who: 'Hafsa, new, with a placement test to hand in' },
   { email: 'nouveau@nuvrel.test', who: 'Idris, new, who has to choose his lesson times again' },
+  { email: 'dette@nuvrel.test', who: 'Karim, who owes a debt; he has invoices in every state' },
+  { email: 'abonnee@nuvrel.test', who: 'Inès, who pays her sessions by card, each in another way' },
   { email: 'prof@nuvrel.test', who: 'Ahmad, teacher (Arabic)' },
   { email: 'prof2@nuvrel.test', who: 'Mariam, teacher (Arabic)' },
   { email: 'agent@nuvrel.test', who: 'Salma, the sisters’ office' },
@@ -123,6 +125,18 @@ export const PEOPLE = {
   bilal: { first_name: 'Bilal', last_name: 'Rahmani', gender: 'male', role: 'admin', email: 'admin@nuvrel.test' },
   hafsa: { first_name: 'Hafsa', last_name: 'Lopez', gender: 'female', role: 'student', email: 'nouvelle@nuvrel.test' },
   idris: { first_name: 'Idris', last_name: 'Keita', gender: 'male', role: 'student', email: 'nouveau@nuvrel.test' },
+  karim: { first_name: 'Karim', last_name: 'Haddad', gender: 'male', role: 'student', email: 'dette@nuvrel.test' },
+  ines: { first_name: 'Inès', last_name: 'Moreau', gender: 'female', role: 'student', email: 'abonnee@nuvrel.test' },
+  hamza: {
+    first_name: 'Hamza',
+    last_name: 'Farouk',
+    gender: 'male',
+    role: 'teacher',
+    email: 'hamza.farouk@exemple.test',
+    preferred_lang: 'ar',
+    country: 'ÉGYPTE',
+    timezone: 'Africa/Cairo',
+  },
 } satisfies Record<string, Person>;
 
 export type Name = keyof typeof PEOPLE;

@@ -86,6 +86,7 @@ export async function createBackend(options: BackendOptions = {}): Promise<Backe
     connect: (socket) => feed.connect(socket),
     async handle(request) {
       const url = new URL(request.url);
+      url.pathname = url.pathname.replace(TRANSFER_PAGE, '/api/wise/instructions/');
       if (url.pathname.startsWith('/local/')) return local(request, url, sent, faults);
       if (request.method === 'OPTIONS') return preflight(request);
       const response = await faults.around(request, url.pathname, () => answer(request, url).catch(failure));
@@ -100,9 +101,12 @@ export async function createBackend(options: BackendOptions = {}): Promise<Backe
   };
 }
 
+/** A page of the web site that the app opens: how to pay an invoice by bank transfer. */
+const TRANSFER_PAGE = /^\/[a-z]{2}\/wise-instructions\//;
+
 /** Whether a request is the backend's, and not the app's own. */
 export function isBackendPath(path: string): boolean {
-  return /^\/((rest|auth|storage|realtime)\/v1|api|local)\//.test(path);
+  return /^\/((rest|auth|storage|realtime)\/v1|api|local)\//.test(path) || TRANSFER_PAGE.test(path);
 }
 
 export function isSocketPath(url: URL): boolean {

@@ -1,97 +1,289 @@
-import { makeParisDate, parisDateParts } from '../../src/core/time/paris';
+import { paypalFeeBreakdown } from '../../src/account/checkout/paypal-fee';
+import { jourParis } from '../../src/core/time/paris';
+import { ecrireMontant } from '../../src/l10n/money';
 import type { Queryable } from '../server/database';
-import { beginPayment, payCheckout, showCheckout } from './checkout';
-import { writeNotices } from './notices';
-import { notBuilt, refuse, text, type Routes } from './route';
+import { beginPayment, checkoutRoutes, type Charge, type PaymentKind } from './checkout';
+import { refuse, text, type Routes, type Visit } from './route';
+import {
+  activate,
+  payersOf,
+  planWords,
+  readPlan,
+  subscribable,
+  subscribe,
+  takeOver,
+  type Handover,
+  type Plan,
+} from './subscriptions';
 
-interface Plan {
-  type: string;
-  /** Of a monthly plan. */
-  day: number | null;
+/** An instalment that somebody owes. */
+interface Invoice {
+  id: string;
+  student: string;
+  session: string | null;
+  ref: string | null;
+  amount: number;
+  currency: string;
+  status: string;
 }
 
-function nextCharge({ type, day }: Plan, now: Date): Date {
-  const today = parisDateParts(now);
-  if (type !== 'monthly') return makeParisDate(today.year, today.month, today.day + 28, 9, 0);
-  const billed = day ?? Math.min(today.day, 28);
-  return makeParisDate(today.year, today.month + (billed > today.day ? 0 : 1), billed, 9, 0);
-}
+const INVOICE = `select p.id, p.student_id as student, p.session_id as session, s.ref, p.amount::float as amount,
+    coalesce(nullif(p.currency, ''), 'EUR') as currency, p.status
+  from payments p left join sessions s on s.id = p.session_id`;
+
+const PAYABLE = ['pending', 'scheduled', 'late', 'failed', 'debt'];
 
 /** The page of a payment can stay open while the same is paid, or given up, elsewhere: then nothing is taken. */
-const noLongerDue = () => refuse(409, "Ce paiement n'est plus attendu.");
-
-async function activate(tx: Queryable, { subscription }: { subscription: string }, now: Date): Promise<void> {
-  const [plan] = await tx.query<Plan>(
-    `select plan_type as type, billing_day as day from subscriptions where id = $1 and status = 'pending_payment'`,
-    [subscription],
-  );
-  if (!plan) return noLongerDue();
-  await tx.query(
-    `update subscriptions set status = 'active', activated_at = $2, next_billing_at = $3,
-       stripe_subscription_id = 'sub_' || id, stripe_customer_id = 'cus_' || student_id
-     where id = $1`,
-    [subscription, now, nextCharge(plan, now)],
-  );
+function due(invoice: Invoice | undefined): Invoice {
+  if (!invoice) return refuse();
+  if (invoice.status === 'paid') return refuse(409, 'Ce paiement est déjà réglé.');
+  return PAYABLE.includes(invoice.status) ? invoice : refuse(409, "Ce paiement n'est plus attendu.");
 }
 
-interface Handover {
-  session: string;
-  student: string;
-  plan: Plan;
+async function dueInvoice(tx: Queryable, id: string): Promise<Invoice> {
+  return due((await tx.query<Invoice>(`${INVOICE} where p.id = $1`, [id]))[0]);
 }
 
-/** Who can begin to pay this session, of a person's people: the payer to come, else the present one. */
-const payable = (tx: Queryable, session: string, person: string) =>
-  tx.query<{ session: string; student: string; subscribed: boolean }>(
-    `select s.id as session, student, exists (select from subscriptions
-       where session_id = s.id and student_id = student and status = 'active') as subscribed
-     from sessions s, unnest(array[pending_payer_student_id, coalesce(payer_student_id, s.student_id)]) student
-     where s.id = $1 and s.status = 'active' and student in (select site.people($2)) limit 1`,
-    [session, person],
+/** The invoice that the request names, of the person or a child. */
+async function askedInvoice({ tx, person, body }: Visit): Promise<Invoice> {
+  const [invoice] = await tx.query<Invoice>(
+    `${INVOICE} where p.id::text = $1 and p.student_id in (select site.people($2))`,
+    [text(body.paymentId), person.id],
   );
+  return due(invoice);
+}
 
-/** The student pays the session from now on; whoever paid it before no longer does. */
-async function takeOver(tx: Queryable, { session, student, plan }: Handover, now: Date): Promise<void> {
-  const [due] = await payable(tx, session, student);
-  if (due?.student !== student || due.subscribed) noLongerDue();
+/** The invoice is paid, and its session too when nothing else is due for it. */
+async function settle(tx: Queryable, { id, session, student, amount, currency }: Invoice, method: string, now: Date) {
+  await tx.query(`update payments set status = 'paid', method = $2, paid_date = $3 where id = $1`, [
+    id,
+    method,
+    jourParis(now),
+  ]);
   await tx.query(
-    `update subscriptions set status = 'cancelled', cancelled_at = $2
-     where session_id = $1 and status in ('pending_request', 'pending_payment', 'active')`,
-    [session, now],
-  );
-  const [subscription] = await tx.query<{ id: string }>(
-    `insert into subscriptions (session_id, student_id, plan_type, billing_day, plan_price, plan_currency, status)
-     select id, $2, $3, $4, price, coalesce(currency, 'EUR'), 'pending_payment' from sessions where id = $1 returning id`,
-    [session, student, plan.type, plan.day],
-  );
-  await activate(tx, { subscription: subscription!.id }, now);
-  const [paid] = await tx.query<{ ref: string }>(
-    `update sessions set payer_student_id = $2, pending_payer_student_id = null where id = $1 returning ref`,
+    `update sessions s set payment_status = 'paid',
+       status = case status when 'pending_payment' then 'active' else status end
+     where id = $1 and not exists (select from payments p where p.session_id = s.id and p.student_id = $2
+       and p.status in ('pending', 'late', 'failed', 'debt'))`,
     [session, student],
   );
-  await writeNotices(tx, [student], {
-    category: 'general',
-    title: 'Vous êtes désormais responsable de la session',
-    body: `Votre abonnement est actif : les prochains prélèvements de la session ${paid!.ref} seront effectués sur votre compte.`,
-    link: '/my-payments',
-  });
+  return { student, amount, currency } satisfies Charge;
 }
 
-function readPlan({ planType, billingDay }: Record<string, unknown>): Plan {
-  if (planType === '4weeks') return { type: planType, day: null };
-  const day = billingDay ?? null;
-  const inMonth = day === null || (Number.isInteger(day) && Number(day) >= 1 && Number(day) <= 28);
-  return planType === 'monthly' && inMonth
-    ? { type: planType, day: day as number | null }
-    : refuse(400, 'Demande invalide');
+const subjectOf = ({ ref }: Invoice) => (ref ? [`Session ${ref}`] : []);
+
+const card: PaymentKind<{ payment: string; plan: Plan }> = {
+  async page(tx, { payment, plan }) {
+    const invoice = await dueInvoice(tx, payment);
+    const amount = ecrireMontant(invoice.amount, invoice.currency);
+    const follows = await subscribable(tx, invoice);
+    const title = 'Paiement par carte';
+    if (typeof follows === 'string') return { title, amount, lines: [...subjectOf(invoice), follows] };
+    const later = `Puis ${ecrireMontant(follows.price, follows.currency)} ${planWords(plan)}, sur la même carte.`;
+    return {
+      title,
+      amount,
+      lines: [...subjectOf(invoice), later],
+      asksDay: plan.type === 'monthly',
+      promised: 'subscription',
+    };
+  },
+  async paid(tx, { payment, plan }, now, { day, promised }) {
+    const invoice = await dueInvoice(tx, payment);
+    const follows = promised === 'subscription' ? await subscribable(tx, invoice) : '';
+    const charge = await settle(tx, invoice, 'stripe', now);
+    if (typeof follows === 'string') return charge;
+    const chosen = readPlan({ planType: plan.type, billingDay: day });
+    if (chosen.type === 'monthly' && chosen.day === null) refuse(400, 'Choisissez le jour du prélèvement.');
+    await subscribe(tx, { session: invoice.session!, student: invoice.student, plan: chosen }, now, true);
+    return charge;
+  },
+};
+
+async function feeOn(tx: Queryable, amount: number) {
+  const [settings] = await tx.query<{ pct: number }>('select paypal_fee_pct::float as pct from payment_settings');
+  return paypalFeeBreakdown(amount, settings?.pct ?? 7.5);
 }
+
+const paypal: PaymentKind<{ payment: string }> = {
+  async page(tx, { payment }) {
+    const invoice = await dueInvoice(tx, payment);
+    const { base, fee, total } = await feeOn(tx, invoice.amount);
+    const write = (amount: number) => ecrireMontant(amount, invoice.currency);
+    return {
+      title: 'Paiement avec PayPal',
+      amount: write(total),
+      lines: [...subjectOf(invoice), `${write(base)} + frais PayPal : ${write(fee)}`],
+    };
+  },
+  async paid(tx, { payment }, now) {
+    const invoice = await dueInvoice(tx, payment);
+    const charge = await settle(tx, invoice, 'paypal', now);
+    return { ...charge, amount: (await feeOn(tx, invoice.amount)).total };
+  },
+};
+
+/** The office sees a transfer on the centre's account: here, the page with the bank details says that it came. */
+const transfer: PaymentKind<{ payment: string }> = {
+  async page(tx, { payment }) {
+    const invoice = await dueInvoice(tx, payment);
+    const [bank] = await tx.query<Record<string, string | null>>(
+      `select beneficiary_name as name, iban, bic, reference_prefix as prefix, payment_delay_days::text as days,
+         instructions_note as note from wise_settings`,
+    );
+    const { name, iban, bic, prefix, days, note } = bank ?? {};
+    return {
+      title: 'Paiement par virement',
+      amount: ecrireMontant(invoice.amount, invoice.currency),
+      lines: [
+        ...subjectOf(invoice),
+        `Bénéficiaire : ${name ?? '—'}`,
+        `IBAN : ${iban ?? '—'}`,
+        `BIC : ${bic ?? '—'}`,
+        `Référence à indiquer : ${prefix || 'NVR'}-${invoice.id.slice(0, 8).toUpperCase()}`,
+        `À faire sous ${days ?? 7} jours.`,
+        ...(note ? [note] : []),
+      ],
+      button: 'Le virement est arrivé (essai)',
+    };
+  },
+  paid: async (tx, { payment }, now) => settle(tx, await dueInvoice(tx, payment), 'wise', now),
+};
+
+/** Takes the first charge at once: the session's oldest unpaid invoice. */
+const subscription: PaymentKind<{ subscription: string }> = {
+  async page(tx, data) {
+    const { first, plan, price, currency, ref } = await begun(tx, data.subscription);
+    return {
+      title: 'Abonnement par carte',
+      amount: first && ecrireMontant(first.amount, first.currency),
+      lines: [
+        `Session ${ref}`,
+        first ? `Aujourd’hui : ${ecrireMontant(first.amount, first.currency)}.` : 'Aucun prélèvement aujourd’hui.',
+        `Puis ${ecrireMontant(price, currency)} ${planWords(plan)}.`,
+      ],
+      button: first ? undefined : 'Enregistrer la carte',
+    };
+  },
+  async paid(tx, data, now) {
+    const { first } = await begun(tx, data.subscription);
+    const charge = first && (await settle(tx, first, 'stripe', now));
+    await activate(tx, data.subscription, now, first !== null);
+    return charge;
+  },
+};
+
+async function begun(tx: Queryable, id: string) {
+  const [found] = await tx.query<{
+    type: Plan['type'];
+    day: number | null;
+    session: string;
+    student: string;
+    ref: string;
+    price: number;
+    currency: string;
+  }>(
+    `select a.plan_type as type, a.billing_day as day, a.session_id as session, a.student_id as student, s.ref,
+       coalesce(s.price, a.plan_price, 0)::float as price, coalesce(s.currency, a.plan_currency) as currency
+     from subscriptions a join sessions s on s.id = a.session_id where a.id = $1 and a.status = 'pending_payment'`,
+    [id],
+  );
+  if (!found) return refuse(409, "Ce paiement n'est plus attendu.");
+  const { type, day, session, student, ...rest } = found;
+  const [first] = await tx.query<Invoice>(
+    `${INVOICE} where p.session_id = $1 and p.student_id = $2 and p.status = any($3)
+     order by p.due_date nulls last, p.created_at limit 1`,
+    [session, student, PAYABLE],
+  );
+  return { ...rest, plan: { type, day }, first: first ?? null };
+}
+
+/** Makes the student the session's payer, from its next charge on. */
+const payer: PaymentKind<Handover> = {
+  async page(tx, { session, student, plan }) {
+    const { ref, price, currency } = await stillToCome(tx, session, student);
+    return {
+      title: 'Devenir responsable de la session',
+      amount: null,
+      lines: [
+        `Session ${ref}`,
+        'Aucun prélèvement aujourd’hui.',
+        `À partir de la prochaine échéance : ${ecrireMontant(price, currency)} ${planWords(plan)}.`,
+      ],
+      button: 'Enregistrer la carte et souscrire',
+    };
+  },
+  async paid(tx, handover, now) {
+    await stillToCome(tx, handover.session, handover.student);
+    await takeOver(tx, handover, now);
+    return null;
+  },
+};
+
+async function stillToCome(tx: Queryable, session: string, student: string) {
+  const [due] = await payersOf(tx, session, student);
+  return due?.student === student && !due.subscribed ? due : refuse(409, "Ce paiement n'est plus attendu.");
+}
+
+/** The card processor's own page for the card of a subscription; nothing that the app reads changes. */
+const portal: PaymentKind<{ subscription: string }> = {
+  async page(tx, { subscription: id }) {
+    const [own] = await tx.query<{ ref: string; name: string }>(
+      `select s.ref, concat_ws(' ', p.first_name, p.last_name) as name from subscriptions a
+       join sessions s on s.id = a.session_id join profiles p on p.id = a.student_id where a.id = $1`,
+      [id],
+    );
+    const lines = [
+      `Session ${own?.ref}, ${own?.name}`,
+      'Les prochains prélèvements seront faits sur la nouvelle carte.',
+    ];
+    return { title: 'Carte du prélèvement automatique', amount: null, lines, button: 'Enregistrer la nouvelle carte' };
+  },
+  paid: async () => null,
+};
 
 export const paymentRoutes: Routes = {
-  'POST stripe/checkout': notBuilt,
-  'POST paypal/checkout': notBuilt,
-  'POST wise/instructions': notBuilt,
-  'POST stripe/portal': notBuilt,
-  'GET receipt/*': notBuilt,
+  'POST stripe/checkout': async (visit) => {
+    const { id } = await askedInvoice(visit);
+    const plan = readPlan({ planType: visit.body.planType ?? '4weeks' });
+    return beginPayment(visit, 'card', { payment: id, plan });
+  },
+
+  'POST paypal/checkout': async (visit) => beginPayment(visit, 'paypal', { payment: (await askedInvoice(visit)).id }),
+
+  'POST wise/instructions': async (visit) => {
+    const { id } = await askedInvoice(visit);
+    const [settings] = await visit.tx.query<{ enabled: boolean }>('select is_enabled as enabled from wise_settings');
+    if (!settings?.enabled) refuse(409, "Le virement n'est pas proposé pour le moment.");
+    await beginPayment(visit, 'transfer', { payment: id });
+    return {};
+  },
+
+  // The page that the app opens after that: whoever has the invoice's id sees what to write on the transfer.
+  'GET wise/instructions/*': {
+    anybody: async ({ db, rest }) => {
+      const [begun] = await db.full((tx) =>
+        tx.query<{ id: string }>(`select id from site.checkouts where kind = 'transfer' and data ->> 'payment' = $1`, [
+          rest,
+        ]),
+      );
+      return new Response(null, { status: 302, headers: { location: `/api/checkout/${begun?.id ?? 'done'}` } });
+    },
+  },
+
+  'POST stripe/portal': async (visit) => {
+    const asked = text(visit.body.subscriptionId);
+    const [own] = await visit.tx.query<{ subscription: string; card: boolean }>(
+      `select id as subscription, stripe_customer_id is not null or stripe_subscription_id is not null as card
+       from subscriptions where student_id in (select site.people($1)) and case $2::text when '' then student_id = $1
+         else id::text = $2 end
+       order by card desc, created_at desc limit 1`,
+      [visit.person.id, asked],
+    );
+    if (!own) return refuse();
+    if (!own.card) refuse(409, "aucune carte n'est encore enregistrée");
+    return beginPayment(visit, 'portal', { subscription: own.subscription });
+  },
 
   'POST stripe/subscription/checkout': async (visit) => {
     const [own] = await visit.tx.query<{ subscription: string; status: string }>(
@@ -105,13 +297,12 @@ export const paymentRoutes: Routes = {
 
   'POST sessions/payer/subscribe-checkout': async (visit) => {
     const plan = readPlan(visit.body);
-    const [own] = await payable(visit.tx, text(visit.body.sessionId), visit.person.id);
+    const [own] = await payersOf(visit.tx, text(visit.body.sessionId), visit.person.id);
     if (!own) return refuse();
-    const { subscribed, ...handover } = own;
+    const { session, student, subscribed } = own;
     if (subscribed) refuse(409, 'Un abonnement est déjà en cours pour cette session.');
-    return beginPayment(visit, 'payer', { ...handover, plan });
+    return beginPayment(visit, 'payer', { session, student, plan });
   },
 
-  'GET checkout/*': showCheckout,
-  'POST checkout/*': payCheckout({ subscription: activate, payer: takeOver }),
+  ...checkoutRoutes({ card, paypal, transfer, subscription, payer, portal }),
 };

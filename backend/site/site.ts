@@ -11,6 +11,7 @@ import { parentRoutes } from './parents';
 import { paymentRoutes } from './payments';
 import { personOf } from './people';
 import { placementRoutes } from './placement-test';
+import { receiptRoutes } from './receipts';
 import { once } from './repeats';
 import type { Route, Routes, Visit } from './route';
 import { pauseRoutes } from './session-pauses';
@@ -63,6 +64,7 @@ export const site = siteOf({
   ...uploadRoutes,
   ...placementRoutes,
   ...paymentRoutes,
+  ...receiptRoutes,
   ...calendarRoutes,
 });
 

@@ -1,0 +1,133 @@
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { DEMO } from '../demo/demo';
+import { sessionId } from '../demo/lessons';
+import { person } from '../demo/people';
+import { createBackend, type Backend } from '../server/backend';
+import { PASSWORD, signedIn } from '../server/testing';
+
+const NOW = Date.parse('2026-03-10T12:00:00Z');
+
+let backend: Backend;
+beforeAll(async () => {
+  backend = await createBackend({ clock: () => NOW, settings: { demoPassword: PASSWORD }, demo: true });
+}, 60_000);
+afterAll(() => backend.close());
+
+const sql = <T>(text: string, values: unknown[] = []) => backend.db.full((tx) => tx.query<T>(text, values));
+
+/** Asks the site in the name of a demo account. */
+async function ask(who: string, path: string, body: object): Promise<{ status: number; url?: string; error?: string }> {
+  const { data } = await (await signedIn(backend, `${who}@nuvrel.test`)).auth.getSession();
+  const response = await backend.handle(
+    new Request(`http://nuvrel.test/api/${path}`, {
+      method: 'POST',
+      headers: { authorization: `Bearer ${data.session!.access_token}` },
+      body: JSON.stringify(body),
+    }),
+  );
+  return { status: response.status, ...(await response.json()) };
+}
+
+async function see(url: string): Promise<string> {
+  return (await backend.handle(new Request(url))).text();
+}
+
+/** Sends the form of a payment page as it stands there, with the day chosen. */
+async function pay(url: string, day = ''): Promise<number> {
+  const form = new FormData();
+  form.set('promised', /name="promised" value="(\w*)"/.exec(await see(url))?.[1] ?? '');
+  form.set('day', day);
+  return (await backend.handle(new Request(url, { method: 'POST', body: form }))).status;
+}
+
+async function invoiceOf(student: string, plan: Parameters<typeof sessionId>[0], status: string): Promise<string> {
+  const [row] = await sql<{ id: string }>(
+    'select id from payments where student_id = $1 and session_id = $2 and status = $3 order by due_date',
+    [student, sessionId(plan), status],
+  );
+  return row!.id;
+}
+
+const invoice = (id: string) => sql('select status, method, paid_date::text as day from payments where id = $1', [id]);
+const running = (plan: Parameters<typeof sessionId>[0]) =>
+  sql(
+    `select student_id as student, plan_type as plan, billing_day as day, plan_price::float as price,
+       (next_billing_at at time zone 'Europe/Paris')::date::text as next
+     from subscriptions where session_id = $1 and status = 'active'`,
+    [sessionId(plan)],
+  );
+const charged = () =>
+  backend.sent.flatMap(({ data }) => (data as { charged?: { amount: number } }).charged?.amount ?? []);
+
+it('takes an invoice once, though several pages were opened to pay it', async () => {
+  const paymentId = await invoiceOf(DEMO.soeur, 'coran-lina', 'pending');
+  const before = charged().length;
+  const card = await ask('parent', 'stripe/checkout', { paymentId, planType: 'monthly' });
+  const paypal = await ask('parent', 'paypal/checkout', { paymentId });
+  expect(await see(card.url!)).toContain('72.00 EUR');
+  expect(await see(paypal.url!)).toContain('77.40 EUR');
+  expect(await pay(card.url!)).toBe(400); // a monthly charge needs its day
+  expect(await invoice(paymentId)).toMatchObject([{ status: 'pending' }]);
+
+  expect([await pay(card.url!, '5'), await pay(card.url!, '5'), await pay(paypal.url!)]).toEqual([303, 404, 409]);
+  expect(await invoice(paymentId)).toEqual([{ status: 'paid', method: 'stripe', day: '2026-03-10' }]);
+  expect(charged().slice(before)).toEqual([72]);
+  expect(await running('coran-lina')).toEqual([
+    { student: DEMO.soeur, plan: 'monthly', day: 5, price: 72, next: '2026-04-05' },
+  ]);
+  expect(await ask('parent', 'paypal/checkout', { paymentId, locale: 'fr' })).toMatchObject({
+    status: 409,
+    error: 'Ce paiement est déjà réglé.',
+  });
+});
+
+it('pays a debt by card without a subscription while another debt is left, and by transfer', async () => {
+  const karim = person('karim');
+  const paymentId = await invoiceOf(karim, 'coran-karim', 'failed');
+  expect(await ask('eleve', 'stripe/checkout', { paymentId })).toMatchObject({ status: 403 });
+  const { url } = await ask('dette', 'stripe/checkout', { paymentId, planType: 'monthly' });
+  expect(await see(url!)).toMatch(/96\.00 EUR[^]*une dette reste à régler/);
+  expect(await pay(url!)).toBe(303);
+  expect(await running('coran-karim')).toEqual([]);
+
+  const debt = await invoiceOf(karim, 'arabe-karim', 'debt');
+  expect(await ask('dette', 'wise/instructions', { paymentId: debt })).toEqual({ status: 200 });
+  const page = await backend.handle(new Request(`http://nuvrel.test/fr/wise-instructions/${debt}`));
+  const address = new URL(page.headers.get('location')!, 'http://nuvrel.test').href;
+  expect(await see(address)).toMatch(/128\.00 EUR[^]*IBAN/);
+  expect(await pay(address)).toBe(303);
+  expect(await invoice(debt)).toMatchObject([{ status: 'paid', method: 'wise' }]);
+});
+
+it('takes the first charge of a subscription at once, for the oldest unpaid invoice of its session', async () => {
+  const paymentId = await invoiceOf(person('ines'), 'lecture-ines', 'pending');
+  const [{ id: subscriptionId } = { id: '' }] = await sql<{ id: string }>(
+    `select id from subscriptions where session_id = $1`,
+    [sessionId('lecture-ines')],
+  );
+  expect(await ask('dette', 'stripe/subscription/checkout', { subscriptionId })).toMatchObject({ status: 403 });
+  const { url } = await ask('abonnee', 'stripe/subscription/checkout', { subscriptionId });
+  expect(await see(url!)).toContain('Payer 72.00 EUR');
+  expect(await pay(url!)).toBe(303);
+  expect(await invoice(paymentId)).toMatchObject([{ status: 'paid', method: 'stripe' }]);
+  expect(await running('lecture-ines')).toMatchObject([{ plan: '4weeks', price: 72 }]);
+  expect(charged().at(-1)).toBe(72);
+});
+
+it('opens the card of the subscription that is named, a child’s too, and of nobody else’s', async () => {
+  const [{ id: subscriptionId } = { id: '' }] = await sql<{ id: string }>(
+    `select id from subscriptions where student_id = $1 and status = 'active'`,
+    [DEMO.eleve],
+  );
+  const { url } = await ask('parent', 'stripe/portal', { subscriptionId });
+  expect(await see(url!)).toContain('Adam Benali');
+  expect((await ask('adulte', 'stripe/portal', { subscriptionId })).status).toBe(403);
+  expect((await ask('parent', 'stripe/portal', {})).status).toBe(403); // she has none herself
+});
+
+it('gives a receipt for what is paid', async () => {
+  const receipt = async (id: string) => backend.handle(new Request(`http://nuvrel.test/api/receipt/${id}`));
+  const paid = await receipt(await invoiceOf(person('karim'), 'coran-karim', 'paid'));
+  expect([paid.headers.get('content-type'), (await paid.text()).slice(0, 5)]).toEqual(['application/pdf', '%PDF-']);
+  expect((await receipt(await invoiceOf(person('karim'), 'coran-karim', 'scheduled'))).status).toBe(404);
+});

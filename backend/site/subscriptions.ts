@@ -1,0 +1,131 @@
+import { makeParisDate, parisDateParts } from '../../src/core/time/paris';
+import type { Queryable } from '../server/database';
+import { writeNotices } from './notices';
+import { refuse } from './route';
+
+export interface Plan {
+  type: '4weeks' | 'monthly';
+  /** Of a monthly plan. */
+  day: number | null;
+}
+
+export function readPlan({ planType, billingDay }: Record<string, unknown>): Plan {
+  if (planType === '4weeks') return { type: planType, day: null };
+  const day = Number(billingDay) || null;
+  const inMonth = day === null || (Number.isInteger(day) && day >= 1 && day <= 28);
+  return planType === 'monthly' && inMonth ? { type: planType, day } : refuse(400, 'Demande invalide');
+}
+
+/** "toutes les 4 semaines", "le 5 de chaque mois" */
+export function planWords({ type, day }: Plan): string {
+  if (type === '4weeks') return 'toutes les 4 semaines, à chaque renouvellement de la session';
+  return day ? `le ${day} de chaque mois` : 'chaque mois, le jour choisi ici';
+}
+
+/** A charge at each renewal of the session, or on a day of the month: the next one if this month's is taken today. */
+async function nextCharge(tx: Queryable, { type, day }: Plan, session: string, now: Date, charged: boolean) {
+  const today = parisDateParts(now);
+  if (type === 'monthly') {
+    const billed = day ?? Math.min(today.day, 28);
+    return makeParisDate(today.year, today.month + (billed > today.day && !charged ? 0 : 1), billed, 9, 0);
+  }
+  const [renewal] = await tx.query<{ day: string | null }>(
+    'select next_renewal_date::text as day from rpc_next_renewal_dates(array[$1::uuid])',
+    [session],
+  );
+  const [year, month, date] = (renewal?.day ?? '').split('-').map(Number);
+  if (!year || !month || !date) return makeParisDate(today.year, today.month, today.day + 28, 9, 0);
+  return makeParisDate(year, month, date, 9, 0);
+}
+
+const OPEN = `('pending_request', 'pending_payment', 'active')`;
+
+interface Price {
+  price: number;
+  currency: string;
+}
+
+/** What a session costs each time, for who can begin to pay it by card; else why that doesn't follow, if there is more to say. */
+export async function subscribable(
+  tx: Queryable,
+  { id, session, student }: { id: string; session: string | null; student: string },
+): Promise<Price | string> {
+  const [found] = await tx.query<Price & { open: boolean; debt: boolean }>(
+    `select coalesce(s.price, 0)::float as price, coalesce(s.currency, 'EUR') as currency,
+       exists (select from subscriptions where session_id = s.id and status in ${OPEN}) as open,
+       exists (select from payments where student_id = $2 and status = 'debt' and id <> $3) as debt
+     from sessions s where s.id = $1 and s.status in ('active', 'pending_payment')
+       and $2 in (coalesce(s.payer_student_id, s.student_id), s.pending_payer_student_id)`,
+    [session, student, id],
+  );
+  if (!found) return '';
+  if (found.debt) return 'Aucun prélèvement automatique ne suit : une dette reste à régler.';
+  if (found.open) return 'Aucun autre prélèvement automatique ne suit : la session a déjà un abonnement.';
+  return found;
+}
+
+/** Makes a subscription run, at the price of its session. `charged`: a first charge is taken today. */
+export async function activate(tx: Queryable, id: string, now: Date, charged: boolean): Promise<void> {
+  const [plan] = await tx.query<Plan & { session: string }>(
+    `select plan_type as type, billing_day as day, session_id as session from subscriptions
+     where id = $1 and status = 'pending_payment'`,
+    [id],
+  );
+  if (!plan) return refuse(409, "Ce paiement n'est plus attendu.");
+  await tx.query(
+    `update subscriptions set status = 'active', activated_at = $2, next_billing_at = $3,
+       plan_price = coalesce((select price from sessions where id = session_id), plan_price),
+       stripe_subscription_id = 'sub_' || id, stripe_customer_id = 'cus_' || student_id
+     where id = $1`,
+    [id, now, await nextCharge(tx, plan, plan.session, now, charged)],
+  );
+}
+
+export interface Handover {
+  session: string;
+  student: string;
+  plan: Plan;
+}
+
+/** A subscription that runs from now on, in the place of those that the session had. */
+export async function subscribe(tx: Queryable, { session, student, plan }: Handover, now: Date, charged: boolean) {
+  await tx.query(
+    `update subscriptions set status = 'cancelled', cancelled_at = $2 where session_id = $1 and status in ${OPEN}`,
+    [session, now],
+  );
+  const [subscription] = await tx.query<{ id: string }>(
+    `insert into subscriptions (session_id, student_id, plan_type, plan_label, billing_day, plan_price, plan_currency,
+       status)
+     select id, $2, $3, $4, $5, price, coalesce(currency, 'EUR'), 'pending_payment' from sessions where id = $1
+     returning id`,
+    [session, student, plan.type, plan.type === '4weeks' ? 'Abonnement 4 semaines' : 'Abonnement mensuel', plan.day],
+  );
+  await activate(tx, subscription!.id, now, charged);
+}
+
+/** Who can begin to pay this session, of a person's people: the payer to come, else the present one. */
+export const payersOf = (tx: Queryable, session: string, person: string) =>
+  tx.query<Price & { session: string; ref: string; student: string; subscribed: boolean }>(
+    `select s.id as session, s.ref, student, coalesce(s.price, 0)::float as price,
+       coalesce(s.currency, 'EUR') as currency, exists (select from subscriptions
+       where session_id = s.id and student_id = student and status = 'active') as subscribed
+     from sessions s, unnest(array[pending_payer_student_id, coalesce(payer_student_id, s.student_id)]) student
+     where s.id = $1 and s.status = 'active' and student in (select site.people($2)) limit 1`,
+    [session, person],
+  );
+
+/** The student pays the session from now on; whoever paid it before no longer does. */
+export async function takeOver(tx: Queryable, handover: Handover, now: Date): Promise<void> {
+  const { session, student } = handover;
+  await subscribe(tx, handover, now, false);
+  const [paid] = await tx.query<{ ref: string }>(
+    `update sessions set payer_student_id = $2, pending_payer_student_id = null where id = $1 returning ref`,
+    [session, student],
+  );
+  await writeNotices(tx, [student], {
+    category: 'general',
+    title: 'Vous êtes désormais responsable de la session',
+    body: `Votre abonnement est actif : les prochains prélèvements de la session ${paid!.ref} seront effectués sur votre compte.`,
+    link: '/my-payments',
+  });
+}
