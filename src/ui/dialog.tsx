@@ -24,6 +24,8 @@ interface Props {
   question?: boolean;
   /** Wider from tablets up, for a week side by side. */
   large?: boolean;
+  /** Over the whole screen of a phone, its content without margins: a camera. */
+  plein?: boolean;
   children: ReactNode;
 }
 
@@ -46,6 +48,7 @@ export function Dialogue(props: Props) {
     annuler,
     question = false,
     large,
+    plein,
     children,
   } = props;
   const pied = annuler ? (
@@ -91,7 +94,9 @@ export function Dialogue(props: Props) {
         else if (e.target === e.currentTarget && !question && !occupe && !rempli.current) fermer();
       }}
     >
-      <div className={`${panneau} overflow-y-auto ${large ? 'sm:max-w-4xl' : 'sm:max-w-lg'}`}>
+      <div
+        className={`${panneau} overflow-y-auto ${large ? 'sm:max-w-4xl' : 'sm:max-w-lg'} ${plein ? 'h-full max-sm:max-h-full max-sm:rounded-none max-sm:pt-[env(safe-area-inset-top)]' : ''}`}
+      >
         <header className={`flex items-start gap-1 pe-2 pt-3 ${retour ? 'ps-2' : 'ps-5'}`}>
           {retour && (
             <button type="button" aria-label={t.retour} disabled={occupe} onClick={retour} className={boutonIcone}>
@@ -114,7 +119,7 @@ export function Dialogue(props: Props) {
         </header>
         <div
           id={`${id}-texte`}
-          className={`@container relative overflow-y-auto px-5 py-4 -outline-offset-3 ${question ? 'min-h-0' : 'min-h-32'}`}
+          className={`@container relative -outline-offset-3 ${plein ? 'mt-2 min-h-40 flex-1 overflow-hidden' : 'overflow-y-auto px-5 py-4'} ${question ? 'min-h-0' : 'min-h-32'}`}
         >
           {children}
         </div>

@@ -13,7 +13,7 @@ export type EnvoiDePages = { success: true; urls: string[] } | { success: false;
  *   const envoi = await pages.envoyer();
  *   if (!envoi.success) return dire('rose', envoi.error); // the page is marked, all of them stay
  */
-export function usePages(debut: readonly string[] = []) {
+export function usePages(debut: readonly Fichier[] = []) {
   const { fichiers: pages, ajouter, retirer, vider } = useFichiers<Fichier>(Infinity, debut);
   const [echouee, setEchouee] = useState<Fichier | null>(null);
 

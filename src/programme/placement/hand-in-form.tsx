@@ -12,6 +12,7 @@ import { boutonPrincipal, boutonSecond } from '../../ui/classes';
 import { Formulaire } from '../../ui/form';
 import { Message, useMessage } from '../../ui/message';
 import { MotifFacultatif } from '../../ui/optional-reason';
+import { Etapes } from '../../ui/steps';
 import { type PlacementTest, sendPlacementTest } from './placement-service';
 import { PLACEMENT_TEXTS } from './placement-texts';
 
@@ -59,16 +60,7 @@ export function HandInForm({ test, recharger, remis }: Props) {
         <fieldset disabled={occupe} className="flex min-w-0 flex-col gap-4">
           <p>{t.handInText}</p>
           {!test.paid && <Message ton="amber">{t.unpaid}</Message>}
-          <ol className="flex flex-col gap-2">
-            {t.steps.map((etape, i) => (
-              <li key={etape} className="flex gap-3">
-                <span className="grid size-6 shrink-0 place-items-center rounded-full bg-blue-soft text-sm font-semibold text-blue-ink">
-                  {i + 1}
-                </span>
-                {etape}
-              </li>
-            ))}
-          </ol>
+          <Etapes etapes={t.steps} />
           {webAddress(test.testUrl) ? (
             <div className="flex flex-wrap items-center gap-x-3 gap-y-1">
               <a href={test.testUrl!} target="_blank" rel="noopener noreferrer" className={boutonSecond}>

@@ -1,0 +1,28 @@
+import { getCoursesInRange } from '../../core/lessons/courses-service';
+import { addDaysParis } from '../../core/time/paris';
+import type { StudentHomework } from '../hand-in/homework';
+
+/** How far a lesson may have been moved. */
+const PLUS_TARD_JOURS = 90;
+
+/**
+ * The same work, where each exam that is still to be taken has the time that its lesson has now: a lesson may have been
+ * moved since the exam was set for it.
+ */
+export async function withLessonDays(
+  studentId: string,
+  homeworks: readonly StudentHomework[],
+): Promise<StudentHomework[]> {
+  const planned = homeworks.filter(
+    ({ kind, mySubmission, courseId }) => kind === 'examen' && !mySubmission && courseId,
+  );
+  const times = planned.map(({ courseAt }) => Date.parse(courseAt ?? '')).filter(Number.isFinite);
+  if (times.length === 0) return [...homeworks];
+  const from = new Date(Math.min(...times));
+  const to = addDaysParis(new Date(Math.max(...times)), PLUS_TARD_JOURS);
+  const lessons = await getCoursesInRange(from.toISOString(), to.toISOString(), studentId);
+  const now = new Map(lessons.map(({ id, date, rescheduledToDate }) => [id, rescheduledToDate ?? date]));
+  return homeworks.map((homework) =>
+    planned.includes(homework) ? { ...homework, courseAt: now.get(homework.courseId!) ?? homework.courseAt } : homework,
+  );
+}

@@ -1,0 +1,186 @@
+import { Plus } from 'lucide-react';
+import { useState } from 'react';
+import { estPanneReseau } from '../../core/client/network-failure';
+import { newUuid } from '../../core/client/query';
+import { dateFormat } from '../../l10n/dates';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
+import { useSubjectLabel } from '../../l10n/subject-catalogue';
+import { Puces, Segments } from '../../ui/choice';
+import type { Fichier } from '../../ui/chosen-files';
+import { boutonTexte } from '../../ui/classes';
+import { Champ, ChampListe } from '../../ui/field';
+import { FeuilleDePages } from '../pages/pages-sheet';
+import type { HomeworkKind, StudentHomework } from './homework';
+import { createStudentHomework, submitHomework } from './homework-service';
+import { titreDevoir } from './homework-state';
+import { TEXTES_MES_DEVOIRS } from './my-homework-texts';
+import type { HomeworkSubjectSlot } from './subject-slots';
+
+/** "mar. 16 déc., 17:30" */
+export const formatRemise = dateFormat({
+  weekday: 'short',
+  day: '2-digit',
+  month: 'short',
+  hour: '2-digit',
+  minute: '2-digit',
+});
+
+interface Props {
+  studentId: string;
+  /** Files chosen before the sheet; without them the camera comes first. */
+  fichiers?: readonly File[];
+  remis: (nombre: number) => void;
+  fermer: () => void;
+}
+
+/** Hands in pages for homework that is there already; they join those that have arrived. */
+export function RendreDevoir({ devoir, studentId, remis, fermer }: Props & { devoir: StudentHomework }) {
+  const langue = useLangueAppli();
+  const t = TEXTES_MES_DEVOIRS[langue];
+  const [before] = useState(() => devoir.mySubmission?.attachmentUrls ?? []);
+  return (
+    <FeuilleDePages
+      titre={titreDevoir(devoir, langue)}
+      debut={before}
+      camera="ouverte"
+      texteFichiers={t.addFile}
+      texteEnvoyer={t.sendBtn}
+      sansPage={t.addFileToSend}
+      remettre={(pages, at) => submitHomework({ homework: devoir, studentId, pages, before, at })}
+      remis={remis}
+      fermer={fermer}
+    />
+  );
+}
+
+/** From this many subjects on, a list takes less room than chips. */
+const EN_LISTE = 5;
+
+/** Hands in work that no teacher has set down: it is attached to the latest lesson of a subject. */
+export function EnvoyerDevoir({ slots, studentId, fichiers, remis, fermer }: Props & { slots: HomeworkSubjectSlot[] }) {
+  const langue = useLangueAppli();
+  const t = TEXTES_MES_DEVOIRS[langue];
+  const [id] = useState(newUuid);
+  const [matiere, setMatiere] = useState(slots.length === 1 ? slots[0]!.subject : null);
+  const [kind, setKind] = useState<HomeworkKind>('devoir');
+  const [title, setTitle] = useState('');
+  /** The homework is there, and only its pages are missing: it stays what it is. */
+  const [cree, setCree] = useState(false);
+  const slot = slots.find(({ subject }) => subject === matiere);
+
+  async function remettre(pages: string[], at: string) {
+    if (!slot) return { success: false as const, error: t.errSubject };
+    const sujet = title.trim() || `${kind === 'examen' ? 'Examen' : 'Devoir'} — ${slot.subject}`;
+    const homework = { id, studentId, kind, title: sujet, ...slot };
+    const creation = await createStudentHomework(homework);
+    setCree(creation.success || estPanneReseau(creation.error));
+    return creation.success
+      ? submitHomework({ homework, studentId, pages, at })
+      : { ...creation, error: creation.error || t.errCreate };
+  }
+
+  return (
+    <FeuilleDePages
+      titre={t.sendCard}
+      debut={fichiers satisfies readonly Fichier[] | undefined}
+      camera={fichiers ? 'prete' : 'ouverte'}
+      texteFichiers={t.addFile}
+      texteEnvoyer={t.sendBtn}
+      sansPage={t.addFileToSend}
+      manque={slot ? null : { texte: t.chooseSubjectFirst, champ: 'matiere' }}
+      remettre={remettre}
+      remis={remis}
+      fermer={fermer}
+    >
+      <fieldset disabled={cree} className="flex min-w-0 flex-col gap-5">
+        <Matiere slots={slots} slot={slot} choisir={setMatiere} />
+        <div className="flex flex-col gap-1.5">
+          <Segments
+            libelle={t.kindLabel}
+            options={(['devoir', 'examen'] as const).map((valeur) => ({ valeur, texte: t.kinds[valeur] }))}
+            valeur={kind}
+            changer={setKind}
+          />
+          <p className="text-sm text-muted">{t.kindHints[kind]}</p>
+        </div>
+        <Titre valeur={title} changer={setTitle} />
+      </fieldset>
+    </FeuilleDePages>
+  );
+}
+
+interface MatiereProps {
+  slots: HomeworkSubjectSlot[];
+  slot: HomeworkSubjectSlot | undefined;
+  choisir: (matiere: string) => void;
+}
+
+function Matiere({ slots, slot, choisir }: MatiereProps) {
+  const langue = useLangueAppli();
+  const t = TEXTES_MES_DEVOIRS[langue];
+  const nomDe = useSubjectLabel(langue);
+  const options = slots.map(({ subject }) => ({ valeur: subject, texte: nomDe(subject) }));
+  return (
+    <div className="flex flex-col gap-1.5">
+      {options.length < EN_LISTE ? (
+        <Puces
+          name="matiere"
+          libelle={t.subjectLabel}
+          options={options}
+          valeur={slot?.subject ?? null}
+          changer={choisir}
+        />
+      ) : (
+        <ChampListe
+          name="matiere"
+          libelle={t.subjectLabel}
+          value={slot?.subject ?? ''}
+          onChange={(e) => choisir(e.target.value)}
+        >
+          <option value="">{t.chooseSubject}</option>
+          {options.map(({ valeur, texte }) => (
+            <option key={valeur} value={valeur}>
+              {texte}
+            </option>
+          ))}
+        </ChampListe>
+      )}
+      {slot && (
+        <p className="text-sm text-muted">
+          {t.attachedTo} <b className="text-ink">{formatRemise(slot.courseAt, langue)}</b>
+          {slot.teacherName && (
+            <span className="block">
+              {t.teacher}{' '}
+              <b className="text-ink">
+                <bdi>{slot.teacherName}</bdi>
+              </b>
+            </span>
+          )}
+        </p>
+      )}
+    </div>
+  );
+}
+
+function Titre({ valeur, changer }: { valeur: string; changer: (titre: string) => void }) {
+  const t = TEXTES_MES_DEVOIRS[useLangueAppli()];
+  const [ouvert, setOuvert] = useState(false);
+  if (!ouvert) {
+    return (
+      <button type="button" onClick={() => setOuvert(true)} className={`${boutonTexte} -ms-2 self-start`}>
+        <Plus />
+        {t.titleLabel}
+      </button>
+    );
+  }
+  return (
+    <Champ
+      autoFocus
+      libelle={t.titleLabel}
+      placeholder={t.titlePh}
+      maxLength={200}
+      value={valeur}
+      onChange={(e) => changer(e.target.value)}
+    />
+  );
+}

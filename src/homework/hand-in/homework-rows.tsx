@@ -1,0 +1,174 @@
+import { Camera, Check, ChevronRight, Eye } from 'lucide-react';
+import { jourParis } from '../../core/time/paris';
+import { dateFormat } from '../../l10n/dates';
+import { traduireConsigne } from '../../l10n/notices/phrases';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
+import { useSubjectLabel } from '../../l10n/subject-catalogue';
+import { Badge } from '../../ui/badge';
+import { boutonSecondPetit, ligne } from '../../ui/classes';
+import { Repliable } from '../../ui/folding';
+import { LienAppli } from '../../ui/links';
+import { Suite } from '../../ui/sequence';
+import { useFocusTarget } from '../../ui/use-focus-target';
+import { TEXTES_MES_EXAMENS } from '../exams/my-exams-texts';
+import { LienFichier } from '../pages/stored-files';
+import { formatRemise } from './hand-in-sheet';
+import type { HomeworkAttachment, StudentHomework } from './homework';
+import { type DevoirRendu, type EtatRemise, etatRemise, fichiersAttendus, titreDevoir } from './homework-state';
+import { TEXTES_MES_DEVOIRS } from './my-homework-texts';
+import { fichiersProfLabels } from './teacher-files-labels';
+
+const formatJourMois = dateFormat({ day: 'numeric', month: 'long' });
+const formatJourCourt = dateFormat({ day: '2-digit', month: 'short' });
+
+/** The files that a teacher has given with a piece of work. */
+export function FichiersDuProf({ fichiers }: { fichiers: readonly HomeworkAttachment[] }) {
+  const { titre } = fichiersProfLabels(useLangueAppli());
+  if (fichiers.length === 0) return null;
+  return (
+    <section aria-label={titre} className="flex flex-wrap gap-x-4">
+      {fichiers.map(({ url, name }) => (
+        <LienFichier key={url} adresse={url} nom={name} />
+      ))}
+    </section>
+  );
+}
+
+function MotExamen() {
+  return <span className="font-semibold text-purple-ink">{TEXTES_MES_DEVOIRS[useLangueAppli()].exam}</span>;
+}
+
+/** Work that waits for its pages: with what the teacher has said of it, and the way to hand it in. */
+export function DevoirARendre({ devoir, rendre }: { devoir: StudentHomework; rendre: () => void }) {
+  const langue = useLangueAppli();
+  const t = TEXTES_MES_DEVOIRS[langue];
+  const matiere = useSubjectLabel(langue)(devoir.subject);
+  const { className, ...cible } = useFocusTarget().rowFocusProps(devoir.id);
+  const consigne = traduireConsigne(devoir.instructions, langue);
+  return (
+    <li {...cible} className={`flex flex-col items-start gap-1 p-4 ${className}`}>
+      <h3 className="font-semibold">
+        <bdi>{titreDevoir(devoir, langue)}</bdi>
+      </h3>
+      <Suite
+        className="text-sm text-muted"
+        parties={[
+          devoir.kind === 'examen' && <MotExamen />,
+          matiere,
+          devoir.deadline && `${t.deadline} ${formatJourMois(devoir.deadline, langue)}`,
+        ]}
+      />
+      {consigne && (
+        <p dir="auto" className="w-full whitespace-pre-line">
+          {consigne}
+        </p>
+      )}
+      <FichiersDuProf fichiers={devoir.attachments} />
+      <button type="button" onClick={rendre} className={`${boutonSecondPetit} mt-1`}>
+        <Camera />
+        {t.handIn}
+      </button>
+    </li>
+  );
+}
+
+/** An exam that a teacher has set leads to its own page. */
+export function ExamenARendre({ examen }: { examen: StudentHomework }) {
+  const langue = useLangueAppli();
+  const t = TEXTES_MES_EXAMENS[langue];
+  const jour = examen.courseAt && t.examOn(formatJourMois(jourParis(new Date(examen.courseAt)), langue));
+  return (
+    <li>
+      <LienAppli href="/my-exams" className={ligne}>
+        <span className="min-w-0 flex-1">
+          <span className="block font-semibold">
+            <bdi>{titreDevoir(examen, langue)}</bdi>
+          </span>
+          <Suite className="text-sm text-muted" parties={[<MotExamen key="examen" />, jour || t.toPass]} />
+        </span>
+        <ChevronRight className="text-muted rtl:-scale-x-100" />
+      </LienAppli>
+    </li>
+  );
+}
+
+const COULEURS = { corrected: 'success', incomplete: 'danger', received: 'blue', sent: 'warning' } as const;
+
+export function EtatDeRemise({ etat }: { etat: EtatRemise }) {
+  const t = TEXTES_MES_DEVOIRS[useLangueAppli()];
+  return (
+    <Badge color={COULEURS[etat]}>
+      {(etat === 'corrected' || etat === 'received') && <Check className="me-1 size-4" />}
+      {t.states[etat]}
+    </Badge>
+  );
+}
+
+interface RenduProps {
+  devoir: DevoirRendu;
+  /** Adds pages to the same hand-in. */
+  completer: () => void;
+  /** Opens the corrected pages. */
+  lire: () => void;
+}
+
+/** A hand-in. What the teacher answers stands there also while the rest is folded. */
+export function HomeworkHistoryRow({ devoir, completer, lire }: RenduProps) {
+  const langue = useLangueAppli();
+  const t = TEXTES_MES_DEVOIRS[langue];
+  const matiere = useSubjectLabel(langue)(devoir.subject);
+  const { className, ...cible } = useFocusTarget().rowFocusProps(devoir.id);
+  const { submittedAt, attachmentUrls: fichiers, reviewerNote, reviewerAttachmentUrl } = devoir.mySubmission;
+  const manquants = fichiersAttendus(devoir.mySubmission);
+  return (
+    <li {...cible} className={className}>
+      <Repliable
+        titre={<bdi>{titreDevoir(devoir, langue)}</bdi>}
+        sousTitre={
+          <span className="mt-1 flex flex-wrap items-center gap-x-2 gap-y-1">
+            <EtatDeRemise etat={etatRemise(devoir.mySubmission)} />
+            <Suite
+              parties={[devoir.kind === 'examen' && <MotExamen />, matiere, formatJourCourt(submittedAt, langue)]}
+            />
+          </span>
+        }
+      >
+        <Suite
+          className="text-sm text-muted"
+          parties={[`${t.sentOn} ${formatRemise(submittedAt, langue)}`, t.files(fichiers.length)]}
+        />
+        <div className="flex flex-wrap gap-x-4">
+          {fichiers.map((adresse, i) => (
+            <LienFichier key={adresse} adresse={adresse} nom={fichiers.length > 1 ? t.fileN(i + 1) : t.myFile} />
+          ))}
+        </div>
+        {devoir.attachments.length > 0 && <p className="text-sm font-semibold">{fichiersProfLabels(langue).titre}</p>}
+        <FichiersDuProf fichiers={devoir.attachments} />
+      </Repliable>
+      {(manquants || reviewerNote || reviewerAttachmentUrl) && (
+        <div className="-mt-1 flex flex-col items-start gap-2 px-4 pb-4">
+          {manquants && (
+            <>
+              <p className="text-sm">{t.incompleteWarn}</p>
+              <button type="button" onClick={completer} className={boutonSecondPetit}>
+                <Camera />
+                {t.addFile}
+              </button>
+            </>
+          )}
+          {reviewerNote && (
+            <p className="whitespace-pre-line">
+              <b>{t.appreciation}</b> <bdi>{reviewerNote}</bdi>
+            </p>
+          )}
+          {reviewerAttachmentUrl && (
+            <button type="button" onClick={lire} className={boutonSecondPetit}>
+              <Eye />
+              {t.seeCorrection}
+            </button>
+          )}
+        </div>
+      )}
+    </li>
+  );
+}

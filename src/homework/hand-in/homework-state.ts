@@ -1,0 +1,46 @@
+import { libelleExamen } from '../../l10n/exams';
+import { traduireLibelle } from '../../l10n/notices/phrases';
+import type { BookHomework, HomeworkSubmission, StudentHomework } from './homework';
+
+/** What became of a hand-in, for the student. */
+export type EtatRemise = 'corrected' | 'incomplete' | 'received' | 'sent';
+
+export function etatRemise(remise: HomeworkSubmission): EtatRemise {
+  if (remise.reviewerNote || remise.reviewerAttachmentUrl) return 'corrected';
+  if (remise.receptionStatus === 'incomplete') return 'incomplete';
+  return remise.receptionStatus === 'complete' ? 'received' : 'sent';
+}
+
+/** The teacher waits for missing files. A remark says that the work was corrected without them. */
+export function fichiersAttendus(remise: HomeworkSubmission): boolean {
+  return remise.receptionStatus === 'incomplete' && !remise.reviewerNote;
+}
+
+export type DevoirRendu = StudentHomework & { mySubmission: HomeworkSubmission };
+
+/** A student's work: what is still to hand in, the newest first, and what was handed in, the last one first. */
+export function trierDevoirs(devoirs: readonly StudentHomework[]): {
+  aRendre: StudentHomework[];
+  rendus: DevoirRendu[];
+} {
+  const estRendu = (devoir: StudentHomework): devoir is DevoirRendu => devoir.mySubmission !== null;
+  const recent = (date: string, autre: string) => Date.parse(autre) - Date.parse(date);
+  return {
+    aRendre: devoirs.filter((devoir) => !estRendu(devoir)).sort((a, b) => recent(a.createdAt, b.createdAt)),
+    rendus: devoirs.filter(estRendu).sort((a, b) => recent(a.mySubmission.submittedAt, b.mySubmission.submittedAt)),
+  };
+}
+
+/** The level of a level exam; null for all other work. */
+export function niveauExamen({ kind, examLevel }: Pick<BookHomework, 'kind' | 'examLevel'>): number | null {
+  const niveau = Number(examLevel?.trim() || NaN);
+  return kind === 'examen' && Number.isFinite(niveau) ? niveau : null;
+}
+
+/** "Niveau 2 — Première moitié" for a level exam, else the title; both in the user's language. */
+export function titreDevoir(
+  devoir: Pick<BookHomework, 'kind' | 'title' | 'examLevel' | 'examPart'>,
+  lang: string,
+): string {
+  return libelleExamen(niveauExamen(devoir), devoir.examPart, lang) || traduireLibelle(devoir.title, lang);
+}

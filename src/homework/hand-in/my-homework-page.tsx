@@ -1,0 +1,204 @@
+import { Camera, ClipboardList, Inbox } from 'lucide-react';
+import { type ReactElement, useState } from 'react';
+import type { AuthUser } from '../../core/auth/auth-user';
+import { getCoursesInRange } from '../../core/lessons/courses-service';
+import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
+import { EvalExamCard } from '../../programme/placement/eval-exam-card';
+import { BoutonFichiers } from '../../ui/chosen-files';
+import { boutonPrincipal, boutonTexte, carte } from '../../ui/classes';
+import { EmptyState } from '../../ui/empty-state';
+import { Repliable } from '../../ui/folding';
+import { GlypheDevoir } from '../../ui/glyphs';
+import { Chargement, EtatListe, LigneErreur } from '../../ui/list-state';
+import { useMessage } from '../../ui/message';
+import { PageHeader } from '../../ui/page-header';
+import { pourEleves } from '../../ui/page-guard';
+import { useDonnees } from '../../ui/use-donnees';
+import { useFocusTarget } from '../../ui/use-focus-target';
+import { markCorrectionViewed } from '../correction/corrections-service';
+import { DossierCorrection } from '../correction/dossier-correction';
+import { withLessonDays } from '../exams/exam-days';
+import { Etapes } from '../../ui/steps';
+import { EnvoyerDevoir, RendreDevoir } from './hand-in-sheet';
+import type { StudentHomework } from './homework';
+import { DevoirARendre, ExamenARendre, HomeworkHistoryRow } from './homework-rows';
+import { fetchStudentHomeworks } from './homework-service';
+import { type DevoirRendu, titreDevoir, trierDevoirs } from './homework-state';
+import { TEXTES_MES_DEVOIRS } from './my-homework-texts';
+import { type HomeworkSubjectSlot, subjectSlots } from './subject-slots';
+import { fichiersProfLabels } from './teacher-files-labels';
+
+const A_RENDRE_VUS = 3;
+const RENDUS_VUS = 5;
+
+async function chargerMatieres(studentId: string): Promise<HomeworkSubjectSlot[]> {
+  const debut = new Date();
+  debut.setMonth(debut.getMonth() - 8);
+  const fin = new Date();
+  fin.setDate(fin.getDate() + 1);
+  return subjectSlots(await getCoursesInRange(debut.toISOString(), fin.toISOString(), studentId));
+}
+
+type Feuille = { devoir: StudentHomework } | { fichiers?: File[] };
+
+/** A student hands in work, and follows what became of it. */
+export default pourEleves(function MyHomeworkPage({ user }: { user: AuthUser }) {
+  const langue = useLangueAppli();
+  const t = TEXTES_MES_DEVOIRS[langue];
+  const matieres = useDonnees(() => chargerMatieres(user.id), [user.id], ['courses']);
+  const devoirs = useDonnees(
+    async () => withLessonDays(user.id, await fetchStudentHomeworks(user.id)),
+    [user.id],
+    ['book_homeworks', 'book_homework_submissions', 'courses'],
+  );
+  const [feuille, ouvrir] = useState<Feuille | null>(null);
+  const [lu, lire] = useState<DevoirRendu | null>(null);
+  const [message, dire] = useMessage();
+  const { aRendre, rendus } = trierDevoirs(devoirs.donnees ?? []);
+
+  const commun = {
+    studentId: user.id,
+    fermer: () => ouvrir(null),
+    remis: (nombre: number) => {
+      ouvrir(null);
+      // This confirmation is French in every language.
+      dire('emerald', `Devoir envoyé à ton professeur ✅ (${nombre} fichier${nombre > 1 ? 's' : ''})`);
+      devoirs.recharger();
+    },
+  };
+  const commencer = (quoi: Feuille) => {
+    dire(null);
+    ouvrir(quoi);
+  };
+
+  return (
+    <div className="flex flex-col gap-4">
+      <PageHeader kicker={t.kicker} title={t.title} subtitle={t.subtitle} icon={GlypheDevoir} />
+      <EvalExamCard />
+      {message}
+      <section className={`${carte} divide-y divide-line`}>
+        {matieres.donnees ? (
+          <Envoi matieres={matieres.donnees} commencer={commencer} />
+        ) : matieres.erreur ? (
+          <div className="p-4">
+            <LigneErreur recharger={matieres.recharger} />
+          </div>
+        ) : (
+          <div className="min-h-40 p-4">
+            <Chargement />
+          </div>
+        )}
+        <ModeDEmploi />
+      </section>
+
+      {aRendre.length > 0 && (
+        <Liste titre={fichiersProfLabels(langue).aRendre} vus={A_RENDRE_VUS}>
+          {aRendre.map((devoir) =>
+            devoir.kind === 'examen' && devoir.createdBy !== user.id ? (
+              <ExamenARendre key={devoir.id} examen={devoir} />
+            ) : (
+              <DevoirARendre key={devoir.id} devoir={devoir} rendre={() => commencer({ devoir })} />
+            ),
+          )}
+        </Liste>
+      )}
+      <EtatListe etat={devoirs} vide={rendus.length === 0 && <EmptyState icon={Inbox} title={t.noHistory} />}>
+        <Liste titre={t.historyTitle} vus={RENDUS_VUS}>
+          {rendus.map((devoir) => (
+            <HomeworkHistoryRow
+              key={devoir.id}
+              devoir={devoir}
+              completer={() => commencer({ devoir })}
+              lire={() => {
+                lire(devoir);
+                void markCorrectionViewed(devoir.mySubmission.reviewerAttachmentUrl);
+              }}
+            />
+          ))}
+        </Liste>
+      </EtatListe>
+
+      {feuille && 'devoir' in feuille && <RendreDevoir {...commun} devoir={feuille.devoir} />}
+      {feuille && !('devoir' in feuille) && matieres.donnees && (
+        <EnvoyerDevoir {...commun} slots={matieres.donnees} fichiers={feuille.fichiers} />
+      )}
+      {lu && <Correction devoir={lu} fermer={() => lire(null)} />}
+    </div>
+  );
+});
+
+/** The two ways to begin; before the first lesson, why there is none. */
+function Envoi({ matieres, commencer }: { matieres: HomeworkSubjectSlot[]; commencer: (quoi: Feuille) => void }) {
+  const t = TEXTES_MES_DEVOIRS[useLangueAppli()];
+  const { photo } = useTextesAppli();
+  if (matieres.length === 0) {
+    return <EmptyState icon={ClipboardList} title={t.noneTitle} description={t.noneDesc} />;
+  }
+  return (
+    <div className="flex flex-col items-center gap-1 p-4">
+      <button type="button" onClick={() => commencer({})} className={`${boutonPrincipal} w-full sm:w-auto`}>
+        <Camera />
+        {photo.prendre}
+      </button>
+      <BoutonFichiers texte={t.joinFile} ajouter={(fichiers) => commencer({ fichiers })} className={boutonTexte} />
+      <p className="text-center text-sm text-muted">{t.fileHint}</p>
+    </div>
+  );
+}
+
+function ModeDEmploi() {
+  const t = TEXTES_MES_DEVOIRS[useLangueAppli()];
+  return (
+    <Repliable titre={t.howTitle} sousTitre={t.warn48}>
+      <Etapes etapes={t.howSteps} />
+      <p className="pt-3 text-sm">
+        <b>{t.warn48}</b> {t.warn48b}
+      </p>
+    </Repliable>
+  );
+}
+
+interface ListeProps {
+  titre: string;
+  /** How many rows show before "see more". */
+  vus: number;
+  children: ReactElement[];
+}
+
+function Liste({ titre, vus, children }: ListeProps) {
+  const t = TEXTES_MES_DEVOIRS[useLangueAppli()];
+  const { isFocused } = useFocusTarget();
+  const [tout, setTout] = useState(() => children.slice(vus).some(({ key }) => isFocused(key)));
+  return (
+    <section className="flex flex-col gap-2">
+      <h2 className="font-semibold">{titre}</h2>
+      <ul className={`${carte} divide-y divide-line overflow-hidden`}>{tout ? children : children.slice(0, vus)}</ul>
+      {children.length > vus && (
+        <button type="button" onClick={() => setTout(!tout)} className={`${boutonTexte} self-center`}>
+          {tout ? t.seeLess : t.seeMore(children.length - vus)}
+        </button>
+      )}
+    </section>
+  );
+}
+
+function Correction({ devoir, fermer }: { devoir: DevoirRendu; fermer: () => void }) {
+  const langue = useLangueAppli();
+  const t = TEXTES_MES_DEVOIRS[langue];
+  const titre = titreDevoir(devoir, langue);
+  const { reviewerAttachmentUrl, reviewerNote } = devoir.mySubmission;
+  return (
+    <DossierCorrection
+      open
+      readOnly
+      lang={langue}
+      title={titre}
+      subtitle={t.seeCorrection}
+      fileUrls={reviewerAttachmentUrl ? [reviewerAttachmentUrl] : []}
+      teacherNote={reviewerNote}
+      teacherNoteLabel={t.appreciation}
+      downloadName={`${titre} - correction`}
+      onClose={fermer}
+    />
+  );
+}
