@@ -13,9 +13,12 @@ interface Question {
   /** "Back" unless told. */
   retour?: string;
 }
-type Posee = Question & { repondre: (oui: boolean) => void };
+type Posee = Question & { cle: number; repondre: (oui: boolean) => void };
 
 const EVENEMENT = 'nuvrel:confirmer';
+/** An impatient tap was meant for what stood there before. */
+const ATTENTE_MS = 1_000;
+let posees = 0;
 
 /**
  * Asks before a loss, from any function:
@@ -24,49 +27,60 @@ const EVENEMENT = 'nuvrel:confirmer';
  */
 export function confirmer(question: Question): Promise<boolean> {
   return new Promise((repondre) => {
-    const posee = new CustomEvent<Posee>(EVENEMENT, { detail: { ...question, repondre }, cancelable: true });
+    const posee = new CustomEvent<Posee>(EVENEMENT, {
+      detail: { ...question, cle: (posees += 1), repondre },
+      cancelable: true,
+    });
     if (window.dispatchEvent(posee)) repondre(false); // nobody is there to show it
   });
 }
 
 /** Shows the questions of `confirmer`; stands once, in the shell. */
 export function Confirmations() {
-  const t = useTextesAppli();
-  const [posees, setPosees] = useState<Posee[]>([]);
+  const [enAttente, setEnAttente] = useState<Posee[]>([]);
 
   useEffect(() => {
     const entendre = (evenement: Event) => {
       evenement.preventDefault();
-      setPosees((avant) => [...avant, (evenement as CustomEvent<Posee>).detail]);
+      setEnAttente((avant) => [...avant, (evenement as CustomEvent<Posee>).detail]);
     };
     window.addEventListener(EVENEMENT, entendre);
     return () => window.removeEventListener(EVENEMENT, entendre);
   }, []);
 
-  const question = posees[0];
+  const question = enAttente[0];
   if (!question) return null;
   const repondre = (oui: boolean) => {
     question.repondre(oui);
-    setPosees((avant) => avant.slice(1));
+    setEnAttente((avant) => avant.slice(1));
   };
+  return <QuestionPosee key={question.cle} {...question} repondre={repondre} />;
+}
+
+function QuestionPosee({ titre, texte, bouton, retour, repondre }: Posee) {
+  const t = useTextesAppli();
+  const [pret, setPret] = useState(false);
+  useEffect(() => {
+    const minuteur = setTimeout(() => setPret(true), ATTENTE_MS);
+    return () => clearTimeout(minuteur);
+  }, []);
   return (
     <Dialogue
-      key={question.titre}
-      titre={question.titre}
+      titre={titre}
       fermer={() => repondre(false)}
       question
       pied={
         <>
           <button type="button" onClick={() => repondre(false)} className={boutonTexte}>
-            {question.retour ?? t.retour}
+            {retour ?? t.retour}
           </button>
-          <button type="button" onClick={() => repondre(true)} className={boutonDanger}>
-            {question.bouton}
+          <button type="button" disabled={!pret} onClick={() => repondre(true)} className={boutonDanger}>
+            {bouton}
           </button>
         </>
       }
     >
-      {question.texte && <p className="text-muted">{question.texte}</p>}
+      {texte && <p className="text-muted">{texte}</p>}
     </Dialogue>
   );
 }

@@ -2,6 +2,7 @@ import { ArrowLeft, X } from 'lucide-react';
 import { useId, useLayoutEffect, useRef, type ReactNode, type SyntheticEvent } from 'react';
 import { useTextesAppli } from '../l10n/shell/langue-appli';
 import { boutonIcone, boutonTexte, panneau, voile } from './classes';
+import type { Envoi } from './use-envoi';
 
 interface Props {
   titre?: string;
@@ -12,12 +13,19 @@ interface Props {
   echap?: () => void;
   /** The way back to the step or the list before, beside the title. */
   retour?: () => void;
-  /** It is sending: nothing closes it until the answer is there. */
+  /**
+   * What it sends. Until the answer nothing closes it and its fields are off; then the message is shown. Closed by hand
+   * after a success, it goes on at once with what follows.
+   */
+  envoi?: Envoi;
+  /** It is sending, where `envoi` doesn't say so. */
   occupe?: boolean;
   /** What is chosen, missing or went wrong: above the buttons, in sight however far one has scrolled. */
   message?: ReactNode;
   /** The word on the button that leaves things as they are, before the others at the foot. */
   annuler?: string;
+  /** That button also gives up what was typed; closed in another way, the dialog finds it again. See `useBrouillon`. */
+  oublier?: () => void;
   /** The buttons, the main one last; they stay at the foot while the content scrolls. */
   pied?: ReactNode;
   /** Must be answered by a button: nothing else closes it but Escape. See `confirmer`. */
@@ -32,28 +40,44 @@ interface Props {
 /** React hands on what happens in a dialog that stands inside another. */
 const estDIci = (e: SyntheticEvent) => (e.target as Element).closest('dialog') === e.currentTarget;
 
+/** Also what was typed before the dialog was opened again. */
+const tientUnTexte = (dialogue: Element) =>
+  [...dialogue.querySelectorAll<HTMLInputElement>('textarea, input[type=text], input:not([type])')].some(
+    ({ value }) => value.trim() !== '',
+  );
+
 /**
  * A sheet from below on phones, a panel from tablets up. The web view keeps the focus in it and gives it back.
- * A tap beside it closes it, unless something was typed or chosen in its fields.
+ * A tap beside it closes it, unless something is typed or was chosen in its fields.
  */
 export function Dialogue(props: Props) {
   const {
     titre,
     sousTitre,
-    fermer,
-    echap = fermer,
-    retour,
-    occupe = false,
-    message,
+    envoi,
+    occupe = envoi?.occupe ?? false,
+    message = envoi?.message,
     annuler,
+    oublier,
     question = false,
     large,
     plein,
     children,
   } = props;
+  const fait = envoi?.fait ?? false;
+  const fermer = fait ? envoi!.finir : props.fermer;
+  const { echap = fermer, retour } = fait ? {} : props;
   const pied = annuler ? (
     <>
-      <button type="button" disabled={occupe} onClick={fermer} className={boutonTexte}>
+      <button
+        type="button"
+        disabled={occupe}
+        onClick={() => {
+          if (!fait) oublier?.();
+          fermer();
+        }}
+        className={boutonTexte}
+      >
         {annuler}
       </button>
       {props.pied}
@@ -91,7 +115,8 @@ export function Dialogue(props: Props) {
       onClick={(e) => {
         const choix = (e.target as Element).closest('[aria-pressed]'); // a time, a mark
         if (choix) rempli.current ||= estDIci(e);
-        else if (e.target === e.currentTarget && !question && !occupe && !rempli.current) fermer();
+        else if (e.target !== e.currentTarget || question || occupe) return;
+        else if (fait || !(rempli.current || tientUnTexte(e.currentTarget))) fermer();
       }}
     >
       <div
@@ -121,7 +146,13 @@ export function Dialogue(props: Props) {
           id={`${id}-texte`}
           className={`@container relative -outline-offset-3 ${plein ? 'mt-2 min-h-40 flex-1 overflow-hidden' : 'overflow-y-auto px-5 py-4'} ${question ? 'min-h-0' : 'min-h-32'}`}
         >
-          {children}
+          {envoi ? (
+            <fieldset disabled={occupe || fait} className="contents">
+              {children}
+            </fieldset>
+          ) : (
+            children
+          )}
         </div>
         {(message || pied) && (
           <footer

@@ -1,5 +1,6 @@
 import { useCallback, useRef, useState } from 'react';
 import { garderValeur, invalidateDedupe, valeurStockee } from '../core/cache/query-cache';
+import { newUuid } from '../core/client/query';
 
 /**
  * What is written in a long form: a state that is there again after the form was closed, or the phone has ended the app.
@@ -25,4 +26,20 @@ export function useBrouillon<T extends object>(
   );
   const oublier = useCallback(() => invalidateDedupe(cle), [cle]);
   return [ecrit, ecrire, oublier];
+}
+
+/**
+ * For what can ask for several things: one id for all tries to ask for the same, kept like a draft.
+ *
+ *   const [idPour, oublierIds] = useIds(`absence:${cours.id}`);
+ *   await requestRattrapage({ id: idPour(creneau), … });
+ */
+export function useIds(nom: string): [(quoi: string) => string, () => void] {
+  const [ids, garder, oublier] = useBrouillon(`ids:${nom}`, (): Record<string, string> => ({}));
+  const idPour = (quoi: string) => {
+    const id = ids[quoi] ?? newUuid();
+    garder({ [quoi]: id });
+    return id;
+  };
+  return [idPour, oublier];
 }

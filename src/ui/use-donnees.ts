@@ -13,7 +13,8 @@ interface Lu<T> {
 }
 
 export interface EtatDonnees<T> extends Lu<T> {
-  recharger: () => void;
+  /** The promise is kept once the answer is shown, or the load has failed. */
+  recharger: () => Promise<void>;
   /** Shows a change before it is saved; the next load has it from the backend. After a refusal, show what was before. */
   anticiper: (donnees: T) => void;
 }
@@ -53,7 +54,7 @@ export function useDonnees<T>(
     return ici.fermer;
   }, [cle, noms]);
 
-  const recharger = useCallback(() => lecture.current?.recharger(), []);
+  const recharger = useCallback(async () => lecture.current?.recharger(), []);
   const anticiper = useCallback(
     (lues: T) => {
       if (lecture.current?.cle === cle) lecture.current.anticiper(lues);
@@ -83,7 +84,7 @@ export function suivreDonnees<T>(
   };
   const recharger = () => {
     const numero = (demarre += 1);
-    void (async () => charger())().then(
+    return (async () => charger())().then(
       (lues) => finir(numero, false, lues),
       () => finir(numero, true, donnees),
     );
@@ -97,8 +98,8 @@ export function suivreDonnees<T>(
     tables.filter((nom) => !estFamille(nom)),
     () => ecran,
   );
-  const minuteur = setInterval(() => pageHidden() || recharger(), PERIODE_DONNEES);
-  recharger();
+  const minuteur = setInterval(() => pageHidden() || void recharger(), PERIODE_DONNEES);
+  void recharger();
   return {
     recharger,
     anticiper,

@@ -9,9 +9,9 @@ import { BoutonOccupe } from '../../ui/busy-button';
 import { boutonSecondPetit } from '../../ui/classes';
 import { Dialogue } from '../../ui/dialog';
 import { TexteChiffre } from '../../ui/isolated';
-import { useMessage } from '../../ui/message';
 import { Suite } from '../../ui/sequence';
 import { Onglets } from '../../ui/tabs';
+import { useEnvoi } from '../../ui/use-envoi';
 import { REQUESTS_PAGE_TEXTS } from './requests-page-texts';
 
 const FILTRES = ['all', 'pending', 'approved', 'rejected'] as const;
@@ -88,20 +88,11 @@ function RequestEntryCard({ demande, retiree }: { demande: StudentRequest; retir
   const t = REQUESTS_PAGE_TEXTS[langue];
   const { mdp } = useTextesAppli();
   const matiere = useSubjectLabel(langue);
-  const [occupe, setOccupe] = useState(false);
-  const [message, dire] = useMessage();
+  const { occupe, message, envoyer } = useEnvoi();
   const { title, status, sessionRef, subject, createdAt, decidedAt, detail, reason, officeNote } = demande;
 
-  async function annuler() {
-    dire(null);
-    setOccupe(true);
-    const resultat = await cancelStudentRequest(demande);
-    setOccupe(false);
-    if (resultat.success) {
-      dire('emerald', t.cancelled);
-      retiree();
-    } else dire('rose', resultat.error || t.cancelError);
-  }
+  const annuler = () =>
+    envoyer(() => cancelStudentRequest(demande), { dit: t.cancelled, reussi: retiree, echec: t.cancelError });
 
   return (
     <li className="flex flex-col gap-2.5 px-5 py-4">

@@ -75,8 +75,15 @@ describe("a parent's children", () => {
 
   it('are asked of the office in a request, with a task for the side of the child', async () => {
     const parent = await device.signIn('parent@nuvrel.test');
-    const envoi = { firstName: ' Ines ', lastName: 'Benali', gender: 'female', birthDate: '', note: ' ' };
-    expect(await parents.createParentAddRequest(envoi)).toEqual({ ok: true });
+    const envoi = {
+      id: crypto.randomUUID(),
+      firstName: ' Ines ',
+      lastName: 'Benali',
+      gender: 'female',
+      birthDate: '',
+      note: ' ',
+    };
+    expect(await parents.createParentAddRequest(envoi)).toMatchObject({ success: true });
     const [demande] = await parents.fetchParentAddRequests(parent);
     expect(demande).toMatchObject({ firstName: 'Ines', birthDate: null, note: null, status: 'pending' });
     await vi.waitFor(async () => {
@@ -103,9 +110,9 @@ describe("a parent's children", () => {
       coupe = true;
       throw new TypeError('Failed to fetch');
     });
-    expect(await parents.createParentAddRequest(envoi)).toMatchObject({ ok: false });
+    expect(await parents.createParentAddRequest(envoi)).toMatchObject({ success: false });
     device.reconnect();
-    expect(await parents.createParentAddRequest(envoi)).toEqual({ ok: true });
+    expect(await parents.createParentAddRequest(envoi)).toMatchObject({ success: true });
     const compte = (texte: string) => device.backend.db.full(async (tx) => (await tx.query(texte, ['Nour'])).length);
     await vi.waitFor(async () =>
       expect(await compte(`select from notifications where body like $1 || ' %' and scope is not null`)).toBe(1),

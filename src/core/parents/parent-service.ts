@@ -2,7 +2,7 @@ import { storedUserId } from '../client/stored-sign-in';
 import { dedupeFetch } from '../cache/query-cache';
 import { lignes, lignesOuEchec, parTranches } from '../client/read-rows';
 import { backendClient } from '../backend-client';
-import { newUuid, safeQuery } from '../client/query';
+import { type Result, safeQuery } from '../client/query';
 import { askSite } from '../client/ask-site';
 import { ecritureImmediate } from '../client/write-now';
 import { withFocus, withFocusMeta } from '../notifications/focus-links';
@@ -210,7 +210,7 @@ export async function fetchParentAddRequests(parentId: string): Promise<ParentAd
 
 export interface NewParentAddRequest {
   /** The same for all tries to send the same words. */
-  id?: string;
+  id: string;
   firstName: string;
   lastName: string;
   gender: string;
@@ -219,15 +219,15 @@ export interface NewParentAddRequest {
 }
 
 export async function createParentAddRequest({
-  id = newUuid(),
+  id,
   firstName,
   lastName,
   gender,
   birthDate,
   note,
-}: NewParentAddRequest): Promise<{ ok: true } | { ok: false; error: string }> {
+}: NewParentAddRequest): Promise<Result> {
   const parentId = storedUserId();
-  if (!parentId) return { ok: false, error: 'Session expirée. Reconnecte-toi.' };
+  if (!parentId) return { success: false, error: 'Session expirée. Reconnecte-toi.' };
   const avis = officeTaskNotice(gender, {
     category: 'request',
     severity: 'info',
@@ -237,7 +237,7 @@ export async function createParentAddRequest({
     metadata: withFocusMeta({ kind: 'parent_add_request', requestId: id }, id, 'parent_add_request'),
   });
   // "Sent" must be true: the request is made now or not at all.
-  const reponse = await writeAndTell({ table: 'parent_add_requests', id }, avis, () =>
+  return writeAndTell({ table: 'parent_add_requests', id }, avis, () =>
     safeQuery(
       ecritureImmediate(
         backendClient.from('parent_add_requests').insert({
@@ -253,5 +253,4 @@ export async function createParentAddRequest({
       { label: 'createParentAddRequest' },
     ),
   );
-  return reponse.success ? { ok: true } : { ok: false, error: reponse.error };
 }

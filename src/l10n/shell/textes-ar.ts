@@ -77,6 +77,7 @@ export const ar: TextesAppli = {
   choisirEnfant: 'اختر أحد الأبناء.',
   majImpossible: 'تعذّر التحديث (الشبكة؟). ستُعاد المحاولة تلقائيًا.',
   reessayer: 'إعادة المحاولة',
+  echecGeneral: 'لم تنجح العملية. أعد المحاولة.',
   rien: 'لا شيء حاليًا.',
   reserveEleves: 'مخصص للطلاب.',
   reserveProfs: 'هذه الصفحة مخصّصة للأساتذة.',

@@ -75,6 +75,7 @@ export const en: TextesAppli = {
   choisirEnfant: 'Choose a child.',
   majImpossible: 'Could not update (network?). Trying again automatically.',
   reessayer: 'Try again',
+  echecGeneral: 'That did not work. Try again.',
   rien: 'Nothing for now.',
   reserveEleves: 'For students only.',
   reserveProfs: 'For teachers only.',

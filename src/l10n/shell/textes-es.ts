@@ -75,6 +75,7 @@ export const es: TextesAppli = {
   choisirEnfant: 'Elige un hijo.',
   majImpossible: 'No se pudo actualizar (¿la red?). Se volverá a intentar automáticamente.',
   reessayer: 'Reintentar',
+  echecGeneral: 'No ha funcionado. Inténtalo de nuevo.',
   rien: 'Nada por ahora.',
   reserveEleves: 'Reservado a los alumnos.',
   reserveProfs: 'Esta página está reservada a los profesores.',

@@ -75,6 +75,7 @@ export const fr = {
   choisirEnfant: 'Choisissez un enfant.',
   majImpossible: 'Mise à jour impossible (réseau ?). Nouvel essai automatique.',
   reessayer: 'Réessayer',
+  echecGeneral: "L'opération n'a pas abouti. Réessayez.",
   rien: 'Rien pour le moment.',
   reserveEleves: 'Réservé aux étudiants.',
   reserveProfs: 'Cette page est réservée aux professeurs.',

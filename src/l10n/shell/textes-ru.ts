@@ -73,6 +73,7 @@ export const ru: TextesAppli = {
   choisirEnfant: 'Выберите ребёнка.',
   majImpossible: 'Не удалось обновить (нет сети?). Попытка повторится автоматически.',
   reessayer: 'Повторить',
+  echecGeneral: 'Не получилось. Попробуйте ещё раз.',
   rien: 'Пока ничего нет.',
   reserveEleves: 'Только для учеников.',
   reserveProfs: 'Только для преподавателей.',

@@ -9,9 +9,9 @@ import { Dialogue } from '../../ui/dialog';
 import { Champ, ChampListe, ChampTexte } from '../../ui/field';
 import { Formulaire } from '../../ui/form';
 import { LigneErreur } from '../../ui/list-state';
-import { useMessage } from '../../ui/message';
 import { useBrouillon } from '../../ui/use-brouillon';
 import type { EtatDonnees } from '../../ui/use-donnees';
+import { useEnvoi } from '../../ui/use-envoi';
 import type { BoardEntry, CourseBoard } from './course-board';
 import { saveCourseBoard } from './course-boards-service';
 import { COURSE_BOARD_TEXTS } from './course-boards-texts';
@@ -44,8 +44,7 @@ export function CourseBoardEditor({ lang, teacherId, eleves, board, onClose, onS
   }));
   const { studentId, courseDate, title, entries, notes } = ecrit;
   const [essaye, setEssaye] = useState(false);
-  const [occupe, setOccupe] = useState(false);
-  const [message, dire] = useMessage();
+  const envoi = useEnvoi();
 
   const students = eleves.donnees ?? [];
   const sien = board && !students.some((student) => student.id === board.studentId); // no longer the teacher's
@@ -53,19 +52,15 @@ export function CourseBoardEditor({ lang, teacherId, eleves, board, onClose, onS
     if (board) oublier(); // it stays as it was saved
     onClose();
   }
-  async function enregistrer() {
+  function enregistrer() {
     setEssaye(true);
     if (!studentId) return;
-    dire(null);
-    setOccupe(true);
     const authorId = board ? undefined : teacherId;
-    const res = await saveCourseBoard({ ...ecrit, authorId });
-    if (res.success) {
+    const reussi = () => {
       oublier();
-      return onSaved();
-    }
-    setOccupe(false);
-    dire('rose', res.error || t.cannotSave);
+      onSaved();
+    };
+    return envoi.envoyer(() => saveCourseBoard({ ...ecrit, authorId }), { reussi, echec: t.cannotSave });
   }
 
   return (
@@ -73,10 +68,10 @@ export function CourseBoardEditor({ lang, teacherId, eleves, board, onClose, onS
       <Dialogue
         titre={`🧾 ${board ? t.editBoard : t.newBoard}`}
         fermer={fermer}
-        occupe={occupe}
-        message={message}
+        envoi={envoi}
         annuler={t.cancel}
-        pied={<BoutonOccupe occupe={occupe} texte={t.save} texteOccupe="…" />}
+        oublier={oublier}
+        pied={<BoutonOccupe occupe={envoi.occupe} texte={t.save} texteOccupe="…" />}
       >
         <div className="flex flex-col gap-4">
           {eleves.erreur && <LigneErreur recharger={eleves.recharger} />}

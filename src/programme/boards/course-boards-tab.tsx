@@ -1,7 +1,5 @@
 import { type LucideIcon, Pencil, Plus, Printer, Send, Trash2 } from 'lucide-react';
 import { useState } from 'react';
-import { afficherAlerte } from '../../core/alerts';
-import type { Result } from '../../core/client/query';
 import { fullName } from '../../core/people/full-name';
 import { REALTIME_TABLES_STUDENTS } from '../../core/realtime/realtime-tables';
 import { fetchTeacherStudents } from '../../core/sessions/sessions-service';
@@ -15,6 +13,7 @@ import { confirmer } from '../../ui/confirm';
 import { EtatListe } from '../../ui/list-state';
 import { Suite } from '../../ui/sequence';
 import { useDonnees } from '../../ui/use-donnees';
+import { useEnvoi } from '../../ui/use-envoi';
 import { type CourseBoard, courseBoardTitle } from './course-board';
 import { type BoardStudent, CourseBoardEditor } from './course-board-editor';
 import { deleteCourseBoard, fetchTeacherBoards, sendCourseBoard } from './course-boards-service';
@@ -91,24 +90,17 @@ interface CardProps {
   board: CourseBoard;
   lang: string;
   onEdit: () => void;
-  onChanged: () => void;
+  onChanged: () => Promise<void>;
 }
 
 function CourseBoardCard({ board, lang, onEdit, onChanged }: CardProps) {
   const t = textPicker(COURSE_BOARD_TEXTS, lang);
-  const [occupe, setOccupe] = useState(false);
+  const { occupe, message, envoyer } = useEnvoi();
   const { id, studentName, entries, sentAt } = board;
 
-  async function faire(action: Promise<Result>) {
-    setOccupe(true);
-    const res = await action;
-    if (res.success) return onChanged(); // busy until the list shows it
-    setOccupe(false);
-    afficherAlerte(res.error);
-  }
   async function supprimer() {
     const question = { titre: 'Supprimer ce tableau ?', texte: courseBoardTitle(board), bouton: t.delete };
-    if (await confirmer(question)) await faire(deleteCourseBoard(id));
+    if (await confirmer(question)) await envoyer(() => deleteCourseBoard(id), { reussi: onChanged });
   }
 
   return (
@@ -137,12 +129,13 @@ function CourseBoardCard({ board, lang, onEdit, onChanged }: CardProps) {
             icone={<Send className="size-4 rtl:-scale-x-100" />}
             texte={t.send}
             texteOccupe={t.send}
-            onClick={() => void faire(sendCourseBoard(board))}
+            onClick={() => void envoyer(() => sendCourseBoard(board), { reussi: onChanged })}
             className={boutonSecondPetit}
           />
         )}
         <Outil icone={Trash2} libelle={t.delete} disabled={occupe} onClick={() => void supprimer()} />
       </div>
+      {message && <div className="basis-full">{message}</div>}
     </li>
   );
 }

@@ -5,7 +5,9 @@ import { BoutonOccupe } from '../../ui/busy-button';
 import { Dialogue } from '../../ui/dialog';
 import { Champ, ChampTexte } from '../../ui/field';
 import { Formulaire } from '../../ui/form';
-import { Message, useMessage } from '../../ui/message';
+import { Message } from '../../ui/message';
+import { useBrouillon } from '../../ui/use-brouillon';
+import { useEnvoi } from '../../ui/use-envoi';
 import { NOTE_MIN_NIVEAU } from '../levels/attestation-parcours';
 import { type LibraryBook, MAX_TENTATIVES, type ProgramType, TEST_TYPES } from '../library/library-catalogue';
 import { recordTestAttempt } from '../library/library-service';
@@ -25,32 +27,33 @@ interface Props {
 /** A teacher marks an attempt at a level's test. Its words are French in every language. */
 export function TestAttemptModal(props: Props) {
   const { book, studentId, programType, levelCode, actorId, attemptNo, onClose, onSaved } = props;
-  const [id] = useState(newUuid);
-  const [typed, setTyped] = useState('');
-  const [takenAt, setTakenAt] = useState(() => jourParis(new Date()));
-  const [teacherNote, setTeacherNote] = useState('');
+  const [ecrit, ecrire, oublier] = useBrouillon(`tentative:${studentId}:${book.id}:${attemptNo}`, () => ({
+    id: newUuid(),
+    typed: '',
+    takenAt: jourParis(new Date()),
+    teacherNote: '',
+  }));
+  const { id, typed, takenAt, teacherNote } = ecrit;
   const [essaye, setEssaye] = useState(false);
-  const [occupe, setOccupe] = useState(false);
-  const [message, dire] = useMessage();
+  const envoi = useEnvoi();
 
   const testType = book.testType ?? 'final_level';
   const score = typed === '' ? null : Number(typed);
   const horsBornes = score !== null && !(score >= 0 && score <= 20);
   const passed = score === null ? null : score >= NOTE_MIN_NIVEAU;
 
-  async function enregistrer() {
+  function enregistrer() {
     setEssaye(true);
     if (horsBornes) return;
-    dire(null);
-    setOccupe(true);
     const attempt = { id, studentId, bookId: book.id, programType, levelCode, testType, takenAt, score, passed };
-    const res = await recordTestAttempt({ ...attempt, teacherNote, actorId });
-    if (res.success) {
-      onSaved();
-      return onClose();
-    }
-    setOccupe(false);
-    dire('rose', res.error || 'Enregistrement impossible.');
+    return envoi.envoyer(() => recordTestAttempt({ ...attempt, teacherNote, actorId }), {
+      reussi: () => {
+        oublier();
+        onSaved();
+        onClose();
+      },
+      echec: 'Enregistrement impossible.',
+    });
   }
 
   return (
@@ -60,10 +63,10 @@ export function TestAttemptModal(props: Props) {
           titre={`${TEST_TYPES[testType].icon} Tentative ${attemptNo}/${MAX_TENTATIVES}`}
           sousTitre={<bdi>{book.title}</bdi>}
           fermer={onClose}
-          occupe={occupe}
-          message={message}
+          envoi={envoi}
           annuler="Annuler"
-          pied={<BoutonOccupe occupe={occupe} texte="Enregistrer la tentative" texteOccupe="…" />}
+          oublier={oublier}
+          pied={<BoutonOccupe occupe={envoi.occupe} texte="Enregistrer la tentative" texteOccupe="…" />}
         >
           <div className="flex flex-col gap-4">
             <div className="grid grid-cols-2 gap-3">
@@ -72,10 +75,10 @@ export function TestAttemptModal(props: Props) {
                 type="number"
                 inputMode="decimal"
                 value={typed}
-                onChange={(e) => setTyped(e.target.value)}
+                onChange={(e) => ecrire({ typed: e.target.value })}
                 erreur={essaye && horsBornes ? 'La note doit être comprise entre 0 et 20.' : null}
               />
-              <Champ libelle="Date" type="date" value={takenAt} onChange={(e) => setTakenAt(e.target.value)} />
+              <Champ libelle="Date" type="date" value={takenAt} onChange={(e) => ecrire({ takenAt: e.target.value })} />
             </div>
             {passed !== null && !horsBornes && (
               <Message ton={passed ? 'emerald' : 'rose'}>
@@ -91,7 +94,7 @@ export function TestAttemptModal(props: Props) {
             <ChampTexte
               libelle="Observation du professeur (facultatif)"
               value={teacherNote}
-              onChange={(e) => setTeacherNote(e.target.value)}
+              onChange={(e) => ecrire({ teacherNote: e.target.value })}
             />
           </div>
         </Dialogue>

@@ -1,5 +1,4 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { newUuid } from '../../core/client/query';
+import { useState } from 'react';
 import { FUSEAU_REFERENCE } from '../../core/time/paris';
 import { useDisplayTimezone } from '../../core/time/use-display-timezone';
 import { intlLocale } from '../../l10n/dates';
@@ -8,9 +7,11 @@ import { BoutonOccupe } from '../../ui/busy-button';
 import { boutonTexte } from '../../ui/classes';
 import { Dialogue } from '../../ui/dialog';
 import { Chargement, LigneErreur } from '../../ui/list-state';
-import { Message, useMessage } from '../../ui/message';
+import { Message } from '../../ui/message';
 import { MotifFacultatif } from '../../ui/optional-reason';
+import { useIds } from '../../ui/use-brouillon';
 import { useDonnees } from '../../ui/use-donnees';
+import { useEnvoi } from '../../ui/use-envoi';
 import { useMaintenant } from '../../ui/use-maintenant';
 import { ChoixDuCoursAjoute, ChoixDuReport, SansRattrapage } from './absence-choices';
 import {
@@ -63,10 +64,9 @@ export function AbsenceDeclarationDialog(props: Props) {
   const [choisie, setChoisie] = useState<'choose' | ModeDeReport>('choose');
   const [creneau, setCreneau] = useState('');
   const [motif, setMotif] = useState('');
-  const [envoi, setEnvoi] = useState<{ de: Envoyable; requestedDate: string; fait: boolean } | null>(null);
-  const [reponse, dire] = useMessage();
-  /** One id for all tries to ask for the same. */
-  const ids = useRef<Record<string, string>>({});
+  const [envoyee, setEnvoyee] = useState<{ de: Envoyable; requestedDate: string } | null>(null);
+  const envoi = useEnvoi();
+  const [idPour, oublierIds] = useIds(`absence:${courseId}`);
 
   const { donnees, erreur } = lue;
   const manque = props.teacherAbsenceParentDate ? new Date(props.teacherAbsenceParentDate) : null;
@@ -77,29 +77,21 @@ export function AbsenceDeclarationDialog(props: Props) {
   const quota = donnees?.quota ?? null;
   const bloque = !manque && rattrapageExclu(courseId, { attente, tard, quota });
   // What is sent counts in the quota and moves the session's end: all stays until the answer is read.
-  const etape = envoi?.de ?? (bloque ? 'quota_blocked' : choisie);
-
-  const finir = useEffectEvent(onDone);
-  useEffect(() => {
-    if (!envoi?.fait) return;
-    const minuteur = setTimeout(() => finir(), LECTURE_MS[envoi.de]);
-    return () => clearTimeout(minuteur);
-  }, [envoi]);
+  const etape = envoyee?.de ?? (bloque ? 'quota_blocked' : choisie);
 
   function aller(suite: typeof choisie) {
-    dire(null);
+    envoi.dire(null);
     setChoisie(suite);
   }
 
   async function envoyer(de: Envoyable, requestedDate = '') {
-    dire(null);
-    setEnvoi({ de, requestedDate, fait: false });
+    setEnvoyee({ de, requestedDate });
     const reason = motif.trim() || undefined;
-    const resultat =
+    const demander = () =>
       de === 'quota_blocked'
-        ? await declareCountedAbsence({ courseId, reason })
-        : await requestRattrapage({
-            id: (ids.current[de + requestedDate] ??= newUuid()),
+        ? declareCountedAbsence({ courseId, reason })
+        : requestRattrapage({
+            id: idPour(de + requestedDate),
             sessionId,
             originalCourseId: courseId,
             studentId,
@@ -108,9 +100,16 @@ export function AbsenceDeclarationDialog(props: Props) {
             reason,
             mode: de,
           });
-    setEnvoi(resultat.success ? { de, requestedDate, fait: true } : null);
-    if (resultat.success) dire('emerald', de === 'quota_blocked' ? t.countedOk : t.requestSentOk);
-    else dire('rose', resultat.error || t.genericError);
+    const { success } = await envoi.envoyer(demander, {
+      dit: de === 'quota_blocked' ? t.countedOk : t.requestSentOk,
+      lecture: LECTURE_MS[de],
+      reussi: () => {
+        oublierIds();
+        onDone();
+      },
+      echec: t.genericError,
+    });
+    if (!success) setEnvoyee(null);
   }
 
   const ecrire = (date: Date, format: Intl.DateTimeFormatOptions, timeZone = tz) =>
@@ -121,10 +120,10 @@ export function AbsenceDeclarationDialog(props: Props) {
     reschedule: t.titleReschedule,
     end_of_session: t.titleEndOfSession,
   };
-  const occupe = envoi?.fait === false;
-  const fermer = envoi?.fait ? onDone : onClose;
-  const retour = (etape === 'reschedule' || etape === 'end_of_session') && !envoi?.fait && (() => aller('choose'));
-  const voulu = envoi?.requestedDate ?? (etape === 'end_of_session' ? fin?.toISOString() : creneau);
+  const { occupe, fait } = envoi;
+  const fermer = fait ? envoi.finir : onClose;
+  const retour = (etape === 'reschedule' || etape === 'end_of_session') && !fait && (() => aller('choose'));
+  const voulu = envoyee?.requestedDate ?? (etape === 'end_of_session' ? fin?.toISOString() : creneau);
 
   return (
     <Dialogue
@@ -132,7 +131,7 @@ export function AbsenceDeclarationDialog(props: Props) {
       sousTitre={etape === 'reschedule' && t.pickSlot}
       fermer={fermer}
       echap={retour || fermer}
-      occupe={occupe}
+      envoi={envoi}
       large={etape === 'reschedule'}
       message={
         <>
@@ -141,7 +140,7 @@ export function AbsenceDeclarationDialog(props: Props) {
               <span className="text-muted">{t.selected}</span> <b>{ecrire(new Date(creneau), { ...JOUR, ...HEURE })}</b>
             </p>
           )}
-          {reponse}
+          {envoi.message}
         </>
       }
       pied={
@@ -149,7 +148,7 @@ export function AbsenceDeclarationDialog(props: Props) {
           <button type="button" disabled={occupe} onClick={retour || fermer} className={boutonTexte}>
             {retour ? t.back : t.close}
           </button>
-          {etape !== 'choose' && !envoi?.fait && (
+          {etape !== 'choose' && !fait && (
             <BoutonOccupe
               type="button"
               occupe={occupe}
@@ -162,7 +161,7 @@ export function AbsenceDeclarationDialog(props: Props) {
         </>
       }
     >
-      <fieldset disabled={envoi !== null} className="flex min-w-0 flex-col gap-4">
+      <div className="flex flex-col gap-4">
         {erreur && <LigneErreur recharger={lue.recharger} />}
         {etape === 'choose' &&
           (manque ? (
@@ -182,7 +181,7 @@ export function AbsenceDeclarationDialog(props: Props) {
               courseDurationMin={courseDurationMin}
               value={creneau}
               onSelect={(start) => {
-                dire(null);
+                envoi.dire(null);
                 setCreneau(start);
               }}
               restrictToWeekOf={manque}
@@ -212,7 +211,7 @@ export function AbsenceDeclarationDialog(props: Props) {
             onChange={(e) => setMotif(e.target.value)}
           />
         )}
-      </fieldset>
+      </div>
     </Dialogue>
   );
 }

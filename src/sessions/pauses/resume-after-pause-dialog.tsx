@@ -8,8 +8,9 @@ import { BoutonOccupe } from '../../ui/busy-button';
 import { Dialogue } from '../../ui/dialog';
 import { TexteChiffre } from '../../ui/isolated';
 import { Chargement, LigneErreur } from '../../ui/list-state';
-import { Message, useMessage } from '../../ui/message';
+import { Message } from '../../ui/message';
 import { useDonnees } from '../../ui/use-donnees';
+import { useEnvoi } from '../../ui/use-envoi';
 import { type GridSlotSelection, choixVersParis } from '../slots/chosen-times';
 import { ChoixDuPlanning, usePlanningDuProf } from '../slots/planning-choice';
 import { PlanningEcrit, type SessionAChanger, SousTitreDeSession } from '../slots/session-lines';
@@ -43,9 +44,8 @@ export function ResumeAfterPauseDialog({ session, studentId, onClose, onSent, ba
   const { tz } = useDisplayTimezone();
   const [ouvert] = useState(() => new Date());
   const [picks, setPicks] = useState<GridSlotSelection[]>([]);
-  const [occupe, setOccupe] = useState(false);
   const [envoyee, setEnvoyee] = useState(false);
-  const [refus, dire] = useMessage();
+  const envoi = useEnvoi();
   const planning = usePlanningDuProf(session.teacherId);
   const lue = useDonnees(
     () => fetchOpenPause(studentId, session.id),
@@ -72,17 +72,13 @@ export function ResumeAfterPauseDialog({ session, studentId, onClose, onSent, ba
   const libelle = (creneau: WeeklySlot) => formatSlotLabel(creneau, fullDayNames(langue), duree, tz, ouvert);
 
   async function demander(pauseId: string) {
-    dire(null);
-    setOccupe(true);
     const slots = toDbSlots(reprise.map((creneau) => ({ ...creneau, durationMin: duree })));
-    const resultat = await requestResume(pauseId, slots);
-    setOccupe(false);
-    if (!resultat.success) {
-      planning.recharger(); // somebody else may have taken the time
-      return dire('rose', resultat.error || t.error);
-    }
-    setEnvoyee(true);
-    onSent?.();
+    const reussi = () => {
+      setEnvoyee(true);
+      onSent?.();
+    };
+    const { success } = await envoi.envoyer(() => requestResume(pauseId, slots), { reussi, echec: t.error });
+    if (!success) void planning.recharger(); // somebody else may have taken the time
   }
 
   return (
@@ -90,17 +86,18 @@ export function ResumeAfterPauseDialog({ session, studentId, onClose, onSent, ba
       titre={t.title}
       sousTitre={<SousTitreDeSession session={session} />}
       fermer={onClose}
-      occupe={occupe}
+      envoi={envoi}
       large={pause !== null}
       message={
-        refus || (pause && picks.length < toPick && <p className="text-sm text-muted">{t.pickMissing(toPick)}</p>)
+        envoi.message ||
+        (pause && picks.length < toPick && <p className="text-sm text-muted">{t.pickMissing(toPick)}</p>)
       }
       annuler={pause ? t.cancel : t.close}
       pied={
         pause && (
           <BoutonOccupe
             type="button"
-            occupe={occupe}
+            occupe={envoi.occupe}
             texte={t.send}
             texteOccupe={mdp.sending}
             disabled={planning.donnees === null || picks.length !== toPick}
@@ -109,7 +106,7 @@ export function ResumeAfterPauseDialog({ session, studentId, onClose, onSent, ba
         )
       }
     >
-      <fieldset disabled={occupe} className="flex min-w-0 flex-col gap-6">
+      <div className="flex flex-col gap-6">
         {backLabel && <BoutonRetourChoix label={backLabel} onClick={onClose} />}
         {lue.erreur && <LigneErreur recharger={lue.recharger} />}
         {!lue.donnees && !lue.erreur && <Chargement />}
@@ -138,7 +135,7 @@ export function ResumeAfterPauseDialog({ session, studentId, onClose, onSent, ba
               choisis={picks}
               maximum={toPick}
               changer={(suite) => {
-                dire(null);
+                envoi.dire(null);
                 setPicks(suite);
               }}
             />
@@ -148,7 +145,7 @@ export function ResumeAfterPauseDialog({ session, studentId, onClose, onSent, ba
             <p className="text-sm text-muted">{t.notice}</p>
           </>
         )}
-      </fieldset>
+      </div>
     </Dialogue>
   );
 }

@@ -1,6 +1,5 @@
 import { ChevronRight } from 'lucide-react';
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { newUuid } from '../../core/client/query';
+import { useState } from 'react';
 import type { Course } from '../../core/lessons/course';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
@@ -12,8 +11,10 @@ import { boutonTexte, carte, ligne } from '../../ui/classes';
 import { Dialogue } from '../../ui/dialog';
 import { Champ, ChampTexte } from '../../ui/field';
 import { Formulaire } from '../../ui/form';
-import { Message, useMessage } from '../../ui/message';
+import { Message } from '../../ui/message';
 import { Suite } from '../../ui/sequence';
+import { useIds } from '../../ui/use-brouillon';
+import { useEnvoi } from '../../ui/use-envoi';
 import { formatCourseStart } from '../steps/steps-texts';
 import { createCourseReport, REPORT_TYPES, type CourseReport, type ReportType } from './course-report-service';
 import { textesSignalementCours } from './course-report-texts';
@@ -47,17 +48,8 @@ export function CourseReportDialog({ courses, studentId, alreadyReported = {}, b
   const [type, setType] = useState<ReportType | null>(REPORT_TYPES[0]);
   const [minutes, setMinutes] = useState('15');
   const [commentaire, setCommentaire] = useState('');
-  const [envoi, setEnvoi] = useState<'en cours' | 'fait' | null>(null);
-  const [message, dire] = useMessage();
-  /** One id for all tries to report the same of a lesson. */
-  const ids = useRef<Record<string, string>>({});
-
-  const finir = useEffectEvent(onSent);
-  useEffect(() => {
-    if (envoi !== 'fait') return;
-    const minuteur = setTimeout(() => finir(), LECTURE_MS);
-    return () => clearTimeout(minuteur);
-  }, [envoi]);
+  const envoi = useEnvoi();
+  const [idPour, oublierIds] = useIds(`signalement:${studentId}`);
 
   const signale = (id: string, quoi: ReportType) => alreadyReported[id]?.includes(quoi) ?? false;
 
@@ -68,56 +60,53 @@ export function CourseReportDialog({ courses, studentId, alreadyReported = {}, b
 
   function changerDeCours() {
     setCours(null);
-    dire(null);
+    envoi.dire(null);
   }
 
-  async function envoyer() {
+  function envoyer() {
     if (!cours || !type) return;
-    dire(null);
-    setEnvoi('en cours');
-    const res = await createCourseReport({
-      id: (ids.current[`${cours.id} ${type}`] ??= newUuid()),
+    const signalement = {
+      id: idPour(`${cours.id} ${type}`),
       courseId: cours.id,
       studentId,
       type,
       lateMinutes: type === 'teacher_late' ? Number(minutes) : undefined,
       comment: commentaire.trim() || undefined,
+    };
+    return envoi.envoyer(() => createCourseReport(signalement), {
+      dit: t.sent,
+      lecture: LECTURE_MS,
+      reussi: () => {
+        oublierIds();
+        onSent();
+      },
+      echec: t.error,
     });
-    setEnvoi(res.success ? 'fait' : null);
-    if (res.success) dire('emerald', t.sent);
-    else dire('rose', res.error || t.error);
   }
 
-  const fermer = envoi === 'fait' ? onSent : onClose;
   const offerts = reportableCourses(courses);
   return (
     <Formulaire envoyer={envoyer}>
       <Dialogue
         titre={t.title}
-        fermer={fermer}
-        occupe={envoi === 'en cours'}
-        message={message}
+        fermer={onClose}
+        envoi={envoi}
         pied={
           cours && (
             <>
-              <button type="button" disabled={envoi !== null} onClick={onClose} className={boutonTexte}>
+              <button type="button" disabled={envoi.occupe || envoi.fait} onClick={onClose} className={boutonTexte}>
                 {t.cancel}
               </button>
-              <BoutonOccupe
-                occupe={envoi === 'en cours'}
-                disabled={envoi === 'fait' || !type}
-                texte={t.send}
-                texteOccupe={t.send}
-              />
+              <BoutonOccupe occupe={envoi.occupe} disabled={envoi.fait || !type} texte={t.send} texteOccupe={t.send} />
             </>
           )
         }
       >
         <div className="flex flex-col gap-4">
-          {backLabel && <BoutonRetourChoix label={backLabel} onClick={fermer} />}
+          {backLabel && <BoutonRetourChoix label={backLabel} onClick={onClose} />}
           <Message ton="amber">{t.rule(REPORT_OPENS_AFTER_MIN, REPORT_CLOSES_AFTER_H)}</Message>
           {cours && (
-            <fieldset disabled={envoi !== null} className="flex min-w-0 flex-col gap-4">
+            <div className="flex flex-col gap-4">
               <div className={`${carte} flex flex-col items-start px-4 pt-3`}>
                 <LigneCours cours={cours} />
                 <button type="button" onClick={changerDeCours} className={`${boutonTexte} -ms-2`}>
@@ -149,7 +138,7 @@ export function CourseReportDialog({ courses, studentId, alreadyReported = {}, b
                 value={commentaire}
                 onChange={(e) => setCommentaire(e.target.value)}
               />
-            </fieldset>
+            </div>
           )}
           {!cours && offerts.length === 0 && (
             <div className="text-center text-muted">

@@ -18,6 +18,7 @@ beforeAll(async () => {
 }, 60_000);
 afterAll(() => page.backend.close());
 
+const id = () => crypto.randomUUID();
 const lire = (courseId: string) =>
   page.backend.db.full((tx) =>
     tx.query(`select type, late_minutes, comment, status from course_reports where course_id = $1 order by type`, [
@@ -33,13 +34,13 @@ it.each([
   ['cancelled', ANNULE, 'annulé ou reporté'],
   ['deleted', '00000000-0000-4000-8000-000000000000', 'Le délai de signalement'],
 ])('refuses a lesson %s, and stores nothing', async (_cas, courseId, mots) => {
-  const resultat = await service.createCourseReport({ courseId, studentId, type: 'teacher_absent' });
+  const resultat = await service.createCourseReport({ id: id(), courseId, studentId, type: 'teacher_absent' });
   expect(resultat).toEqual({ success: false, error: expect.stringContaining(mots) });
   expect(await lire(courseId)).toEqual([]);
 });
 
 it('tells the office once of each report, also when the answer was lost, and again of a dismissed one', async () => {
-  const retard = { courseId: FINI, studentId, type: 'teacher_late' } as const;
+  const retard = { id: id(), courseId: FINI, studentId, type: 'teacher_late' } as const;
   const reseau = globalThis.fetch;
   vi.stubGlobal('fetch', async (...appel: Parameters<typeof fetch>) => {
     const reponse = await reseau(...appel);
@@ -53,22 +54,21 @@ it('tells the office once of each report, also when the answer was lost, and aga
   const avis = [`Retard professeur (20 min) – ${'a'.repeat(80)}`];
   await vi.waitFor(() => expect(avisAuBureau()).toEqual(avis));
 
-  expect(await service.createCourseReport({ ...retard, lateMinutes: 30 })).toMatchObject({ success: true });
+  expect(await service.createCourseReport({ ...retard, id: id(), lateMinutes: 30 })).toMatchObject({ success: true });
   expect(await lire(FINI)).toEqual([{ type: 'teacher_late', late_minutes: 30, comment: null, status: 'pending' }]);
-  await service.createCourseReport({ ...retard, type: 'teacher_absent' });
+  await service.createCourseReport({ ...retard, id: id(), type: 'teacher_absent' });
   avis.push('Absence professeur');
   await vi.waitFor(() => expect(avisAuBureau()).toEqual(avis));
 
   await page.backend.db.full((tx) => tx.query(`update course_reports set status = 'dismissed'`));
-  await service.createCourseReport({ ...retard, lateMinutes: 5 });
+  await service.createCourseReport({ ...retard, id: id(), lateMinutes: 5 });
   avis.push('Retard professeur (5 min)');
   await vi.waitFor(() => expect(avisAuBureau()).toEqual(avis));
 });
 
 it('goes on with a report whose first try got no answer at all', async () => {
   await page.backend.db.full((tx) => tx.query('delete from course_reports where course_id = $1', [FINI]));
-  const id = crypto.randomUUID();
-  const absent = { id, courseId: FINI, studentId, type: 'teacher_absent' } as const;
+  const absent = { id: id(), courseId: FINI, studentId, type: 'teacher_absent' } as const;
   const deja = avisAuBureau().length;
   const reseau = globalThis.fetch;
   let coupe = false;

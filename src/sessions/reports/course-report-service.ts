@@ -1,5 +1,5 @@
 import { backendClient } from '../../core/backend-client';
-import { newUuid, safeQuery, type QueryResult } from '../../core/client/query';
+import { safeQuery, type QueryResult } from '../../core/client/query';
 import { lignes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
 import { tell, tellOfRow, writeAndTell } from '../../core/notifications/kept-notices';
@@ -97,7 +97,7 @@ const REFUS: Partial<Record<CourseReportState, string>> = {
 
 export interface NewCourseReport {
   /** The same for all tries of one report: after a lost answer, it tells the own row from an earlier report. */
-  id?: string;
+  id: string;
   courseId: string;
   studentId: string;
   type: ReportType;
@@ -107,7 +107,7 @@ export interface NewCourseReport {
 
 /** Reports a lesson and tells the office, or corrects what was reported before. */
 export async function createCourseReport(nouveau: NewCourseReport): Promise<QueryResult> {
-  const { id = newUuid(), courseId, studentId, type, lateMinutes = null, comment = null } = nouveau;
+  const { id, courseId, studentId, type, lateMinutes = null, comment = null } = nouveau;
   const label = 'createCourseReport';
   const reports = () => backendClient.from('course_reports');
   const [cours, ancien] = await Promise.all([

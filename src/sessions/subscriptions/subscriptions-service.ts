@@ -1,5 +1,5 @@
 import { backendClient } from '../../core/backend-client';
-import { newUuid, safeQuery } from '../../core/client/query';
+import { safeQuery } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
 import { writeAndTell } from '../../core/notifications/kept-notices';
@@ -108,7 +108,7 @@ const DEJA_EN_COURS = 'Un abonnement est déjà en cours pour cette session.';
 
 interface NouvelAbonnement {
   /** The same for all tries to ask for the same. */
-  id?: string;
+  id: string;
   sessionId: string;
   studentId: string;
   planType: PlanType;
@@ -121,7 +121,7 @@ interface NouvelAbonnement {
 
 /** Makes a subscription that waits for the card: the site's checkout activates it. */
 export async function createSubscriptionRequest(nouveau: NouvelAbonnement): Promise<Creation> {
-  const { id = newUuid(), sessionId, studentId, planType, planLabel, planPrice, planCurrency, billingDay } = nouveau;
+  const { id, sessionId, studentId, planType, planLabel, planPrice, planCurrency, billingDay } = nouveau;
   const label = 'createSubscriptionRequest';
   const [dettes, ouverts] = await Promise.all([
     safeQuery(
@@ -171,7 +171,7 @@ export async function createSubscriptionRequest(nouveau: NouvelAbonnement): Prom
 
 interface ChangementDeFrequence {
   /** The same for all tries to ask for the same. */
-  id?: string;
+  id: string;
   subscriptionId: string;
   studentId: string;
   newPlanType: PlanType;
@@ -180,7 +180,7 @@ interface ChangementDeFrequence {
 
 /** Asks the office to charge a subscription in the other rhythm. */
 export async function requestFrequencyChange(changement: ChangementDeFrequence): Promise<Creation> {
-  const { id = newUuid(), subscriptionId, studentId, newPlanType, billingDay } = changement;
+  const { id, subscriptionId, studentId, newPlanType, billingDay } = changement;
   const mensuel = newPlanType === 'monthly';
   const jour = mensuel && billingDay ? Math.min(28, Math.max(1, billingDay)) : null;
   const avis = requestNotice({

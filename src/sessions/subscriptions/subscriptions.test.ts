@@ -31,7 +31,9 @@ async function pay(url: string): Promise<void> {
 
 it('makes one plan for a session, active once paid, and none on the strength of debts that could not be read', async () => {
   const studentId = await device.signIn('adulte@nuvrel.test');
-  const plan = { sessionId: await sessionOf('NVR-1096'), studentId, planType: 'monthly', planPrice: 96 } as const;
+  const sessionId = await sessionOf('NVR-1096');
+  const id = crypto.randomUUID();
+  const plan = { id, sessionId, studentId, planType: 'monthly', planPrice: 96 } as const;
   await device.breakDown('/rest/v1/payments');
   expect(await subscriptions.createSubscriptionRequest(plan)).toMatchObject({ success: false });
   await device.signIn('adulte@nuvrel.test');
@@ -42,11 +44,10 @@ it('makes one plan for a session, active once paid, and none on the strength of 
   await sql(`update payments set status = 'paid' where status = 'debt'`);
   expect(await subscriptions.fetchSubscriptionForSession(plan.sessionId, studentId)).toBeNull();
 
-  const id = crypto.randomUUID();
-  const made = await subscriptions.createSubscriptionRequest({ ...plan, id, billingDay: 5 });
+  const made = await subscriptions.createSubscriptionRequest({ ...plan, billingDay: 5 });
   expect(made).toEqual({ success: true, id });
-  expect(await subscriptions.createSubscriptionRequest({ ...plan, id, billingDay: 5 })).toEqual(made); // a lost answer
-  expect(await subscriptions.createSubscriptionRequest(plan)).toMatchObject({
+  expect(await subscriptions.createSubscriptionRequest({ ...plan, billingDay: 5 })).toEqual(made); // a lost answer
+  expect(await subscriptions.createSubscriptionRequest({ ...plan, id: crypto.randomUUID() })).toMatchObject({
     error: 'Un abonnement est déjà en cours pour cette session.',
   });
   expect(await subscriptions.fetchSubscriptionForSession(plan.sessionId, studentId)).toMatchObject({
@@ -70,8 +71,8 @@ it.each([
 ] as const)('asks for a charge %s, on day %s', async (newPlanType, billingDay, jour, dit) => {
   const studentId = await device.signIn('eleve@nuvrel.test');
   const [{ id: subscriptionId } = { id: '' }] = await subscriptions.fetchStudentSubscriptions(studentId);
-  const asked = await subscriptions.requestFrequencyChange({ subscriptionId, studentId, newPlanType, billingDay });
-  const id = asked.success ? asked.id : '';
+  const id = crypto.randomUUID();
+  await subscriptions.requestFrequencyChange({ id, subscriptionId, studentId, newPlanType, billingDay });
   const [request] = await subscriptions.fetchStudentChangeRequests(studentId);
   expect(request).toMatchObject({
     id,

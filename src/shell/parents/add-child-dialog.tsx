@@ -8,6 +8,7 @@ import { Champ } from '../../ui/field';
 import { Formulaire } from '../../ui/form';
 import { Message } from '../../ui/message';
 import { useBrouillon } from '../../ui/use-brouillon';
+import { useEnvoi } from '../../ui/use-envoi';
 import type { TextesParent } from './parent-dashboard-texts';
 
 const VIDE = { prenom: '', nom: '', genre: '', naissance: '', email: '', telephone: '', pays: '' };
@@ -38,10 +39,8 @@ function probleme(enfant: Brouillon) {
 export function AddChildRequestDialog({ tr, onClose, onRequested }: Props) {
   const [enfant, modifier, oublier] = useBrouillon('enfant', brouillonDEnfant);
   const [essaye, setEssaye] = useState(false);
-  const [occupe, setOccupe] = useState(false);
-  const [refus, setRefus] = useState<string | null>(null);
+  const envoi = useEnvoi();
   const manque = essaye ? probleme(enfant) : null;
-  const erreur = manque ? tr[manque.texte] : refus;
   const ecrire = (nom: keyof typeof VIDE, valeur: string) => modifier(brouillonDEnfant({ ...enfant, [nom]: valeur }));
   const champ = (nom: keyof typeof VIDE) => ({
     name: nom,
@@ -49,23 +48,24 @@ export function AddChildRequestDialog({ tr, onClose, onRequested }: Props) {
     onChange: (e: { target: { value: string } }) => ecrire(nom, e.target.value),
   });
 
-  async function demander() {
+  function demander() {
     setEssaye(true);
-    setRefus(null);
     if (probleme(enfant)) return;
-    setOccupe(true);
-    const res = await createParentAddRequest({
+    const demande = {
       id: enfant.id,
       firstName: enfant.prenom.trim(),
       lastName: enfant.nom.trim(),
       gender: enfant.genre,
       birthDate: enfant.naissance || undefined,
       note: noteDuBureau(enfant) || undefined,
+    };
+    return envoi.envoyer(() => createParentAddRequest(demande), {
+      reussi: () => {
+        oublier();
+        onRequested();
+      },
+      echec: ({ error }) => (error ? `${tr.addError} — ${error}` : tr.addError),
     });
-    setOccupe(false);
-    if (!res.ok) return setRefus(res.error ? `${tr.addError} — ${res.error}` : tr.addError);
-    oublier();
-    onRequested();
   }
 
   return (
@@ -73,10 +73,11 @@ export function AddChildRequestDialog({ tr, onClose, onRequested }: Props) {
       <Dialogue
         titre={tr.addStudentTitle}
         fermer={onClose}
-        occupe={occupe}
-        message={erreur && <Message ton="rose">{erreur}</Message>}
+        envoi={envoi}
+        message={manque && <Message ton="rose">{tr[manque.texte]}</Message>}
         annuler={tr.cancel}
-        pied={<BoutonOccupe occupe={occupe} texte={tr.save} texteOccupe={tr.adding} />}
+        oublier={oublier}
+        pied={<BoutonOccupe occupe={envoi.occupe} texte={tr.save} texteOccupe={tr.adding} />}
       >
         <div className="flex flex-col gap-4">
           <p className="text-muted">{tr.addStudentIntro}</p>

@@ -1,6 +1,5 @@
 import { Pencil, Plus, Trash2 } from 'lucide-react';
 import { useState } from 'react';
-import { newUuid } from '../../core/client/query';
 import { jourParis } from '../../core/time/paris';
 import { formatMediumDate } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
@@ -18,9 +17,11 @@ import { confirmer } from '../../ui/confirm';
 import { Dialogue } from '../../ui/dialog';
 import { Formulaire } from '../../ui/form';
 import { EtatListe } from '../../ui/list-state';
-import { Message, useMessage } from '../../ui/message';
+import { Message } from '../../ui/message';
 import { Suite } from '../../ui/sequence';
+import { useIds } from '../../ui/use-brouillon';
 import { useDonnees } from '../../ui/use-donnees';
+import { useEnvoi } from '../../ui/use-envoi';
 import { brouillonDe, brouillonNeuf, type BrouillonNote, probleme } from './evaluation-draft';
 import { ChampsDeLaNote } from './evaluation-fields';
 import { EVALUATIONS_TEXTS } from './evaluations-texts';
@@ -56,15 +57,14 @@ export function StudentEvaluationsDialog({ studentId, studentName, teacherId, on
   const [ouverte, setOuverte] = useState<NoteOuverte | null>(null);
   const [note, setNote] = useState(() => brouillonNeuf(aujourdhui));
   const [essaye, setEssaye] = useState(false);
-  const [occupe, setOccupe] = useState(false);
-  const [message, dire] = useMessage();
+  const envoi = useEnvoi();
+  const { occupe, dire } = envoi;
+  const [idPour, oublierIds] = useIds(`note:${studentId}`);
   const manque = ouverte && essaye ? probleme(note, aujourdhui) : null;
-
-  const direEchec = (error: string) => dire('rose', error || t.errGeneric);
 
   function ouvrir(modifiee: Evaluation | null) {
     setNote(modifiee ? brouillonDe(modifiee) : brouillonNeuf(aujourdhui));
-    setOuverte({ id: newUuid(), modifiee, reessai: false });
+    setOuverte({ id: idPour(modifiee?.id ?? ''), modifiee, reessai: false });
     setEssaye(false);
     dire(null);
   }
@@ -74,31 +74,32 @@ export function StudentEvaluationsDialog({ studentId, studentName, teacherId, on
   }
 
   async function enregistrer() {
-    if (!ouverte || occupe) return;
+    if (!ouverte) return;
     setEssaye(true);
     dire(null);
     if (probleme(note, aujourdhui)) return;
-    setOccupe(true);
-    const res = await enregistrerNote(note, { ...ouverte, studentId, teacherId });
-    setOccupe(false);
-    if (!res.success) {
-      setOuverte({ ...ouverte, reessai: true });
-      return direEchec(res.error);
-    }
-    setOuverte(null);
-    if (res.sansPassage) dire('emerald', t.noLevelUp, LU_LONG);
-    else dire('emerald', ouverte.modifiee ? t.successUpdate : t.successCreate, LU);
-    etat.recharger();
+    const { success } = await envoi.envoyer(() => enregistrerNote(note, { ...ouverte, studentId, teacherId }), {
+      reussi: ({ sansPassage }) => {
+        oublierIds();
+        setOuverte(null);
+        if (sansPassage) dire('emerald', t.noLevelUp, LU_LONG);
+        else dire('emerald', ouverte.modifiee ? t.successUpdate : t.successCreate, LU);
+        void etat.recharger();
+      },
+      echec: t.errGeneric,
+    });
+    if (!success) setOuverte({ ...ouverte, reessai: true });
   }
 
   async function supprimer({ id }: Evaluation) {
     if (!(await confirmer({ titre: t.delConfirm, bouton: t.del }))) return;
-    setOccupe(true);
-    const res = await deleteEvaluation(id);
-    setOccupe(false);
-    if (!res.success) return direEchec(res.error);
-    dire('emerald', t.successDelete, LU);
-    etat.recharger();
+    await envoi.envoyer(() => deleteEvaluation(id), {
+      reussi: () => {
+        dire('emerald', t.successDelete, LU);
+        return etat.recharger();
+      },
+      echec: t.errGeneric,
+    });
   }
 
   return (
@@ -107,8 +108,8 @@ export function StudentEvaluationsDialog({ studentId, studentName, teacherId, on
         titre={t.title}
         sousTitre={<bdi>{studentName}</bdi>}
         fermer={onClose}
-        occupe={occupe}
-        message={manque ? <Message ton="rose">{t[manque.texte]}</Message> : message}
+        envoi={envoi}
+        message={manque ? <Message ton="rose">{t[manque.texte]}</Message> : envoi.message}
         pied={
           ouverte ? (
             <>

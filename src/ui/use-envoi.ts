@@ -1,0 +1,86 @@
+import { useCallback, useEffect, useRef, useState, type ReactNode } from 'react';
+import { estPanneReseau } from '../core/client/network-failure';
+import type { Result } from '../core/client/query';
+import { useTextesAppli } from '../l10n/shell/langue-appli';
+import { useMessage } from './message';
+
+type Echec = Extract<Result, { success: false }>;
+
+interface Suite<R> {
+  /** Said when it is done. Without `lecture`, it stands beside what follows. */
+  dit?: string;
+  /** How long that is read before `reussi`; who closes the dialog meanwhile has read it. */
+  lecture?: number;
+  /** Closes the dialog, reloads the list. All stays off until a promise that it returns is kept. */
+  reussi?: (reponse: Extract<R, { success: true }>) => unknown;
+  /** Where a failure has no words of its own, or in their place. Those of a missing answer are the app's. */
+  echec?: string | ((echec: Extract<R, { success: false }>) => string);
+}
+
+export interface Envoi {
+  /** From the tap until the answer, and until what follows a success is there. */
+  occupe: boolean;
+  /** It is done, and being read. */
+  fait: boolean;
+  message: ReactNode;
+  dire: ReturnType<typeof useMessage>[1];
+  envoyer: <R extends Result>(appel: () => Promise<R>, suite?: Suite<R>) => Promise<R | Echec>;
+  /** What follows a success, now. */
+  finir: () => void;
+}
+
+/**
+ * Everything that is sent: a form, a request, a withdrawal. It says what went wrong and keeps what was typed.
+ *
+ *   const envoi = useEnvoi();
+ *   const noter = () => envoi.envoyer(() => rateCourse(note), { echec: t.error, reussi: onClose });
+ *
+ * `<Dialogue envoi={envoi}>` shows the message, and stays open until the answer. Elsewhere both are drawn by hand.
+ */
+export function useEnvoi(): Envoi {
+  const { echecGeneral } = useTextesAppli();
+  const [message, dire] = useMessage();
+  const [etat, setEtat] = useState<'envoi' | 'fait' | null>(null);
+  const lu = useRef<() => void>(null);
+  const affiche = useRef(true);
+  useEffect(() => {
+    affiche.current = true;
+    return () => {
+      affiche.current = false;
+    };
+  }, []);
+
+  const envoyer: Envoi['envoyer'] = async (appel, { dit, lecture, reussi, echec } = {}) => {
+    dire(null);
+    setEtat('envoi');
+    try {
+      const reponse = await appel();
+      if (!reponse.success) {
+        const { error } = reponse;
+        const mots = typeof echec === 'function' && !estPanneReseau(error) ? echec(reponse as never) : error;
+        dire('rose', mots || (typeof echec === 'string' && echec) || echecGeneral);
+        return reponse;
+      }
+      if (dit) dire('emerald', dit);
+      if (lecture) {
+        setEtat('fait');
+        await new Promise<void>((resolve) => {
+          lu.current = resolve;
+          setTimeout(resolve, lecture);
+        });
+      }
+      const suite = affiche.current && reussi?.(reponse as never);
+      if (suite instanceof Promise) await suite;
+      return reponse;
+    } catch (panne) {
+      console.error('[envoi] interrompu :', panne);
+      const error = estPanneReseau(String(panne)) ? String(panne) : '';
+      dire('rose', error || echecGeneral);
+      return { success: false, error };
+    } finally {
+      setEtat(null);
+    }
+  };
+  const finir = useCallback(() => lu.current?.(), []);
+  return { occupe: etat === 'envoi', fait: etat === 'fait', message, dire, envoyer, finir };
+}
