@@ -56,7 +56,6 @@ export function Dialogue(props: Props) {
     sousTitre,
     envoi,
     occupe = envoi?.occupe ?? false,
-    message = envoi?.message,
     annuler,
     oublier,
     question = false,
@@ -64,6 +63,7 @@ export function Dialogue(props: Props) {
     plein,
     children,
   } = props;
+  const message = props.message || envoi?.message;
   const fait = envoi?.fait ?? false;
   const fermer = fait ? envoi!.finir : props.fermer;
   const { echap = fermer, retour } = fait ? {} : props;

@@ -1,5 +1,7 @@
 import { type LucideIcon, Pencil, Plus, Printer, Send, Trash2 } from 'lucide-react';
 import { useState } from 'react';
+import { afficherAlerte } from '../../core/alerts';
+import type { Result } from '../../core/client/query';
 import { fullName } from '../../core/people/full-name';
 import { REALTIME_TABLES_STUDENTS } from '../../core/realtime/realtime-tables';
 import { fetchTeacherStudents } from '../../core/sessions/sessions-service';
@@ -95,12 +97,16 @@ interface CardProps {
 
 function CourseBoardCard({ board, lang, onEdit, onChanged }: CardProps) {
   const t = textPicker(COURSE_BOARD_TEXTS, lang);
-  const { occupe, message, envoyer } = useEnvoi();
+  const { occupe, envoyer } = useEnvoi();
   const { id, studentName, entries, sentAt } = board;
 
+  async function faire(action: () => Promise<Result>) {
+    const res = await envoyer(action, { reussi: onChanged });
+    if (!res.success) afficherAlerte(res.error);
+  }
   async function supprimer() {
     const question = { titre: 'Supprimer ce tableau ?', texte: courseBoardTitle(board), bouton: t.delete };
-    if (await confirmer(question)) await envoyer(() => deleteCourseBoard(id), { reussi: onChanged });
+    if (await confirmer(question)) await faire(() => deleteCourseBoard(id));
   }
 
   return (
@@ -129,13 +135,12 @@ function CourseBoardCard({ board, lang, onEdit, onChanged }: CardProps) {
             icone={<Send className="size-4 rtl:-scale-x-100" />}
             texte={t.send}
             texteOccupe={t.send}
-            onClick={() => void envoyer(() => sendCourseBoard(board), { reussi: onChanged })}
+            onClick={() => void faire(() => sendCourseBoard(board))}
             className={boutonSecondPetit}
           />
         )}
         <Outil icone={Trash2} libelle={t.delete} disabled={occupe} onClick={() => void supprimer()} />
       </div>
-      {message && <div className="basis-full">{message}</div>}
     </li>
   );
 }
