@@ -35,9 +35,17 @@ export function LienFichier({ adresse, nom }: { adresse: string; nom: string }) 
   );
 }
 
+interface TuileProps {
+  adresse: string;
+  rang: number;
+  /** What is read out; "Page 2" unless told. */
+  nom?: string;
+}
+
 /** One page of what was handed in: the picture, or the kind of file. A tap opens it. The width is the caller's. */
-export function TuileFichier({ adresse, rang }: { adresse: string; rang: number }) {
-  const nom = PAGE_N[useLangueAppli()](rang);
+export function TuileFichier({ adresse, rang, nom: donne }: TuileProps) {
+  const page = PAGE_N[useLangueAppli()](rang);
+  const nom = donne ?? page;
   const genre = /\.(\w{1,5})(?:\?|$)/.exec(adresse)?.[1]?.toUpperCase() ?? '';
   return (
     <Ouvrir

@@ -2,7 +2,8 @@ import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vites
 import { homeworkId } from '../../../backend/demo/homework';
 import { person } from '../../../backend/demo/people';
 import { openTestPage } from '../../../testing/test-page';
-import type { ReceivedHomework, Review } from './homework-review-service';
+import type { Review } from './homework-review-service';
+import type { ReceivedHomework } from './received-homework';
 
 let page: Awaited<ReturnType<typeof openTestPage>>;
 let reviews: typeof import('./homework-review-service');
@@ -36,9 +37,19 @@ const dernierAvis = (devoir: string, attendu: object) =>
     );
     expect(avis).toMatchObject(attendu);
   });
-const corriger = (devoir: string, review: Partial<Review>) => {
+/** By somebody who has seen the latest correction. */
+const corriger = async (devoir: string, review: Partial<Review>) => {
   const { submissionId, studentId } = recu(devoir);
-  return reviews.teacherReviewSubmission({ submissionId, studentId, teacherId: MARIAM, note: '', ...review });
+  const { reviewed_at: vue } = await remise(devoir);
+  const seenReviewedAt = vue ? new Date(vue as string).toISOString() : null;
+  return reviews.teacherReviewSubmission({
+    submissionId,
+    studentId,
+    teacherId: MARIAM,
+    note: '',
+    seenReviewedAt,
+    ...review,
+  });
 };
 
 it('lists all that was handed in, the latest first, of a thousand pieces of homework', async () => {
@@ -83,13 +94,45 @@ it.each<[string, Partial<Review>, object]>([
   ['a long remark', { note: 'é'.repeat(200), score: 12.5 }, { body: `Note : 12.5/20. ${'é'.repeat(120)}` }],
   ['a file', { reviewerAttachmentUrl: 'f' }, { body: 'Ton travail a été corrigé.' }],
 ])('corrects homework with %s', async (_cas, review, avis) => {
-  expect(await corriger('reçu', review)).toEqual({ success: true });
+  expect(await corriger('reçu', review)).toMatchObject({ success: true, told: review.note !== ' ' });
   expect(await remise('reçu')).toMatchObject({
     reviewed_by: MARIAM,
     evaluation_id: null,
     ...(review.score && { score: String(review.score) }),
   });
   await dernierAvis('reçu', avis);
+});
+
+it('overwrites nothing that another device has said meanwhile', async () => {
+  const { submissionId, studentId } = recu('incomplet');
+  const vue = { submissionId, studentId, teacherId: MARIAM };
+  await corriger('incomplet', { note: 'Revoir le tableau', score: 9 });
+  const change = { success: false, changed: true };
+  expect(await corriger('incomplet', { score: 15, seenReviewedAt: null })).toMatchObject(change);
+  expect(await remise('incomplet')).toMatchObject({ reviewer_note: 'Revoir le tableau', score: '9' });
+  expect(await reviews.confirmHomeworkReception({ ...vue, status: 'complete' })).toMatchObject(change);
+  expect(await reviews.confirmHomeworkReception({ ...vue, status: 'incomplete' })).toEqual({ success: true });
+});
+
+it('tells the student once, though the answer to the first try got lost for good', async () => {
+  const avis = () =>
+    sql('select id from notifications where link = $1', `/my-homework?focus=${homeworkId('de Sarah')}`);
+  const correction = { note: 'Belle récitation', score: 18, seenReviewedAt: null };
+  const [avant, network] = [await avis(), globalThis.fetch];
+  // The work is done, then the network is gone: nobody can look whether it arrived.
+  vi.stubGlobal('fetch', async (...call: Parameters<typeof fetch>) => {
+    const answer = await network(...call);
+    if (call[1]?.method !== 'PATCH') return answer;
+    vi.stubGlobal('fetch', () => Promise.reject(new TypeError('Failed to fetch')));
+    throw new TypeError('Failed to fetch');
+  });
+  expect(await corriger('de Sarah', correction)).toMatchObject({ success: false });
+  vi.stubGlobal('fetch', network);
+  expect(await corriger('de Sarah', correction)).toMatchObject({ success: true });
+  await vi.waitFor(async () => expect(await avis()).toHaveLength(avant.length + 1));
+  expect(await corriger('de Sarah', { ...correction, note: 'Très belle récitation' })).toMatchObject({
+    success: false,
+  });
 });
 
 describe('the mark of an exam', () => {
@@ -113,8 +156,8 @@ describe('the mark of an exam', () => {
     ['those of the hand-in get lost', 'PATCH /rest/v1/book_homework_submissions'],
   ])('counts among the evaluations once, however often it is given: %s', async (_cas, perdues) => {
     if (perdues) await page.loseAnswers(perdues);
-    expect(await corriger(DEVOIR, { score: 12, note: 'Revoir' })).toEqual({ success: true });
-    expect(await corriger(DEVOIR, { score: 15 })).toEqual({ success: true });
+    expect(await corriger(DEVOIR, { score: 12, note: 'Revoir' })).toMatchObject({ success: true });
+    expect(await corriger(DEVOIR, { score: 15 })).toMatchObject({ success: true });
     const [evaluation, ...autres] = await evaluations();
     expect(autres).toEqual([]);
     expect(evaluation).toMatchObject({
@@ -131,7 +174,7 @@ describe('the mark of an exam', () => {
     await page.breakDown('PATCH /rest/v1/book_homework_submissions');
     expect(await corriger(DEVOIR, { score: 12 })).toMatchObject({ success: false });
     await page.signIn('prof2@nuvrel.test');
-    expect(await corriger(DEVOIR, { score: 13 })).toEqual({ success: true });
+    expect(await corriger(DEVOIR, { score: 13 })).toMatchObject({ success: true });
     expect(await evaluations()).toEqual([expect.objectContaining({ note: 13 })]);
   });
 
@@ -158,7 +201,7 @@ describe('the mark of an exam', () => {
       categorie,
       partie,
     );
-    expect(await corriger(DEVOIR, { score: 12 })).toEqual({ success: true });
+    expect(await corriger(DEVOIR, { score: 12 })).toMatchObject({ success: true });
     expect(await evaluations()).toEqual([expect.objectContaining({ ...attendue, level: 'niveau_5' })]);
   });
 });

@@ -10,41 +10,9 @@ import { jourParis } from '../../core/time/paris';
 import { type BookRow, invalidateBooksCache } from '../../programme/books/books-service';
 import { createEvaluation, updateEvaluation } from '../../programme/evaluations/evaluations-service';
 import { partieDExamen, STUDY_PROGRAMS } from '../../programme/levels/study-programs';
-import {
-  type HomeworkKind,
-  homeworkKind,
-  type Reception as EtatReception,
-  receptionDe,
-  type SubmissionRow,
-  submittedFiles,
-} from '../hand-in/homework';
+import { homeworkKind, type Reception, receptionDe, type SubmissionRow, submittedFiles } from '../hand-in/homework';
 import { homeworkNotice } from '../hand-in/homework-service';
-
-/** A student's hand-in, as its teacher finds it. */
-export interface ReceivedHomework {
-  submissionId: string;
-  homeworkId: string;
-  homeworkTitle: string;
-  kind: HomeworkKind;
-  subject: string | null;
-  pageFrom: number | null;
-  pageTo: number | null;
-  courseAt: string | null;
-  studentId: string;
-  studentName: string;
-  content: string | null;
-  attachmentUrl: string | null;
-  attachmentUrls: string[];
-  submittedAt: string;
-  readAt: string | null;
-  reviewerNote: string | null;
-  reviewedAt: string | null;
-  reviewerAttachmentUrl: string | null;
-  /** See `receptionDe`. */
-  receptionStatus: EtatReception | null;
-  /** Out of 20. */
-  score: number | null;
-}
+import type { ReceivedHomework } from './received-homework';
 
 interface HomeworkRow {
   id: string;
@@ -120,28 +88,32 @@ export async function markHomeworkSubmissionRead(submissionId: string, teacherId
 
 // --- Reception and correction
 
+/** `changed`: it was received or reviewed on another device since the teacher looked at it; nothing was written. */
+type Issue = Result | { success: false; error: string; changed: true };
+
 const INTROUVABLE = { success: false, error: 'Devoir introuvable.' } as const;
+const CHANGE = { success: false, error: 'Ce travail a été modifié entre-temps.', changed: true } as const;
 
 /** One row as the backend has it now. Rejects when it could not be read. */
 async function ligne<T>(requete: Parameters<typeof lignesOuEchec>[0] & Parameters<typeof lectureImmediate>[0]) {
   return (await lignesOuEchec<T>(lectureImmediate(requete), 'remise'))[0];
 }
 
-const lireRemise = (submissionId: string) =>
-  ligne<{ homework_id: string; evaluation_id: string | null }>(
-    submissions().select('homework_id, evaluation_id').eq('id', submissionId),
-  );
+const lireRemise = (submissionId: string) => ligne<SubmissionRow>(submissions().select('*').eq('id', submissionId));
 
-/** The teacher has read the hand-in, too. */
-async function noter(submissionId: string, teacherId: string, marques: object, label: string): Promise<Result> {
-  const lecture = { read_at: new Date().toISOString(), read_by: teacherId };
-  const note = submissions()
-    .update({ ...marques, ...lecture })
-    .eq('id', submissionId)
-    .select('id');
-  const res = await safeQuery<{ id: string }[] | null>(ecritureImmediate(note), { label });
+/** Writes what the teacher says of a hand-in, unless somebody else has said it since the hand-in was read. */
+async function noter(
+  remise: SubmissionRow,
+  quand: 'reception_at' | 'reviewed_at',
+  marques: { [colonne: string]: unknown; read_by: string },
+): Promise<Issue> {
+  const ecriture = submissions()
+    .update({ ...marques, read_at: new Date().toISOString() })
+    .eq('id', remise.id);
+  const inchangee = remise[quand] ? ecriture.eq(quand, remise[quand]) : ecriture.is(quand, null);
+  const res = await safeQuery<{ id: string }[] | null>(ecritureImmediate(inchangee.select('id')), { label: quand });
   if (!res.success) return res;
-  if (!res.data?.length) return INTROUVABLE;
+  if (!res.data?.length) return CHANGE;
   invalidateBooksCache();
   return { success: true };
 }
@@ -156,11 +128,11 @@ function avisALEleve(
   return userNotice(studentId, { ...avis, severity });
 }
 
-export interface Reception {
+export interface NewReception {
   submissionId: string;
   studentId: string;
   teacherId: string;
-  status: EtatReception;
+  status: Reception;
 }
 
 /** The teacher says whether all files have arrived, and the student is told. */
@@ -169,14 +141,17 @@ export async function confirmHomeworkReception({
   studentId,
   teacherId,
   status,
-}: Reception): Promise<Result> {
-  let remise: Awaited<ReturnType<typeof lireRemise>>;
+}: NewReception): Promise<Issue> {
+  let remise: SubmissionRow | undefined;
   try {
     remise = await lireRemise(submissionId);
   } catch (echec) {
     return { success: false, error: (echec as Error).message };
   }
   if (!remise) return INTROUVABLE;
+  const dite = receptionDe(remise);
+  // An earlier try had arrived, or another device was faster: the student is told by it.
+  if (dite) return dite === status ? { success: true } : CHANGE;
   const avis =
     status === 'complete'
       ? { severity: 'success', title: 'Devoir bien reçu', body: 'Ton professeur a bien reçu tous tes fichiers.' }
@@ -185,13 +160,14 @@ export async function confirmHomeworkReception({
           title: 'Fichiers incomplets',
           body: "Ton professeur n'a pas reçu tous tes fichiers — renvoie les fichiers manquants.",
         };
-  const reception_at = new Date().toISOString();
-  return writeAndTell(
+  // Not before the files that it speaks of, whatever the clock of the phone that sent them.
+  const reception_at = new Date(Math.max(Date.now(), Date.parse(remise.submitted_at))).toISOString();
+  return writeAndTell<Issue>(
     { table: 'book_homework_submissions', id: submissionId, reception_at },
     avisALEleve(studentId, remise.homework_id, { ...avis, kind: 'homework_reception', status }),
     () => {
       const reception = { reception_status: status, reception_at, reception_by: teacherId };
-      return noter(submissionId, teacherId, reception, 'confirmHomeworkReception');
+      return noter(remise, 'reception_at', { ...reception, read_by: teacherId });
     },
   );
 }
@@ -205,10 +181,15 @@ export interface Review {
   reviewerAttachmentUrl?: string | null;
   /** Out of 20; without one the stored mark stays. */
   score?: number | null;
+  /** When the correction was written that the teacher has seen. */
+  seenReviewedAt: string | null;
 }
 
+/** Tries of a correction that had no answer, with their times: one may have arrived. */
+const essais = new Map<string, Map<string, string>>();
+
 interface Travail {
-  homeworkId: string;
+  remise: SubmissionRow;
   devoir: Record<'title' | 'kind' | 'subject' | 'book_id' | 'exam_part', string | null>;
   livre?: BookRow;
   /** The exam that an earlier correction has put among the student's evaluations. */
@@ -219,11 +200,13 @@ interface Travail {
 async function lireTravail(submissionId: string): Promise<Travail | null> {
   const remise = await lireRemise(submissionId);
   if (!remise) return null;
-  const homeworkId = remise.homework_id;
   const devoir = await ligne<Travail['devoir']>(
-    backendClient.from('book_homeworks').select('title, kind, subject, book_id, exam_part').eq('id', homeworkId),
+    backendClient
+      .from('book_homeworks')
+      .select('title, kind, subject, book_id, exam_part')
+      .eq('id', remise.homework_id),
   );
-  if (devoir?.kind !== 'examen') return devoir ? { homeworkId, devoir } : null;
+  if (devoir?.kind !== 'examen') return devoir ? { remise, devoir } : null;
   const evaluation = await ligne<{ id: string }>(
     backendClient
       .from('student_evaluations')
@@ -233,7 +216,7 @@ async function lireTravail(submissionId: string): Promise<Travail | null> {
   const livre = devoir.book_id
     ? await ligne<BookRow>(backendClient.from('books').select('*').eq('id', devoir.book_id))
     : undefined;
-  return { homeworkId, devoir, livre, evaluationId: evaluation?.id };
+  return { remise, devoir, livre, evaluationId: evaluation?.id };
 }
 
 /** Puts the mark of an exam among the student's evaluations, once however often it is marked; gives that one's id. */
@@ -264,9 +247,16 @@ async function reportTestScoreToEvaluation(
   });
 }
 
-/** The teacher's remark, corrected file and mark. The mark of an exam also counts among the student's evaluations. */
-export async function teacherReviewSubmission(review: Review): Promise<Result> {
-  const { submissionId, teacherId, studentId, reviewerAttachmentUrl, score = null } = review;
+const memeInstant = (a: string | null, b: string | null) => a === b || Date.parse(a ?? '') === Date.parse(b ?? '');
+
+/**
+ * The teacher's remark, corrected file and mark. The mark of an exam also counts among the student's evaluations.
+ * `told` says whether there was something to tell the student.
+ */
+export async function teacherReviewSubmission(
+  review: Review,
+): Promise<{ success: true; reviewedAt: string; told: boolean } | Exclude<Issue, { success: true }>> {
+  const { submissionId, teacherId, studentId, reviewerAttachmentUrl, score = null, seenReviewedAt } = review;
   const note = review.note.trim();
   let travail: Travail | null;
   try {
@@ -275,7 +265,11 @@ export async function teacherReviewSubmission(review: Review): Promise<Result> {
     return { success: false, error: (echec as Error).message };
   }
   if (!travail) return INTROUVABLE;
-  const examen = travail.devoir.kind === 'examen';
+  const { remise, devoir } = travail;
+  const deja = essais.get(submissionId) ?? new Map<string, string>();
+  if (![seenReviewedAt, ...deja.values()].some((quand) => memeInstant(quand, remise.reviewed_at))) return CHANGE;
+
+  const examen = devoir.kind === 'examen';
   // Before the hand-in says that it is marked: after a failure here the teacher tries again, and nothing is missing.
   const copie = examen && score !== null ? await reportTestScoreToEvaluation(review, travail, score, note) : null;
   if (copie && !copie.success) {
@@ -283,23 +277,35 @@ export async function teacherReviewSubmission(review: Review): Promise<Result> {
     console.error('[books] report test score → evaluation failed:', copie.error);
   }
 
-  const reviewed_at = new Date().toISOString();
-  const correction = {
-    reviewed_by: teacherId,
-    reviewed_at,
+  const dit = {
     reviewer_note: note || null,
     ...(reviewerAttachmentUrl !== undefined && { reviewer_attachment_url: reviewerAttachmentUrl || null }),
     ...(score !== null && { score }),
+  };
+  // The same words keep their time in all tries, so that the student hears of them once.
+  const reviewed_at = deja.get(JSON.stringify(dit)) ?? new Date().toISOString();
+  essais.set(submissionId, deja.set(JSON.stringify(dit), reviewed_at));
+
+  const correction = {
+    ...dit,
+    reviewed_by: teacherId,
+    read_by: teacherId,
+    reviewed_at,
     ...(copie?.success && { evaluation_id: copie.data }),
   };
-  const corriger = () => noter(submissionId, teacherId, correction, 'teacherReviewSubmission');
-  if (!note && !reviewerAttachmentUrl && score === null) return corriger();
+  const corriger = () => noter(remise, 'reviewed_at', correction);
   const mark = score === null ? '' : `Note : ${score}/20. `;
-  const avis = avisALEleve(studentId, travail.homeworkId, {
+  const avis = avisALEleve(studentId, remise.homework_id, {
     severity: 'info',
     title: `${examen ? 'Examen' : 'Devoir'} corrigé par ton professeur`,
     body: mark + (note.slice(0, 120) || 'Ton travail a été corrigé.'),
     kind: 'homework_review',
   });
-  return writeAndTell({ table: 'book_homework_submissions', id: submissionId, reviewed_at }, avis, corriger);
+  const told = Boolean(note || reviewerAttachmentUrl || (score !== null && score !== remise.score));
+  const ecrit = await (told
+    ? writeAndTell({ table: 'book_homework_submissions', id: submissionId, reviewed_at }, avis, corriger)
+    : corriger());
+  if (!ecrit.success) return ecrit;
+  essais.delete(submissionId);
+  return { success: true, reviewedAt: reviewed_at, told };
 }

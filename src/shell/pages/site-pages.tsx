@@ -6,6 +6,7 @@ import { estPageDuSite, type CheminDePage } from './page-paths';
 /** The screen of each hosted page, loaded when it is first shown. A page that isn't here yet says so. */
 const pagesDuSite: Partial<Record<CheminDePage, () => Promise<{ default: ComponentType }>>> = {
   '/my-sessions': () => import('./my-sessions-route'),
+  '/homework': () => import('../../homework/review/homework-review-page'),
   '/my-students': () => import('../../tracking/students/teacher-students'),
   '/my-validations': () => import('../../tracking/validation/my-validations-page'),
   '/my-grades': () => import('../../programme/grades/my-grades-page'),

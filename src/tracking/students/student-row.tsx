@@ -10,6 +10,7 @@ import { contactZoomVisible } from '../../sessions/states/session-states';
 import { Badge } from '../../ui/badge';
 import { boutonSecond } from '../../ui/classes';
 import { Repliable } from '../../ui/folding';
+import { Initiale } from '../../ui/initial';
 import { Isole } from '../../ui/isolated';
 import { Suite } from '../../ui/sequence';
 import { TEACHER_STUDENTS_TEXTS } from './teacher-students-texts';
@@ -29,11 +30,7 @@ export function StudentRow({ eleve, ouvrir }: { eleve: TeacherStudent; ouvrir: (
     <Repliable
       groupe="eleves"
       basculer={setOuvert}
-      signe={
-        <span aria-hidden className="grid size-10 shrink-0 place-items-center rounded-full bg-blue-soft text-blue-ink">
-          {[...firstName.trim()][0]}
-        </span>
-      }
+      signe={<Initiale nom={firstName} />}
       titre={<bdi>{nomDe(eleve)}</bdi>}
       sousTitre={
         ouvert ? (

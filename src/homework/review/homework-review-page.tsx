@@ -1,0 +1,180 @@
+import { Inbox, X } from 'lucide-react';
+import { useEffect, useState, type ReactNode } from 'react';
+import { fuseauAppareil } from '../../core/time/display-timezone';
+import { textPicker } from '../../l10n/langue';
+import { useLang } from '../../l10n/site/lang-provider';
+import { boutonTexte, carte, champ, puce } from '../../ui/classes';
+import { EmptyState } from '../../ui/empty-state';
+import { Champ, ChampRecherche } from '../../ui/field';
+import { GlypheDevoir } from '../../ui/glyphs';
+import { EtatListe } from '../../ui/list-state';
+import { pourProfs } from '../../ui/page-guard';
+import { PageHeader } from '../../ui/page-header';
+import { Pagination, PER_PAGE_OPTIONS, usePagination } from '../../ui/pagination';
+import { useDonnees } from '../../ui/use-donnees';
+import { useFocusTarget } from '../../ui/use-focus-target';
+import { fetchTeacherReceivedHomeworks, markHomeworkSubmissionRead } from './homework-review-service';
+import { ReviewDialog } from './review-dialog';
+import { type Filtres, filtrer, parEleve, type ReceivedHomework, SANS_FILTRE } from './received-homework';
+import { REVIEW_TEXTS } from './review-texts';
+import { StudentWorks } from './student-works';
+
+/** All that students have handed in to a teacher, student by student. */
+export default pourProfs(function HomeworkReviewPage({ user }) {
+  const { lang } = useLang();
+  const t = textPicker(REVIEW_TEXTS, lang);
+  const etat = useDonnees(
+    () => fetchTeacherReceivedHomeworks(user.id),
+    [user.id],
+    ['book_homework_submissions', 'book_homeworks'],
+  );
+  const travaux = etat.donnees ?? [];
+  const [filtres, setFiltres] = useState(SANS_FILTRE);
+  const groupes = parEleve(filtrer(travaux, filtres, fuseauAppareil()));
+  const { slice, setPage, ...pages } = usePagination(groupes, PER_PAGE_OPTIONS[0]);
+  const [ouvert, setOuvert] = useState<string | null>(null);
+  const travail = travaux.find(({ submissionId }) => submissionId === ouvert);
+
+  const { focusId, isFocused, focusProps } = useFocusTarget();
+  const vise = travaux.find(({ submissionId, homeworkId }) => isFocused(submissionId) || isFocused(homeworkId));
+  const rangVise = vise ? parEleve(travaux).findIndex(({ studentId }) => studentId === vise.studentId) : -1;
+  useEffect(() => {
+    if (rangVise < 0) return;
+    setFiltres(SANS_FILTRE);
+    setPage(Math.floor(rangVise / pages.perPage) + 1);
+  }, [rangVise, pages.perPage, setPage]);
+
+  function changer(change: ReceivedHomework) {
+    etat.anticiper(travaux.map((autre) => (autre.submissionId === change.submissionId ? change : autre)));
+  }
+  function ouvrir(choisi: ReceivedHomework) {
+    setOuvert(choisi.submissionId);
+    if (choisi.readAt) return;
+    changer({ ...choisi, readAt: new Date().toISOString() });
+    void markHomeworkSubmissionRead(choisi.submissionId, user.id);
+  }
+
+  return (
+    <div className="flex flex-col gap-4">
+      <PageHeader kicker={t.kicker} title={t.title} subtitle={t.subtitle} icon={GlypheDevoir} />
+      <BarreDeFiltres
+        filtres={filtres}
+        changer={(change) => {
+          setFiltres({ ...filtres, ...change });
+          setPage(1);
+        }}
+      />
+      <EtatListe
+        etat={etat}
+        vide={groupes.length === 0 && <EmptyState icon={Inbox} title={travaux.length > 0 ? t.aucunEleve : t.empty} />}
+      >
+        <div className={`${carte} divide-y divide-line overflow-hidden`}>
+          {slice.map((groupe) => (
+            <StudentWorks
+              key={groupe.studentId}
+              groupe={groupe}
+              vise={vise}
+              marque={focusProps(focusId)}
+              ouvrir={ouvrir}
+            />
+          ))}
+        </div>
+        {groupes.length > PER_PAGE_OPTIONS[0]! && (
+          <Pagination {...pages} onPageChange={setPage} onPerPageChange={pages.setPerPage} />
+        )}
+      </EtatListe>
+      {travail && (
+        <ReviewDialog
+          key={travail.submissionId}
+          travail={travail}
+          teacher={user}
+          changer={changer}
+          recharger={etat.recharger}
+          fermer={() => setOuvert(null)}
+        />
+      )}
+    </div>
+  );
+});
+
+interface BarreProps {
+  filtres: Filtres;
+  changer: (change: Partial<Filtres>) => void;
+}
+
+function BarreDeFiltres({ filtres, changer }: BarreProps) {
+  const { lang } = useLang();
+  const t = textPicker(REVIEW_TEXTS, lang);
+  const [dates, setDates] = useState(false);
+  const { recherche, du, au } = filtres;
+
+  /** One of two that exclude each other; a second tap takes it back. */
+  const choix = <C extends 'etat' | 'genre'>(cle: C, valeur: Filtres[C], texte: ReactNode) => (
+    <button
+      type="button"
+      aria-pressed={filtres[cle] === valeur}
+      onClick={() => changer({ [cle]: filtres[cle] === valeur ? null : valeur })}
+      className={puce}
+    >
+      {texte}
+    </button>
+  );
+  return (
+    <div className="flex flex-col gap-2">
+      <div className="flex gap-2">
+        <ChampRecherche
+          libelle={t.chercher}
+          value={recherche}
+          onChange={(e) => changer({ recherche: e.target.value })}
+          className="flex-1"
+        />
+        <div className="shrink-0">
+          <button type="button" aria-expanded={dates} onClick={() => setDates(!dates)} className={champ}>
+            {t.du} – {t.au}
+          </button>
+        </div>
+      </div>
+      {(dates || du || au) && (
+        <div className="flex flex-wrap items-center gap-2">
+          <Champ
+            type="date"
+            libelle={t.du}
+            libelleCache
+            avant={t.du}
+            value={du}
+            max={au || undefined}
+            onChange={(e) => changer({ du: e.target.value })}
+            className="flex-1 basis-36"
+          />
+          <Champ
+            type="date"
+            libelle={t.au}
+            libelleCache
+            avant={t.au}
+            value={au}
+            min={du || undefined}
+            onChange={(e) => changer({ au: e.target.value })}
+            className="flex-1 basis-36"
+          />
+          <button
+            type="button"
+            onClick={() => {
+              setDates(false);
+              changer({ du: '', au: '' });
+            }}
+            className={boutonTexte}
+          >
+            <X />
+            {t.effacer}
+          </button>
+        </div>
+      )}
+      <div className="flex flex-wrap gap-2">
+        {choix('etat', 'pending', t.aCorriger)}
+        {choix('etat', 'done', t.corrected)}
+        {choix('genre', 'devoir', t.kindHomework)}
+        {choix('genre', 'examen', t.kindExam)}
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,38 @@
+import { expect, it } from 'vitest';
+import { type Filtres, filtrer, parEleve, type ReceivedHomework, SANS_FILTRE, titreLisible } from './received-homework';
+
+const travail = (submissionId: string, studentName: string, change: Partial<ReceivedHomework>) =>
+  ({ submissionId, studentName, studentId: studentName, kind: 'devoir', subject: null, ...change }) as ReceivedHomework;
+
+const RECUS = [
+  travail('a', 'Zoé Haddad', { submittedAt: '2026-12-15T23:30:00+00:00', subject: 'Coran', score: 12 }),
+  travail('b', 'Adam Benali', { submittedAt: '2026-12-15T21:00:00+00:00', subject: 'Coran', reviewerNote: 'Bien' }),
+  travail('c', 'Zoé Haddad', { submittedAt: '2026-12-14T10:00:00+00:00', kind: 'examen', reviewerAttachmentUrl: 'f' }),
+  travail('d', 'Zoé Haddad', { submittedAt: '2026-12-13T10:00:00+00:00', subject: 'Tajwîd' }),
+];
+
+it.each<[string, Partial<Filtres>, string]>([
+  ['nothing chosen', {}, 'abcd'],
+  ['to be corrected: a mark alone is no correction', { etat: 'pending' }, 'ad'],
+  ['corrected', { etat: 'done' }, 'bc'],
+  ['exams', { genre: 'examen' }, 'c'],
+  ['a name without its accent', { recherche: 'ZOE' }, 'acd'],
+  ['one day, as the teacher in Cairo reads it', { du: '2026-12-16', au: '2026-12-16' }, 'a'],
+  ['up to a day', { au: '2026-12-14' }, 'cd'],
+])('%s', (_cas, filtres, trouves) => {
+  const liste = filtrer(RECUS, { ...SANS_FILTRE, ...filtres }, 'Africa/Cairo');
+  expect(liste.map(({ submissionId }) => submissionId).join('')).toBe(trouves);
+});
+
+it('puts the works of each student together, who handed in last first', () => {
+  expect(parEleve(RECUS)).toMatchObject([
+    { studentName: 'Zoé Haddad', subjects: ['Coran', 'Tajwîd'], lastDate: RECUS[0]!.submittedAt, pendingCount: 2 },
+    { studentName: 'Adam Benali', pendingCount: 0, items: [{ submissionId: 'b' }] },
+  ]);
+});
+
+it.each([
+  ['Devoir — Langue arabe', 'ar', 'واجب — اللغة العربية'],
+  ['Dictée de la semaine', 'ar', 'Dictée de la semaine'],
+  ['Dictée', 'en', 'Dictation'],
+])('writes “%s” in %s', (titre, lang, ecrit) => expect(titreLisible(titre, lang)).toBe(ecrit));

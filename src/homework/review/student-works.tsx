@@ -1,0 +1,112 @@
+import { Check, ChevronRight, Eye } from 'lucide-react';
+import { dateFormat } from '../../l10n/dates';
+import { textPicker } from '../../l10n/langue';
+import { useLang } from '../../l10n/site/lang-provider';
+import { useSubjectLabel } from '../../l10n/subject-catalogue';
+import { Badge } from '../../ui/badge';
+import { ligne } from '../../ui/classes';
+import { Repliable } from '../../ui/folding';
+import { Initiale } from '../../ui/initial';
+import { Suite } from '../../ui/sequence';
+import type { useFocusTarget } from '../../ui/use-focus-target';
+import { isCorrected, type ReceivedHomework, type StudentHomeworkGroup, titreLisible } from './received-homework';
+import { REVIEW_TEXTS } from './review-texts';
+
+const formatDernier = dateFormat({ day: 'numeric', month: 'long' });
+
+/** "mar. 16 déc., 18:05" */
+export const formatRemise = dateFormat({
+  weekday: 'short',
+  day: '2-digit',
+  month: 'short',
+  hour: '2-digit',
+  minute: '2-digit',
+});
+
+interface Props {
+  groupe: StudentHomeworkGroup;
+  /** The work that the page's address names. */
+  vise: ReceivedHomework | undefined;
+  /** What makes it stand out. */
+  marque: ReturnType<ReturnType<typeof useFocusTarget>['focusProps']>;
+  ouvrir: (travail: ReceivedHomework) => void;
+}
+
+/** A student's row; it unfolds what was handed in. */
+export function StudentWorks({ groupe, vise, marque, ouvrir }: Props) {
+  const { studentName, subjects, lastDate, pendingCount, items } = groupe;
+  const { lang } = useLang();
+  const t = textPicker(REVIEW_TEXTS, lang);
+  const matiere = useSubjectLabel(lang);
+  return (
+    <Repliable
+      groupe="eleves"
+      ouvert={vise && items.includes(vise)}
+      padded={false}
+      signe={<Initiale nom={studentName} />}
+      titre={
+        <span className="flex flex-wrap items-center gap-x-3 gap-y-1">
+          <bdi className="flex-1 basis-24">{studentName}</bdi>
+          {pendingCount > 0 ? (
+            <Badge color="warning">{t.nPending(pendingCount)}</Badge>
+          ) : (
+            <Etat icone={Check} texte={t.upToDate} />
+          )}
+        </span>
+      }
+      sousTitre={
+        <Suite parties={[...subjects.map(matiere), t.nHomework(items.length), formatDernier(lastDate, lang)]} />
+      }
+    >
+      <ul className="divide-y divide-line border-t border-line bg-ground">
+        {items.map((travail) => (
+          <li key={travail.submissionId} {...(travail === vise && marque)}>
+            <LigneTravail travail={travail} ouvrir={() => ouvrir(travail)} />
+          </li>
+        ))}
+      </ul>
+    </Repliable>
+  );
+}
+
+function LigneTravail({ travail, ouvrir }: { travail: ReceivedHomework; ouvrir: () => void }) {
+  const { homeworkTitle, kind, subject, submittedAt, attachmentUrls } = travail;
+  const { lang } = useLang();
+  const t = textPicker(REVIEW_TEXTS, lang);
+  const matiere = useSubjectLabel(lang);
+  return (
+    <button type="button" onClick={ouvrir} className={`${ligne} -outline-offset-3`}>
+      <span className="min-w-0 flex-1">
+        <span className="flex flex-wrap items-center gap-x-3">
+          <bdi className="flex-1 basis-32">{titreLisible(homeworkTitle, lang)}</bdi>
+          {isCorrected(travail) ? (
+            <Etat icone={Check} texte={t.corrected} ton="text-emerald-ink" />
+          ) : travail.readAt ? (
+            <Etat icone={Eye} texte={t.read} />
+          ) : (
+            <Badge color="success">{t.isNew}</Badge>
+          )}
+        </span>
+        <Suite
+          className="text-sm text-muted"
+          parties={[
+            kind === 'examen' && <b className="text-purple-ink">{t.kindExam}</b>,
+            matiere(subject),
+            formatRemise(submittedAt, lang),
+            t.nFiles(attachmentUrls.length),
+          ]}
+        />
+      </span>
+      <ChevronRight className="text-muted rtl:-scale-x-100" />
+    </button>
+  );
+}
+
+function Etat({ icone: Icone, texte, ton = 'text-muted' }: { icone: typeof Check; texte: string; ton?: string }) {
+  return (
+    <span className={`flex items-center gap-1.5 text-sm font-normal ${ton}`}>
+      <Icone className="size-4" />
+      {texte}
+    </span>
+  );
+}
