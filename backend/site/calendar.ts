@@ -8,9 +8,11 @@ export const calendarRoutes: Routes = {
   'GET calendar/*': {
     async anybody({ rest, db, clock }) {
       const found = await db.full(async (tx) => {
-        const [owner] = await tx.query<{ user_id: string }>(`select user_id from calendar_tokens where token = $1`, [
-          rest,
-        ]);
+        const [owner] = await tx.query<{ user_id: string }>(
+          `select user_id from calendar_tokens join profiles p on p.id = user_id
+           where token = $1 and p.status is distinct from 'suspended'`,
+          [rest],
+        );
         if (!owner) return null;
         return tx.query<{ id: string; starts: Date; minutes: number; subject: string }>(
           `select c.id, c.course_date as starts, coalesce(nullif(c.duration_min, 0), 60) as minutes,

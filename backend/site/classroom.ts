@@ -1,6 +1,7 @@
 import { json } from '../server/http';
 import type { Claims } from '../server/context';
 import type { Queryable } from '../server/database';
+import { personOf } from './people';
 import { notBuilt, text, type Routes } from './route';
 
 /** The virtual classroom is a service of its own; the default leads nowhere. */
@@ -72,11 +73,12 @@ export const classroomRoutes: Routes = {
       if (!caller) return json({ error: 'missing_auth' }, 401);
       if (!CLASSROOM_URL.startsWith('https://')) return json({ error: 'didazoz_non_configuree' }, 503);
       const id = text(body.courseId);
-      const reason = await db.full((tx) =>
-        id === FREE_TRIAL || id.startsWith(TRIAL)
+      const reason = await db.full(async (tx) => {
+        if (!(await personOf(tx, caller.sub).catch(() => null))) return 'forbidden';
+        return id === FREE_TRIAL || id.startsWith(TRIAL)
           ? trialRefusal(tx, caller, id)
-          : lessonRefusal(tx, caller, id, clock()),
-      );
+          : lessonRefusal(tx, caller, id, clock());
+      });
       if (reason) return json({ error: reason }, reason === 'course_not_found' ? 404 : 403);
       return { url: `${CLASSROOM_URL}/salle/${encodeURIComponent(id === FREE_TRIAL ? `${id}-${caller.sub}` : id)}` };
     },

@@ -1,3 +1,4 @@
+import type { Context } from '../server/context';
 import type { Queryable } from '../server/database';
 import { jourFr } from './french-times';
 import { OFFICE_ROLES } from './people';
@@ -14,7 +15,7 @@ export interface Notice {
   scope?: string;
 }
 
-/** One unread notice for each person, to be pushed to their phones with the next dispatch. */
+/** One unread notice for each person, pushed to their phones once it is stored. */
 export async function writeNotices(tx: Queryable, userIds: string[], notice: Notice): Promise<number> {
   const written = await tx.query(
     `with written as (
@@ -68,6 +69,17 @@ function readNotice(value: unknown): Notice {
   return notice;
 }
 
+/** Sends the notices that wait to the phones of their people. */
+export async function pushWaiting(tx: Queryable, send: Context['send']): Promise<number> {
+  const waiting = await tx.query<{ user_id: string }>(
+    `with taken as (delete from site.waiting_pushes returning notification_id)
+     select user_id, device, title, body, link from notifications join site.devices using (user_id)
+     where id in (select notification_id from taken)`,
+  );
+  for (const { user_id, ...data } of waiting) send({ kind: 'push', to: user_id, data });
+  return waiting.length;
+}
+
 /** Everybody may write to the office, teachers to their students, students and parents to their teachers. */
 async function reachable(tx: Queryable, caller: string, userIds: string[]): Promise<boolean> {
   const [row] = await tx.query<{ strangers: number }>(
@@ -87,21 +99,15 @@ export const noticeRoutes: Routes = {
     const notice = readNotice(body.payload);
     const roles = texts(body.roles);
     const userIds = [...new Set(texts(body.userIds))];
+    // The app words such a notice itself, as the office's.
+    if (!person.office && 'tn' in (notice.metadata ?? {})) refuse();
     if (!person.office && roles.some((role) => !OFFICE_ROLES.includes(role))) refuse();
     if (!person.office && !(await reachable(tx, person.id, userIds))) refuse();
     const byRole = await tx.query<{ id: string }>(`select id from profiles where role = any($1)`, [roles]);
     return { ok: true, count: await writeNotices(tx, [...userIds, ...byRole.map((row) => row.id)], notice) };
   },
 
-  'POST notify/dispatch-push': async ({ tx, send }) => {
-    const waiting = await tx.query<{ user_id: string }>(
-      `with taken as (delete from site.waiting_pushes returning notification_id)
-       select user_id, device, title, body, link from notifications join site.devices using (user_id)
-       where id in (select notification_id from taken)`,
-    );
-    for (const { user_id, ...data } of waiting) send({ kind: 'push', to: user_id, data });
-    return { ok: true, sent: waiting.length };
-  },
+  'POST notify/dispatch-push': async ({ tx, send }) => ({ ok: true, sent: await pushWaiting(tx, send) }),
 
   'POST push/send': async ({ person, tx, body, send }) => {
     const userIds = texts(body.userIds);

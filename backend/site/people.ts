@@ -10,10 +10,11 @@ export interface Person {
   office: boolean;
 }
 
-/** The role comes from the stored profile, never from the request. */
+/** The role comes from the stored profile, never from the request. A suspended account is refused like a stranger. */
 export async function personOf(tx: Queryable, id: string): Promise<Person> {
   const [row] = await tx.query<{ role: string; name: string }>(
-    `select role, trim(concat_ws(' ', first_name, last_name)) as name from profiles where id = $1`,
+    `select role, trim(concat_ws(' ', first_name, last_name)) as name from profiles
+     where id = $1 and status is distinct from 'suspended'`,
     [id],
   );
   return row ? { id, ...row, office: OFFICE_ROLES.includes(row.role) } : refuse();

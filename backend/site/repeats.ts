@@ -6,6 +6,8 @@ const MINUTE = 60_000;
 interface Form {
   who: string;
   path: string;
+  /** The session that it changes, if any. */
+  about: string;
   words: string;
 }
 
@@ -16,8 +18,8 @@ const matterOf = (path: string) => path.slice(0, path.lastIndexOf('/'));
 
 /**
  * An answer can be lost after the work was done: the app then asks again, and a browser repeats a cut request by itself.
- * The same form of the same user within a minute gets the first answer. Another step in the same matter makes it a new
- * wish, and a refused one may pass the next time.
+ * The same form of the same user within a minute gets the first answer. Another step in the same matter, or other words
+ * about the same session, make it a new wish; a refused one may pass the next time.
  */
 export async function once({ db, clock }: Context, form: Form, work: () => Promise<Response>): Promise<Response> {
   const recent = answered.get(db) ?? new Set();
@@ -25,10 +27,11 @@ export async function once({ db, clock }: Context, form: Form, work: () => Promi
   const now = clock();
   for (const earlier of recent) {
     const own = earlier.who === form.who;
-    const sameStep = earlier.path === form.path;
-    if (Math.abs(now - earlier.at) >= MINUTE || (own && !sameStep && matterOf(earlier.path) === matterOf(form.path))) {
-      recent.delete(earlier);
-    } else if (own && sameStep && earlier.words === form.words) return (await earlier.answer).clone();
+    const same = earlier.path === form.path && earlier.words === form.words;
+    const nextStep = earlier.path !== form.path && matterOf(earlier.path) === matterOf(form.path);
+    const changed = earlier.path === form.path && earlier.about !== '' && earlier.about === form.about;
+    if (Math.abs(now - earlier.at) >= MINUTE || (own && !same && (nextStep || changed))) recent.delete(earlier);
+    else if (own && same) return (await earlier.answer).clone();
   }
 
   const entry = { ...form, at: now, answer: work() };

@@ -102,13 +102,14 @@ it.each<[string, { who?: string; path?: string; body?: object; after?: number; b
   ['other words', { body: { wish: 'un vélo' } }, 2],
   ['another person', { who: STRANGER }, 2],
   ['after it was withdrawn', { between: 'POST wishes/withdraw' }, 2],
+  ['after another wish for the same session', { between: 'POST wishes/make' }, 3],
   ['a question, without words', { path: 'POST wishes/count', body: {} }, 2],
   ['a path that acts on each call', { path: 'POST wishes/again' }, 2],
 ])('takes a form that comes again as one: %s', async (_case, second, expected) => {
   const path = second.path ?? 'POST wishes/make';
-  const form = { wish: 'un livre' };
+  const form = { wish: 'un livre', sessionId: 'a' };
   await ask(MOTHER, path, second.path ? (second.body ?? form) : form);
-  if (second.between) await ask(MOTHER, second.between, form);
+  if (second.between) await ask(MOTHER, second.between, { ...form, wish: 'un stylo' });
   now += second.after ?? 0;
   expect(await ask(second.who ?? MOTHER, path, second.body ?? form)).toMatchObject([200, { call: expected }]);
 });

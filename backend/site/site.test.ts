@@ -127,12 +127,26 @@ it('pushes each notice once to each phone, and never leads out of the app', asyn
     ask(prof, 'POST notify/create', { userIds: [eleve], payload: { title, link } });
   expect((await write('Ailleurs', '//evil.test')).status).toBe(400);
   await rows(`insert into appareils_push (jeton, user_id) values ('phone', $1)`, [eleve]);
-  await write('À pousser', '/my-books');
+  await write('À pousser', '/my-books'); // leaves by itself
   const pushes = () =>
     backend.sent.filter(({ kind, data }) => kind === 'push' && (data as { title: string }).title === 'À pousser');
   await ask(eleve, 'POST notify/dispatch-push?sans_attente=1');
-  await ask(eleve, 'POST notify/dispatch-push?sans_attente=1');
   expect(pushes()).toMatchObject([{ to: eleve, data: { device: 'phone', link: '/my-books' } }]);
+});
+
+it('takes a notice in the office’s words from the office alone, and nothing from a suspended account', async () => {
+  const write = async (who: string, metadata: object) =>
+    (await ask(who, 'POST notify/create', { userIds: [prof], payload: { title: 'Planning modifié', metadata } }))
+      .status;
+  const cancelled = { tn: 1, kind: 'courses_cancelled', actor: { role: 'admin', name: 'Bilal' } };
+  expect([await write(eleve, cancelled), await write(agent, cancelled), await write(eleve, {})]).toEqual([
+    403, 200, 200,
+  ]);
+  const suspend = (status: string) => rows('update profiles set status = $2 where id = $1', [agent, status]);
+  await suspend('suspended');
+  expect(await write(agent, { ...cancelled, items: [] })).toBe(403);
+  expect((await ask(agent, 'POST didazoz/rejoindre', { courseId: DEMO.coursDuSoir })).body.error).toBe('forbidden');
+  await suspend('active');
 });
 
 it('tells every member of a whole-class tracking, on the word of the lesson’s teacher', async () => {

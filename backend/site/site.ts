@@ -5,7 +5,7 @@ import { accountRoutes } from './account';
 import { adminRoutes } from './admin';
 import { calendarRoutes } from './calendar';
 import { classroomRoutes } from './classroom';
-import { noticeRoutes } from './notices';
+import { noticeRoutes, pushWaiting } from './notices';
 import { officeRoutes } from './office-notices';
 import { parentRoutes } from './parents';
 import { paymentRoutes } from './payments';
@@ -13,7 +13,7 @@ import { personOf } from './people';
 import { placementRoutes } from './placement-test';
 import { receiptRoutes } from './receipts';
 import { once } from './repeats';
-import type { Route, Routes, Visit } from './route';
+import { text, type Route, type Routes, type Visit } from './route';
 import { pauseRoutes } from './session-pauses';
 import { slotRoutes } from './session-slots';
 import { teacherRoutes } from './teachers';
@@ -21,7 +21,7 @@ import { uploadRoutes } from './uploads';
 
 /** The centre's web site as the app knows it: the "/api/" paths of these routes. */
 export function siteOf(routes: Routes): Service {
-  return async (request, url, caller, context) => {
+  const answer: Service = async (request, url, caller, context) => {
     const asked = `${request.method} ${url.pathname.slice('/api/'.length)}`;
     const [route, rest] = find(routes, asked);
     if (!route) return json({ error: 'Adresse inconnue' }, 404);
@@ -35,9 +35,10 @@ export function siteOf(routes: Routes): Service {
       const work = () => serve(route, caller.sub, visit, context);
       // Who sends nothing only wants to know, or to have done, what is due now.
       if (request.method === 'GET' || Object.keys(visit.body).length === 0) return await work();
+      const about = text(visit.body.sessionId);
       return await once(
         context,
-        { who: caller.sub, path: asked, words: url.search + JSON.stringify(visit.body) },
+        { who: caller.sub, path: asked, about, words: url.search + JSON.stringify(visit.body) },
         work,
       );
     } catch (error) {
@@ -47,6 +48,11 @@ export function siteOf(routes: Routes): Service {
       if (typeof code === 'string' && /^2[23]/.test(code)) return json({ ok: false, error: 'Demande invalide' }, 400);
       throw error;
     }
+  };
+  return async (request, url, caller, context) => {
+    const response = await answer(request, url, caller, context);
+    if (request.method !== 'GET') await context.db.full((tx) => pushWaiting(tx, context.send));
+    return response;
   };
 }
 

@@ -1,6 +1,7 @@
+import { jetonAcces } from '../client/access-token';
 import { askSite, type SiteAnswer, siteError } from '../client/ask-site';
 import type { Result } from '../client/query';
-import { storedUserId } from '../client/stored-sign-in';
+import { timedFetch } from '../client/timed-request';
 import type { Metadata } from './focus-links';
 import type { SiteNotice } from './kept-notices';
 
@@ -86,7 +87,12 @@ export async function pokePushDispatch(): Promise<void> {
   if (typeof window === 'undefined' || poking) return;
   poking = true;
   try {
-    if (storedUserId()) await askSite('POST', '/api/notify/dispatch-push?sans_attente=1'); // else the site sends them later
+    const jeton = await jetonAcces();
+    if (!jeton) return; // the site sends them later
+    const headers = { authorization: `Bearer ${jeton}` };
+    await timedFetch('/api/notify/dispatch-push?sans_attente=1', { method: 'POST', headers, keepalive: true });
+  } catch {
+    // the same
   } finally {
     poking = false;
   }
