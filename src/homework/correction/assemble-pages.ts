@@ -1,3 +1,4 @@
+import { timedFetch } from '../../core/client/timed-request';
 import { urlSignee } from '../../core/files/signed-files';
 import { chargerMoteurPdf } from '../../core/pdf/pdf-engine';
 import type { CorrectionPage } from './document-correction';
@@ -57,7 +58,12 @@ export async function assemblePages(fileUrls: readonly string[], options: Option
       const address = await urlSignee(sourceUrl);
       signal.throwIfAborted();
       if (isPdf(sourceUrl)) await readPdf(address, fileLabel(sourceUrl), { scale, signal, take });
-      else take({ ...(await readPicture(address, signal)), sourceLabel: fileLabel(sourceUrl) });
+      else
+        take({
+          ...(await readPicture(address, address !== sourceUrl, signal)),
+          sourcePage: 1,
+          sourceLabel: fileLabel(sourceUrl),
+        });
     } catch (error) {
       signal.throwIfAborted();
       console.error('[corrections] fichier illisible :', sourceUrl, error);
@@ -76,9 +82,11 @@ function objectAddress(blob: Blob, signal: AbortSignal): string {
   return src;
 }
 
-async function readPicture(address: string, signal: AbortSignal) {
-  // Pictures from elsewhere on the web can be shown, but not fetched.
-  const fetched = await fetch(address, { signal }).catch(() => null);
+async function readPicture(address: string, isPrivate: boolean, signal: AbortSignal) {
+  const fetched = await timedFetch(address, { signal }).catch((error: unknown) => {
+    if (isPrivate) throw error;
+    return null; // the page may show pictures from elsewhere on the web, but not fetch them
+  });
   if (fetched && !fetched.ok) throw new Error(`Erreur ${fetched.status}`);
   const src = fetched ? objectAddress(await fetched.blob(), signal) : address;
   const { naturalWidth: width, naturalHeight: height } = await loadPicture(src);
@@ -116,7 +124,7 @@ async function readPdf(
       const { width, height } = canvas;
       const src = objectAddress(await jpegOf(canvas, 0.88), signal);
       page.cleanup();
-      take({ src, width, height, sourceLabel: `${label} · p. ${number}` });
+      take({ src, width, height, sourcePage: number, sourceLabel: `${label} · p. ${number}` });
     }
   } finally {
     void task.destroy();

@@ -11,6 +11,8 @@ export interface CorrectionPage {
   height: number;
   /** The stored address of the file that it comes from. */
   sourceUrl: string;
+  /** Its place there, from 1. */
+  sourcePage: number;
   sourceLabel: string;
 }
 

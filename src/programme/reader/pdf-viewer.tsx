@@ -6,7 +6,7 @@ import { askedPage, effectiveScale, GAP, layOut, pagesInView, zoomed } from './p
 import type { PageBox, Size, View } from './page-layout';
 import { OutilsDePage, OutilsDeVue } from './reader-tools';
 import { useDocument } from './use-document';
-import { useFullScreen } from './use-full-screen';
+import { useFullScreen } from '../../ui/use-full-screen';
 
 interface Props {
   url: string;

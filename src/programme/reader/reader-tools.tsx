@@ -10,11 +10,10 @@ import {
   RotateCwSquare,
   ZoomIn,
   ZoomOut,
-  type LucideIcon,
 } from 'lucide-react';
-import { useState, type ButtonHTMLAttributes } from 'react';
-import { boutonIcone } from '../../ui/classes';
+import { useState } from 'react';
 import { Champ } from '../../ui/field';
+import { BoutonIcone, Outil } from '../../ui/tools';
 import type { View } from './page-layout';
 
 interface PagesProps {
@@ -141,27 +140,3 @@ const TOURS = [
   { icone: RotateCwSquare, degres: 90, texte: 'Tourner à droite (90°)', nom: 'Tourner le document à droite' },
   { icone: ArrowDownUp, degres: 180, texte: 'Retourner (180°)', nom: 'Retourner le document' },
 ];
-
-type BoutonProps = ButtonHTMLAttributes<HTMLButtonElement> & { icone: LucideIcon };
-
-function BoutonIcone({ icone: Icone, ...reste }: BoutonProps) {
-  return (
-    <button type="button" {...reste} className={`${boutonIcone} disabled:text-neutral-line`}>
-      <Icone />
-    </button>
-  );
-}
-
-/** An icon above its word; the chosen one is blue. */
-function Outil({ icone: Icone, mot, ...reste }: BoutonProps & { mot: string }) {
-  return (
-    <button
-      type="button"
-      {...reste}
-      className="flex min-h-12 min-w-11 flex-col items-center justify-center gap-0.5 rounded-control px-1 text-2xs font-semibold whitespace-nowrap text-muted transition-colors active:bg-neutral-soft aria-expanded:bg-blue-soft aria-expanded:text-blue aria-pressed:bg-blue-soft aria-pressed:text-blue"
-    >
-      <Icone />
-      {mot}
-    </button>
-  );
-}

@@ -1,5 +1,5 @@
 import { useEffect, useState, type RefObject } from 'react';
-import { wait } from '../../core/client/query';
+import { wait } from '../core/client/query';
 
 const PATIENCE = 500;
 

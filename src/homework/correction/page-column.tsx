@@ -1,0 +1,159 @@
+import { ExternalLink, FileQuestion, RotateCw } from 'lucide-react';
+import { memo, useState, type ReactNode } from 'react';
+import { urlSignee } from '../../core/files/signed-files';
+import { useTextesAppli } from '../../l10n/shell/langue-appli';
+import { boutonSecondPetit, boutonTexte } from '../../ui/classes';
+import { Chargement } from '../../ui/list-state';
+import { normalizedPageSize } from '../marks/page-turns';
+import type { CorrectionToolTexts } from './correction-tool-texts';
+import type { CorrectionPage } from './document-correction';
+import type { PagesView } from './use-pages-view';
+import { isPage, type Work } from './use-work';
+
+interface Props {
+  t: CorrectionToolTexts;
+  work: Work;
+  view: PagesView;
+  /** What lies over the picture of a page. */
+  layer?: (page: CorrectionPage) => ReactNode;
+  onTouch?: () => void;
+}
+
+/** All pages one under the other. Those that are there can be read while the others are on their way. */
+export function PageColumn({ t, work, view, layer, onTouch }: Props) {
+  const { sheets, pages, progress, annotations } = work;
+  const unreadable = progress === null && pages.length === 0;
+  const files = work.fileUrls;
+  return (
+    <div
+      ref={view.area}
+      onScroll={view.look}
+      onWheel={view.byHand}
+      onPointerDownCapture={() => {
+        view.byHand();
+        onTouch?.();
+      }}
+      className="relative flex min-w-0 flex-1 overflow-auto overscroll-contain bg-neutral-line"
+    >
+      <div
+        ref={view.column}
+        className="mx-auto flex w-max min-w-full flex-col items-center gap-2 self-start py-2 empty:hidden"
+      >
+        {sheets.map((sheet, place) =>
+          isPage(sheet) ? (
+            <Page
+              key={place}
+              page={sheet}
+              width={view.width}
+              rotation={annotations.rotations[sheet.index] ?? 0}
+              caption={`${t.page} ${sheet.index + 1} ${t.of} ${pages.length}`}
+            >
+              {layer?.(sheet)}
+            </Page>
+          ) : (
+            !unreadable && (
+              <div key={place} style={{ width: view.width }} className="grid min-h-64 place-items-center bg-white p-4">
+                <Unreadable t={t} urls={[sheet.sourceUrl]} reload={work.reload} />
+              </div>
+            )
+          ),
+        )}
+        {progress && sheets.length > 0 && <Progress t={t} {...progress} />}
+      </div>
+      {progress && sheets.length === 0 && (
+        <div className="m-auto">
+          <Progress t={t} {...progress} />
+        </div>
+      )}
+      {unreadable && (
+        <div className="m-auto p-4">
+          <Unreadable t={t} title={t.noPages} urls={files} reload={work.reload} />
+        </div>
+      )}
+    </div>
+  );
+}
+
+function Progress({ t, done, total }: { t: CorrectionToolTexts; done: number; total: number }) {
+  return <Chargement texte={total > 0 ? `${t.loading} ${done} / ${total}` : t.loading} />;
+}
+
+interface PageProps {
+  page: CorrectionPage;
+  width: number;
+  rotation: number;
+  caption: string;
+  children?: ReactNode;
+}
+
+/** Its place has the right size before the picture is decoded. */
+const Page = memo(function Page({ page, width, rotation, caption, children }: PageProps) {
+  const { w, h } = normalizedPageSize(page, rotation);
+  const height = (width * h) / w;
+  const lies = rotation % 180 !== 0;
+  return (
+    <section data-page={page.index} aria-label={caption} style={{ width }}>
+      <p className="flex justify-between gap-3 pb-1 text-2xs text-muted">
+        <span className="whitespace-nowrap">{caption}</span>
+        <bdi dir="ltr" title={page.sourceLabel} className="truncate">
+          {page.sourceLabel}
+        </bdi>
+      </p>
+      <div style={{ height }} className="relative grid place-items-center overflow-hidden bg-white">
+        <img
+          src={page.src}
+          alt={caption}
+          decoding="async"
+          draggable={false}
+          className="max-w-none select-none"
+          style={{ width: lies ? height : width, height: lies ? width : height, rotate: `${rotation}deg` }}
+        />
+        {children}
+      </div>
+    </section>
+  );
+});
+
+interface UnreadableProps {
+  t: CorrectionToolTexts;
+  title?: string;
+  urls: readonly string[];
+  reload: () => void;
+}
+
+/** The device can't show it here: another app may. */
+function Unreadable({ t, title, urls, reload }: UnreadableProps) {
+  const commun = useTextesAppli();
+  return (
+    <div className="flex max-w-sm flex-col items-center gap-3 text-center">
+      <FileQuestion className="text-muted" />
+      {title && <p className="font-semibold">{title}</p>}
+      <p className="text-sm text-muted">{t.openFileHint}</p>
+      <div className="flex flex-wrap justify-center gap-2">
+        {urls.map((url, place) => (
+          <OpenFile key={url} url={url}>{`${t.openFile}${urls.length > 1 ? ` ${place + 1}` : ''}`}</OpenFile>
+        ))}
+      </div>
+      <button type="button" onClick={reload} className={boutonTexte}>
+        <RotateCw />
+        {commun.reessayer}
+      </button>
+    </div>
+  );
+}
+
+/** Opens a stored file in a tab of its own, with an address that is valid now. */
+export function OpenFile({ url, children }: { url: string; children: ReactNode }) {
+  const [busy, setBusy] = useState(false);
+  async function open() {
+    setBusy(true);
+    window.open(await urlSignee(url), '_blank', 'noopener,noreferrer');
+    setBusy(false);
+  }
+  return (
+    <button type="button" disabled={busy} onClick={() => void open()} className={boutonSecondPetit}>
+      <ExternalLink />
+      {children}
+    </button>
+  );
+}

@@ -1,0 +1,86 @@
+import { useEffect, useRef, useState } from 'react';
+import { type Annotations, NO_ANNOTATIONS } from '../marks/annotations';
+import { assemblePages, type Sheet } from './assemble-pages';
+import type { CorrectionPage } from './document-correction';
+import { keepPage, readKeptPages } from './kept-marks';
+
+export interface Work {
+  /** In order, as far as they are there: pages, and files that can't be shown. */
+  sheets: readonly Sheet[];
+  pages: readonly CorrectionPage[];
+  /** Files read, of all; null once everything is there. */
+  progress: { done: number; total: number } | null;
+  annotations: Annotations;
+  change: (next: (before: Annotations) => Annotations) => void;
+  /** Whether all that was done is safe on the device; null while nothing was. */
+  kept: boolean | null;
+}
+
+export const isPage = (sheet: Sheet): sheet is CorrectionPage => 'index' in sheet;
+
+/**
+ * The pages of a work and what was done to them, for as long as the tool stands. With `keep` every change outlives the
+ * tool and the app.
+ */
+export function useWork(fileUrls: readonly string[], keep: boolean): Work {
+  const [sheets, setSheets] = useState<readonly Sheet[]>([]);
+  const [progress, setProgress] = useState<Work['progress']>({ done: 0, total: fileUrls.length });
+  const [annotations, setAnnotations] = useState(NO_ANNOTATIONS);
+  const [kept, setKept] = useState<boolean | null>(null);
+  const stored = useRef(NO_ANNOTATIONS);
+  const pages = sheets.filter(isPage);
+
+  const files = fileUrls.join('\n');
+  useEffect(() => {
+    const closing = new AbortController();
+    const { signal } = closing;
+    async function open(): Promise<void> {
+      const urls = files.split('\n');
+      const keptOf = keep ? await readKeptPages(urls) : () => null;
+      await assemblePages(urls, {
+        signal,
+        onProgress: (done, total) => setProgress({ done, total }),
+        onSheet(sheet) {
+          const before = isPage(sheet) ? keptOf(sheet) : null;
+          if (before) {
+            const resume = ({ marks, rotations, ...steps }: Annotations, page: number) => ({
+              ...steps,
+              marks: { ...marks, [page]: before.marks },
+              rotations: { ...rotations, [page]: before.rotation },
+            });
+            const { index } = sheet as CorrectionPage;
+            stored.current = resume(stored.current, index);
+            setAnnotations((known) => resume(known, index));
+            setKept((known) => known ?? true);
+          }
+          setSheets((known) => [...known, sheet]);
+        },
+      });
+      setProgress(null);
+    }
+    open().catch((error: unknown) => {
+      if (!signal.aborted) console.error('[corrections]', error);
+    });
+    return () => closing.abort();
+  }, [files, keep]);
+
+  useEffect(() => {
+    if (!keep) return;
+    const { marks, rotations } = annotations;
+    const changed = pages.filter(
+      ({ index }) =>
+        marks[index] !== stored.current.marks[index] || rotations[index] !== stored.current.rotations[index],
+    );
+    if (changed.length === 0) return;
+    stored.current = annotations;
+    setKept(false);
+    const all = changed.map((page) =>
+      keepPage(page, { marks: marks[page.index] ?? [], rotation: rotations[page.index] ?? 0 }),
+    );
+    void Promise.all(all).then((safe) => {
+      if (stored.current === annotations) setKept(safe.every(Boolean));
+    });
+  });
+
+  return { sheets, pages, progress, annotations, change: setAnnotations, kept };
+}
