@@ -33,3 +33,17 @@ export function Outil({
     </button>
   );
 }
+
+/** A row of a small menu. */
+export function EntreeMenu({ icone: Icone, children, ...reste }: Props & { children: ReactNode }) {
+  return (
+    <button
+      type="button"
+      {...reste}
+      className="flex min-h-12 w-full items-center gap-3 px-4 text-start active:bg-neutral-soft disabled:text-muted"
+    >
+      <Icone className="text-muted" />
+      {children}
+    </button>
+  );
+}

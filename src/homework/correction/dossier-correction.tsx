@@ -1,10 +1,11 @@
 import { ArrowLeft } from 'lucide-react';
-import { Suspense, useId, useLayoutEffect, useRef } from 'react';
+import { Suspense, useLayoutEffect, useRef } from 'react';
 import { createPortal } from 'react-dom';
 import type { Result } from '../../core/client/query';
 import { useTextesAppli } from '../../l10n/shell/langue-appli';
 import { boutonIcone } from '../../ui/classes';
 import { Chargement } from '../../ui/list-state';
+import { sansRelache, surDemande } from '../../ui/on-demand';
 import type { CorrectionSendPayload, DocumentCorrection } from './document-correction';
 
 export interface DossierProps {
@@ -30,50 +31,64 @@ export interface DossierProps {
   lang?: string;
 }
 
+const ReadingTool = surDemande(sansRelache(() => import('./reading-tool')));
+const MarkingTool = surDemande(sansRelache(() => import('./marking-tool')));
+
 /**
  * A handed-in work as one document over the whole screen: to be marked and sent back, or to be read.
  *
  *   <DossierCorrection open={ouvert} onClose={fermer} title={titre} fileUrls={remise.attachmentUrls} onSend={envoyer} />
  */
 export function DossierCorrection(props: DossierProps) {
-  return props.open ? <Cadre {...props} /> : null;
+  return props.open ? <Screen {...props} /> : null;
 }
 
-function Cadre({ onClose, title, lang = 'fr' }: DossierProps) {
-  const t = useTextesAppli();
+function Screen(props: DossierProps) {
+  const { onClose, title, lang = 'fr', readOnly = false, fileUrls } = props;
   const dialogue = useRef<HTMLDialogElement>(null);
-  const id = useId();
   useLayoutEffect(() => {
     const element = dialogue.current!;
     element.showModal();
     return () => element.close();
   }, []);
+  const Tool = readOnly ? ReadingTool : MarkingTool;
   return createPortal(
     <dialog
       ref={dialogue}
       lang={lang}
       dir={lang === 'ar' ? 'rtl' : 'ltr'}
-      aria-labelledby={id}
-      className="fixed inset-0 z-20 flex size-full max-h-none max-w-none flex-col bg-surface text-ink"
+      aria-label={title}
+      className="fixed inset-0 z-20 size-full max-h-none max-w-none bg-surface text-ink"
       onCancel={(e) => {
+        if (e.target !== e.currentTarget) return; // a dialog inside this one
         e.preventDefault();
         onClose();
       }}
     >
-      <header className="flex items-center gap-1 border-b border-line p-2">
+      <Suspense fallback={<Opening {...props} />}>
+        <Tool {...props} key={fileUrls.join('\n')} />
+      </Suspense>
+    </dialog>,
+    document.body,
+  );
+}
+
+/** While the tool's own code is on its way. */
+function Opening({ onClose, title }: DossierProps) {
+  const t = useTextesAppli();
+  return (
+    <div className="flex size-full flex-col">
+      <header className="flex items-center gap-2 border-b border-line p-1">
         <button type="button" aria-label={t.retour} onClick={onClose} className={boutonIcone}>
           <ArrowLeft className="rtl:-scale-x-100" />
         </button>
-        <h2 id={id} className="text-md font-semibold">
+        <h2 className="truncate text-md font-semibold">
           <bdi>{title}</bdi>
         </h2>
       </header>
       <div className="grid flex-1 place-items-center bg-neutral-line">
-        <Suspense>
-          <Chargement />
-        </Suspense>
+        <Chargement />
       </div>
-    </dialog>,
-    document.body,
+    </div>
   );
 }

@@ -1,10 +1,10 @@
 import { ExternalLink, FileQuestion, RotateCw } from 'lucide-react';
-import { memo, useState, type ReactNode } from 'react';
-import { urlSignee } from '../../core/files/signed-files';
+import type { ReactNode } from 'react';
 import { useTextesAppli } from '../../l10n/shell/langue-appli';
 import { boutonSecondPetit, boutonTexte } from '../../ui/classes';
 import { Chargement } from '../../ui/list-state';
 import { normalizedPageSize } from '../marks/page-turns';
+import { Ouvrir } from '../pages/stored-files';
 import type { CorrectionToolTexts } from './correction-tool-texts';
 import type { CorrectionPage } from './document-correction';
 import type { PagesView } from './use-pages-view';
@@ -23,7 +23,6 @@ interface Props {
 export function PageColumn({ t, work, view, layer, onTouch }: Props) {
   const { sheets, pages, progress, annotations } = work;
   const unreadable = progress === null && pages.length === 0;
-  const files = work.fileUrls;
   return (
     <div
       ref={view.area}
@@ -67,7 +66,7 @@ export function PageColumn({ t, work, view, layer, onTouch }: Props) {
       )}
       {unreadable && (
         <div className="m-auto p-4">
-          <Unreadable t={t} title={t.noPages} urls={files} reload={work.reload} />
+          <Unreadable t={t} title={t.noPages} urls={sheets.map(({ sourceUrl }) => sourceUrl)} reload={work.reload} />
         </div>
       )}
     </div>
@@ -87,7 +86,7 @@ interface PageProps {
 }
 
 /** Its place has the right size before the picture is decoded. */
-const Page = memo(function Page({ page, width, rotation, caption, children }: PageProps) {
+function Page({ page, width, rotation, caption, children }: PageProps) {
   const { w, h } = normalizedPageSize(page, rotation);
   const height = (width * h) / w;
   const lies = rotation % 180 !== 0;
@@ -112,7 +111,7 @@ const Page = memo(function Page({ page, width, rotation, caption, children }: Pa
       </div>
     </section>
   );
-});
+}
 
 interface UnreadableProps {
   t: CorrectionToolTexts;
@@ -131,7 +130,11 @@ function Unreadable({ t, title, urls, reload }: UnreadableProps) {
       <p className="text-sm text-muted">{t.openFileHint}</p>
       <div className="flex flex-wrap justify-center gap-2">
         {urls.map((url, place) => (
-          <OpenFile key={url} url={url}>{`${t.openFile}${urls.length > 1 ? ` ${place + 1}` : ''}`}</OpenFile>
+          <Ouvrir key={url} adresse={url} className={boutonSecondPetit}>
+            <ExternalLink className="rtl:-scale-x-100" />
+            {t.openFile}
+            {urls.length > 1 && ` ${place + 1}`}
+          </Ouvrir>
         ))}
       </div>
       <button type="button" onClick={reload} className={boutonTexte}>
@@ -139,21 +142,5 @@ function Unreadable({ t, title, urls, reload }: UnreadableProps) {
         {commun.reessayer}
       </button>
     </div>
-  );
-}
-
-/** Opens a stored file in a tab of its own, with an address that is valid now. */
-export function OpenFile({ url, children }: { url: string; children: ReactNode }) {
-  const [busy, setBusy] = useState(false);
-  async function open() {
-    setBusy(true);
-    window.open(await urlSignee(url), '_blank', 'noopener,noreferrer');
-    setBusy(false);
-  }
-  return (
-    <button type="button" disabled={busy} onClick={() => void open()} className={boutonSecondPetit}>
-      <ExternalLink />
-      {children}
-    </button>
   );
 }

@@ -14,6 +14,8 @@ export interface Work {
   change: (next: (before: Annotations) => Annotations) => void;
   /** Whether all that was done is safe on the device; null while nothing was. */
   kept: boolean | null;
+  /** Reads all files again, after one could not be read. */
+  reload: () => void;
 }
 
 export const isPage = (sheet: Sheet): sheet is CorrectionPage => 'index' in sheet;
@@ -27,6 +29,7 @@ export function useWork(fileUrls: readonly string[], keep: boolean): Work {
   const [progress, setProgress] = useState<Work['progress']>({ done: 0, total: fileUrls.length });
   const [annotations, setAnnotations] = useState(NO_ANNOTATIONS);
   const [kept, setKept] = useState<boolean | null>(null);
+  const [attempt, setAttempt] = useState(1);
   const stored = useRef(NO_ANNOTATIONS);
   const pages = sheets.filter(isPage);
 
@@ -35,6 +38,7 @@ export function useWork(fileUrls: readonly string[], keep: boolean): Work {
     const closing = new AbortController();
     const { signal } = closing;
     async function open(): Promise<void> {
+      setProgress({ done: 0, total: files.split('\n').length });
       const urls = files.split('\n');
       const keptOf = keep ? await readKeptPages(urls) : () => null;
       await assemblePages(urls, {
@@ -61,16 +65,23 @@ export function useWork(fileUrls: readonly string[], keep: boolean): Work {
     open().catch((error: unknown) => {
       if (!signal.aborted) console.error('[corrections]', error);
     });
-    return () => closing.abort();
-  }, [files, keep]);
+    return () => {
+      closing.abort();
+      stored.current = NO_ANNOTATIONS;
+      setAnnotations(NO_ANNOTATIONS);
+      setSheets([]);
+    };
+  }, [files, keep, attempt]);
 
   useEffect(() => {
     if (!keep) return;
     const { marks, rotations } = annotations;
-    const changed = pages.filter(
-      ({ index }) =>
-        marks[index] !== stored.current.marks[index] || rotations[index] !== stored.current.rotations[index],
-    );
+    const changed = sheets
+      .filter(isPage)
+      .filter(
+        ({ index }) =>
+          marks[index] !== stored.current.marks[index] || rotations[index] !== stored.current.rotations[index],
+      );
     if (changed.length === 0) return;
     stored.current = annotations;
     setKept(false);
@@ -80,7 +91,7 @@ export function useWork(fileUrls: readonly string[], keep: boolean): Work {
     void Promise.all(all).then((safe) => {
       if (stored.current === annotations) setKept(safe.every(Boolean));
     });
-  });
+  }, [annotations, sheets, keep]);
 
-  return { sheets, pages, progress, annotations, change: setAnnotations, kept };
+  return { sheets, pages, progress, annotations, change: setAnnotations, kept, reload: () => setAttempt(attempt + 1) };
 }

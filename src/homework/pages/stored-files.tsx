@@ -15,7 +15,8 @@ interface OuvrirProps {
   children: ReactNode;
 }
 
-function Ouvrir({ adresse, nom, className, children }: OuvrirProps) {
+/** A link to a stored file, which opens in a tab of its own. */
+export function Ouvrir({ adresse, nom, className, children }: OuvrirProps) {
   const resoudre = useSignataire();
   const cible = webAddress(resoudre(adresse))?.href;
   return (

@@ -13,7 +13,7 @@ import {
 } from 'lucide-react';
 import { useState } from 'react';
 import { Champ } from '../../ui/field';
-import { BoutonIcone, Outil } from '../../ui/tools';
+import { BoutonIcone, EntreeMenu, Outil } from '../../ui/tools';
 import type { View } from './page-layout';
 
 interface PagesProps {
@@ -110,17 +110,10 @@ export function OutilsDeVue({ vue, echelle, zoomer, changer, plein, basculerPlei
         <Outil icone={RotateCwSquare} mot="Tourner" aria-expanded={tours} onClick={() => setTours(!tours)} />
         {tours && (
           <div className="absolute end-0 bottom-full z-1 mb-2 max-sm:mb-16 animate-fade rounded-card bg-surface py-1 shadow-float max-sm:-end-16">
-            {TOURS.map(({ icone: Icone, degres, texte, nom }) => (
-              <button
-                key={degres}
-                type="button"
-                aria-label={nom}
-                onClick={() => tourner(degres)}
-                className="flex min-h-12 w-full items-center gap-3 px-4 text-start whitespace-nowrap active:bg-neutral-soft"
-              >
-                <Icone className="text-muted" />
+            {TOURS.map(({ icone, degres, texte, nom }) => (
+              <EntreeMenu key={degres} icone={icone} aria-label={nom} onClick={() => tourner(degres)}>
                 {texte}
-              </button>
+              </EntreeMenu>
             ))}
           </div>
         )}

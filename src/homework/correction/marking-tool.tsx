@@ -1,0 +1,254 @@
+import { CloudCheck, LoaderCircle, Send } from 'lucide-react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { boutonPrincipal } from '../../ui/classes';
+import { confirmer } from '../../ui/confirm';
+import { useTelephone } from '../../ui/screen-width';
+import { useBrouillon } from '../../ui/use-brouillon';
+import { redone, undone, withMarks } from '../marks/annotations';
+import { CorrectionPageCanvas } from '../marks/correction-page-canvas';
+import type { AnnotationObject, PartStyle } from '../marks/mark';
+import { chosenText, type Selection, withFormat, withoutChosen, withStamp } from '../marks/selection';
+import { ARABIC_DIACRITICS, CORRECTION_COLORS, startFormat, STROKE_SCALES } from '../marks/tools';
+import { correctionToolTexts } from './correction-tool-texts';
+import type { CorrectionPage } from './document-correction';
+import type { DossierProps } from './dossier-correction';
+import { forgetPages } from './kept-marks';
+import { type Hand, Signs, ToolColumn, ToolPanel, ToolRow, UndoAndRedo } from './mark-tools';
+import { SendDialog } from './send-dialog';
+import { usePagesView } from './use-pages-view';
+import { useWork } from './use-work';
+import { type Panel, WorkFrame } from './work-frame';
+import { ChosenTools, WritingBar } from './writing-bar';
+
+/** Colour, width and format stay as they were chosen, from one work to the next. */
+let lastHand: Hand | null = null;
+
+/** The smallest letters that one writes in comfort, in px. */
+const READABLE = 16;
+
+/** Where a teacher marks a work and sends it back. Nothing is lost when it closes: it is kept on the device until sent. */
+export default function MarkingTool(props: DossierProps) {
+  const { fileUrls, onSend, onClose, lang = 'fr' } = props;
+  const t = correctionToolTexts(lang);
+  const phone = useTelephone();
+  const work = useWork(fileUrls, true);
+  const view = usePagesView(work.pages.length);
+  const [hand, setHand] = useState<Hand>(() => ({
+    color: CORRECTION_COLORS[0].id,
+    strokeScale: STROKE_SCALES[2],
+    format: startFormat(innerWidth < 600),
+    glyph: ARABIC_DIACRITICS[0].glyph,
+    ...lastHand,
+    tool: 'pen',
+  }));
+  const [panel, setPanel] = useState<Panel>(null);
+  const [selection, setSelection] = useState<Selection | null>(null);
+  const [{ note }, write, forgetNote] = useBrouillon(`correction:${fileUrls[0]}`, () => ({ note: '' }));
+  const [sending, setSending] = useState(false);
+  const [sent, setSent] = useState(false);
+
+  const { annotations, pages, change } = work;
+  const marksOf = (page: number) => annotations.marks[page] ?? [];
+  const setMarks = (page: number, marks: readonly AnnotationObject[], continues?: boolean) =>
+    change((before) => withMarks(before, page, marks, continues));
+  const chosen = selection && chosenText(marksOf(selection.page), selection);
+  const count = Object.values(annotations.marks).reduce((sum, marks) => sum + marks.length, 0);
+  const off = sent || pages.length === 0;
+
+  function choose(choice: Partial<Hand>) {
+    const next = { ...hand, ...choice };
+    lastHand = next;
+    setHand(next);
+    if (!choice.tool) return;
+    setSelection(null);
+    setPanel(choice.tool === 'diacritic' ? 'signs' : null);
+  }
+
+  const takeBack: typeof change = (next) => {
+    setSelection(null);
+    change(next);
+  };
+
+  function format(look: PartStyle) {
+    if (!selection) return;
+    setMarks(selection.page, withFormat(marksOf(selection.page), selection, look));
+    const { fill, ...rest } = look;
+    choose(fill ? { color: fill } : { format: { ...hand.format, ...rest } });
+  }
+
+  function remove() {
+    if (!selection) return;
+    setMarks(selection.page, withoutChosen(marksOf(selection.page), selection));
+    setSelection(null);
+  }
+
+  function stamp(text: string) {
+    if (!selection) return;
+    setMarks(selection.page, withStamp(marksOf(selection.page), selection, text), true);
+    setSelection(null);
+  }
+
+  async function clearPage() {
+    const page = view.current - 1;
+    if (marksOf(page).length === 0) return;
+    if (!(await confirmer({ titre: t.clearConfirm, bouton: t.clearPage }))) return;
+    setMarks(page, []);
+    setSelection(null);
+  }
+
+  async function send() {
+    const { marks, rotations } = annotations;
+    const result = await onSend!({ pages: [...pages], annotations: marks, rotations, note });
+    if (!result.success) return result;
+    setSent(true);
+    setSelection(null);
+    forgetNote();
+    await forgetPages(fileUrls);
+    return result;
+  }
+
+  const pressKey = useEffectEvent((e: KeyboardEvent) => {
+    const typing = (e.target as Element).closest?.('input, textarea, [contenteditable]');
+    if (sent || typing || document.querySelector('dialog dialog[open]')) return;
+    if ((e.ctrlKey || e.metaKey) && e.key.toLowerCase() === 'z') takeBack(e.shiftKey ? redone : undone);
+    else if (selection && (e.key === 'Delete' || e.key === 'Backspace')) remove();
+    else return;
+    e.preventDefault();
+  });
+  useEffect(() => {
+    const listen = (e: KeyboardEvent) => pressKey(e);
+    window.addEventListener('keydown', listen);
+    return () => window.removeEventListener('keydown', listen);
+  }, []);
+
+  useReadableWriting(selection?.writing ? chosen && chosen.fontSize * (chosen.scaleY ?? 1) : null, view);
+
+  const layer = (page: CorrectionPage) => (
+    <CorrectionPageCanvas
+      index={page.index}
+      page={page}
+      rotation={annotations.rotations[page.index] ?? 0}
+      displayWidth={view.width}
+      marks={marksOf(page.index)}
+      tool={sent ? null : hand.tool}
+      color={hand.color}
+      strokeScale={hand.strokeScale}
+      format={hand.format}
+      diacriticGlyph={hand.glyph}
+      narrow={view.narrow}
+      selection={selection?.page === page.index ? selection : null}
+      onSelect={setSelection}
+      onChange={(marks, continues) => setMarks(page.index, marks, continues)}
+    />
+  );
+
+  const tools = { t, hand, choose, disabled: off };
+  const steps = <UndoAndRedo t={t} annotations={annotations} change={takeBack} />;
+  return (
+    <>
+      <WorkFrame
+        props={props}
+        t={t}
+        work={work}
+        view={view}
+        panel={panel}
+        setPanel={setPanel}
+        layer={layer}
+        steps={sent ? undefined : steps}
+        tools={
+          !sent &&
+          (phone ? (
+            <ToolRow {...tools} open={panel === 'tools'} toggle={() => setPanel(panel === 'tools' ? null : 'tools')} />
+          ) : (
+            <ToolColumn {...tools} annotations={annotations} steps={steps} />
+          ))
+        }
+        toolPanel={
+          <>
+            {panel === 'tools' && <ToolPanel {...tools} />}
+            {panel === 'signs' && <Signs {...tools} />}
+          </>
+        }
+        floating={
+          selection &&
+          !selection.writing && <ChosenTools key={selection.page} t={t} text={chosen} format={format} remove={remove} />
+        }
+        writing={
+          selection?.writing && (
+            <WritingBar
+              t={t}
+              text={chosen}
+              format={format}
+              remove={remove}
+              stamp={stamp}
+              done={() => setSelection(null)}
+            />
+          )
+        }
+        clearPage={sent ? undefined : () => void clearPage()}
+        onTurn={() => setSelection(null)}
+        state={
+          work.kept !== null &&
+          !sent && (
+            <span title={work.kept ? t.saved : t.saving} className="flex shrink-0 items-center gap-1 text-emerald-ink">
+              {work.kept ? <CloudCheck className="size-4" /> : <LoaderCircle className="size-4 animate-spin" />}
+              {work.kept ? t.kept : t.saving}
+            </span>
+          )
+        }
+        action={
+          onSend &&
+          !sent && (
+            <button
+              type="button"
+              disabled={off || work.progress !== null}
+              onClick={() => setSending(true)}
+              className={boutonPrincipal}
+            >
+              <Send className="rtl:-scale-x-100" />
+              {t.sendShort}
+            </button>
+          )
+        }
+      />
+      {sending && (
+        <SendDialog
+          t={t}
+          label={props.sendLabel ?? t.send}
+          marks={count}
+          pages={pages.length}
+          note={note}
+          setNote={(text) => write({ note: text })}
+          send={send}
+          sent={sent}
+          back={() => setSending(false)}
+          close={onClose}
+        />
+      )}
+    </>
+  );
+}
+
+/** Small letters are brought near while they are written, and the page is put back afterwards. */
+function useReadableWriting(size: number | null, { width, zoom, zoomTo }: ReturnType<typeof usePagesView>): void {
+  const before = useRef<number | null>(null);
+  const begin = useEffectEvent((units: number) => {
+    const shown = (units * width) / 1000;
+    if (shown >= READABLE) return;
+    before.current = zoom;
+    const box = document.activeElement?.getBoundingClientRect();
+    zoomTo((zoom * READABLE) / shown, box && { x: box.x + box.width / 2, y: box.y + box.height / 2 });
+  });
+  const end = useEffectEvent(() => {
+    if (before.current !== null) zoomTo(before.current);
+    before.current = null;
+  });
+  const writes = size !== null;
+  useEffect(() => {
+    if (!writes) return;
+    begin(size!);
+    return () => end();
+    // Only when the writing begins and ends.
+    // oxlint-disable-next-line react/exhaustive-deps
+  }, [writes]);
+}

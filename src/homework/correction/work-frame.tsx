@@ -1,0 +1,211 @@
+import { ArrowLeft, Ellipsis, RotateCwSquare, X } from 'lucide-react';
+import { useRef, type ReactNode } from 'react';
+import { afficherAlerte } from '../../core/alerts';
+import { urlSignee } from '../../core/files/signed-files';
+import { webAddress } from '../../core/text/web-address';
+import { boutonIcone } from '../../ui/classes';
+import { useTelephone } from '../../ui/screen-width';
+import { BoutonIcone } from '../../ui/tools';
+import { useFullScreen } from '../../ui/use-full-screen';
+import { withTurn } from '../marks/annotations';
+import { CorrectionHistoryCard } from './correction-history-card';
+import type { CorrectionToolTexts } from './correction-tool-texts';
+import type { CorrectionPage } from './document-correction';
+import type { DossierProps } from './dossier-correction';
+import { PageColumn } from './page-column';
+import { MoreMenu, PageField, PageSteps, Thumbnails, ZoomTools } from './page-tools';
+import type { PagesView } from './use-pages-view';
+import type { Work } from './use-work';
+
+/** What lies open over the pages: one at a time. */
+export type Panel = 'pages' | 'more' | 'history' | 'tools' | 'signs' | null;
+
+interface Props {
+  props: DossierProps;
+  t: CorrectionToolTexts;
+  work: Work;
+  view: PagesView;
+  panel: Panel;
+  setPanel: (panel: Panel) => void;
+  /** After the subtitle: whether the work is safe. */
+  state?: ReactNode;
+  /** At the end of the header. */
+  action?: ReactNode;
+  /** Below the header. */
+  remark?: ReactNode;
+  layer?: (page: CorrectionPage) => ReactNode;
+  /** In the common row, before the pages. */
+  steps?: ReactNode;
+  /** On phones below the common row, on tablets at the side. */
+  tools?: ReactNode;
+  /** The contents of the panels "tools" and "signs". */
+  toolPanel?: ReactNode;
+  /** For the chosen marks, over the pages. */
+  floating?: ReactNode;
+  /** Takes the place of all tools at the foot while something is written. */
+  writing?: ReactNode;
+  clearPage?: () => void;
+  onTurn?: () => void;
+}
+
+/** The work over the whole screen: header, pages, and the tools round them, on phones at the thumb. */
+export function WorkFrame(frame: Props) {
+  const { props, t, work, view, panel, setPanel, state, action, remark, layer, steps, tools, writing, onTurn } = frame;
+  const { title, subtitle, history = [], onClose, lang = 'fr' } = props;
+  const phone = useTelephone();
+  const root = useRef<HTMLDivElement>(null);
+  const fullScreen = useFullScreen(root);
+  const toggle = (wanted: Panel) => () => setPanel(panel === wanted ? null : wanted);
+  const current = work.pages[view.current - 1];
+
+  function turn(degrees: number) {
+    if (!current) return;
+    onTurn?.();
+    work.change((before) => withTurn(before, current.index, current, degrees));
+  }
+
+  async function openOriginals() {
+    for (const url of new Set(work.pages.map((page) => page.sourceUrl))) {
+      const address = webAddress(await urlSignee(url));
+      if (address) window.open(address, '_blank', 'noopener,noreferrer');
+    }
+  }
+
+  async function saveAnnotated() {
+    try {
+      const { buildAnnotatedPdf } = await import('./annotated-pdf');
+      const { marks, rotations } = work.annotations;
+      const address = URL.createObjectURL(await buildAnnotatedPdf(work.pages, marks, { rotations }));
+      const link = Object.assign(document.createElement('a'), { href: address, download: fileName(props) });
+      link.click();
+      setTimeout(() => URL.revokeObjectURL(address), 10_000);
+    } catch (error) {
+      console.error('[corrections] PDF impossible :', error);
+      afficherAlerte(null);
+    }
+  }
+
+  const pageSteps = <PageSteps t={t} work={work} view={view} open={panel === 'pages'} toggle={toggle('pages')} />;
+  const turnRight = (
+    <BoutonIcone icone={RotateCwSquare} title={t.rotateRight} disabled={!current} onClick={() => turn(90)} />
+  );
+  const more = (
+    <BoutonIcone icone={Ellipsis} title={t.more} aria-expanded={panel === 'more'} onClick={toggle('more')} />
+  );
+  const thumbnails =
+    phone || work.pages.length < 2 ? null : (
+      <Thumbnails
+        t={t}
+        work={work}
+        view={view}
+        className="flex w-28 shrink-0 flex-col gap-3 overflow-y-auto bg-neutral-line p-3"
+      />
+    );
+
+  return (
+    <div ref={root} className="flex size-full flex-col bg-surface">
+      <header className="flex items-center gap-2 border-b border-line ps-1 pe-2 pt-[max(0.375rem,env(safe-area-inset-top))] pb-1.5">
+        <button type="button" aria-label={t.close} onClick={onClose} className={boutonIcone}>
+          <ArrowLeft className="rtl:-scale-x-100" />
+        </button>
+        <div className="min-w-0 flex-1">
+          <h2 className="truncate text-md font-semibold">
+            <bdi>{title}</bdi>
+          </h2>
+          <p className="flex items-center gap-2 text-sm text-muted">
+            <span className="truncate">
+              <bdi>{phone ? subtitle?.split(' · ')[0] : subtitle}</bdi>
+            </span>
+            {state}
+          </p>
+        </div>
+        {!phone && (
+          <div className="flex items-center gap-2">
+            {pageSteps}
+            <ZoomTools t={t} view={view} />
+            {turnRight}
+            {more}
+          </div>
+        )}
+        {action}
+      </header>
+      {remark}
+      <div className="relative flex min-h-0 flex-1">
+        {thumbnails}
+        <PageColumn t={t} work={work} view={view} layer={layer} onTouch={() => setPanel(null)} />
+        {!phone && tools}
+        {frame.floating && !panel && (
+          <div className="absolute start-2 bottom-2 z-1 max-w-[calc(100%-1rem)] animate-fade rounded-card bg-surface shadow-float">
+            {frame.floating}
+          </div>
+        )}
+        {panel === 'history' ? (
+          <aside
+            aria-label={t.history}
+            className="absolute inset-y-0 start-0 z-1 w-full max-w-sm overflow-y-auto bg-ground p-4 shadow-float"
+          >
+            <div className="flex items-center justify-between pb-2">
+              <h3 className="text-lg font-semibold">{t.history}</h3>
+              <button type="button" aria-label={t.close} onClick={() => setPanel(null)} className={boutonIcone}>
+                <X />
+              </button>
+            </div>
+            {history.map((correction) => (
+              <CorrectionHistoryCard key={correction.id} correction={correction} t={t} lang={lang} />
+            ))}
+          </aside>
+        ) : (
+          panel && (
+            <div
+              className={`absolute z-1 max-h-[calc(100%-1rem)] animate-fade overflow-y-auto rounded-card bg-surface shadow-float ${phone ? 'inset-x-2 bottom-2' : 'end-2 top-2 w-80'}`}
+            >
+              {panel === 'pages' && (
+                <div className="flex flex-col gap-4 p-4">
+                  <PageField t={t} view={view} />
+                  {phone && <Thumbnails t={t} work={work} view={view} className="grid grid-cols-4 gap-3" />}
+                </div>
+              )}
+              {panel === 'more' && (
+                <div className="py-2">
+                  <MoreMenu
+                    t={t}
+                    work={work}
+                    view={view}
+                    subtitle={phone && subtitle}
+                    turn={turn}
+                    fullScreen={fullScreen}
+                    downloads={{ originals: openOriginals, annotated: saveAnnotated }}
+                    clearPage={frame.clearPage}
+                    openHistory={history.length > 0 ? () => setPanel('history') : undefined}
+                    withZoom={phone}
+                    close={() => setPanel(null)}
+                  />
+                </div>
+              )}
+              {frame.toolPanel}
+            </div>
+          )
+        )}
+      </div>
+      {writing ||
+        (phone && (
+          <div className="border-t border-line pb-[env(safe-area-inset-bottom)]">
+            <div className="flex items-center justify-between px-1">
+              {steps ?? <ZoomTools t={t} view={view} />}
+              {pageSteps}
+              <div className="flex">
+                {turnRight}
+                {more}
+              </div>
+            </div>
+            {tools}
+          </div>
+        ))}
+    </div>
+  );
+}
+
+/** A name that every phone can store. */
+export function fileName({ downloadName, title }: Pick<DossierProps, 'downloadName' | 'title'>): string {
+  return `${(downloadName || title || 'document').replace(/[^\w\u0600-\u06ff .-]+/g, '_')}.pdf`;
+}
