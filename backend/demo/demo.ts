@@ -1,5 +1,6 @@
 import type { Context } from '../server/context';
 import { createAccount } from '../server/auth/accounts';
+import { correctionRows } from './corrections';
 import { storeFiles } from './files';
 import { homeworkId, homeworkRows } from './homework';
 import { lessonId, planLessons, sessionId } from './lessons';
@@ -59,6 +60,7 @@ export async function fillDemo(context: Context): Promise<void> {
     ...officeRows(times),
     notifications: noticeRows(times),
   });
+  await insertRows(context, correctionRows(times, files));
   await insertRows(context, requestRows(times));
   await insertRows(context, invoiceRows(times));
 }

@@ -4,6 +4,7 @@ import { createRequire } from 'node:module';
 import { fileURLToPath } from 'node:url';
 import type { PDFDocument, PDFFont, PDFPage } from 'pdf-lib';
 import { keptCopy } from '../server/kept-copy';
+import { photoOfPage } from './papers';
 
 interface Tools {
   lib: typeof import('pdf-lib');
@@ -149,6 +150,38 @@ const cover =
     return Buffer.from(svg);
   };
 
+/** A child's page, photographed with a phone. */
+const photo =
+  (lines: string, look?: Parameters<typeof photoOfPage>[2]): Make =>
+  async ({ fontkit, arabicFont }) =>
+    photoOfPage(fontkit.create(arabicFont), lines.split('\n'), look);
+
+const MARKET = `في السوق
+أجب عن الأسئلة
+أين كانت سلمى يوم الجمعة؟
+كانت سلمى في السوق مع أمها
+ماذا اشترت سلمى؟
+اشترت سلمى كيلوين من التفاح
+وكيلو من البرتقال
+
+اكتب الجمع
+سوق أسواق          بائع بائعون
+درهم درهمات          تفاحة تفاح
+
+ضع الكلمات في جملة مفيدة
+ذهبت إلى السوق واشتريت خبز
+البائع يبيع الفواكه الطازجة
+هذه التفاحة حلو جدا`;
+const LETTERS = ['أسرتي', 'بيتي', 'مدرستي', 'مدينتي', 'عطلتي'].map(
+  (title) => `${title}
+أكتب إليكم هذه الرسالة
+من بيتنا الجديد في المدينة
+كل يوم أذهب إلى المدرسة
+مع أخي الصغير وأختي
+ثم نرجع إلى البيت ونأكل
+وبعد ذلك نقرأ ونكتب`,
+);
+
 const DOCUMENTS = {
   'manuel-2': exercises('Programme Nuvrel — Niveau 2', 200),
   'regles-2': exercises('Niveau 2 — Les règles', 12),
@@ -165,6 +198,16 @@ const DOCUMENTS = {
   copie: exercises('Copie d’Adam'),
   'copie-corrigee': exercises('Copie d’Adam, corrigée'),
   correction: exercises('Leçon 3, corrigé'),
+  'photo-marche': photo(MARKET),
+  'photo-1': photo(LETTERS[0]!),
+  'photo-2': photo(LETTERS[1]!, { lying: true }),
+  // As many dots as a phone's camera gives.
+  'photo-3': photo(LETTERS[2]!, { size: 3 }),
+  'photo-4': photo(LETTERS[3]!, { lying: true }),
+  'photo-5': photo(LETTERS[4]!),
+  redaction: exercises('Rédaction', 3),
+  // What an iPhone stores and no other phone can show.
+  'photo-heic': async () => Buffer.from('....ftypheic'),
   'couverture-2': cover('#2e558f', 'المستوى', 'الثاني'),
   'couverture-recits': cover('#147175', 'قصص', 'صغيرة'),
   'couverture-ajroumiya': cover('#9d7422', 'الآجرومية'),
@@ -174,14 +217,15 @@ export type DocumentName = keyof typeof DOCUMENTS;
 
 const SOURCES = {
   program: fileURLToPath(import.meta.url),
+  papers: fileURLToPath(new URL('papers.ts', import.meta.url)),
   scan: fileURLToPath(new URL('scan.jp2', import.meta.url)),
   arabicFont: createRequire(import.meta.url).resolve('@fontsource/vazirmatn/files/vazirmatn-arabic-400-normal.woff'),
 };
 
 /** What the demo's people read, hand in and correct: PDF files, and covers in SVG. */
 export async function demoDocuments(): Promise<[DocumentName, Buffer][]> {
-  const [program, scan, arabicFont] = await Promise.all(Object.values(SOURCES).map((path) => readFile(path)));
-  const hash = createHash('sha256').update(program!).update(scan!).digest('hex').slice(0, 16);
+  const [program, papers, scan, arabicFont] = await Promise.all(Object.values(SOURCES).map((path) => readFile(path)));
+  const hash = createHash('sha256').update(program!).update(papers!).update(scan!).digest('hex').slice(0, 16);
   const kept = await keptCopy('documents', hash, async () => {
     const [lib, fontkit] = await Promise.all([import('pdf-lib'), import('@pdf-lib/fontkit')]);
     const tools = { lib, fontkit: fontkit.default, arabicFont: arabicFont!, scan: scan! };

@@ -10,6 +10,14 @@ const PRIVATE: Partial<Record<DocumentName, [bucket: string, owner: Name]>> = {
   copie: ['homework-submissions', 'adam'],
   'copie-corrigee': ['homework-submissions', 'mariam'],
   correction: ['corrections', 'mariam'],
+  'photo-marche': ['homework-submissions', 'sarah'],
+  'photo-1': ['homework-submissions', 'omar'],
+  'photo-2': ['homework-submissions', 'omar'],
+  'photo-3': ['homework-submissions', 'omar'],
+  'photo-4': ['homework-submissions', 'omar'],
+  'photo-5': ['homework-submissions', 'omar'],
+  redaction: ['homework-submissions', 'youssef'],
+  'photo-heic': ['homework-submissions', 'rayan'],
 };
 
 export type Files = Record<DocumentName, string>;
@@ -26,16 +34,25 @@ export async function storeFiles(context: Context): Promise<Files> {
   const files: Partial<Files> = {};
   for (const [name, bytes] of await demoDocuments()) {
     const cover = name.startsWith('couverture');
+    const photo = name === 'photo-heic' ? 'heic' : name.startsWith('photo') && 'png';
     const [bucket, uploader] = PRIVATE[name] ?? [cover ? 'book-covers' : 'book-files'];
     const owner = uploader && person(uploader);
     const { publicUrl } = await store({
       bucket,
       owner,
-      path: owner ? `${owner}/${demoId(name)}.pdf` : `${name}.${cover ? 'svg' : 'pdf'}`,
-      contentType: cover ? 'image/svg+xml' : 'application/pdf',
+      path: owner ? `${owner}/${demoId(name)}.${photo || 'pdf'}` : `${name}.${cover ? 'svg' : 'pdf'}`,
+      contentType: photo ? `image/${photo}` : cover ? 'image/svg+xml' : 'application/pdf',
       bytes,
     });
     files[name] = publicUrl;
   }
+  await context.db.full((tx) =>
+    // A photo of 8 MB: what stands behind its end belongs to no picture.
+    tx.query(
+      `update storage.objects set data = data || decode(repeat('00', 8000000), 'hex'), size = size + 8000000
+       where name like '%' || $1 || '%'`,
+      [demoId('photo-3')],
+    ),
+  );
   return files as Files;
 }
