@@ -18,18 +18,14 @@ import {
 import type { ComponentType } from 'react';
 import { BoutonIcone, Outil } from '../../ui/tools';
 import { type Annotations, redone, undone } from '../marks/annotations';
-import type { MarkTool, TextFormat } from '../marks/mark';
+import type { MarkTool } from '../marks/mark';
+import type { Hand } from '../marks/new-marks';
 import { ARABIC_DIACRITICS, ARABIC_FONT_STACK, CORRECTION_COLORS, STROKE_SCALES } from '../marks/tools';
 import type { CorrectionToolTexts } from './correction-tool-texts';
 
 /** With what a tap or a stroke marks the page. */
-export interface Hand {
+export interface ToolHand extends Omit<Hand, 'narrow'> {
   tool: MarkTool;
-  color: string;
-  strokeScale: number;
-  format: TextFormat;
-  /** Of the vowel signs. */
-  glyph: string;
 }
 
 const OutOfTwenty = () => (
@@ -68,8 +64,8 @@ const OTHERS: Entry[] = [
 
 interface Props {
   t: CorrectionToolTexts;
-  hand: Hand;
-  choose: (choice: Partial<Hand>) => void;
+  hand: ToolHand;
+  choose: (choice: Partial<ToolHand>) => void;
   disabled?: boolean;
 }
 
@@ -201,8 +197,8 @@ export function Signs({ hand, choose }: Props) {
           key={glyph}
           type="button"
           title={label}
-          aria-pressed={hand.glyph === glyph}
-          onClick={() => choose({ glyph })}
+          aria-pressed={hand.diacriticGlyph === glyph}
+          onClick={() => choose({ diacriticGlyph: glyph })}
           style={{ fontFamily: ARABIC_FONT_STACK }}
           className="grid h-14 place-items-center rounded-control text-2xl aria-pressed:bg-blue-soft aria-pressed:text-blue"
         >

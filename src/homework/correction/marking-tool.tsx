@@ -1,5 +1,5 @@
 import { CloudCheck, LoaderCircle, Send } from 'lucide-react';
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { boutonPrincipal } from '../../ui/classes';
 import { confirmer } from '../../ui/confirm';
 import { useTelephone } from '../../ui/screen-width';
@@ -13,18 +13,15 @@ import { correctionToolTexts } from './correction-tool-texts';
 import type { CorrectionPage } from './document-correction';
 import type { DossierProps } from './dossier-correction';
 import { forgetPages } from './kept-marks';
-import { type Hand, Signs, ToolColumn, ToolPanel, ToolRow, UndoAndRedo } from './mark-tools';
+import { Signs, ToolColumn, type ToolHand, ToolPanel, ToolRow, UndoAndRedo } from './mark-tools';
 import { SendDialog } from './send-dialog';
 import { usePagesView } from './use-pages-view';
 import { useWork } from './use-work';
 import { type Panel, WorkFrame } from './work-frame';
-import { ChosenTools, WritingBar } from './writing-bar';
+import { TextTools, WritingBar } from './writing-bar';
 
 /** Colour, width and format stay as they were chosen, from one work to the next. */
-let lastHand: Hand | null = null;
-
-/** The smallest letters that one writes in comfort, in px. */
-const READABLE = 16;
+let lastHand: ToolHand | null = null;
 
 /** Where a teacher marks a work and sends it back. Nothing is lost when it closes: it is kept on the device until sent. */
 export default function MarkingTool(props: DossierProps) {
@@ -33,11 +30,11 @@ export default function MarkingTool(props: DossierProps) {
   const phone = useTelephone();
   const work = useWork(fileUrls, true);
   const view = usePagesView(work.pages.length);
-  const [hand, setHand] = useState<Hand>(() => ({
+  const [hand, setHand] = useState<ToolHand>(() => ({
     color: CORRECTION_COLORS[0].id,
     strokeScale: STROKE_SCALES[2],
     format: startFormat(innerWidth < 600),
-    glyph: ARABIC_DIACRITICS[0].glyph,
+    diacriticGlyph: ARABIC_DIACRITICS[0].glyph,
     ...lastHand,
     tool: 'pen',
   }));
@@ -55,7 +52,7 @@ export default function MarkingTool(props: DossierProps) {
   const count = Object.values(annotations.marks).reduce((sum, marks) => sum + marks.length, 0);
   const off = sent || pages.length === 0;
 
-  function choose(choice: Partial<Hand>) {
+  function choose(choice: Partial<ToolHand>) {
     const next = { ...hand, ...choice };
     lastHand = next;
     setHand(next);
@@ -72,8 +69,8 @@ export default function MarkingTool(props: DossierProps) {
   function format(look: PartStyle) {
     if (!selection) return;
     setMarks(selection.page, withFormat(marksOf(selection.page), selection, look));
-    const { fill, ...rest } = look;
-    choose(fill ? { color: fill } : { format: { ...hand.format, ...rest } });
+    // The next text looks the same; its colour is the pen's.
+    if (!look.fill) choose({ format: { ...hand.format, ...look } });
   }
 
   function remove() {
@@ -109,11 +106,9 @@ export default function MarkingTool(props: DossierProps) {
 
   const pressKey = useEffectEvent((e: KeyboardEvent) => {
     const typing = (e.target as Element).closest?.('input, textarea, [contenteditable]');
-    if (sent || typing || document.querySelector('dialog dialog[open]')) return;
-    if ((e.ctrlKey || e.metaKey) && e.key.toLowerCase() === 'z') takeBack(e.shiftKey ? redone : undone);
-    else if (selection && (e.key === 'Delete' || e.key === 'Backspace')) remove();
-    else return;
+    if (sent || sending || typing || !(e.ctrlKey || e.metaKey) || e.key.toLowerCase() !== 'z') return;
     e.preventDefault();
+    takeBack(e.shiftKey ? redone : undone);
   });
   useEffect(() => {
     const listen = (e: KeyboardEvent) => pressKey(e);
@@ -121,21 +116,17 @@ export default function MarkingTool(props: DossierProps) {
     return () => window.removeEventListener('keydown', listen);
   }, []);
 
-  useReadableWriting(selection?.writing ? chosen && chosen.fontSize * (chosen.scaleY ?? 1) : null, view);
-
   const layer = (page: CorrectionPage) => (
     <CorrectionPageCanvas
+      {...hand}
+      tool={sent ? null : hand.tool}
+      narrow={view.narrow}
       index={page.index}
       page={page}
       rotation={annotations.rotations[page.index] ?? 0}
       displayWidth={view.width}
       marks={marksOf(page.index)}
-      tool={sent ? null : hand.tool}
-      color={hand.color}
-      strokeScale={hand.strokeScale}
-      format={hand.format}
-      diacriticGlyph={hand.glyph}
-      narrow={view.narrow}
+      labels={{ deleteSelected: t.deleteSelected, text: t.text }}
       selection={selection?.page === page.index ? selection : null}
       onSelect={setSelection}
       onChange={(marks, continues) => setMarks(page.index, marks, continues)}
@@ -170,10 +161,12 @@ export default function MarkingTool(props: DossierProps) {
           </>
         }
         floating={
-          selection &&
-          !selection.writing && <ChosenTools key={selection.page} t={t} text={chosen} format={format} remove={remove} />
+          chosen &&
+          chosen.editable !== false &&
+          !selection?.writing && <TextTools t={t} text={chosen} format={format} />
         }
         writing={
+          chosen &&
           selection?.writing && (
             <WritingBar
               t={t}
@@ -227,28 +220,4 @@ export default function MarkingTool(props: DossierProps) {
       )}
     </>
   );
-}
-
-/** Small letters are brought near while they are written, and the page is put back afterwards. */
-function useReadableWriting(size: number | null, { width, zoom, zoomTo }: ReturnType<typeof usePagesView>): void {
-  const before = useRef<number | null>(null);
-  const begin = useEffectEvent((units: number) => {
-    const shown = (units * width) / 1000;
-    if (shown >= READABLE) return;
-    before.current = zoom;
-    const box = document.activeElement?.getBoundingClientRect();
-    zoomTo((zoom * READABLE) / shown, box && { x: box.x + box.width / 2, y: box.y + box.height / 2 });
-  });
-  const end = useEffectEvent(() => {
-    if (before.current !== null) zoomTo(before.current);
-    before.current = null;
-  });
-  const writes = size !== null;
-  useEffect(() => {
-    if (!writes) return;
-    begin(size!);
-    return () => end();
-    // Only when the writing begins and ends.
-    // oxlint-disable-next-line react/exhaustive-deps
-  }, [writes]);
 }

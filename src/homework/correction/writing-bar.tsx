@@ -1,5 +1,5 @@
 import { AArrowDown, AArrowUp, Bold, Ellipsis, Italic, Trash2, Underline } from 'lucide-react';
-import { useState } from 'react';
+import { useState, type ReactNode } from 'react';
 import { boutonTexte, puce } from '../../ui/classes';
 import { BoutonIcone } from '../../ui/tools';
 import type { PartStyle, TextFormat, TextMark } from '../marks/mark';
@@ -8,10 +8,8 @@ import type { CorrectionToolTexts } from './correction-tool-texts';
 
 interface Props {
   t: CorrectionToolTexts;
-  /** Null: what is chosen is no text. */
-  text: TextMark | null;
+  text: TextMark;
   format: (look: PartStyle) => void;
-  remove: () => void;
 }
 
 /** A step of the list up or down; beyond its ends the size goes on by quarters. */
@@ -20,35 +18,31 @@ function sizeStep(size: number, direction: 1 | -1): number {
   return sizes.find((step) => (step - size) * direction > 0) ?? Math.max(8, Math.round(size * (1 + direction / 4)));
 }
 
-/** What can be done to the chosen marks: the bin, and the look of a text. */
-export function ChosenTools({ t, text, format, remove }: Props) {
+/** The look of the chosen text. */
+export function TextTools({ t, text, format, children }: Props & { children?: ReactNode }) {
   const [more, setMore] = useState(false);
   const switched = <K extends keyof TextFormat>(key: K, on: TextFormat[K], off: TextFormat[K]) => ({
-    'aria-pressed': text?.[key] === on,
-    onClick: () => format({ [key]: text?.[key] === on ? off : on }),
+    'aria-pressed': text[key] === on,
+    onClick: () => format({ [key]: text[key] === on ? off : on }),
   });
   return (
     <div className="min-w-0 flex-1">
       <div className="flex items-center *:aria-pressed:bg-blue-soft *:aria-pressed:text-blue">
-        <BoutonIcone icone={Trash2} title={t.deleteSelected} onClick={remove} />
-        {text && (
-          <>
-            <BoutonIcone
-              icone={AArrowDown}
-              title={t.smaller}
-              onClick={() => format({ fontSize: sizeStep(text.fontSize, -1) })}
-            />
-            <BoutonIcone
-              icone={AArrowUp}
-              title={t.larger}
-              onClick={() => format({ fontSize: sizeStep(text.fontSize, 1) })}
-            />
-            <BoutonIcone icone={Bold} title={t.fmtBold} {...switched('fontWeight', 'bold', 'normal')} />
-            <BoutonIcone icone={Ellipsis} title={t.fmtLabel} aria-expanded={more} onClick={() => setMore(!more)} />
-          </>
-        )}
+        {children}
+        <BoutonIcone
+          icone={AArrowDown}
+          title={t.smaller}
+          onClick={() => format({ fontSize: sizeStep(text.fontSize, -1) })}
+        />
+        <BoutonIcone
+          icone={AArrowUp}
+          title={t.larger}
+          onClick={() => format({ fontSize: sizeStep(text.fontSize, 1) })}
+        />
+        <BoutonIcone icone={Bold} title={t.fmtBold} {...switched('fontWeight', 'bold', 'normal')} />
+        <BoutonIcone icone={Ellipsis} title={t.fmtLabel} aria-expanded={more} onClick={() => setMore(!more)} />
       </div>
-      {text && more && (
+      {more && (
         <div className="flex flex-wrap items-center gap-2 p-2 *:aria-pressed:bg-blue-soft *:aria-pressed:text-blue">
           <BoutonIcone icone={Italic} title={t.fmtItalic} {...switched('fontStyle', 'italic', 'normal')} />
           <BoutonIcone icone={Underline} title={t.fmtUnderline} {...switched('underline', true, false)} />
@@ -81,28 +75,36 @@ export function ChosenTools({ t, text, format, remove }: Props) {
   );
 }
 
+interface WritingProps extends Props {
+  remove: () => void;
+  stamp: (text: string) => void;
+  done: () => void;
+}
+
 /** In place of the tools while a text is written, above the keyboard. */
-export function WritingBar({ stamp, done, ...chosen }: Props & { stamp: (text: string) => void; done: () => void }) {
+export function WritingBar({ remove, stamp, done, ...look }: WritingProps) {
+  const { t, text } = look;
   return (
     // A tap on a button must not close the keyboard.
     <div
-      onPointerDown={(e) => e.preventDefault()}
       onMouseDown={(e) => e.preventDefault()}
       className="border-t border-line bg-surface pb-[env(safe-area-inset-bottom)]"
     >
-      {chosen.text?.customTool === 'comment' && (
+      {text.customTool === 'comment' && (
         <div lang="ar" dir="rtl" className="flex gap-2 overflow-x-auto px-2 pt-2">
-          {CORRECTION_STAMPS.map((text) => (
-            <button key={text} type="button" onClick={() => stamp(text)} className={`${puce} shrink-0`}>
-              {text}
+          {CORRECTION_STAMPS.map((remark) => (
+            <button key={remark} type="button" onClick={() => stamp(remark)} className={`${puce} shrink-0`}>
+              {remark}
             </button>
           ))}
         </div>
       )}
       <div className="flex items-start justify-between px-1">
-        <ChosenTools {...chosen} />
+        <TextTools {...look}>
+          <BoutonIcone icone={Trash2} title={t.deleteSelected} onClick={remove} />
+        </TextTools>
         <button type="button" onClick={done} className={`${boutonTexte} px-4`}>
-          {chosen.t.done}
+          {t.done}
         </button>
       </div>
     </div>
