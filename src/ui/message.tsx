@@ -48,3 +48,16 @@ export function useMessage(): [ReactNode, (ton: Ton | null, texte?: ReactNode, d
   );
   return [dit && <Message ton={dit.ton}>{dit.texte}</Message>, dire];
 }
+
+const montrer = (element: HTMLElement | null) => element?.scrollIntoView({ block: 'nearest', behavior: 'smooth' });
+
+/** Brings a message into view that stands away from the button that led to it. */
+export function MessageEnVue({ message }: { message: ReactNode }) {
+  return (
+    message && (
+      <div ref={montrer} className="scroll-mt-20 scroll-mb-24">
+        {message}
+      </div>
+    )
+  );
+}

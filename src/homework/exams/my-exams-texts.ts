@@ -15,6 +15,7 @@ const fr = {
     corrige: 'Corrigés',
   },
 
+  exam: 'Examen',
   examOn: (date: string) => `Examen prévu le ${date}`,
   toPass: 'À passer',
   deadline: 'À rendre avant le',
@@ -30,6 +31,7 @@ const fr = {
     "vous ne devez pas consulter les questions ni commencer l'examen avant la présence de votre professeur. L'examen doit être réalisé uniquement pendant le cours, sous la supervision de votre professeur.",
   download: "Télécharger l'examen",
   afterTitle: 'Examen de fin de niveau — après le cours',
+  afterLesson: 'Après le cours',
   afterBody: "Une fois l'examen terminé, vous devez :",
   afterSteps: [
     'Photographier ou scanner votre examen terminé.',
@@ -69,6 +71,7 @@ const en: typeof fr = {
     corrige: 'Corrected',
   },
 
+  exam: 'Exam',
   examOn: (date) => `Exam planned for ${date}`,
   toPass: 'To take',
   deadline: 'To hand in before',
@@ -84,6 +87,7 @@ const en: typeof fr = {
     'you must not read the questions or begin the exam before your teacher is there. The exam may only be taken during the lesson, under the supervision of your teacher.',
   download: 'Download the exam',
   afterTitle: 'End-of-level exam — after the lesson',
+  afterLesson: 'After the lesson',
   afterBody: 'Once the exam is finished, you have to:',
   afterSteps: ['Photograph or scan your finished exam.', 'Add the file or files.', 'Tap “Send my exam”.'],
   notYet: 'You can send it on the day of your lesson, once you have taken the exam.',
@@ -118,6 +122,7 @@ const ar: typeof fr = {
     corrige: 'مُصحَّحة',
   },
 
+  exam: 'امتحان',
   examOn: (date) => `الامتحان مقرَّر في ${date}`,
   toPass: 'للإجراء',
   deadline: 'يُسلَّم قبل',
@@ -129,6 +134,7 @@ const ar: typeof fr = {
     'لا يجوز لك الاطلاع على الأسئلة ولا بدء الامتحان قبل حضور أستاذك. يُجرى الامتحان أثناء الدرس فقط، تحت إشراف أستاذك.',
   download: 'تحميل الامتحان',
   afterTitle: 'امتحان نهاية المستوى — بعد الدرس',
+  afterLesson: 'بعد الدرس',
   afterBody: 'بعد الانتهاء من الامتحان، عليك:',
   afterSteps: ['تصوير امتحانك المنجَز أو مسحه ضوئيًا.', 'إضافة الملف أو الملفات.', 'الضغط على «إرسال امتحاني».'],
   notYet: 'يمكنك الإرسال يوم درسك، بعد إجراء الامتحان.',
@@ -163,6 +169,7 @@ const ru: typeof fr = {
     corrige: 'Проверенные',
   },
 
+  exam: 'Экзамен',
   examOn: (date) => `Экзамен назначен на ${date}`,
   toPass: 'К сдаче',
   deadline: 'Сдать до',
@@ -174,6 +181,7 @@ const ru: typeof fr = {
     'нельзя читать вопросы и начинать экзамен до прихода преподавателя. Экзамен сдаётся только на уроке, под наблюдением преподавателя.',
   download: 'Скачать экзамен',
   afterTitle: 'Экзамен в конце уровня — после урока',
+  afterLesson: 'После урока',
   afterBody: 'Когда экзамен закончен, нужно:',
   afterSteps: [
     'Сфотографировать или отсканировать выполненный экзамен.',
@@ -213,6 +221,7 @@ const es: typeof fr = {
     corrige: 'Corregidos',
   },
 
+  exam: 'Examen',
   examOn: (date) => `Examen previsto el ${date}`,
   toPass: 'Por hacer',
   deadline: 'Entregar antes del',
@@ -228,6 +237,7 @@ const es: typeof fr = {
     'no debes consultar las preguntas ni empezar el examen antes de que esté presente tu profesor. El examen solo se hace durante la clase, bajo la supervisión de tu profesor.',
   download: 'Descargar el examen',
   afterTitle: 'Examen de fin de nivel — después de la clase',
+  afterLesson: 'Después de la clase',
   afterBody: 'Una vez terminado el examen, debes:',
   afterSteps: [
     'Fotografiar o escanear tu examen terminado.',

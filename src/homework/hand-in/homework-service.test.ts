@@ -175,3 +175,16 @@ it('shows no homework as open whose hand-ins can’t be read', async () => {
   await page.breakDown('GET /rest/v1/book_homework_submissions');
   await expect(homework.fetchStudentHomeworks(eleve)).rejects.toThrow('fetchStudentHomeworks');
 });
+
+it('an exam that is still to be taken has the time that its lesson has now', async () => {
+  const eleve = await page.signIn('eleve@nuvrel.test');
+  const { withLessonDays } = await import('../exams/exam-days');
+  const lecon = lessonId('arabe-binome', '1/0');
+  const [deplacee] = await sql<{ course_date: Date }>(
+    `update courses set course_date = course_date + interval '9 days' where id = $1 returning course_date`,
+    lecon,
+  );
+  const devoirs = await withLessonDays(eleve, await homework.fetchStudentHomeworks(eleve));
+  const prevu = devoirs.find(({ id }) => id === homeworkId('examen prévu'));
+  expect(new Date(prevu!.courseAt!)).toEqual(deplacee!.course_date);
+});

@@ -10,7 +10,7 @@ import { EmptyState } from '../../ui/empty-state';
 import { Repliable } from '../../ui/folding';
 import { GlypheDevoir } from '../../ui/glyphs';
 import { Chargement, EtatListe, LigneErreur } from '../../ui/list-state';
-import { useMessage } from '../../ui/message';
+import { MessageEnVue, useMessage } from '../../ui/message';
 import { PageHeader } from '../../ui/page-header';
 import { pourEleves } from '../../ui/page-guard';
 import { useDonnees } from '../../ui/use-donnees';
@@ -75,7 +75,7 @@ export default pourEleves(function MyHomeworkPage({ user }: { user: AuthUser }) 
     <div className="flex flex-col gap-4">
       <PageHeader kicker={t.kicker} title={t.title} subtitle={t.subtitle} icon={GlypheDevoir} />
       <EvalExamCard />
-      {message}
+      <MessageEnVue message={message} />
       <section className={`${carte} divide-y divide-line`}>
         {matieres.donnees ? (
           <Envoi matieres={matieres.donnees} commencer={commencer} />

@@ -29,7 +29,7 @@ export function Ouvrir({ adresse, nom, className, children }: OuvrirProps) {
 /** A stored file by its name, in a line of text. A tap opens it. */
 export function LienFichier({ adresse, nom }: { adresse: string; nom: string }) {
   return (
-    <Ouvrir adresse={adresse} className={`${boutonTexte} max-w-full text-sm`}>
+    <Ouvrir adresse={adresse} className={`${boutonTexte} -ms-2 max-w-full`}>
       <FileText className="size-4" />
       <bdi className="min-w-0 wrap-anywhere">{nom}</bdi>
     </Ouvrir>

@@ -14,6 +14,7 @@ const pagesDuSite: Partial<Record<CheminDePage, () => Promise<{ default: Compone
   '/my-attestations': () => import('../../programme/attestations/my-attestations-page'),
   '/eval-test': () => import('../../programme/placement/eval-test-page'),
   '/my-books': () => import('../../programme/books/my-books-page'),
+  '/my-exams': () => import('../../homework/exams/my-exams-page'),
   '/my-homework': () => import('../../homework/hand-in/my-homework-page'),
   '/my-rattrapages': () => import('../../account/requests/student-requests-page'),
   '/parent-dashboard': () => import('../parents/parent-dashboard-page'),

@@ -1,0 +1,242 @@
+import { Camera, CircleAlert, Download, Eye, RotateCw, Send } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { estImage } from '../../core/files/signed-files';
+import { useSignataire } from '../../core/files/use-signataire';
+import { webAddress } from '../../core/text/web-address';
+import { dateFormat, intlLocale } from '../../l10n/dates';
+import { copieEnvoyable, urlTelechargement } from '../../l10n/exams';
+import { traduireConsigne } from '../../l10n/notices/phrases';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
+import { useSubjectLabel } from '../../l10n/subject-catalogue';
+import { Badge } from '../../ui/badge';
+import { boutonPrincipal, boutonSecondPetit, boutonTexte, message } from '../../ui/classes';
+import { Repliable } from '../../ui/folding';
+import { Isole } from '../../ui/isolated';
+import { Suite } from '../../ui/sequence';
+import { Etapes } from '../../ui/steps';
+import type { StudentHomework } from '../hand-in/homework';
+import { FichiersDuProf } from '../hand-in/homework-rows';
+import { fichiersAttendus, niveauExamen, titreDevoir } from '../hand-in/homework-state';
+import { TEXTES_MES_DEVOIRS } from '../hand-in/my-homework-texts';
+import { TEXTES_MES_EXAMENS } from './my-exams-texts';
+import type { StudentExam } from './student-exams';
+
+/** "16 décembre 2025" */
+export const formatJourExamen = dateFormat({ day: 'numeric', month: 'long', year: 'numeric' }, (lang) =>
+  lang === 'en' ? 'en-GB' : intlLocale(lang),
+);
+
+/** The title of an exam; that of a paper taken in class may be missing. */
+export function useTitreExamen(): (examen: Pick<StudentExam, 'homework' | 'copy'>) => string {
+  const langue = useLangueAppli();
+  const t = TEXTES_MES_EXAMENS[langue];
+  const matiere = useSubjectLabel(langue);
+  return ({ homework, copy }) =>
+    (homework ? titreDevoir(homework, langue) : copy?.title) || matiere(homework?.subject ?? copy?.subject) || t.exam;
+}
+
+interface Props {
+  examen: StudentExam;
+  /** Opens the sheet for the copy. */
+  envoyer: () => void;
+  /** Opens the corrected copy. */
+  lire: () => void;
+}
+
+export function CarteExamen({ examen, envoyer, lire }: Props) {
+  const { etat, homework } = examen;
+  if (etat === 'corrige' || !homework) return <ExamenCorrige examen={examen} lire={lire} />;
+  if (etat === 'copie_envoyee') return <CopieEnvoyee examen={examen} devoir={homework} envoyer={envoyer} />;
+  return <ExamenAPasser examen={examen} devoir={homework} envoyer={envoyer} />;
+}
+
+function Titre({ examen, children }: { examen: StudentExam; children?: ReactNode }) {
+  const titre = useTitreExamen()(examen);
+  return (
+    <div className="min-w-0">
+      <h3 className="font-semibold">
+        <bdi>{titre}</bdi>
+      </h3>
+      <div className="text-sm text-muted">{children}</div>
+    </div>
+  );
+}
+
+/** Saves the exam paper, where there is one. */
+function Sujet({ devoir, texte, className }: { devoir: StudentHomework; texte: string; className: string }) {
+  const resoudre = useSignataire();
+  const adresse = webAddress(resoudre(devoir.bookDownloadUrl))?.href;
+  if (!adresse) return null;
+  return (
+    <a href={urlTelechargement(adresse, '')} download className={className}>
+      <Download />
+      {texte}
+    </a>
+  );
+}
+
+interface DevoirProps {
+  examen: StudentExam;
+  devoir: StudentHomework;
+  envoyer: () => void;
+}
+
+function ExamenAPasser({ examen, devoir, envoyer }: DevoirProps) {
+  const langue = useLangueAppli();
+  const t = TEXTES_MES_EXAMENS[langue];
+  const { courseAt, deadline, instructions, attachments, createdAt } = devoir;
+  const prevu = examen.day && t.examOn(formatJourExamen(examen.day, langue));
+  const limite = deadline && `${t.deadline} ${formatJourExamen(deadline, langue)}`;
+  const consigne = traduireConsigne(instructions, langue);
+  const envoi = (
+    <button
+      type="button"
+      disabled={!copieEnvoyable(examen.etat)}
+      onClick={envoyer}
+      className={`${boutonPrincipal} w-full sm:w-auto`}
+    >
+      <Camera />
+      {t.sendExam}
+    </button>
+  );
+  const tete = (
+    <div className="flex flex-col items-start gap-2 p-4">
+      <Titre examen={examen}>
+        <Suite parties={prevu || limite ? [prevu, limite] : [formatJourExamen(createdAt, langue)]} />
+      </Titre>
+      {consigne && (
+        <p dir="auto" className="w-full whitespace-pre-line">
+          {consigne}
+        </p>
+      )}
+      <FichiersDuProf fichiers={attachments} />
+      {!courseAt && (
+        <>
+          <Sujet devoir={devoir} texte={t.download} className={boutonSecondPetit} />
+          {envoi}
+        </>
+      )}
+    </div>
+  );
+  if (!courseAt) return tete;
+
+  const commence = examen.begun;
+  const apres = niveauExamen(devoir) === null ? t.afterLesson : t.afterTitle;
+  const parties = [
+    <Repliable key={`preparation ${commence}`} titre={t.prepTitle} ouvert={!commence}>
+      <div className="flex flex-col items-start gap-3">
+        <p>{t.prepIntro}</p>
+        <Etapes etapes={t.prepSteps} />
+        {/* Not a `Message`: it would be read out at each load. */}
+        <div className={`${message} border-rose-line bg-rose-soft text-rose-ink`}>
+          <CircleAlert />
+          <p className="min-w-0 flex-1">
+            <b>{t.warnLead}</b> {t.warnBody}
+          </p>
+        </div>
+        <Sujet
+          devoir={devoir}
+          texte={t.download}
+          className={commence ? boutonSecondPetit : `${boutonPrincipal} w-full sm:w-auto`}
+        />
+      </div>
+    </Repliable>,
+    <Repliable
+      key={`apres ${commence}`}
+      titre={apres}
+      sousTitre={!copieEnvoyable(examen.etat) && t.notYet}
+      ouvert={commence}
+    >
+      <div className="flex flex-col items-start gap-3">
+        <p>{t.afterBody}</p>
+        <Etapes etapes={t.afterSteps} />
+        {envoi}
+      </div>
+    </Repliable>,
+  ];
+  return (
+    <div className="divide-y divide-line">
+      {tete}
+      {commence ? parties.toReversed() : parties}
+    </div>
+  );
+}
+
+function CopieEnvoyee({ examen, devoir, envoyer }: DevoirProps) {
+  const langue = useLangueAppli();
+  const t = TEXTES_MES_EXAMENS[langue];
+  const remise = devoir.mySubmission;
+  const manquants = remise && fichiersAttendus(remise);
+  const { states, incompleteWarn, addFile } = TEXTES_MES_DEVOIRS[langue];
+  return (
+    <div className="flex flex-col items-start gap-1 p-4">
+      <Titre examen={examen}>
+        <p>
+          {t.sentOn} {formatJourExamen(remise?.submittedAt, langue)}
+        </p>
+        {!manquants && <p>{t.waiting}</p>}
+      </Titre>
+      {manquants && (
+        <>
+          <Badge color="danger">{states.incomplete}</Badge>
+          <p className="text-sm">{incompleteWarn}</p>
+        </>
+      )}
+      <div className="flex flex-wrap items-center gap-x-4 gap-y-1">
+        {manquants ? (
+          <button type="button" onClick={envoyer} className={boutonSecondPetit}>
+            <Send className="rtl:-scale-x-100" />
+            {addFile}
+          </button>
+        ) : (
+          <button type="button" onClick={envoyer} className={`${boutonTexte} -ms-2`}>
+            <RotateCw />
+            {t.resendExam}
+          </button>
+        )}
+        <Sujet devoir={devoir} texte={t.openSubject} className={`${boutonTexte} -ms-2`} />
+      </div>
+    </div>
+  );
+}
+
+function ExamenCorrige({ examen, lire }: { examen: StudentExam; lire: () => void }) {
+  const langue = useLangueAppli();
+  const t = TEXTES_MES_EXAMENS[langue];
+  const { homework, copy, day, score, remark, corrected } = examen;
+  const photos = corrected.every(estImage); // how many pages a PDF has is not known here
+  return (
+    <div className="flex flex-col items-start gap-2 p-4">
+      <div className="flex w-full flex-wrap items-start gap-x-3">
+        <div className="flex-1 basis-40">
+          <Titre examen={examen}>
+            <Suite parties={[formatJourExamen(day, langue), copy?.teacherName && <bdi>{copy.teacherName}</bdi>]} />
+          </Titre>
+        </div>
+        {score !== null && (
+          <p className="text-end text-sm text-muted">
+            {t.grade}
+            <b className="block text-lg text-ink">
+              <Isole>{score} / 20</Isole>
+            </b>
+          </p>
+        )}
+      </div>
+      {remark && (
+        <p className="whitespace-pre-line">
+          <b>{t.note} :</b> <bdi>{remark}</bdi>
+        </p>
+      )}
+      <div className="flex flex-wrap items-center gap-x-4 gap-y-1">
+        {corrected.length > 0 && (
+          <button type="button" onClick={lire} className={boutonSecondPetit}>
+            <Eye />
+            {t.seeCorrected}
+            {photos && ` · ${t.pages(corrected.length)}`}
+          </button>
+        )}
+        {homework && <Sujet devoir={homework} texte={t.openSubject} className={`${boutonTexte} -ms-2`} />}
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,172 @@
+import { CalendarClock, CircleCheck, ClipboardPen, FileCheck, Send, type LucideIcon } from 'lucide-react';
+import { useEffect, useRef, useState } from 'react';
+import type { AuthUser } from '../../core/auth/auth-user';
+import type { EtatExamen } from '../../l10n/exams';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
+import { carte } from '../../ui/classes';
+import { EmptyState } from '../../ui/empty-state';
+import { Chargement, EtatListe, LigneErreur } from '../../ui/list-state';
+import { MessageEnVue, useMessage } from '../../ui/message';
+import { PageHeader } from '../../ui/page-header';
+import { pourEleves } from '../../ui/page-guard';
+import { useDonnees } from '../../ui/use-donnees';
+import { useMaintenant } from '../../ui/use-maintenant';
+import { useFocusTarget } from '../../ui/use-focus-target';
+import { markCorrectionViewed } from '../correction/corrections-service';
+import { DossierCorrection } from '../correction/dossier-correction';
+import type { StudentHomework } from '../hand-in/homework';
+import { fetchStudentHomeworks, submitHomework } from '../hand-in/homework-service';
+import { FeuilleDePages } from '../pages/pages-sheet';
+import { fetchStudentCorrectedExams, markExamViewed } from './corrected-exams';
+import { CarteExamen, formatJourExamen, useTitreExamen } from './exam-cards';
+import { withLessonDays } from './exam-days';
+import { TEXTES_MES_EXAMENS } from './my-exams-texts';
+import { type StudentExam, studentExams } from './student-exams';
+
+const CONFIRMATION_MS = 5_000;
+
+/** What is due comes first. */
+const GROUPES: [EtatExamen, LucideIcon, string][] = [
+  ['a_passer', ClipboardPen, 'text-amber-ink'],
+  ['programme', CalendarClock, 'text-gold-ink'],
+  ['copie_envoyee', Send, 'text-blue-ink rtl:-scale-x-100'],
+  ['corrige', CircleCheck, 'text-emerald-ink'],
+];
+
+/** A student's exams, from the teacher's plan to the corrected copy. */
+export default pourEleves(function MyExamsPage({ user }: { user: AuthUser }) {
+  const t = TEXTES_MES_EXAMENS[useLangueAppli()];
+  const devoirs = useDonnees(
+    async () => withLessonDays(user.id, await fetchStudentHomeworks(user.id)),
+    [user.id],
+    ['book_homeworks', 'book_homework_submissions', 'courses'],
+  );
+  const copies = useDonnees(() => fetchStudentCorrectedExams(user.id), [user.id], ['corrected_exams']);
+  const [aEnvoyer, envoyer] = useState<StudentHomework | null>(null);
+  const [lu, montrer] = useState<StudentExam | null>(null);
+  const [message, dire] = useMessage();
+
+  function lire(examen: StudentExam) {
+    montrer(examen);
+    if (examen.copy?.viewedAt) return;
+    void markCorrectionViewed(examen.corrected[0]);
+    if (examen.copy) void markExamViewed(examen.copy.id);
+  }
+
+  const maintenant = useMaintenant(60_000);
+  const examens = studentExams(devoirs.donnees ?? [], copies.donnees ?? [], new Date(maintenant));
+  const { isFocused } = useFocusTarget();
+  const vise = examens.find(({ id, copy }) => copy && (isFocused(id) || isFocused(copy.id)));
+  const dejaVise = useRef(false);
+  useEffect(() => {
+    if (!vise || dejaVise.current) return;
+    dejaVise.current = true;
+    lire(vise);
+  });
+
+  return (
+    <div className="flex flex-col gap-4">
+      <PageHeader kicker={t.kicker} title={t.title} subtitle={t.subtitle} icon={FileCheck} />
+      <MessageEnVue message={message} />
+      {copies.erreur && !devoirs.erreur && <LigneErreur recharger={copies.recharger} />}
+      <EtatListe
+        etat={devoirs}
+        vide={examens.length === 0 && <EmptyState icon={FileCheck} title={t.empty} description={t.emptyDesc} />}
+      >
+        {copies.donnees || copies.erreur ? (
+          GROUPES.map(([etat, Signe, couleur]) => {
+            const groupe = examens.filter((examen) => examen.etat === etat);
+            return (
+              groupe.length > 0 && (
+                <section key={etat} className="flex flex-col gap-2 pt-2">
+                  <h2 className="flex items-center gap-2 font-semibold">
+                    <Signe className={couleur} />
+                    {t.groups[etat]} · {groupe.length}
+                  </h2>
+                  <ul className={`${carte} divide-y divide-line overflow-hidden`}>
+                    {groupe.map((examen) => (
+                      <li key={examen.id}>
+                        <CarteExamen
+                          examen={examen}
+                          envoyer={() => {
+                            dire(null);
+                            envoyer(examen.homework);
+                          }}
+                          lire={() => lire(examen)}
+                        />
+                      </li>
+                    ))}
+                  </ul>
+                </section>
+              )
+            );
+          })
+        ) : (
+          <Chargement />
+        )}
+      </EtatListe>
+
+      {aEnvoyer && (
+        <EnvoyerCopie
+          devoir={aEnvoyer}
+          studentId={user.id}
+          fermer={() => envoyer(null)}
+          remis={() => {
+            envoyer(null);
+            dire('emerald', t.sentOk, CONFIRMATION_MS);
+            devoirs.recharger();
+          }}
+        />
+      )}
+      {lu && <CopieCorrigee examen={lu} fermer={() => montrer(null)} />}
+    </div>
+  );
+});
+
+interface EnvoyerProps {
+  devoir: StudentHomework;
+  studentId: string;
+  fermer: () => void;
+  remis: () => void;
+}
+
+/** The sheet for an exam's copy. It begins with the pages that were sent before. */
+function EnvoyerCopie({ devoir, studentId, fermer, remis }: EnvoyerProps) {
+  const t = TEXTES_MES_EXAMENS[useLangueAppli()];
+  const titre = useTitreExamen();
+  const [before] = useState(() => devoir.mySubmission?.attachmentUrls ?? []);
+  return (
+    <FeuilleDePages
+      titre={titre({ homework: devoir, copy: null })}
+      debut={before}
+      textePhoto={t.takePhoto}
+      texteFichiers={t.fromGallery}
+      texteEnvoyer={t.sendExam}
+      sansPage={t.noPhoto}
+      aide={t.checkBefore}
+      remettre={(pages, at) => submitHomework({ homework: devoir, studentId, pages, before, at })}
+      remis={remis}
+      fermer={fermer}
+    />
+  );
+}
+
+function CopieCorrigee({ examen, fermer }: { examen: StudentExam; fermer: () => void }) {
+  const langue = useLangueAppli();
+  const t = TEXTES_MES_EXAMENS[langue];
+  const titre = useTitreExamen()(examen);
+  return (
+    <DossierCorrection
+      open
+      readOnly
+      lang={langue}
+      title={titre}
+      subtitle={[formatJourExamen(examen.day, langue), examen.copy?.teacherName].filter(Boolean).join(' · ')}
+      fileUrls={examen.corrected}
+      teacherNote={examen.remark}
+      teacherNoteLabel={t.note}
+      downloadName={`${titre} - correction`}
+      onClose={fermer}
+    />
+  );
+}

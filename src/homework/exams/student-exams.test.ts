@@ -1,0 +1,59 @@
+import { expect, it } from 'vitest';
+import type { HomeworkSubmission, StudentHomework } from '../hand-in/homework';
+import type { CorrectedExam } from './corrected-exams';
+import { studentExams } from './student-exams';
+
+const MIDI = new Date('2026-12-16T11:00:00Z'); // noon in Paris
+
+const examen = (plus: Partial<StudentHomework>) =>
+  ({ id: 'e', kind: 'examen', createdAt: '2026-12-01T10:00:00Z', mySubmission: null, ...plus }) as StudentHomework;
+const remise = (plus: Partial<HomeworkSubmission> = {}) =>
+  ({ submittedAt: '2026-12-10T23:30:00Z', score: null, ...plus }) as HomeworkSubmission;
+const copie = (plus: Partial<CorrectedExam> = {}) =>
+  ({
+    id: 'c',
+    homeworkId: 'e',
+    sentAt: '2026-12-12T10:00:00Z',
+    examDate: '2026-12-08',
+    photoUrls: ['p'],
+    ...plus,
+  }) as CorrectedExam;
+
+it.each<[string, Partial<StudentHomework>, CorrectedExam[], object]>([
+  [
+    'tomorrow’s lesson',
+    { courseAt: '2026-12-16T23:00:00Z' },
+    [],
+    { etat: 'programme', day: '2026-12-17', begun: false },
+  ],
+  ['later today', { courseAt: '2026-12-16T17:00:00Z' }, [], { etat: 'a_passer', begun: false }],
+  ['the lesson has begun', { courseAt: '2026-12-16T11:00:00Z' }, [], { etat: 'a_passer', begun: true }],
+  ['no lesson', { courseAt: null }, [], { etat: 'a_passer', day: null, begun: false }],
+  ['handed in', { mySubmission: remise() }, [], { etat: 'copie_envoyee', day: '2026-12-11' }],
+  [
+    'reviewed, with a file',
+    { mySubmission: remise({ reviewedAt: 'x', score: 14.5, reviewerAttachmentUrl: 'pdf' }) },
+    [],
+    { etat: 'corrige', score: 14.5, corrected: ['pdf'] },
+  ],
+  [
+    'sent back twice: the newer copy',
+    { mySubmission: remise() },
+    [copie(), copie({ id: 'neuve', sentAt: '2026-12-13T10:00:00Z', photoUrls: ['a', 'b'], teacherNote: 'Bien' })],
+    { etat: 'corrige', day: '2026-12-08', corrected: ['a', 'b'], remark: 'Bien' },
+  ],
+])('an exam, %s', (_cas, plus, copies, attendu) => {
+  expect(studentExams([examen(plus)], copies, MIDI)).toMatchObject([attendu]);
+});
+
+it('leaves homework aside, and shows a paper from class that has only its corrected copy', () => {
+  const liste = studentExams(
+    [examen({ kind: 'devoir' }), examen({})],
+    [copie({ id: 'classe', homeworkId: null })],
+    MIDI,
+  );
+  expect(liste.map(({ id, etat }) => [id, etat])).toEqual([
+    ['classe', 'corrige'],
+    ['e', 'a_passer'],
+  ]);
+});
