@@ -139,6 +139,9 @@ insert into access.rights (side, verb, name, rows, columns, becomes) values
   or student_id in (select access.students())$$, null, null),
 ('teacher', 'insert', 'book_homeworks',
   'student_id in (select access.students()) and created_by = (select auth.uid())', null, null),
+-- A form that is sent again, because its answer was lost, may say something else by then.
+('teacher', 'update', 'book_homeworks', 'created_by = (select auth.uid())',
+  'student_id|title|instructions|subject|kind|attachments', 'student_id in (select access.students())'),
 ('student', 'insert', 'book_homework_submissions', $$student_id in (select access.people())
   and exists (select from book_homeworks h
     where h.id = homework_id and h.student_id = book_homework_submissions.student_id)$$,

@@ -172,6 +172,7 @@ describe('writes', () => {
     values ($1, $2, $3, 5, 5, 5, 5)`;
   const handIn = `insert into public.book_homework_submissions (homework_id, student_id, content) values ($1, $2, 'x')
     on conflict (homework_id, student_id) do update set content = excluded.content returning id`;
+  const giveTo = `update public.book_homeworks set title = 'y', student_id = $2 where id = $1 returning id`;
   const sendBack = `insert into public.corrected_exams (student_id, teacher_id, homework_id, submission_id)
     values ($1, $2, $3, $4) returning id`;
   const thank = `insert into public.student_testimonials (user_id, author_name, quote, gender, status, reviewed_at) values ($1, 'x', 'y', 'male', 'pending', null)
@@ -286,6 +287,9 @@ describe('writes', () => {
       [PEOPLE.prof, PEOPLE.stranger],
       '42501',
     ],
+    ['the own homework, sent again', 'prof', giveTo, [HOMEWORK, PEOPLE.classmate], 1],
+    ['the same to somebody else’s student', 'prof', giveTo, [HOMEWORK, PEOPLE.stranger], '42501'],
+    ['homework that the teacher gave', 'student', giveTo, [HOMEWORK, PEOPLE.student], 0],
     ['an own message', 'student', message, [THREAD, PEOPLE.student, 'student', false], 1],
     ['a message as the office', 'student', message, [THREAD, PEOPLE.student, 'admin', false], '42501'],
     ['an internal note', 'student', message, [THREAD, PEOPLE.student, 'student', true], '42501'],

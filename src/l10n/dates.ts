@@ -65,6 +65,15 @@ export const formatDateHeure = dateFormat({
   minute: '2-digit',
 });
 
+/** "mar. 16 déc., 17:30", with a day of two figures: when something was handed in, or its lesson. */
+export const formatRemise = dateFormat({
+  weekday: 'short',
+  day: '2-digit',
+  month: 'short',
+  hour: '2-digit',
+  minute: '2-digit',
+});
+
 /** "13:05" */
 export const formatHeure = dateFormat({ hour: '2-digit', minute: '2-digit' });
 

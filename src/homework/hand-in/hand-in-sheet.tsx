@@ -2,7 +2,7 @@ import { Plus } from 'lucide-react';
 import { useState } from 'react';
 import { estPanneReseau } from '../../core/client/network-failure';
 import { newUuid } from '../../core/client/query';
-import { dateFormat } from '../../l10n/dates';
+import { formatRemise } from '../../l10n/dates';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { Puces, Segments } from '../../ui/choice';
@@ -15,15 +15,6 @@ import { createStudentHomework, submitHomework } from './homework-service';
 import { titreDevoir } from './homework-state';
 import { TEXTES_MES_DEVOIRS } from './my-homework-texts';
 import type { HomeworkSubjectSlot } from './subject-slots';
-
-/** "mar. 16 déc., 17:30" */
-export const formatRemise = dateFormat({
-  weekday: 'short',
-  day: '2-digit',
-  month: 'short',
-  hour: '2-digit',
-  minute: '2-digit',
-});
 
 interface Props {
   studentId: string;

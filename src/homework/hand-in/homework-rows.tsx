@@ -1,6 +1,6 @@
 import { Camera, Check, ChevronRight, Eye } from 'lucide-react';
 import { jourParis } from '../../core/time/paris';
-import { dateFormat } from '../../l10n/dates';
+import { dateFormat, formatRemise } from '../../l10n/dates';
 import { traduireConsigne } from '../../l10n/notices/phrases';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
@@ -12,7 +12,6 @@ import { Suite } from '../../ui/sequence';
 import { useFocusTarget } from '../../ui/use-focus-target';
 import { TEXTES_MES_EXAMENS } from '../exams/my-exams-texts';
 import { LienFichier } from '../pages/stored-files';
-import { formatRemise } from './hand-in-sheet';
 import type { HomeworkAttachment, StudentHomework } from './homework';
 import { type DevoirRendu, type EtatRemise, etatRemise, fichiersAttendus, titreDevoir } from './homework-state';
 import { TEXTES_MES_DEVOIRS } from './my-homework-texts';

@@ -183,7 +183,7 @@ export async function createBookHomework(homework: NewBookHomework): Promise<Res
   const [page, titre] = kind === 'examen' ? ['/my-exams', 'Nouvel examen'] : ['/my-homework', 'Nouveau devoir'];
   const avis = homeworkNotice(id, page, titre, annonce(homework), { homeworkId: id, bookId, kind: 'homework' });
   const cree = await (studentId
-    ? writeAndTell({ table: 'book_homeworks', id }, userNotice(studentId, avis), ecrire)
+    ? writeAndTell({ table: 'book_homeworks', id, student_id: studentId }, userNotice(studentId, avis), ecrire)
     : ecrire());
   if (!cree.success) return cree;
   invalidateBooksCache();

@@ -13,6 +13,7 @@ import { PageHeader } from '../../ui/page-header';
 import { Pagination, PER_PAGE_OPTIONS, usePagination } from '../../ui/pagination';
 import { useDonnees } from '../../ui/use-donnees';
 import { useFocusTarget } from '../../ui/use-focus-target';
+import { EnvoyerFichierEleve } from '../giving/send-files';
 import { fetchTeacherReceivedHomeworks, markHomeworkSubmissionRead } from './homework-review-service';
 import { ReviewDialog } from './review-dialog';
 import { type Filtres, filtrer, parEleve, type ReceivedHomework, SANS_FILTRE } from './received-homework';
@@ -56,7 +57,13 @@ export default pourProfs(function HomeworkReviewPage({ user }) {
 
   return (
     <div className="flex flex-col gap-4">
-      <PageHeader kicker={t.kicker} title={t.title} subtitle={t.subtitle} icon={GlypheDevoir} />
+      <PageHeader
+        kicker={t.kicker}
+        title={t.title}
+        subtitle={t.subtitle}
+        icon={GlypheDevoir}
+        actions={<EnvoyerFichierEleve teacherId={user.id} />}
+      />
       <BarreDeFiltres
         filtres={filtres}
         changer={(change) => {

@@ -12,7 +12,7 @@ import type { ReviewEnCours } from './use-review';
 
 /** Remark, mark and corrected file. */
 export function ReviewFields({ travail, review }: { travail: ReceivedHomework; review: ReviewEnCours }) {
-  const { note, score, ecrire, fichiers, occupe, scoreInvalide } = review;
+  const { note, score, ecrire, fichiers, scoreInvalide } = review;
   const { lang } = useLang();
   const t = textPicker(REVIEW_TEXTS, lang);
   const resoudre = useSignataire();
@@ -23,7 +23,6 @@ export function ReviewFields({ travail, review }: { travail: ReceivedHomework; r
         libelle={t.reviewLabel}
         placeholder={t.reviewPh}
         value={note}
-        disabled={occupe}
         onChange={(e) => ecrire({ note: e.target.value })}
       />
       <div className="flex flex-wrap items-end gap-x-4 gap-y-1.5">
@@ -35,7 +34,6 @@ export function ReviewFields({ travail, review }: { travail: ReceivedHomework; r
           placeholder="—"
           apres={<bdi className="text-muted">/ 20</bdi>}
           value={score}
-          disabled={occupe}
           onChange={(e) => ecrire({ score: e.target.value })}
           className="w-36"
         />
@@ -50,13 +48,12 @@ export function ReviewFields({ travail, review }: { travail: ReceivedHomework; r
         )}
       </div>
       <div className="flex flex-col items-start">
-        <FichiersChoisis {...fichiers} occupe={occupe} />
+        <FichiersChoisis {...fichiers} />
         {fichiers.fichiers.length === 0 && (
           <BoutonFichiers
             unSeul
             texte={t.correctedFileLabel}
             ajouter={fichiers.ajouter}
-            disabled={occupe}
             className={`${boutonTexte} -ms-2`}
           />
         )}

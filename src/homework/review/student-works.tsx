@@ -1,5 +1,5 @@
 import { Check, ChevronRight, Eye } from 'lucide-react';
-import { dateFormat } from '../../l10n/dates';
+import { dateFormat, formatRemise } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
 import { useLang } from '../../l10n/site/lang-provider';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
@@ -13,15 +13,6 @@ import { isCorrected, type ReceivedHomework, type StudentHomeworkGroup, titreLis
 import { REVIEW_TEXTS } from './review-texts';
 
 const formatDernier = dateFormat({ day: 'numeric', month: 'long' });
-
-/** "mar. 16 déc., 18:05" */
-export const formatRemise = dateFormat({
-  weekday: 'short',
-  day: '2-digit',
-  month: 'short',
-  hour: '2-digit',
-  minute: '2-digit',
-});
 
 interface Props {
   groupe: StudentHomeworkGroup;
@@ -46,7 +37,9 @@ export function StudentWorks({ groupe, vise, marque, ouvrir }: Props) {
       signe={<Initiale nom={studentName} />}
       titre={
         <span className="flex flex-wrap items-center gap-x-3 gap-y-1">
-          <bdi className="flex-1 basis-24">{studentName}</bdi>
+          <span className="flex-1 basis-24">
+            <bdi>{studentName}</bdi>
+          </span>
           {pendingCount > 0 ? (
             <Badge color="warning">{t.nPending(pendingCount)}</Badge>
           ) : (
@@ -78,7 +71,9 @@ function LigneTravail({ travail, ouvrir }: { travail: ReceivedHomework; ouvrir: 
     <button type="button" onClick={ouvrir} className={`${ligne} -outline-offset-3`}>
       <span className="min-w-0 flex-1">
         <span className="flex flex-wrap items-center gap-x-3">
-          <bdi className="flex-1 basis-32">{titreLisible(homeworkTitle, lang)}</bdi>
+          <span className="flex-1 basis-32">
+            <bdi>{titreLisible(homeworkTitle, lang)}</bdi>
+          </span>
           {isCorrected(travail) ? (
             <Etat icone={Check} texte={t.corrected} ton="text-emerald-ink" />
           ) : travail.readAt ? (

@@ -4,8 +4,9 @@ import { textPicker } from '../../l10n/langue';
 import { useLang } from '../../l10n/site/lang-provider';
 import { useFichiers } from '../../ui/chosen-files';
 import { boutonTexte } from '../../ui/classes';
-import { Message, type useMessage } from '../../ui/message';
+import { Message } from '../../ui/message';
 import { useBrouillon } from '../../ui/use-brouillon';
+import type { Envoi } from '../../ui/use-envoi';
 import { teacherReviewSubmission } from './homework-review-service';
 import type { ReceivedHomework } from './received-homework';
 import { REVIEW_TEXTS } from './review-texts';
@@ -23,17 +24,16 @@ interface Props {
   teacherId: string;
   changer: (travail: ReceivedHomework) => void;
   recharger: () => void;
-  dire: ReturnType<typeof useMessage>[1];
+  envoi: Envoi;
 }
 
 /** What a teacher writes on a work, kept on the device until it is saved. */
-export function useReview({ travail, teacherId, changer, recharger, dire }: Props) {
+export function useReview({ travail, teacherId, changer, recharger, envoi }: Props) {
   const { submissionId, studentId, reviewedAt, reviewerNote } = travail;
   const { lang } = useLang();
   const t = textPicker(REVIEW_TEXTS, lang);
   const [ecrit, garder, oublier] = useBrouillon<Ecrit>(`remise:${submissionId}`, () => ({}));
   const fichiers = useFichiers(1);
-  const [occupe, setOccupe] = useState(false);
   const [essaye, setEssaye] = useState(false);
 
   const note = ecrit.note ?? reviewerNote ?? '';
@@ -47,55 +47,46 @@ export function useReview({ travail, teacherId, changer, recharger, dire }: Prop
   function ecrire(change: Ecrit) {
     garder({ surCelleDu: reviewedAt, ...ecrit, ...change });
     setEssaye(false);
-    dire(null);
+    envoi.dire(null);
   }
   function toutReprendre() {
     garder({ note: undefined, score: undefined, surCelleDu: undefined });
     oublier();
   }
 
-  async function enregistrer() {
-    if (occupe || !modifie) return;
+  function enregistrer() {
+    if (!modifie) return;
     setEssaye(true);
-    dire(null);
     if (!valide) return;
-    setOccupe(true);
-    const erreur = await envoyer();
-    setOccupe(false);
-    if (erreur !== null) dire('rose', erreur || t.genericError);
+    return envoi.envoyer(corriger, {
+      reussi: ({ reviewedAt: quand, reviewerAttachmentUrl, told }) => {
+        changer({
+          ...travail,
+          reviewerNote: note.trim() || null,
+          reviewedAt: quand,
+          readAt: travail.readAt ?? quand,
+          reviewerAttachmentUrl: reviewerAttachmentUrl ?? travail.reviewerAttachmentUrl,
+          score: lu ?? travail.score,
+        });
+        toutReprendre();
+        fichiers.vider();
+        envoi.dire('emerald', told ? t.savedNotify : t.saved);
+      },
+      echec: (echec) => {
+        if (!('changed' in echec)) return echec.error;
+        recharger();
+        return t.corrigeEntreTemps;
+      },
+    });
   }
 
-  /** Gives the words of a failure. */
-  async function envoyer(): Promise<string | null> {
-    const envoi = fichier && (await uploadHomeworkFile(fichier));
-    if (envoi && !envoi.success) return envoi.error || t.uploadError;
-    const reviewerAttachmentUrl = envoi?.url;
-    const res = await teacherReviewSubmission({
-      submissionId,
-      studentId,
-      teacherId,
-      note,
-      reviewerAttachmentUrl,
-      score: lu,
-      seenReviewedAt: reviewedAt,
-    });
-    if (!res.success) {
-      if (!('changed' in res)) return res.error;
-      recharger();
-      return t.corrigeEntreTemps;
-    }
-    changer({
-      ...travail,
-      reviewerNote: note.trim() || null,
-      reviewedAt: res.reviewedAt,
-      readAt: travail.readAt ?? res.reviewedAt,
-      reviewerAttachmentUrl: reviewerAttachmentUrl ?? travail.reviewerAttachmentUrl,
-      score: lu ?? travail.score,
-    });
-    toutReprendre();
-    fichiers.vider();
-    dire('emerald', res.told ? t.savedNotify : t.saved);
-    return null;
+  async function corriger() {
+    const copie = fichier && (await uploadHomeworkFile(fichier));
+    if (copie && !copie.success) return { success: false as const, error: copie.error || t.uploadError };
+    const reviewerAttachmentUrl = copie?.url;
+    const review = { submissionId, studentId, teacherId, note, score: lu, reviewerAttachmentUrl };
+    const res = await teacherReviewSubmission({ ...review, seenReviewedAt: reviewedAt });
+    return res.success ? { ...res, reviewerAttachmentUrl } : res;
   }
 
   const depasse = texteModifie && ecrit.surCelleDu !== undefined && ecrit.surCelleDu !== reviewedAt;
@@ -104,12 +95,11 @@ export function useReview({ travail, teacherId, changer, recharger, dire }: Prop
     score,
     ecrire,
     fichiers,
-    occupe,
     modifie,
     scoreInvalide: essaye && !valide,
     enregistrer,
     /** Somebody else has corrected the work since the typing began: the teacher sees how, and chooses. */
-    change: depasse && !occupe && (
+    change: depasse && !envoi.occupe && (
       <Message ton="amber">
         {t.corrigeEntreTemps}
         <p dir="auto" className="wrap-anywhere">
