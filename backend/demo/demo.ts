@@ -1,5 +1,6 @@
 import type { Context } from '../server/context';
 import { createAccount } from '../server/auth/accounts';
+import { classroomFileRows } from './classroom-files';
 import { correctionRows } from './corrections';
 import { storeFiles } from './files';
 import { homeworkId, homeworkRows } from './homework';
@@ -62,5 +63,6 @@ export async function fillDemo(context: Context): Promise<void> {
   });
   await insertRows(context, correctionRows(times, files));
   await insertRows(context, requestRows(times));
+  await insertRows(context, await classroomFileRows(times));
   await insertRows(context, invoiceRows(times));
 }

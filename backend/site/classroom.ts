@@ -2,7 +2,7 @@ import { json } from '../server/http';
 import type { Claims } from '../server/context';
 import type { Queryable } from '../server/database';
 import { personOf } from './people';
-import { notBuilt, text, type Routes } from './route';
+import { text, type Routes } from './route';
 
 /** The virtual classroom is a service of its own; the default leads nowhere. */
 const CLASSROOM_URL = process.env.CLASSROOM_URL ?? 'https://classe.nuvrel.test';
@@ -91,7 +91,4 @@ export const classroomRoutes: Routes = {
       [person.id],
     ),
   }),
-
-  'GET didazoz/fichiers': notBuilt,
-  'GET didazoz/fichiers/*': notBuilt,
 };

@@ -5,6 +5,7 @@ import { accountRoutes } from './account';
 import { adminRoutes } from './admin';
 import { calendarRoutes } from './calendar';
 import { classroomRoutes } from './classroom';
+import { classroomFileRoutes } from './classroom-files';
 import { noticeRoutes, pushWaiting } from './notices';
 import { officeRoutes } from './office-notices';
 import { parentRoutes } from './parents';
@@ -63,6 +64,7 @@ export const site = siteOf({
   ...officeRoutes,
   ...adminRoutes,
   ...classroomRoutes,
+  ...classroomFileRoutes,
   ...absenceRoutes,
   ...slotRoutes,
   ...pauseRoutes,

@@ -15,6 +15,19 @@ create table site.trial_lessons (
   duration_min integer not null
 );
 
+-- What teachers have handed out in the virtual classroom.
+create table site.classroom_files (
+  id uuid primary key default gen_random_uuid(),
+  student_id uuid not null,
+  teacher text,
+  lesson text, -- its title
+  name text not null,
+  type text not null,
+  data bytea not null,
+  received_at timestamptz not null,
+  viewed_at timestamptz -- first opening by the student
+);
+
 -- Payments that were begun: who opens the page of one pays it.
 create table site.checkouts (
   id uuid primary key default gen_random_uuid(),

@@ -47,3 +47,12 @@ export function siteError({ status, answer }: SiteAnswer, sansTexte = `Erreur ${
   if (status === null) return 'Failed to fetch';
   return typeof answer.error === 'string' && answer.error ? answer.error : sansTexte;
 }
+
+/** A file that the site holds. Rejects when it could not be had; a file may take minutes. */
+export async function fetchSiteFile(path: `/api/${string}`): Promise<Blob> {
+  const jeton = await jetonAcces();
+  const headers = { authorization: `Bearer ${jeton}` };
+  const response = await timedFetch(path, { headers, cache: 'no-store' }, 10 * 60_000);
+  if (!response.ok) throw new Error(`Erreur ${response.status}`);
+  return response.blob();
+}

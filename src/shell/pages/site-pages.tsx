@@ -15,6 +15,7 @@ const pagesDuSite: Partial<Record<CheminDePage, () => Promise<{ default: Compone
   '/eval-test': () => import('../../programme/placement/eval-test-page'),
   '/my-books': () => import('../../programme/books/my-books-page'),
   '/my-exams': () => import('../../homework/exams/my-exams-page'),
+  '/my-files': () => import('../../homework/files/my-files-page'),
   '/my-homework': () => import('../../homework/hand-in/my-homework-page'),
   '/my-rattrapages': () => import('../../account/requests/student-requests-page'),
   '/parent-dashboard': () => import('../parents/parent-dashboard-page'),
