@@ -1,5 +1,6 @@
 import { afficherAlerte } from '../core/alerts';
 import { PasEnvoye } from '../core/client/network-failure';
+import { webAddress } from '../core/text/web-address';
 import { BACKEND_URL } from '../settings';
 import { allerA } from './navigation';
 import { leTelephone, type NotificationsLocales, type Telephone } from './phone';
@@ -32,6 +33,10 @@ export const pontNatif = {
   ouvrirClasse(url: string): void {
     if (url.startsWith('https://')) quitter(url);
   },
+  /** A page of another service, such as a payment's; false when it can't be opened. A phone shows it in its browser. */
+  ouvrirPage(url: string): boolean {
+    return webAddress(url) !== null && quitter(url);
+  },
   ouvrirSite(chemin: string): void {
     quitter(SITE_BUREAU + chemin);
   },
@@ -56,9 +61,10 @@ export const pontNatif = {
 };
 
 /** Without network, the browser's own error page would stand where the app was. */
-function quitter(adresse: string): void {
+function quitter(adresse: string): boolean {
   if (navigator.onLine) location.assign(adresse);
   else afficherAlerte(new PasEnvoye('offline').message);
+  return navigator.onLine;
 }
 
 let jeton: Promise<string | null> | null = null;

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useState, type ReactNode } from 'react';
 import { useTextesAppli } from '../l10n/shell/langue-appli';
 import { boutonDanger, boutonTexte } from './classes';
 import { Dialogue } from './dialog';
@@ -7,7 +7,7 @@ interface Question {
   /** The question itself. */
   titre: string;
   /** One sentence on what follows. */
-  texte?: string;
+  texte?: ReactNode;
   /** Named after the act: "Cancel the request", never "Yes". */
   bouton: string;
   /** "Back" unless told. */

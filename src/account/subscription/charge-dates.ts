@@ -1,4 +1,4 @@
-import { jourCivil, jourParis } from '../../core/time/paris';
+import { jourCivil, jourParis, parisDateParts } from '../../core/time/paris';
 import type { Subscription } from '../../sessions/subscriptions/subscriptions-service';
 
 /** A day ("2025-03-10"), which is that day in every zone, or an instant. The functions of `l10n/dates` write both. */
@@ -6,6 +6,11 @@ export type ChargeDate = string;
 
 const JOUR_SEUL = /^\d{4}-\d\d-\d\d$/;
 const QUATRE_SEMAINES = 28 * 24 * 3_600_000;
+
+/** The day of the month of a monthly plan that starts now, as far as every month has it. */
+export function billingDayOf(now: Date): number {
+  return Math.min(28, parisDateParts(now).day);
+}
 
 /** To compare dates: a day alone counts from noon UTC. */
 export function parseBillingDate(value: string | null | undefined): Date | null {

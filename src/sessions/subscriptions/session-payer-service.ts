@@ -1,8 +1,7 @@
 import { backendClient } from '../../core/backend-client';
 import { jetonAcces } from '../../core/client/access-token';
-import { askSite, siteError } from '../../core/client/ask-site';
 import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
-import { webAddress } from '../../core/text/web-address';
+import { askForPage, type SitePage } from '../../core/client/site-page';
 import { auCentime } from '../../l10n/money';
 import type { PlanType } from './subscriptions-service';
 
@@ -65,17 +64,9 @@ export async function startPayerSubscriptionCheckout(
   locale: string,
   planType: PlanType = '4weeks',
   billingDay?: number | null,
-): Promise<{ success: true; url: string } | { success: false; error: string }> {
+): Promise<SitePage> {
   if (!(await jetonAcces())) return { success: false, error: 'Authentification expirée' };
-  const reponse = await askSite('POST', '/api/sessions/payer/subscribe-checkout', {
-    sessionId,
-    locale,
-    planType,
-    billingDay,
-  });
-  const { url } = reponse.answer;
-  if (reponse.ok && typeof url === 'string' && webAddress(url)) return { success: true, url };
-  return { success: false, error: siteError(reponse, `HTTP ${reponse.status}`) };
+  return askForPage('/api/sessions/payer/subscribe-checkout', { sessionId, locale, planType, billingDay });
 }
 
 export interface PendingStopCharge {

@@ -77,10 +77,10 @@ export function fetchStudentSubscriptions(studentId: string): Promise<Subscripti
   return lignesOuEchec(subscriptionsOf(studentId), 'fetchStudentSubscriptions');
 }
 
-/** The student's newest one for a session, or null. Rejects when it could not be read. */
+/** The student's newest one for a session, or null: what "pay" leads to depends on it. Rejects without an answer. */
 export async function fetchSubscriptionForSession(sessionId: string, studentId: string): Promise<Subscription | null> {
   const [derniere] = await lignesOuEchec<Subscription>(
-    subscriptionsOf(studentId).eq('session_id', sessionId).limit(1),
+    lectureImmediate(subscriptionsOf(studentId).eq('session_id', sessionId).limit(1)),
     'fetchSubscriptionForSession',
   );
   return derniere ?? null;

@@ -17,6 +17,7 @@ const pagesDuSite: Partial<Record<CheminDePage, () => Promise<{ default: Compone
   '/my-exams': () => import('../../homework/exams/my-exams-page'),
   '/my-files': () => import('../../homework/files/my-files-page'),
   '/my-homework': () => import('../../homework/hand-in/my-homework-page'),
+  '/my-payments': () => import('../../account/payments/my-payments-page'),
   '/my-rattrapages': () => import('../../account/requests/student-requests-page'),
   '/parent-dashboard': () => import('../parents/parent-dashboard-page'),
 };

@@ -1,0 +1,149 @@
+import { Building2, ChevronRight, CreditCard, LoaderCircle, Lock, Wallet, type LucideIcon } from 'lucide-react';
+import { useState } from 'react';
+import { ecrireMontant } from '../../l10n/money';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
+import type { Payment } from '../../sessions/states/student-payments';
+import type { PlanType } from '../../sessions/subscriptions/subscriptions-service';
+import { Badge } from '../../ui/badge';
+import { BoutonOccupe } from '../../ui/busy-button';
+import { carte } from '../../ui/classes';
+import { Dialogue } from '../../ui/dialog';
+import { Isole } from '../../ui/isolated';
+import { PAYMENTS_TEXTS } from '../payments/payments-texts';
+import { PlanChoice } from '../subscription/plan-choice';
+import { CHECKOUT_TEXTS } from './checkout-texts';
+import { invoicePage, PAYMENT_METHODS, type PaymentMethod } from './payment-pages';
+import { paypalFeeBreakdown } from './paypal-fee';
+import type { PaymentPage } from './use-payment-page';
+
+const SIGNES: Record<PaymentMethod, { icone: LucideIcon; nom: string }> = {
+  stripe: { icone: CreditCard, nom: 'Stripe' },
+  paypal: { icone: Wallet, nom: 'PayPal' },
+  wise: { icone: Building2, nom: 'Wise' },
+};
+
+interface Props {
+  invoice: Payment;
+  /** The methods that the centre takes. */
+  enabled: Record<PaymentMethod, boolean>;
+  paypalFeePct: number;
+  page: PaymentPage;
+  onClose: () => void;
+}
+
+/** How one invoice is paid. Closed while it asks for the page, that still opens. */
+export function CheckoutDialog({ invoice, enabled, paypalFeePct, page, onClose }: Props) {
+  const langue = useLangueAppli();
+  const t = CHECKOUT_TEXTS[langue];
+  const { occupe, message } = page.envoi;
+  const [cycle, setCycle] = useState<PlanType | null>(null);
+  const [choisie, setChoisie] = useState<PaymentMethod | null>(null);
+  const ecrire = (montant: number) => <Isole>{ecrireMontant(montant, invoice.currency)}</Isole>;
+
+  async function payer(methode: PaymentMethod, planType?: PlanType) {
+    setChoisie(methode);
+    const demande = () => invoicePage(methode, { paymentId: invoice.id, locale: langue, planType });
+    const res = await page.aller(invoice.id, demande);
+    if (!res.success) console.error('[my-payments] checkout error:', res.error);
+  }
+
+  return (
+    <Dialogue
+      titre={t.title}
+      fermer={onClose}
+      message={
+        <>
+          {message}
+          <p className="flex items-center gap-2.5 text-sm text-muted">
+            <Lock className="size-4" />
+            {t.secure}
+          </p>
+        </>
+      }
+      pied={
+        cycle && (
+          <BoutonOccupe
+            type="button"
+            occupe={occupe}
+            texte={t.continue}
+            texteOccupe={PAYMENTS_TEXTS[langue].redirecting}
+            onClick={() => payer('stripe', cycle)}
+          />
+        )
+      }
+    >
+      <p className="mb-4 flex flex-wrap items-baseline justify-between gap-x-3">
+        {t.amountDue}
+        <b className="text-xl">{ecrire(invoice.amount)}</b>
+      </p>
+      <fieldset disabled={occupe} className="contents">
+        {cycle ? (
+          <PlanChoice libelle={t.cycle} textes={t.plans} valeur={cycle} changer={setCycle} />
+        ) : (
+          <div className="flex flex-col gap-3">
+            {PAYMENT_METHODS.filter((methode) => enabled[methode]).map((methode) => (
+              <MethodButton
+                key={methode}
+                methode={methode}
+                enCours={occupe && choisie === methode}
+                choisir={() => (methode === 'stripe' ? setCycle('4weeks') : payer(methode))}
+                montant={ecrire}
+                frais={methode === 'paypal' ? paypalFeePct : null}
+                du={invoice.amount}
+              />
+            ))}
+          </div>
+        )}
+      </fieldset>
+    </Dialogue>
+  );
+}
+
+interface MethodProps {
+  methode: PaymentMethod;
+  enCours: boolean;
+  choisir: () => void;
+  du: number;
+  /** In per cent, where the method takes some. */
+  frais: number | null;
+  montant: (montant: number) => React.ReactNode;
+}
+
+function MethodButton({ methode, enCours, choisir, du, frais, montant }: MethodProps) {
+  const t = CHECKOUT_TEXTS[useLangueAppli()];
+  const { icone: Icone, nom } = SIGNES[methode];
+  const { title, hint } = t.methods[methode];
+  const { base, fee, total } = paypalFeeBreakdown(du, frais ?? 0);
+  return (
+    <button
+      type="button"
+      onClick={choisir}
+      className={`${carte} p-3 text-start transition-colors active:bg-blue-soft ${enCours ? 'border-blue' : 'disabled:opacity-50'}`}
+    >
+      <span className="flex items-center gap-2">
+        {enCours ? <LoaderCircle className="animate-spin text-blue" /> : <Icone className="text-blue" />}
+        <span className="flex min-w-0 flex-1 flex-wrap items-baseline gap-x-2">
+          <span className="flex flex-1 flex-wrap items-baseline gap-x-2">
+            <b>{title}</b>
+            <Badge>{nom}</Badge>
+          </span>
+          <span className="text-end">
+            <b className="block">{montant(total)}</b>
+            {frais !== null && (
+              <span className="text-sm text-muted">
+                <Isole>+{frais}%</Isole> {t.fees}
+              </span>
+            )}
+          </span>
+        </span>
+        <ChevronRight className="text-muted rtl:-scale-x-100" />
+      </span>
+      <span className="mt-1 block text-sm text-muted">{hint}</span>
+      {frais !== null && (
+        <span className="block text-sm text-muted">
+          {t.amount} {montant(base)} + {t.paypalFees} (<Isole>{frais}%</Isole>) : {montant(fee)} = {montant(total)}
+        </span>
+      )}
+    </button>
+  );
+}

@@ -1,0 +1,56 @@
+import { useState } from 'react';
+import { onAppResume, pageHidden } from '../../core/client/app-resume';
+import type { SitePage } from '../../core/client/site-page';
+import { pontNatif } from '../../phone/pont-natif';
+import { useEnvoi, type Envoi } from '../../ui/use-envoi';
+
+/** What was tapped goes on inside the app. */
+export const SUR_PLACE = { success: true, url: null } as const;
+type Suite = SitePage | typeof SUR_PLACE;
+
+export interface PaymentPage {
+  /** What the user is on the way to pay: an invoice's id, a subscription's. */
+  enCours: string | null;
+  envoi: Envoi;
+  /** Asks for a payment page and goes there. All stays off until the user is back, and has seen what was paid. */
+  aller: (quoi: string, demander: () => Promise<Suite>, echec?: string) => Promise<Suite>;
+}
+
+/** The one way out of the app to a payment; `partir` closes what is open, `relire` reads what is owed anew. */
+export function usePaymentPage(partir: () => void, relire: () => Promise<unknown>): PaymentPage {
+  const envoi = useEnvoi();
+  const [enCours, setEnCours] = useState<string | null>(null);
+
+  const aller: PaymentPage['aller'] = async (quoi, demander, echec) => {
+    setEnCours(quoi);
+    const page = await envoi.envoyer(demander, {
+      echec,
+      reussi: async ({ url }) => {
+        if (url === null) return;
+        partir();
+        if (!pontNatif.ouvrirPage(url)) return;
+        await retour();
+        await relire();
+      },
+    });
+    setEnCours(null);
+    return page;
+  };
+  return { enCours, envoi, aller };
+}
+
+/** By then a page has opened, or never will: somebody who still looks at the app may try again. */
+const JAMAIS_PARTI_MS = 10_000;
+
+/** Kept once the app is in view again. */
+function retour(): Promise<void> {
+  return new Promise((resolve) => {
+    const finir = () => {
+      clearTimeout(minuteur);
+      oublier();
+      resolve();
+    };
+    const oublier = onAppResume(finir);
+    const minuteur = setTimeout(() => pageHidden() || finir(), JAMAIS_PARTI_MS);
+  });
+}

@@ -1,0 +1,200 @@
+import { Inbox } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import { formatMediumDate } from '../../l10n/dates';
+import { ecrireMontant } from '../../l10n/money';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
+import { useLang } from '../../l10n/site/lang-provider';
+import { useSubjectLabel } from '../../l10n/subject-catalogue';
+import { SITE_BUREAU } from '../../phone/site-addresses';
+import type { Payment } from '../../sessions/states/student-payments';
+import { Badge } from '../../ui/badge';
+import { BoutonOccupe } from '../../ui/busy-button';
+import { boutonSecondPetit, boutonTexte, carte } from '../../ui/classes';
+import { EmptyState } from '../../ui/empty-state';
+import { Isole } from '../../ui/isolated';
+import { Pagination, usePagination } from '../../ui/pagination';
+import { Suite } from '../../ui/sequence';
+import { Onglets } from '../../ui/tabs';
+import { useFocusTarget } from '../../ui/use-focus-target';
+import type { PaymentPage } from '../checkout/use-payment-page';
+import { prochainPrelevement } from '../subscription/subscription-management';
+import {
+  filterInvoices,
+  INVOICE_FILTERS,
+  invoiceAction,
+  paymentStatusLabel,
+  paymentStatusTone,
+  type InvoiceFilter,
+} from './invoices';
+import type { MyPayments } from './my-payments-data';
+import { PAYMENTS_TEXTS } from './payments-texts';
+
+const TAILLE = 12;
+
+interface Props {
+  donnees: MyPayments;
+  /** The sessions that a card subscription pays. */
+  chargees: ReadonlySet<string>;
+  page: PaymentPage;
+  payer: (facture: Payment) => void;
+}
+
+/** All invoices, by what is owed. */
+export function InvoiceHistory({ donnees, chargees, page, payer }: Props) {
+  const langue = useLangueAppli();
+  const t = PAYMENTS_TEXTS[langue];
+  const { t: site } = useLang();
+  const { payments, subscriptions } = donnees;
+  const [filtre, setFiltre] = useState<InvoiceFilter>('all');
+  const vues = filterInvoices(payments, filtre);
+  const { slice, reset, setPage, setPerPage, ...pages } = usePagination(vues, TAILLE);
+  const noms = { all: t.filterAll, unpaid: t.filterUnpaid, paid: t.filterPaid, late: t.filterLate };
+
+  const { focusId, focusProps } = useFocusTarget();
+  const session = subscriptions.find(({ id }) => id === focusId)?.sessionId;
+  const visee = payments.find(({ id }) => id === focusId) ?? payments.find((p) => session && p.session_id === session);
+  const rang = visee ? vues.indexOf(visee) : -1;
+  useEffect(() => {
+    if (rang >= 0) setPage(Math.floor(rang / pages.perPage) + 1);
+  }, [rang, pages.perPage, setPage]);
+
+  return (
+    <section className="flex flex-col gap-2">
+      <h2 className="font-semibold">{site('stu.pay.history')}</h2>
+      <div className={`${carte} overflow-hidden`}>
+        <Onglets
+          libelle={t.filterLabel}
+          ouvert={filtre}
+          ouvrir={(cle) => {
+            setFiltre(cle);
+            reset();
+          }}
+          onglets={INVOICE_FILTERS.map((cle) => ({
+            cle,
+            texte: `${noms[cle]} (${filterInvoices(payments, cle).length})`,
+          }))}
+        >
+          {vues.length === 0 ? (
+            <EmptyState
+              icon={Inbox}
+              title={payments.length === 0 ? site('stu.pay.noPayments') : t.noPaymentsInFilter}
+              description={payments.length === 0 ? t.noPaymentsYet : t.tryAnotherFilter}
+            />
+          ) : (
+            <>
+              <ul className="grid gap-px bg-line sm:grid-cols-2">
+                {slice.map((facture) => (
+                  <li key={facture.id} {...focusProps(facture === visee ? focusId : null)}>
+                    <PaymentCard {...{ facture, donnees, chargees, page, payer }} />
+                  </li>
+                ))}
+              </ul>
+              <div className="border-t border-line px-4 py-3">
+                <Pagination
+                  {...pages}
+                  onPageChange={setPage}
+                  onPerPageChange={setPerPage}
+                  perPageOptions={[TAILLE, 20, 50, 100]}
+                />
+              </div>
+            </>
+          )}
+        </Onglets>
+      </div>
+    </section>
+  );
+}
+
+/** The state of an invoice; some have words of their own on this page. */
+export function StatusBadge({ status }: { status: string }) {
+  const langue = useLangueAppli();
+  const { t } = useLang();
+  const mots: Record<string, string> = {
+    paid: t('stu.pay.statusPaid'),
+    late: t('stu.pay.late'),
+    pending: t('stu.pay.pending'),
+    scheduled: t('stu.pay.statusScheduled'),
+    suspended: t('stu.pay.statusSuspended'),
+  };
+  return <Badge color={paymentStatusTone(status)}>{mots[status] ?? paymentStatusLabel(status, langue)}</Badge>;
+}
+
+function PaymentCard({ facture, donnees, chargees, page, payer }: Props & { facture: Payment }) {
+  const langue = useLangueAppli();
+  const t = PAYMENTS_TEXTS[langue];
+  const { t: site } = useLang();
+  const matiere = useSubjectLabel(langue);
+  const { status, method, due_date, paid_date, amount, currency, session_id } = facture;
+  const session = session_id ? donnees.sessions.get(session_id) : undefined;
+  const suite = invoiceAction(facture, chargees);
+  const jour = (date: string | null) => (
+    <span className="whitespace-nowrap">{formatMediumDate(date, langue) || '—'}</span>
+  );
+  const aChoisir = suite === 'pay' || suite === 'charge';
+  const details = [
+    paid_date && (
+      <>
+        {site('stu.pay.colPaidDate')} : {jour(paid_date)}
+      </>
+    ),
+    aChoisir ? `${site('stu.pay.colMethod')} : ${t.toChoose}` : method && <bdi>{method.toUpperCase()}</bdi>,
+  ];
+  return (
+    <div className="flex h-full flex-col gap-1 bg-surface px-4 py-3">
+      <div className="flex flex-wrap items-baseline justify-between gap-x-3">
+        <h3>
+          <b>{matiere(session?.subject) || '—'}</b> {session?.ref && <bdi className="text-muted">#{session.ref}</bdi>}
+        </h3>
+        <b>
+          <Isole>{ecrireMontant(amount, currency)}</Isole>
+        </b>
+      </div>
+      <div className="flex flex-wrap items-center gap-x-2.5 gap-y-1 text-sm text-muted">
+        <StatusBadge status={status} />
+        <span>
+          {site('stu.pay.colDue')} : {jour(due_date)}
+        </span>
+      </div>
+      <div
+        className={`flex flex-wrap items-center justify-between gap-x-3 text-sm text-muted ${suite ? 'min-h-11' : ''}`}
+      >
+        <Suite parties={details} />
+        {suite === 'receipt' && (
+          <a
+            href={`${SITE_BUREAU}/api/receipt/${facture.id}`}
+            target="_blank"
+            rel="noopener noreferrer"
+            className={`${boutonTexte} -me-2 text-sm`}
+          >
+            {t.receiptPdf}
+          </a>
+        )}
+        {suite === 'charge' && <NextCharge {...{ facture, donnees }} />}
+        {suite === 'cash' && <b className="text-ink">{site('stu.pay.byCash')}</b>}
+        {suite === 'bank_transfer' && <b className="text-ink">{site('stu.pay.byTransfer')}</b>}
+        {suite === 'pay' && (
+          <BoutonOccupe
+            type="button"
+            occupe={page.enCours === facture.id}
+            disabled={page.envoi.occupe}
+            texte={t.pay}
+            texteOccupe={t.redirecting}
+            className={boutonSecondPetit}
+            onClick={() => payer(facture)}
+          />
+        )}
+      </div>
+    </div>
+  );
+}
+
+/** The card subscription of its session pays an invoice. */
+function NextCharge({ facture, donnees }: { facture: Payment; donnees: MyPayments }) {
+  const langue = useLangueAppli();
+  const t = PAYMENTS_TEXTS[langue];
+  const abonnement = donnees.subscriptions.findLast(
+    ({ status, sessionId }) => status === 'active' && sessionId === facture.session_id,
+  );
+  const date = abonnement && prochainPrelevement(abonnement, donnees);
+  return <b className="text-ink">{date ? `${t.nextCharge} : ${formatMediumDate(date, langue)}` : t.autoCharge}</b>;
+}

@@ -1,0 +1,127 @@
+import { CreditCard } from 'lucide-react';
+import { afficherAlerte } from '../../core/alerts';
+import { fuseauAppareil } from '../../core/time/display-timezone';
+import { dateFormat } from '../../l10n/dates';
+import { ecrireMontantCourt } from '../../l10n/money';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
+import { useSubjectLabel } from '../../l10n/subject-catalogue';
+import type { Subscription } from '../../sessions/subscriptions/subscriptions-service';
+import { Badge } from '../../ui/badge';
+import { carte } from '../../ui/classes';
+import { Repliable } from '../../ui/folding';
+import { Isole } from '../../ui/isolated';
+import { cardPage } from '../checkout/payment-pages';
+import type { PaymentPage } from '../checkout/use-payment-page';
+import type { MyPayments } from '../payments/my-payments-data';
+import { PAYMENTS_TEXTS } from '../payments/payments-texts';
+import { nextChargeDate, nextChargeInState, subscriptionChargeState } from './charge-dates';
+import { FrequencyChange } from './frequency-change';
+import { ManagementRow } from './management-row';
+
+/** "29 décembre 2025" */
+const formatDateEntiere = dateFormat({ day: '2-digit', month: 'long', year: 'numeric' });
+
+interface Props {
+  donnees: MyPayments;
+  page: PaymentPage;
+}
+
+/** The card subscriptions that run, each with its next charge, its card and its rhythm; of a begun one, the card alone. */
+export function SubscriptionManagementSection({ donnees, page }: Props) {
+  const t = PAYMENTS_TEXTS[useLangueAppli()];
+  const actifs = donnees.subscriptions.filter(({ status }) => status === 'active');
+  const commence = donnees.subscriptions.find(({ status }) => status === 'pending_payment');
+  if (actifs.length === 0 && !commence) return null;
+  return (
+    <section className="flex flex-col gap-2">
+      <h2 className="font-semibold">{actifs.length > 0 ? t.nextCharge : t.manageSub}</h2>
+      {actifs.map((abonnement) => (
+        <div key={abonnement.id} className={`${carte} divide-y divide-line overflow-hidden`}>
+          <ActiveSubscriptionPanel abonnement={abonnement} donnees={donnees} />
+          <Repliable
+            titre={t.manageSub}
+            sousTitre={abonnement.planType === 'monthly' ? t.subMonthly : t.sub4w}
+            padded={false}
+          >
+            <div className="divide-y divide-line border-t border-line">
+              <CardUpdate abonnement={abonnement} page={page} />
+              <FrequencyChange abonnement={abonnement} attend={donnees.changing.has(abonnement.id)} />
+            </div>
+          </Repliable>
+        </div>
+      ))}
+      {actifs.length === 0 && commence && (
+        <div className={`${carte} overflow-hidden`}>
+          <CardUpdate abonnement={commence} page={page} />
+        </div>
+      )}
+    </section>
+  );
+}
+
+/** When a subscription charges next, how much, and whether it does at all. */
+function ActiveSubscriptionPanel({ abonnement, donnees }: { abonnement: Subscription; donnees: MyPayments }) {
+  const langue = useLangueAppli();
+  const t = PAYMENTS_TEXTS[langue];
+  const matiere = useSubjectLabel(langue);
+  const { sessionId, planType, billingDay, status, cancelAt, planPrice, planCurrency } = abonnement;
+  const session = donnees.sessions.get(sessionId);
+  const etat = subscriptionChargeState({ subStatus: status, cancelAt, sessionStatus: session?.status });
+  const date = nextChargeInState(prochainPrelevement(abonnement, donnees), etat);
+  const suite = {
+    suspendu: t.noneWhileSuspended,
+    fin_programmee: t.noneAfterEnd,
+    normal: planType === 'monthly' && billingDay ? t.thenEachMonth(billingDay) : t.renewEvery4w,
+  };
+  return (
+    <div className="px-4 py-3 text-sm text-muted">
+      <p className="flex flex-wrap justify-between gap-x-3 text-md font-semibold text-ink">
+        {date ? formatDateEntiere(date, langue) : '—'}
+        <Isole>{ecrireMontantCourt(planPrice ?? 0, planCurrency)}</Isole>
+      </p>
+      <p className="flex flex-wrap justify-between gap-x-3">
+        <span>
+          {matiere(session?.subject) || t.sessionFallback} {session?.ref && <bdi>#{session.ref}</bdi>}
+        </span>
+        <span>{planType === 'monthly' ? t.perMonth : t.per4w}</span>
+      </p>
+      <p className="flex flex-wrap items-center justify-between gap-x-3 gap-y-1">
+        {suite[etat.kind]}
+        {etat.kind === 'normal' && <Badge color="success">✓ {t.active}</Badge>}
+        {etat.kind === 'suspendu' && <Badge color="danger">{t.chargesSuspended}</Badge>}
+        {etat.kind === 'fin_programmee' && (
+          <Badge color="warning">{t.cancellationScheduled(formatDateEntiere(etat.date, langue))}</Badge>
+        )}
+      </p>
+    </div>
+  );
+}
+
+export function prochainPrelevement(abonnement: Subscription, { renewals }: MyPayments) {
+  const { sessionId } = abonnement;
+  const session = { renewalDate: renewals.dates[sessionId], sansRenouvellement: renewals.none.includes(sessionId) };
+  return nextChargeDate(abonnement, session, new Date(), fuseauAppareil());
+}
+
+/** To the processor's own page for the card of this subscription. */
+function CardUpdate({ abonnement, page }: { abonnement: Subscription; page: PaymentPage }) {
+  const langue = useLangueAppli();
+  const t = PAYMENTS_TEXTS[langue];
+  const ouvre = page.enCours === abonnement.id;
+
+  async function openBillingPortal() {
+    const res = await page.aller(abonnement.id, () => cardPage(abonnement.id, langue));
+    if (!res.success) afficherAlerte(res.error);
+  }
+
+  return (
+    <ManagementRow
+      icone={CreditCard}
+      titre={ouvre ? t.opening : t.updateCard}
+      detail={t.updateCardHint}
+      occupe={ouvre}
+      disabled={page.envoi.occupe}
+      onClick={openBillingPortal}
+    />
+  );
+}
