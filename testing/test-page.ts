@@ -7,6 +7,8 @@ interface TestPage extends TestDevice {
   breakDown: (match: string) => Promise<unknown>;
   /** It does as these calls ask, but their answers get lost, until the next sign-in. */
   loseAnswers: (match: string) => Promise<unknown>;
+  /** It does as the next such call asks; then the network is gone, and nobody can look, until `reconnect`. */
+  cutAfter: (method: string, path?: string) => void;
 }
 
 /** The same with a visible page, whose shared cache each sign-in empties. */
@@ -26,6 +28,16 @@ export async function openTestPage(): Promise<TestPage> {
     ...device,
     breakDown: (match) => faults('PUT', { match, times: 1000, status: 500 }),
     loseAnswers: (match) => faults('PUT', { match, times: 1000, drop: 'after' }),
+    cutAfter: (method, path = '') => {
+      const network = globalThis.fetch;
+      const gone = () => Promise.reject(new TypeError('Failed to fetch'));
+      vi.stubGlobal('fetch', async (...call: Parameters<typeof fetch>) => {
+        const answer = await network(...call);
+        if (call[1]?.method !== method || !String(call[0]).includes(path)) return answer;
+        vi.stubGlobal('fetch', gone);
+        return gone();
+      });
+    },
     signIn: async (email) => {
       await faults('DELETE');
       const id = await device.signIn(email);

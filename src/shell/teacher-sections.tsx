@@ -7,7 +7,7 @@ import type { ShellView } from './shell-view';
 export function TeacherSections({ professeur, vue }: { professeur: AuthUser; vue: ShellView }) {
   switch (vue.section) {
     case 'accueil':
-      return <AccueilProfesseur notifications={vue.notifications} />;
+      return <AccueilProfesseur professeurId={professeur.id} notifications={vue.notifications} />;
     case 'devoirs':
       return <PageDuSite chemin="/homework" />;
     case 'support':

@@ -117,14 +117,7 @@ describe('a hand-in', () => {
 
   it('is there once after tries whose answers got lost, as the last one has it, with one notice', async () => {
     const at = new Date().toISOString();
-    const reseau = globalThis.fetch;
-    let coupe = false;
-    vi.stubGlobal('fetch', async (...appel: Parameters<typeof fetch>) => {
-      const reponse = await reseau(...appel);
-      coupe ||= appel[1]?.method === 'POST' && String(appel[0]).includes('submissions');
-      if (coupe) throw new TypeError('fetch failed');
-      return reponse;
-    });
+    page.cutAfter('POST', 'submissions');
     expect(await rendre('à faire', ['a', 'b'], { at })).toMatchObject({ success: false });
     page.reconnect();
     expect(await remiseDe('à faire')).toMatchObject({ attachment_urls: ['a', 'b'] });

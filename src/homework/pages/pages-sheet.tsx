@@ -15,6 +15,10 @@ import { usePages } from './use-pages';
 
 interface Props {
   titre: string;
+  /** Under the title, for so many pages. */
+  sousTitre?: (nombre: number) => string;
+  /** The way back to the choice before. */
+  retour?: () => void;
   /** The pages with which it begins: just chosen, or sent before. */
   debut?: readonly Fichier[];
   /** The app's own camera takes the photos; "ouverte": it comes first. Else the phone's own. */
@@ -39,7 +43,8 @@ interface Props {
 
 /** A sheet that photographs pages and hands them in. After a failure everything is still there. */
 export function FeuilleDePages(props: Props) {
-  const { titre, debut = [], camera, texteEnvoyer, sansPage, aide, manque, remettre, remis, fermer, children } = props;
+  const { titre, sousTitre, debut = [], camera, texteEnvoyer, sansPage, aide, manque } = props;
+  const { remettre, remis, fermer, retour, children } = props;
   const { mdp } = useTextesAppli();
   const langue = useLangueAppli();
   const pages = usePages(debut);
@@ -67,16 +72,18 @@ export function FeuilleDePages(props: Props) {
     dire('rose', remise.error);
   }
 
-  async function quitter() {
+  async function quitter(aller: () => void) {
     const nouvelles = pages.pages.some((page) => typeof page !== 'string');
-    if (!nouvelles || (await confirmerPerte(langue))) fermer();
+    if (!nouvelles || (await confirmerPerte(langue))) aller();
   }
 
   return (
     <Formulaire envoyer={envoyer} marques={essaye && manque ? [manque.champ] : []}>
       <Dialogue
         titre={titre}
-        fermer={quitter}
+        sousTitre={sousTitre?.(pages.pages.length)}
+        fermer={() => quitter(fermer)}
+        retour={retour && (() => quitter(retour))}
         occupe={occupe}
         message={consigne ? <p className="text-center text-sm text-muted">{consigne}</p> : message}
         pied={

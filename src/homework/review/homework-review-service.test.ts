@@ -70,6 +70,15 @@ it('lists all that was handed in, the latest first, of a thousand pieces of home
   await expect(reviews.fetchTeacherReceivedHomeworks(MARIAM)).rejects.toThrow();
 });
 
+it('counts what nobody has looked at', async () => {
+  const nouvelles = recus.filter(({ readAt, reviewedAt }) => !readAt && !reviewedAt);
+  expect(nouvelles.length).toBeGreaterThan(0);
+  const { countUnseenHomeworks } = await import('./unseen-homeworks');
+  expect(await countUnseenHomeworks(MARIAM)).toBe(nouvelles.length);
+  await page.breakDown('HEAD /rest/v1/book_homework_submissions');
+  await expect(countUnseenHomeworks(MARIAM)).rejects.toThrow();
+});
+
 it('keeps the first reading’s time until the reception is confirmed', async () => {
   const { submissionId, studentId } = recu('envoyé');
   await reviews.markHomeworkSubmissionRead(submissionId, MARIAM);
@@ -118,16 +127,10 @@ it('tells the student once, though the answer to the first try got lost for good
   const avis = () =>
     sql('select id from notifications where link = $1', `/my-homework?focus=${homeworkId('de Sarah')}`);
   const correction = { note: 'Belle récitation', score: 18, seenReviewedAt: null };
-  const [avant, network] = [await avis(), globalThis.fetch];
-  // The work is done, then the network is gone: nobody can look whether it arrived.
-  vi.stubGlobal('fetch', async (...call: Parameters<typeof fetch>) => {
-    const answer = await network(...call);
-    if (call[1]?.method !== 'PATCH') return answer;
-    vi.stubGlobal('fetch', () => Promise.reject(new TypeError('Failed to fetch')));
-    throw new TypeError('Failed to fetch');
-  });
+  const avant = await avis();
+  page.cutAfter('PATCH');
   expect(await corriger('de Sarah', correction)).toMatchObject({ success: false });
-  vi.stubGlobal('fetch', network);
+  page.reconnect();
   expect(await corriger('de Sarah', correction)).toMatchObject({ success: true });
   await vi.waitFor(async () => expect(await avis()).toHaveLength(avant.length + 1));
   expect(await corriger('de Sarah', { ...correction, note: 'Très belle récitation' })).toMatchObject({

@@ -1,14 +1,25 @@
+import { countUnseenHomeworks } from '../../homework/review/unseen-homeworks';
 import { EssaiLibre } from '../classroom/trial-lessons';
 import { useTextesAppli } from '../../l10n/shell/langue-appli';
+import { useDonnees } from '../../ui/use-donnees';
 import { GrilleAccueil } from './home-grid';
 import { TEACHER_MENU } from './menus';
 
-export function AccueilProfesseur({ notifications }: { notifications: number }) {
+export function AccueilProfesseur({ professeurId, notifications }: { professeurId: string; notifications: number }) {
   const t = useTextesAppli();
+  const devoirs = useDonnees(
+    () => countUnseenHomeworks(professeurId),
+    [professeurId],
+    ['book_homework_submissions', 'book_homeworks'],
+  );
   return (
     <>
       <h1 className="sr-only">{t.sections.accueil}</h1>
-      <GrilleAccueil groupes={TEACHER_MENU} pastilles={{ '/my-notifications': notifications }} professeur />
+      <GrilleAccueil
+        groupes={TEACHER_MENU}
+        pastilles={{ '/my-notifications': notifications, '/homework': devoirs.donnees ?? 0 }}
+        professeur
+      />
       <EssaiLibre />
     </>
   );

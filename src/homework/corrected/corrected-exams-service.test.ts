@@ -1,0 +1,64 @@
+import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { homeworkId } from '../../../backend/demo/homework';
+import { person } from '../../../backend/demo/people';
+import { openTestPage } from '../../../testing/test-page';
+import type { ExamToSend, NewCorrectedExam } from './corrected-exams-service';
+
+let page: Awaited<ReturnType<typeof openTestPage>>;
+let exams: typeof import('./corrected-exams-service');
+
+beforeAll(async () => {
+  page = await openTestPage();
+  exams = await import('./corrected-exams-service');
+}, 60_000);
+afterAll(() => page.backend.close());
+beforeEach(async () => {
+  await page.signIn('prof2@nuvrel.test');
+});
+
+const MARIAM = person('mariam');
+const aEnvoyer = () => exams.fetchExamsToSend(MARIAM);
+const copie = (id: string, examen: ExamToSend, change: Partial<NewCorrectedExam> = {}): NewCorrectedExam => ({
+  ...examen,
+  id,
+  teacher: { id: MARIAM, name: 'Mariam Hassan' },
+  photoUrls: ['p1', 'p2'],
+  examDate: '',
+  teacherNote: null,
+  ...change,
+});
+
+it('lists no exam as still to send while the papers sent can’t be read', async () => {
+  await page.breakDown('GET /rest/v1/corrected_exams');
+  await expect(aEnvoyer()).rejects.toThrow();
+});
+
+it('takes an exam off the list once its paper went back, and tells the student once, though an answer was lost', async () => {
+  const liste = await aEnvoyer();
+  expect(liste.map((examen) => examen.homeworkId)).toEqual([homeworkId('examen envoyé'), homeworkId('examen noté')]);
+  expect(liste[1]).toMatchObject({ studentName: 'Sarah Collins', score: 18 });
+
+  const id = crypto.randomUUID();
+  page.cutAfter('POST');
+  expect(await exams.sendCorrectedExam(copie(id, liste[0]!))).toMatchObject({ success: false });
+  page.reconnect();
+  const trois = { photoUrls: ['p1', 'p2', 'p3'] };
+  expect(await exams.sendCorrectedExam(copie(id, liste[0]!, trois))).toEqual({ success: true });
+  expect(await aEnvoyer()).toEqual([liste[1]]);
+  const [derniere] = await exams.fetchTeacherSentExams(MARIAM);
+  expect(derniere).toMatchObject({ id, studentName: 'Adam Benali', ...trois, viewedAt: null });
+  await vi.waitFor(async () => {
+    const avis = await page.backend.db.full((tx) =>
+      tx.query('select body from notifications where link = $1', [`/my-exams?focus=${id}`]),
+    );
+    expect(avis).toEqual([{ body: 'Langue arabe — 3 pages à consulter.' }]);
+  });
+});
+
+it('sends the paper of an exam held in class, and none for another teacher’s student', async () => {
+  const examen = { homeworkId: null, submissionId: null, subject: null, title: null } as unknown as ExamToSend;
+  const renvoyer = (studentId: string) =>
+    exams.sendCorrectedExam(copie(crypto.randomUUID(), examen, { studentId, photoUrls: ['p1'] }));
+  expect(await renvoyer(person('lina'))).toEqual({ success: true });
+  expect(await renvoyer(person('omar'))).toMatchObject({ success: false });
+});

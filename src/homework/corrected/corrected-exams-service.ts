@@ -1,0 +1,111 @@
+import { backendClient } from '../../core/backend-client';
+import { type Result, safeQuery } from '../../core/client/query';
+import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
+import { ecritureImmediate } from '../../core/client/write-now';
+import { userNotice } from '../../core/notifications/create-notifications';
+import { writeAndTell } from '../../core/notifications/kept-notices';
+import { fetchNames } from '../../core/people/fetch-names';
+import { jourParis } from '../../core/time/paris';
+import { s } from '../../l10n/counts';
+import { type CorrectedExam, type CorrectedExamRow, mapCorrectedExam } from '../exams/corrected-exams';
+import { fetchTeacherReceivedHomeworks } from '../review/homework-review-service';
+
+const copies = () => backendClient.from('corrected_exams');
+
+/** An exam that a student has handed in, and whose corrected paper is still to go back. */
+export interface ExamToSend {
+  homeworkId: string;
+  submissionId: string;
+  studentId: string;
+  studentName: string;
+  subject: string | null;
+  title: string;
+  /** The day of the hand-in. */
+  examDate: string;
+  submittedAt: string;
+  reviewedAt: string | null;
+  /** Out of 20. */
+  score: number | null;
+  studentPhotoUrls: string[];
+}
+
+/** The papers that a teacher has to send back, the latest hand-in first. Rejects when they could not be read. */
+export async function fetchExamsToSend(teacherId: string): Promise<ExamToSend[]> {
+  const recus = await fetchTeacherReceivedHomeworks(teacherId);
+  const examens = recus.filter(({ kind }) => kind === 'examen');
+  const rendues = await parTranches(
+    examens.map(({ homeworkId }) => homeworkId),
+    (ids) =>
+      lignesOuEchec<{ homework_id: string }>(copies().select('homework_id').in('homework_id', ids), 'fetchExamsToSend'),
+  );
+  const rendus = new Set(rendues.map(({ homework_id }) => homework_id));
+  return examens
+    .filter(({ homeworkId }) => !rendus.has(homeworkId))
+    .map(({ homeworkTitle, attachmentUrls, ...examen }) => ({
+      ...examen,
+      title: homeworkTitle,
+      examDate: jourParis(new Date(examen.submittedAt)),
+      studentPhotoUrls: attachmentUrls,
+    }));
+}
+
+/** `studentName` is empty for somebody whom the teacher no longer sees. */
+export type SentExam = CorrectedExam & { studentName: string };
+
+/** The papers that a teacher has sent back, the latest first. Rejects when they could not be read. */
+export async function fetchTeacherSentExams(teacherId: string): Promise<SentExam[]> {
+  const rows = await lignesOuEchec<CorrectedExamRow>(
+    copies().select('*').eq('teacher_id', teacherId).order('sent_at', { ascending: false }),
+    'fetchTeacherSentExams',
+  );
+  const noms = await fetchNames(rows.map(({ student_id }) => student_id));
+  return rows.map((row) => ({ ...mapCorrectedExam(row), studentName: noms.get(row.student_id) ?? '' }));
+}
+
+export interface NewCorrectedExam {
+  /** One for all tries of one form. */
+  id: string;
+  studentId: string;
+  teacher: { id: string; name: string };
+  /** The stored addresses of its pages, in their order. */
+  photoUrls: string[];
+  /** Without them it answers an exam held in class. */
+  homeworkId: string | null;
+  submissionId: string | null;
+  subject: string | null;
+  title: string | null;
+  /** A day; today when it is empty. */
+  examDate: string;
+  teacherNote: string | null;
+}
+
+/** Sends a corrected paper back to its student, who is told. */
+export async function sendCorrectedExam(exam: NewCorrectedExam): Promise<Result> {
+  const { id, studentId, teacher, photoUrls, subject } = exam;
+  const nombre = photoUrls.length;
+  const avis = userNotice(studentId, {
+    category: 'course',
+    severity: 'info',
+    title: 'Ton examen corrigé est arrivé',
+    body: `${subject ? `${subject} — ` : ''}${nombre} page${s(nombre)} à consulter.`,
+    link: `/my-exams?focus=${id}`,
+    metadata: { kind: 'corrected_exam', focusId: id, focusType: 'exam' },
+  });
+  const copie = {
+    id,
+    student_id: studentId,
+    teacher_id: teacher.id,
+    teacher_name: teacher.name || null,
+    homework_id: exam.homeworkId,
+    submission_id: exam.submissionId,
+    subject,
+    title: exam.title,
+    exam_date: exam.examDate || jourParis(new Date()),
+    photo_urls: photoUrls,
+    teacher_note: exam.teacherNote,
+  };
+  const envoyee = await writeAndTell({ table: 'corrected_exams', id }, avis, () =>
+    safeQuery(ecritureImmediate(copies().insert(copie)), { label: 'sendCorrectedExam' }),
+  );
+  return envoyee.success ? { success: true } : envoyee;
+}

@@ -1,0 +1,98 @@
+import { Camera, ChevronRight } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { dateFormat, intlLocale } from '../../l10n/dates';
+import { textPicker } from '../../l10n/langue';
+import { useLang } from '../../l10n/site/lang-provider';
+import { useSubjectLabel } from '../../l10n/subject-catalogue';
+import { ligne } from '../../ui/classes';
+import { Initiale } from '../../ui/initial';
+import { Suite } from '../../ui/sequence';
+import { titreLisible } from '../review/received-homework';
+import type { ExamToSend, SentExam } from './corrected-exams-service';
+import { EXAMS_TO_SEND_TEXTS } from './exams-to-send-texts';
+
+const formatExamen = dateFormat({ day: 'numeric', month: 'long', year: 'numeric' }, (lang) =>
+  lang === 'en' ? 'en-GB' : intlLocale(lang),
+);
+
+interface LigneProps {
+  examen: ExamToSend | SentExam;
+  /** At the end of the name's line. */
+  etat: ReactNode;
+  /** After the day. */
+  pages?: string;
+  signe: ReactNode;
+  ouvrir: () => void;
+}
+
+function Ligne({ examen, etat, pages, signe, ouvrir }: LigneProps) {
+  const { studentName, subject, title, examDate } = examen;
+  const { lang } = useLang();
+  const matiere = useSubjectLabel(lang);
+  return (
+    <li>
+      <button type="button" onClick={ouvrir} className={`${ligne} -outline-offset-3`}>
+        <Initiale nom={studentName} />
+        <span className="min-w-0 flex-1">
+          <span className="flex flex-wrap items-center gap-x-3">
+            <b className="flex-1 basis-24">
+              <bdi>{studentName || '—'}</bdi>
+            </b>
+            <span className="text-sm">{etat}</span>
+          </span>
+          <Suite
+            className="text-sm text-muted"
+            parties={[
+              matiere(subject) || <bdi>{titreLisible(title ?? '', lang)}</bdi>,
+              formatExamen(examDate, lang),
+              pages,
+            ]}
+          />
+        </span>
+        {signe}
+      </button>
+    </li>
+  );
+}
+
+/** A paper that waits, with the mark that it has in the app. */
+export function LigneAEnvoyer({ examen, ouvrir }: { examen: ExamToSend; ouvrir: () => void }) {
+  const { lang } = useLang();
+  const t = textPicker(EXAMS_TO_SEND_TEXTS, lang);
+  const note = examen.score === null ? '' : ` · ${examen.score}/20`;
+  return (
+    <Ligne
+      examen={examen}
+      etat={
+        examen.reviewedAt ? (
+          <span className="text-emerald-ink">{t.graded + note}</span>
+        ) : (
+          <span className="text-muted">{t.notGraded}</span>
+        )
+      }
+      signe={<Camera className="text-blue" />}
+      ouvrir={ouvrir}
+    />
+  );
+}
+
+/** A paper that was sent back, and whether the student has opened it. */
+export function LigneEnvoyee({ copie, ouvrir }: { copie: SentExam; ouvrir: () => void }) {
+  const { lang } = useLang();
+  const t = textPicker(EXAMS_TO_SEND_TEXTS, lang);
+  return (
+    <Ligne
+      examen={copie}
+      etat={
+        copie.viewedAt ? (
+          <span className="text-emerald-ink">{t.statusViewed}</span>
+        ) : (
+          <span className="text-blue-ink">{t.statusSent}</span>
+        )
+      }
+      pages={t.pages(copie.photoUrls.length)}
+      signe={<ChevronRight className="text-muted rtl:-scale-x-100" />}
+      ouvrir={ouvrir}
+    />
+  );
+}

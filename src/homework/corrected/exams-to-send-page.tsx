@@ -1,0 +1,168 @@
+import { Check, type LucideIcon, Plus, Send } from 'lucide-react';
+import { useState } from 'react';
+import { nomDe } from '../../core/people/full-name';
+import { REALTIME_TABLES_STUDENTS } from '../../core/realtime/realtime-tables';
+import { fetchTeacherStudents } from '../../core/sessions/sessions-service';
+import { matchesSearch } from '../../core/text/search-match';
+import { jourParis } from '../../core/time/paris';
+import { textPicker } from '../../l10n/langue';
+import { useLang } from '../../l10n/site/lang-provider';
+import { useSubjectLabel } from '../../l10n/subject-catalogue';
+import { carte, ligne } from '../../ui/classes';
+import { Dialogue } from '../../ui/dialog';
+import { EmptyState } from '../../ui/empty-state';
+import { ChampRecherche } from '../../ui/field';
+import { EtatListe } from '../../ui/list-state';
+import { useMessage } from '../../ui/message';
+import { pourProfs } from '../../ui/page-guard';
+import { PageHeader } from '../../ui/page-header';
+import { Onglets } from '../../ui/tabs';
+import { useDonnees } from '../../ui/use-donnees';
+import { DossierCorrection } from '../correction/dossier-correction';
+import { EnvoyerFichierEleve } from '../giving/send-files';
+import { SEND_FILES_TEXTS } from '../giving/send-files-texts';
+import { ListeEleves } from '../giving/student-choice';
+import { type ExamToSend, fetchExamsToSend, fetchTeacherSentExams, type SentExam } from './corrected-exams-service';
+import { LigneAEnvoyer, LigneEnvoyee } from './exam-rows';
+import { EXAMS_TO_SEND_TEXTS } from './exams-to-send-texts';
+import { type ExamSendTarget, RenvoyerCopie } from './return-sheet';
+
+const TABLES = ['corrected_exams', 'book_homeworks', 'book_homework_submissions'];
+
+/** Corrected papers go back to their students here, by photo. */
+export default pourProfs(function ExamsToSendPage({ user }) {
+  const { lang } = useLang();
+  const t = textPicker(EXAMS_TO_SEND_TEXTS, lang);
+  const aEnvoyer = useDonnees(() => fetchExamsToSend(user.id), [user.id], TABLES);
+  const envoyes = useDonnees(() => fetchTeacherSentExams(user.id), [user.id], TABLES);
+  const [onglet, setOnglet] = useState<'todo' | 'sent'>('todo');
+  const [recherche, setRecherche] = useState('');
+  const [cible, setCible] = useState<ExamSendTarget | 'papier' | null>(null);
+  const [lu, setLu] = useState<SentExam | null>(null);
+  const matiere = useSubjectLabel(lang);
+  const [message, dire] = useMessage();
+
+  const trouver = <T extends ExamToSend | SentExam>(liste: T[] | null) =>
+    (liste ?? []).filter(({ studentName, subject }) => matchesSearch(recherche, [studentName, subject]));
+  const [trouves, trouvesEnvoyes] = [trouver(aEnvoyer.donnees), trouver(envoyes.donnees)];
+  const compte = (texte: string, liste: unknown[] | null) => (liste ? `${texte} (${liste.length})` : texte);
+
+  const vide = (liste: unknown[] | null, icon: LucideIcon, rien: string) => (
+    <EmptyState icon={icon} title={liste?.length ? textPicker(SEND_FILES_TEXTS, lang).aucunTrouve : rien} />
+  );
+
+  return (
+    <div className="flex flex-col gap-4">
+      <PageHeader
+        kicker={t.kicker}
+        title={t.title}
+        subtitle={t.subtitle}
+        icon={Send}
+        actions={<EnvoyerFichierEleve teacherId={user.id} natureParDefaut="examen" />}
+      />
+      {message}
+      <Onglets
+        libelle={t.title}
+        onglets={[
+          { cle: 'todo', texte: compte(t.tabTodo, aEnvoyer.donnees) },
+          { cle: 'sent', texte: compte(t.tabSent, envoyes.donnees) },
+        ]}
+        ouvert={onglet}
+        ouvrir={setOnglet}
+      >
+        <div className="flex flex-col gap-4">
+          <ChampRecherche libelle={t.search} value={recherche} onChange={(e) => setRecherche(e.target.value)} />
+          {onglet === 'todo' ? (
+            <>
+              <EtatListe etat={aEnvoyer} vide={trouves.length === 0 && vide(aEnvoyer.donnees, Check, t.emptyTodo)}>
+                {null}
+              </EtatListe>
+              <ul className={`${carte} divide-y divide-line`}>
+                {trouves.map((examen) => (
+                  <LigneAEnvoyer key={examen.submissionId} examen={examen} ouvrir={() => setCible(examen)} />
+                ))}
+                <li>
+                  <button type="button" onClick={() => setCible('papier')} className={`${ligne} -outline-offset-3`}>
+                    <span className="grid size-10 shrink-0 place-items-center rounded-full border border-dashed border-blue text-blue">
+                      <Plus />
+                    </span>
+                    <span>
+                      <b className="block text-blue">{t.paperExam}</b>
+                      <span className="text-sm text-muted">{t.paperHint}</span>
+                    </span>
+                  </button>
+                </li>
+              </ul>
+            </>
+          ) : (
+            <EtatListe etat={envoyes} vide={trouvesEnvoyes.length === 0 && vide(envoyes.donnees, Send, t.emptySent)}>
+              <ul className={`${carte} divide-y divide-line`}>
+                {trouvesEnvoyes.map((copie) => (
+                  <LigneEnvoyee key={copie.id} copie={copie} ouvrir={() => setLu(copie)} />
+                ))}
+              </ul>
+            </EtatListe>
+          )}
+        </div>
+      </Onglets>
+
+      {cible === 'papier' && <ChoisirEleve teacherId={user.id} choisir={setCible} fermer={() => setCible(null)} />}
+      {cible && cible !== 'papier' && (
+        <RenvoyerCopie
+          cible={cible}
+          teacher={{ id: user.id, name: nomDe(user) }}
+          retour={cible.submissionId ? undefined : () => setCible('papier')}
+          envoye={() => {
+            setCible(null);
+            aEnvoyer.anticiper(
+              (aEnvoyer.donnees ?? []).filter(({ submissionId }) => submissionId !== cible.submissionId),
+            );
+            dire('emerald', t.sentOk, 5_000);
+          }}
+          fermer={() => setCible(null)}
+        />
+      )}
+      <DossierCorrection
+        open={lu !== null}
+        readOnly
+        onClose={() => setLu(null)}
+        lang={lang}
+        title={[lu?.studentName, matiere(lu?.subject)].filter(Boolean).join(' · ')}
+        fileUrls={lu?.photoUrls ?? []}
+        teacherNote={lu?.teacherNote}
+      />
+    </div>
+  );
+});
+
+interface ChoisirProps {
+  teacherId: string;
+  choisir: (cible: ExamSendTarget) => void;
+  fermer: () => void;
+}
+
+/** An exam held in class: whose? */
+function ChoisirEleve({ teacherId, choisir, fermer }: ChoisirProps) {
+  const { lang } = useLang();
+  const t = textPicker(EXAMS_TO_SEND_TEXTS, lang);
+  const eleves = useDonnees(() => fetchTeacherStudents(teacherId), [teacherId], REALTIME_TABLES_STUDENTS);
+  return (
+    <Dialogue titre={t.chooseStudent} sousTitre={t.paperHint} fermer={fermer}>
+      <ListeEleves
+        etat={eleves}
+        choisir={(eleve) =>
+          choisir({
+            studentId: eleve.id,
+            studentName: nomDe(eleve),
+            subject: eleve.subjects[0] ?? null,
+            title: null,
+            examDate: jourParis(new Date()),
+            homeworkId: null,
+            submissionId: null,
+            studentPhotoUrls: [],
+          })
+        }
+      />
+    </Dialogue>
+  );
+}

@@ -1,0 +1,104 @@
+import { useState } from 'react';
+import { newUuid } from '../../core/client/query';
+import { textPicker } from '../../l10n/langue';
+import { useLang } from '../../l10n/site/lang-provider';
+import { useSubjectLabel } from '../../l10n/subject-catalogue';
+import { Champ } from '../../ui/field';
+import { MotifFacultatif } from '../../ui/optional-reason';
+import { FeuilleDePages } from '../pages/pages-sheet';
+import { TuileFichier } from '../pages/stored-files';
+import { type ExamToSend, sendCorrectedExam } from './corrected-exams-service';
+import { EXAMS_TO_SEND_TEXTS } from './exams-to-send-texts';
+
+/** Whose paper goes back, and to which exam; one held in class has no hand-in. */
+export type ExamSendTarget = Pick<
+  ExamToSend,
+  'studentId' | 'studentName' | 'subject' | 'examDate' | 'studentPhotoUrls'
+> &
+  Record<'title' | 'homeworkId' | 'submissionId', string | null>;
+
+interface Props {
+  cible: ExamSendTarget;
+  teacher: { id: string; name: string };
+  /** To the choice of the student. */
+  retour?: () => void;
+  envoye: () => void;
+  fermer: () => void;
+}
+
+/** Photographs a corrected paper and sends it. */
+export function RenvoyerCopie({ cible, teacher, retour, envoye, fermer }: Props) {
+  const { studentId, studentName, title, homeworkId, submissionId, studentPhotoUrls } = cible;
+  const { lang } = useLang();
+  const t = textPicker(EXAMS_TO_SEND_TEXTS, lang);
+  const matiere = useSubjectLabel(lang);
+  const [id] = useState(newUuid);
+  /** Null: as it is stored, in French, whatever is shown. */
+  const [sujet, setSujet] = useState<string | null>(null);
+  const [jour, setJour] = useState(cible.examDate);
+  const [note, setNote] = useState('');
+  return (
+    <FeuilleDePages
+      titre={studentName}
+      sousTitre={t.pages}
+      retour={retour}
+      textePhoto={t.takePhoto}
+      texteFichiers={t.fromGallery}
+      texteEnvoyer={t.send}
+      sansPage={t.noPhoto}
+      aide={t.checkBefore}
+      remettre={(photoUrls) =>
+        sendCorrectedExam({
+          id,
+          studentId,
+          teacher,
+          photoUrls,
+          homeworkId,
+          submissionId,
+          subject: sujet === null ? cible.subject : sujet.trim() || null,
+          title,
+          examDate: jour,
+          teacherNote: note.trim() || null,
+        })
+      }
+      remis={envoye}
+      fermer={fermer}
+    >
+      <div className="flex flex-wrap gap-3">
+        <Champ
+          libelle={t.subject}
+          value={sujet ?? matiere(cible.subject)}
+          onChange={(e) => setSujet(e.target.value)}
+          className="flex-1 basis-32"
+        />
+        <Champ
+          type="date"
+          libelle={t.examDate}
+          value={jour}
+          onChange={(e) => setJour(e.target.value)}
+          className="flex-1 basis-32"
+        />
+      </div>
+      <div>
+        <MotifFacultatif
+          libelle={t.note}
+          placeholder={t.notePlaceholder}
+          value={note}
+          onChange={(e) => setNote(e.target.value)}
+        />
+      </div>
+      {studentPhotoUrls.length > 0 && (
+        <div className="flex flex-col gap-1.5">
+          <h3 className="text-sm font-semibold">{t.studentCopy}</h3>
+          <ul className="flex flex-wrap gap-2">
+            {studentPhotoUrls.map((adresse, i) => (
+              <li key={adresse} className="w-16">
+                <TuileFichier adresse={adresse} rang={i + 1} />
+              </li>
+            ))}
+          </ul>
+        </div>
+      )}
+    </FeuilleDePages>
+  );
+}

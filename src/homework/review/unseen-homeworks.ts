@@ -1,0 +1,13 @@
+import { backendClient } from '../../core/backend-client';
+
+/** How many hand-ins a teacher has neither opened nor corrected. Rejects when it could not be read. */
+export async function countUnseenHomeworks(teacherId: string): Promise<number> {
+  const { count, error } = await backendClient
+    .from('book_homework_submissions')
+    .select('id, book_homeworks!inner(teacher_id)', { count: 'exact', head: true })
+    .eq('book_homeworks.teacher_id', teacherId)
+    .is('read_at', null)
+    .is('reviewed_at', null);
+  if (error) throw new Error(error.message);
+  return count ?? 0;
+}
