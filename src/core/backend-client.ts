@@ -8,7 +8,8 @@ import { withForcingHeader } from './client/forcing';
 import { withOfflineLayer } from './offline/offline-layer';
 import { type Fetch, timedFetch } from './client/timed-request';
 
-export { isMissingColumnError, withoutKeys } from './client/query';
+export { isMissingColumnError } from './client/failure';
+export { withoutKeys } from './client/query';
 
 /** Says at once for whom a request is made; the chain sees to it that the token is valid. */
 function withUser(next: Fetch): Fetch {

@@ -40,11 +40,7 @@ export async function fetchSubjects(): Promise<ManagedSubject[] | null> {
     .order('sort_order', { ascending: true })
     .order('name_fr', { ascending: true })
     .overrideTypes<SubjectRow[], { merge: false }>();
-  if (error) {
-    console.warn('fetchSubjects:', error.message);
-    return null;
-  }
-  return data.map(mapManagedSubject);
+  return error ? null : data.map(mapManagedSubject);
 }
 
 let chargement: Promise<ManagedSubject[]> | null = null;

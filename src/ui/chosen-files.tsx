@@ -1,11 +1,10 @@
 import { Camera, FileText, Paperclip, X } from 'lucide-react';
 import { useEffect, useState } from 'react';
-import { estPanneReseau } from '../core/client/network-failure';
+import { type Failure, mayBeDone } from '../core/client/failure';
 import { formatTaille } from '../core/files/file-size';
 import { estImage, estUrlPrivee } from '../core/files/signed-files';
 import { useSignataire } from '../core/files/use-signataire';
 import { useTextesAppli } from '../l10n/shell/langue-appli';
-import type { TextesAppli } from '../l10n/shell/textes-fr';
 import { boutonIcone, boutonSecond } from './classes';
 
 /** A file chosen now, or the stored address of one that was sent before. */
@@ -151,6 +150,6 @@ function useImage(fichier: Fichier): string | null {
 }
 
 /** Says which file could not be sent, and why. What services say of a file is French in every language. */
-export function echecDEnvoi({ name, error }: { name: string; error: string }, t: TextesAppli): string {
-  return estPanneReseau(error) ? t.pasDeReseau : `Échec de l'envoi de « ${name} » : ${error}`;
+export function echecDEnvoi(echec: Failure & { name: string }): string {
+  return mayBeDone(echec) ? echec.error : `Échec de l'envoi de « ${echec.name} » : ${echec.error}`;
 }

@@ -1,6 +1,6 @@
 import { CircleAlert, CircleCheck, Info, TriangleAlert } from 'lucide-react';
 import { useCallback, useEffect, useState, type ReactNode } from 'react';
-import { estPanneReseau } from '../core/client/network-failure';
+import { failureWords } from '../l10n/shell/failure-words';
 import { useTextesAppli } from '../l10n/shell/langue-appli';
 import { message } from './classes';
 import { FOND, TRAIT } from './tones';
@@ -13,9 +13,9 @@ type Ton = keyof typeof SIGNES;
  * answer is said in the user's words.
  */
 export function Message({ ton, children }: { ton: Ton; children: ReactNode }) {
-  const { pasDeReseau } = useTextesAppli();
+  const t = useTextesAppli();
   const Signe = SIGNES[ton];
-  const texte = typeof children === 'string' && estPanneReseau(children) ? pasDeReseau : children;
+  const texte = typeof children === 'string' ? failureWords(children, t) : children;
   return (
     <div role={ton === 'rose' ? 'alert' : 'status'} className={`${message} ${FOND[ton]} ${TRAIT[ton]}`}>
       <Signe />

@@ -1,10 +1,8 @@
 import { useCallback, useEffect, useRef, useState, type ReactNode } from 'react';
-import { estPanneReseau } from '../core/client/network-failure';
+import { type Failure, failureOf, mayBeDone } from '../core/client/failure';
 import type { Result } from '../core/client/query';
 import { useTextesAppli } from '../l10n/shell/langue-appli';
 import { useMessage } from './message';
-
-type Echec = Extract<Result, { success: false }>;
 
 interface Suite<R> {
   /** Said when it is done. Without `lecture`, it stands beside what follows. */
@@ -24,7 +22,7 @@ export interface Envoi {
   fait: boolean;
   message: ReactNode;
   dire: ReturnType<typeof useMessage>[1];
-  envoyer: <R extends Result>(appel: () => Promise<R>, suite?: Suite<R>) => Promise<R | Echec>;
+  envoyer: <R extends Result>(appel: () => Promise<R>, suite?: Suite<R>) => Promise<R | Failure>;
   /** What follows a success, now. */
   finir: () => void;
 }
@@ -57,7 +55,7 @@ export function useEnvoi(): Envoi {
       const reponse = await appel();
       if (!reponse.success) {
         const { error } = reponse;
-        const mots = typeof echec === 'function' && !estPanneReseau(error) ? echec(reponse as never) : error;
+        const mots = typeof echec === 'function' && !mayBeDone(reponse) ? echec(reponse as never) : error;
         dire('rose', mots || (typeof echec === 'string' && echec) || echecGeneral);
         return reponse;
       }
@@ -74,9 +72,9 @@ export function useEnvoi(): Envoi {
       return reponse;
     } catch (panne) {
       console.error('[envoi] interrompu :', panne);
-      const error = estPanneReseau(String(panne)) ? String(panne) : '';
-      dire('rose', error || echecGeneral);
-      return { success: false, error };
+      const raison = failureOf(panne);
+      dire('rose', raison.error || echecGeneral);
+      return raison;
     } finally {
       setEtat(null);
     }

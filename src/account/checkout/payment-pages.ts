@@ -1,6 +1,6 @@
 import { jetonAcces } from '../../core/client/access-token';
-import { askSite, siteError } from '../../core/client/ask-site';
-import { estPanneReseau } from '../../core/client/network-failure';
+import { askSite } from '../../core/client/ask-site';
+import { mayBeDone, refusal, siteFailure } from '../../core/client/failure';
 import { askForPage, type SitePage } from '../../core/client/site-page';
 import type { Langue } from '../../l10n/langue';
 import { SITE_BUREAU } from '../../phone/site-addresses';
@@ -24,7 +24,7 @@ export async function invoicePage(
     return askForPage(`/api/${method}/checkout`, invoice, sansRaison, CHECKOUT_TEXTS[locale].noUrl);
   }
   const reponse = await askSite('POST', '/api/wise/instructions', { paymentId, locale });
-  if (!reponse.ok || reponse.answer.error) return { success: false, error: siteError(reponse, sansRaison) };
+  if (!reponse.ok || reponse.answer.error) return siteFailure(reponse, sansRaison);
   return { success: true, url: `${SITE_BUREAU}/${locale}/wise-instructions/${paymentId}` };
 }
 
@@ -37,8 +37,8 @@ export function subscriptionPage(subscriptionId: string, locale: Langue): Promis
 /** Where the card of a subscription is changed. */
 export async function cardPage(subscriptionId: string, locale: Langue): Promise<SitePage> {
   const t = PAYMENTS_TEXTS[locale];
-  if (!(await jetonAcces())) return { success: false, error: t.sessionExpired };
+  if (!(await jetonAcces())) return refusal(t.sessionExpired);
   const page = await askForPage('/api/stripe/portal', { subscriptionId, locale }, '');
-  if (page.success || estPanneReseau(page.error)) return page;
-  return { success: false, error: t.portalUnavailable + (page.error ? ` (${page.error})` : '.') };
+  if (page.success || mayBeDone(page)) return page;
+  return refusal(t.portalUnavailable + (page.error ? ` (${page.error})` : '.'));
 }

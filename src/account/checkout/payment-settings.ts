@@ -22,7 +22,6 @@ export function loadPaymentSettings(force = false): Promise<PaymentSettings> {
 async function lireReglages(): Promise<PaymentSettings> {
   const [ligne] = await lignesOuEchec<{ paypal_fee_pct: unknown; updated_at: string | null }>(
     backendClient.from('payment_settings').select('paypal_fee_pct, updated_at').eq('id', 1),
-    'loadPaymentSettings',
   );
   if (!ligne) throw new Error('payment_settings: no row');
   const { paypal_fee_pct: frais, updated_at: updatedAt } = ligne;
@@ -50,7 +49,6 @@ export interface WiseSettings {
 export async function loadWiseSettings(): Promise<WiseSettings> {
   const [ligne] = await lignesOuEchec<Record<string, unknown>>(
     backendClient.from('wise_settings').select('*').eq('id', 1),
-    'loadWiseSettings',
   ).catch(() => []);
   const texte = (colonne: string) => (ligne?.[colonne] as string | null | undefined) ?? null;
   return {

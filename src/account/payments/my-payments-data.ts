@@ -56,7 +56,6 @@ export async function loadMyPayments(studentId: string, connus = AUCUN): Promise
             .from('sessions')
             .select('id, ref, subject, status, parent_session_id, renewed_at')
             .in('id', ids),
-          'loadMyPayments',
         ),
     ),
     loadRenewalDates(chargees, siennes, connus).catch(() => connus),
@@ -87,7 +86,6 @@ async function loadRenewalDates(
   } catch {
     const cours = await lignesOuEchec<{ session_id: string; course_date: string }>(
       backendClient.from('courses').select('session_id, course_date').in('session_id', ids).eq('status', 'scheduled'),
-      'loadRenewalDates',
     );
     return { dates: renewalDatesFromLessons(cours, new Date()), none: connus.none };
   }

@@ -6,7 +6,6 @@ import type { PrayerTimes } from './prayer-times';
 export async function fetchPrayerTimes(teacherId: string): Promise<PrayerTimes | null> {
   const [prof] = await lignesOuEchec<{ prayer_times: PrayerTimes | null }>(
     backendClient.from('teachers').select('prayer_times').eq('id', teacherId),
-    'fetchPrayerTimes',
   );
   return prof?.prayer_times ?? null;
 }

@@ -1,4 +1,5 @@
 import { jetonAcces } from './access-token';
+import { Failed, siteFailure } from './failure';
 import { timedFetch } from './timed-request';
 
 export interface SiteAnswer {
@@ -12,7 +13,8 @@ export interface SiteAnswer {
 const NO_ANSWER: SiteAnswer = { status: null, ok: false, answer: {} };
 
 /**
- * Asks the centre's web site something, in the name of whoever is signed in. Never throws.
+ * Asks the centre's web site something, in the name of whoever is signed in. Never throws; `siteFailure(answer)` then
+ * says why it wasn't done.
  *
  *   const { status, answer } = await askSite('POST', '/api/session-pause/create', { sessionId, from, to });
  *
@@ -36,16 +38,9 @@ export async function askSite(
     const answer: unknown = await response.json().catch(() => null);
     const isObject = typeof answer === 'object' && answer !== null;
     return { status: response.status, ok: response.ok, answer: isObject ? (answer as SiteAnswer['answer']) : {} };
-  } catch (failure) {
-    console.warn(`[site] ${path.split('?')[0]} :`, String(failure));
+  } catch {
     return NO_ANSWER;
   }
-}
-
-/** Why the site didn't do it, as services hand it on; `estPanneReseau` knows the text of a missing answer. */
-export function siteError({ status, answer }: SiteAnswer, sansTexte = `Erreur ${status}`): string {
-  if (status === null) return 'Failed to fetch';
-  return typeof answer.error === 'string' && answer.error ? answer.error : sansTexte;
 }
 
 /** A file that the site holds. Rejects when it could not be had; a file may take minutes. */
@@ -53,6 +48,6 @@ export async function fetchSiteFile(path: `/api/${string}`): Promise<Blob> {
   const jeton = await jetonAcces();
   const headers = { authorization: `Bearer ${jeton}` };
   const response = await timedFetch(path, { headers, cache: 'no-store' }, 10 * 60_000);
-  if (!response.ok) throw new Error(`Erreur ${response.status}`);
+  if (!response.ok) throw new Failed(siteFailure({ status: response.status, answer: {} }));
   return response.blob();
 }

@@ -5,13 +5,9 @@ export class PasEnvoye extends TypeError {
   }
 }
 
-/**
- * Whether a request got no answer: the network failed, or a time limit ran out. Takes what was thrown, or the raw text
- * that a result carries. `Message` and alerts then show the app's own words (`pasDeReseau`).
- */
+/** Whether what was thrown says that no answer came: the network failed, or a time limit ran out. */
 export function estPanneReseau(echec: unknown): boolean {
-  const texte =
-    /failed to fetch|fetch failed|networkerror|network request failed|load failed|timeouterror|délai dépassé/i;
+  const texte = /failed to fetch|fetch failed|networkerror|network request failed|load failed|timeouterror/i;
   return echec instanceof TypeError || texte.test(String(echec));
 }
 

@@ -1,42 +1,37 @@
+import { backendFailure, type Failure, type FailureCode, failureOf } from './failure';
+
 /** What a service learns from one query of the backend. */
-export type QueryResult<T = unknown> = { success: true; data: T } | { success: false; error: string };
+export type QueryResult<T = unknown> = { success: true; data: T } | Failure;
 
-/** What a service answers that only had to do something. */
-export type Result = { success: true } | { success: false; error: string };
-
-const TEXTE_DELAI = 'Délai dépassé. Réessayez ou rechargez la page.';
+/** What a service answers that only had to do something. `Own` are reasons of its own to refuse. */
+export type Result<Own extends string = never> = { success: true } | Failure<FailureCode | Own>;
 
 export function wait(ms: number): Promise<void> {
   return new Promise((resolve) => setTimeout(resolve, ms));
 }
 
 /** Settles like the value, or fails after the limit. The work itself goes on. */
-export function withTimeout<T>(value: PromiseLike<T> | T, ms: number, label: string): Promise<T> {
+export function withTimeout<T>(value: PromiseLike<T> | T, ms: number): Promise<T> {
   return new Promise((resolve, reject) => {
-    setTimeout(() => reject(new Error(`[timeout ${ms}ms] ${label}`)), ms);
+    setTimeout(() => reject(new DOMException(`no answer in ${ms} ms`, 'TimeoutError')), ms);
     Promise.resolve(value).then(resolve, reject);
   });
 }
 
-/** Waits for a query of the backend client and never fails itself. */
-export async function safeQuery<T>(
-  query: PromiseLike<{ data: T; error: { message: string } | null }>,
-  { label, timeoutMs = 15_000 }: { label: string; timeoutMs?: number },
-): Promise<QueryResult<T>> {
-  try {
-    const { data, error } = await withTimeout(query, timeoutMs, label);
-    return error ? { success: false, error: error.message } : { success: true, data };
-  } catch (failure) {
-    console.warn(`[${label}] timeout/error:`, failure instanceof Error ? failure.message : failure);
-    return { success: false, error: TEXTE_DELAI };
-  }
+interface Reply<T> {
+  data: T;
+  error: { message: string; code?: string } | null;
+  status: number;
 }
 
-/** True when the backend's table is older than the query: the same call is then repeated without the column. */
-export function isMissingColumnError(error: { code?: string; message?: string } | null | undefined): boolean {
-  if (!error) return false;
-  if (error.code === '42703' || error.code === 'PGRST204') return true;
-  return /column.*does not exist|could not find the '?[a-z_]+'? column/i.test(error.message ?? '');
+/** Waits for a query of the backend client and never fails itself. */
+export async function safeQuery<T>(query: PromiseLike<Reply<T>>, timeoutMs = 15_000): Promise<QueryResult<T>> {
+  try {
+    const { data, error, status } = await withTimeout(query, timeoutMs);
+    return error ? backendFailure({ error, status }) : { success: true, data };
+  } catch (failure) {
+    return failureOf(failure);
+  }
 }
 
 export function withoutKeys<T extends object>(object: T, keys: readonly string[]): Partial<T> {

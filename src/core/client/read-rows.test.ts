@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest';
+import { Failed } from './failure';
 import { lignes, parTranches } from './read-rows';
 
 const ids = (nombre: number) => Array.from({ length: nombre }, (_, i) => `id${i}`);
@@ -38,5 +39,5 @@ it.each([
   ['no answer', 0, false],
 ])('a part that is missing: %s', async (_cas, status, supportable) => {
   const part = lignes(Promise.resolve({ data: null, error: { message: 'illisible' }, status }));
-  await (supportable ? expect(part).resolves.toEqual([]) : expect(part).rejects.toThrow('illisible'));
+  await (supportable ? expect(part).resolves.toEqual([]) : expect(part).rejects.toThrow(Failed));
 });

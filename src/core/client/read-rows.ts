@@ -1,4 +1,4 @@
-import { isDecision } from './network-failure';
+import { backendFailure, Failed, mayBeDone } from './failure';
 
 /** Ids for a filter: each once, none empty. */
 export function distincts(ids: readonly (string | null | undefined)[]): string[] {
@@ -28,17 +28,14 @@ export async function parTranches<T>(
 
 interface Reponse {
   data: unknown;
-  error: { message: string } | null;
+  error: { message: string; code?: string } | null;
   status: number;
 }
 
 /** The rows without which a load can say nothing: a failure is the load's. */
-export async function lignesOuEchec<T>(requete: PromiseLike<Reponse>, lecture: string): Promise<T[]> {
-  const { data, error } = await requete;
-  if (error) {
-    console.error(`${lecture}:`, error.message);
-    throw new Error(`${lecture}: ${error.message}`);
-  }
+export async function lignesOuEchec<T>(requete: PromiseLike<Reponse>): Promise<T[]> {
+  const { data, error, status } = await requete;
+  if (error) throw new Failed(backendFailure({ error, status }));
   return Array.isArray(data) ? data : [];
 }
 
@@ -48,6 +45,7 @@ export async function lignesOuEchec<T>(requete: PromiseLike<Reponse>, lecture: s
  */
 export async function lignes<T>(requete: PromiseLike<Reponse>): Promise<T[]> {
   const { data, error, status } = await requete;
-  if (error && (status === 0 || !isDecision(status))) throw new Error(error.message);
+  const failure = error && backendFailure({ error, status });
+  if (failure && mayBeDone(failure)) throw new Failed(failure);
   return Array.isArray(data) ? data : [];
 }

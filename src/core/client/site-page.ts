@@ -1,7 +1,8 @@
 import { webAddress } from '../text/web-address';
-import { askSite, siteError } from './ask-site';
+import { askSite } from './ask-site';
+import { type Failure, siteFailure } from './failure';
 
-export type SitePage = { success: true; url: string } | { success: false; error: string };
+export type SitePage = { success: true; url: string } | Failure;
 
 /**
  * Asks the site for the address of a page outside the app on which the user goes on, such as a payment's. What is said
@@ -17,5 +18,5 @@ export async function askForPage(
   const { url, error } = reponse.answer;
   if (reponse.ok && !error && typeof url === 'string' && webAddress(url)) return { success: true, url };
   const repli = reponse.ok ? sansAdresse : sansRaison;
-  return { success: false, error: siteError(reponse, repli ?? `HTTP ${reponse.status}`) };
+  return siteFailure(reponse, repli ?? `HTTP ${reponse.status}`);
 }

@@ -43,7 +43,8 @@ export async function timedFetch(input: RequestInfo | URL, init: RequestInit = {
     const isPage = response.headers.get('content-type')?.includes('text/html');
     // A school's or a hotel's filter: to take its page for a success would lose what was written.
     if (isPage && response.ok && address.includes('/rest/v1/')) throw new TypeError('Failed to fetch (a web page)');
-    logIfSlow(response.status);
+    if (label && !response.ok && response.status >= 400) await logRefusal(label, response.clone());
+    else logIfSlow(response.status);
     if (response.status === 401 && kind !== 'auth') raiseSignInExpired();
     failuresInARow = 0;
     degradedUntil = 0;
@@ -69,8 +70,17 @@ function limitOf(kind: keyof typeof LIMITS): number {
   return kind !== 'upload' && isNetworkDegraded() ? LIMIT_WHILE_DEGRADED : LIMITS[kind];
 }
 
-/** Names the table, the function call or the sign-in path: never the values of the address. */
+/** The one place where refusals are logged. */
+async function logRefusal(label: string, response: Response): Promise<void> {
+  const said = (await response.json().catch(() => null)) as Record<string, unknown> | null;
+  const words = [said?.code, said?.message ?? said?.msg ?? said?.error].filter(Boolean).join(' ');
+  console.warn(`[requête] ${label} ${response.status} :`, words);
+}
+
+/** Names the table, the function call, the sign-in path or that of the site: never the values of the address. */
 function labelOf(address: string): string | null {
+  const site = /^(?:https?:\/\/[^/]+)?(\/api\/[^?]*)/.exec(address)?.[1];
+  if (site) return `site:${site}`;
   const table = /\/rest\/v1\/([^/?]+)/.exec(address)?.[1];
   if (table) return `rest:${table}`;
   const auth = /\/auth\/v1\/([^?]*)/.exec(address);

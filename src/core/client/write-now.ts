@@ -5,7 +5,7 @@ export const MARQUE_IMMEDIATE = 'x-ecriture-immediate';
  * Marks a write that must be true now or not at all: a lesson's status, a request with a deadline, a payment.
  * Without network it fails, where other writes are kept on the device and sent later.
  *
- *   await safeQuery(ecritureImmediate(backendClient.from('courses').update({ status }).eq('id', id)), { label });
+ *   await safeQuery(ecritureImmediate(backendClient.from('courses').update({ status }).eq('id', id)));
  */
 export function ecritureImmediate<T extends { setHeader(name: string, value: string): unknown }>(appel: T): T {
   appel.setHeader(MARQUE_IMMEDIATE, '1');

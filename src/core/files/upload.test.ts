@@ -27,7 +27,7 @@ const stored = async () =>
 
 const PDF_OU_IMAGE = 'Formats acceptés : PDF ou image.';
 const DOCUMENTS = 'Formats acceptés : PDF, image, document Word / Excel / PowerPoint, texte ou audio.';
-const SENT = 'Erreur 500';
+const SENT = 'unavailable';
 
 it.each<[string, string, number, string, string]>([
   ['a.jpg', 'image/jpeg', 20 * MIB, SENT, SENT],
@@ -79,7 +79,7 @@ it('gives each of the two ways ten minutes', async () => {
   await vi.advanceTimersByTimeAsync(60_000);
   await vi.waitFor(() => expect(sending).toEqual(['PUT', 'POST']));
   await vi.advanceTimersByTimeAsync(10 * 60_000);
-  expect(await result).toEqual({ success: false, error: 'Failed to fetch' });
+  expect(await result).toMatchObject({ success: false, code: 'no_answer' });
   vi.useRealTimers();
   page.reconnect();
 });

@@ -1,13 +1,14 @@
 import { BACKEND_URL } from '../../settings';
 import { jetonAcces } from '../client/access-token';
-import { askSite, type SiteAnswer, siteError } from '../client/ask-site';
+import { askSite, type SiteAnswer } from '../client/ask-site';
+import { type Failure, failureOf, refusal, siteFailure } from '../client/failure';
 import { timedFetch } from '../client/timed-request';
 import { urlSignee } from './signed-files';
 
 /** On a line of 1 Mbit/s a photo of the greatest size takes three minutes. */
 const LIMIT = 10 * 60_000;
 
-export type UploadResult = { success: true; url: string } | { success: false; error: string };
+export type UploadResult = { success: true; url: string } | Failure;
 
 /**
  * Sends a file to the place in the storage that the site has handed out for it, and gives the address to store: private
@@ -20,15 +21,15 @@ export async function uploadToPlace({ answer }: SiteAnswer, file: Blob, bucket: 
   const { path, token, publicUrl, signedUrl, bucket: given = bucket } = answer as Record<string, string | undefined>;
   const address =
     signedUrl || (path && token && `${BACKEND_URL}/storage/v1/object/upload/sign/${given}/${path}?token=${token}`);
-  if (!address || !publicUrl) return { success: false, error: 'no place for the file' };
+  if (!address || !publicUrl) return refusal('');
   const headers = { 'content-type': file.type || 'application/octet-stream', 'x-upsert': 'false' };
-  const error = await timedFetch(address, { method: 'PUT', headers, body: file }, LIMIT).then(
-    ({ ok, status }) => (ok ? null : `Erreur ${status}`),
-    String,
+  const failure = await timedFetch(address, { method: 'PUT', headers, body: file }, LIMIT).then(
+    ({ ok, status }) => (ok ? null : siteFailure({ status, answer: {} })),
+    failureOf,
   );
   // The answer can get lost, and a cut request that the web view repeats is refused: then the file is there.
-  const arrived = error === null || (await urlSignee(publicUrl)) !== publicUrl;
-  return arrived ? { success: true, url: publicUrl } : { success: false, error };
+  const arrived = failure === null || (await urlSignee(publicUrl)) !== publicUrl;
+  return arrived ? { success: true, url: publicUrl } : failure;
 }
 
 // --- Files of homework, exams, corrections and testimonials
@@ -68,20 +69,17 @@ const arrivedFiles = new WeakMap<File, string>();
 
 /** Sends a file and gives the address to store; by the site itself where the storage can't be reached. */
 export async function uploadHomeworkFile(file: File | null | undefined, options: Options = {}): Promise<UploadResult> {
-  if (!file) return { success: false, error: 'Aucun fichier' };
+  if (!file) return refusal('Aucun fichier');
   const refuse = refus(file, options);
-  if (refuse) return { success: false, error: refuse };
+  if (refuse) return refusal(refuse);
   const known = arrivedFiles.get(file);
   if (known) return { success: true, url: known };
-  if (!(await jetonAcces())) return { success: false, error: 'Session expirée. Reconnecte-toi.' };
+  if (!(await jetonAcces())) return refusal('Session expirée. Reconnecte-toi.');
 
   const place = await askSite('POST', '/api/homework/upload', { filename: file.name, contentType: file.type });
-  if (place.status === null) return { success: false, error: siteError(place) };
+  if (place.status === null) return siteFailure(place);
   let sent = await uploadToPlace(place, file, 'homework-submissions');
-  if (!sent.success) {
-    console.error('[devoirs] upload direct échoué :', sent.error);
-    sent = await sendByForm(file);
-  }
+  if (!sent.success) sent = await sendByForm(file);
   if (sent.success) arrivedFiles.set(file, sent.url);
   return sent;
 }
@@ -93,28 +91,28 @@ async function sendByForm(file: File): Promise<UploadResult> {
   const { url } = asked.answer;
   if (asked.ok && typeof url === 'string' && url) return { success: true, url };
   const tooHeavy = "Fichier trop lourd pour l'envoi. Réessayez avec une photo de moindre résolution.";
-  return { success: false, error: asked.status === 413 ? tooHeavy : siteError(asked) };
+  return asked.status === 413 ? refusal(tooHeavy) : siteFailure(asked);
 }
 
 export type UploadedFiles =
   | { success: true; files: { url: string; name: string }[] }
   /** The first file that failed, and why; nothing after it was sent. */
-  | { success: false; file: File; name: string; error: string };
+  | (Failure & { file: File; name: string });
 
 /**
  * Sends files one after another, in the order in which the pages were chosen. All are checked before the first leaves:
  * on a slow line, the others would take minutes.
  */
 export async function uploadHomeworkFiles(files: readonly File[], options: Options = {}): Promise<UploadedFiles> {
-  const failure = (file: File, error: string) => ({ success: false, file, name: file.name, error }) as const;
+  const failed = (file: File, why: Failure) => ({ ...why, file, name: file.name });
   for (const file of files) {
     const refuse = refus(file, options);
-    if (refuse) return failure(file, refuse);
+    if (refuse) return failed(file, refusal(refuse));
   }
   const sent: { url: string; name: string }[] = [];
   for (const file of files) {
     const result = await uploadHomeworkFile(file, options);
-    if (!result.success) return failure(file, result.error);
+    if (!result.success) return failed(file, result);
     sent.push({ url: result.url, name: file.name });
   }
   return { success: true, files: sent };

@@ -1,5 +1,6 @@
 // No screen of the app offers the dialog of a forced operation yet: without it, every refusal stands.
 import { backendClient } from '../backend-client';
+import { safeQuery } from '../client/query';
 import { ecritureImmediate } from '../client/write-now';
 import { afficherAlerte } from '../alerts';
 import { equiperRequetesDeLaPage, lireBlocage, sousForcage, type Blocage } from '../client/forcing';
@@ -132,9 +133,12 @@ async function autoriser(
     p_confirmation: motDeConfirmation(regle.niveau, reponse.motTape),
     p_groupe: groupe,
   });
-  const { data, error } = await ecritureImmediate(demande);
-  if (!error && data) return data as { id: string; groupe: string };
-  afficherAlerte(error?.message || "Le forçage n'a pas pu être autorisé.", { title: 'Forçage refusé', kind: 'error' });
+  const permis = await safeQuery(ecritureImmediate(demande));
+  if (permis.success && permis.data) return permis.data as { id: string; groupe: string };
+  afficherAlerte((!permis.success && permis.error) || "Le forçage n'a pas pu être autorisé.", {
+    title: 'Forçage refusé',
+    kind: 'error',
+  });
   return null;
 }
 

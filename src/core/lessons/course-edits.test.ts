@@ -104,7 +104,7 @@ describe('confirming a lesson', () => {
     await device.signIn('prof@nuvrel.test');
     const id = await cours('2026-03-20T04:59:00Z');
     const refus = await edits.setCourseStatus(id, 'done', null, { actorId: prof, actorRole: 'teacher' });
-    expect(refus).toMatchObject({ success: false, error: expect.stringContaining('CONFIRMATION_LOCKED') });
+    expect(refus).toMatchObject({ success: false, code: 'confirmation_locked' });
   });
 });
 
@@ -131,7 +131,7 @@ it('a session begins and ends on the Paris days of its lessons', async () => {
   await device.signIn('prof@nuvrel.test');
   // Half past midnight in Paris, an evening in America.
   for (const debut of ['2026-03-19T23:30:00Z', '2026-06-24T22:30:00Z']) await cours(debut);
-  expect(await edits.recomputeSessionDates(SESSION)).toEqual({ success: true });
+  expect(await edits.recomputeSessionDates(SESSION)).toMatchObject({ success: true });
   expect(
     await sql('select start_date::text as debut, end_date::text as fin from sessions where id = $1', [SESSION]),
   ).toEqual([{ debut: '2026-03-20', fin: '2026-06-25' }]);

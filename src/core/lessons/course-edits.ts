@@ -1,6 +1,8 @@
 import { estDuBureau, type Role } from '../auth/auth-user';
 import { invalidateDedupe } from '../cache/query-cache';
 import { backendClient } from '../backend-client';
+import { backendFailure, type Failure, refusal } from '../client/failure';
+import { type Result, safeQuery } from '../client/query';
 import { ecritureImmediate } from '../client/write-now';
 import { avecForcage } from '../forcing/forced-operation';
 import { lireBlocage, regleForcee, type Blocage } from '../client/forcing';
@@ -32,7 +34,7 @@ export interface CourseChanges {
   originalDuration?: number | null;
 }
 
-export type CourseEditResult = { success: true } | { success: false; error: string; blocage: Blocage | null };
+export type CourseEditResult = { success: true } | (Failure & { blocage: Blocage | null });
 
 const COLONNES: Record<keyof CourseChanges, string> = {
   status: 'status',
@@ -73,7 +75,7 @@ export function invalidateCourseCaches(): void {
 }
 
 function refus(regle: string, message: string): CourseEditResult {
-  return { success: false, error: message, blocage: { regle, forcable: true, message } };
+  return { ...refusal(message), blocage: { regle, forcable: true, message } };
 }
 
 /** The lessons of a finished session stay as they are, except one that its teacher may still confirm. */
@@ -105,15 +107,15 @@ export async function updateCourse(
     .select('id,session_id,status,course_date,duration_min,teacher_id,note,validation_unlocked_until')
     .eq('id', courseId)
     .maybeSingle<Cours>();
-  if (lecture.error) return { success: false, error: lecture.error.message, blocage: null };
+  if (lecture.error) return { ...backendFailure(lecture), blocage: null };
   const cours = lecture.data;
-  if (!cours) return { success: false, error: COURS_ABSENT, blocage: null };
+  if (!cours) return { ...refusal(COURS_ABSENT), blocage: null };
 
   if (cours.session_id) {
     const session = backendClient.from('sessions').select('id,status').eq('id', cours.session_id);
-    const { data, error } = await session.maybeSingle<{ status: string }>();
-    if (error) return { success: false, error: error.message, blocage: null };
-    if (estFige(data?.status, cours, context?.actorRole)) return refus(SESSION_FIGEE, SESSION_TERMINEE);
+    const lue = await session.maybeSingle<{ status: string }>();
+    if (lue.error) return { ...backendFailure(lue), blocage: null };
+    if (estFige(lue.data?.status, cours, context?.actorRole)) return refus(SESSION_FIGEE, SESSION_TERMINEE);
   }
 
   const deplace = changes.courseDate ?? changes.durationMin ?? changes.teacherId;
@@ -134,11 +136,9 @@ export async function updateCourse(
 
   const attendu = context?.previousStatus;
   const ecriture = backendClient.from('courses').update(valeurs).eq('id', courseId);
-  const { data: ecrits, error } = await ecritureImmediate(
-    (attendu ? ecriture.eq('status', attendu) : ecriture).select('id'),
-  );
-  if (error) return { success: false, error: error.message, blocage: lireBlocage(error) };
-  if (ecrits.length === 0) return { success: false, error: attendu ? COURS_MODIFIE : COURS_ABSENT, blocage: null };
+  const ecrite = await ecritureImmediate((attendu ? ecriture.eq('status', attendu) : ecriture).select('id'));
+  if (ecrite.error) return { ...backendFailure(ecrite), blocage: lireBlocage(ecrite.error) };
+  if (ecrite.data.length === 0) return { ...refusal(attendu ? COURS_MODIFIE : COURS_ABSENT), blocage: null };
 
   invalidateCourseCaches();
   // The lesson is written: the user waits for nothing that follows, and no failure there takes it back.
@@ -160,7 +160,7 @@ async function noterModification(
 ): Promise<void> {
   const stockees = cours as unknown as Valeurs;
   const change = Object.keys(changes).filter((colonne) => !memeValeur(colonne, stockees[colonne], changes[colonne]));
-  const { error } = await backendClient.from('audit_log').insert({
+  await backendClient.from('audit_log').insert({
     actor_id: actorId ?? null,
     actor_role: actorRole ?? null,
     action_type: 'course_update',
@@ -174,7 +174,6 @@ async function noterModification(
       after: Object.fromEntries(change.map((colonne) => [colonne, changes[colonne]])),
     },
   });
-  if (error) console.error('[courses] audit_log insert failed:', error.message);
 }
 
 function memeValeur(colonne: string, avant: unknown, apres: unknown): boolean {
@@ -189,12 +188,10 @@ async function suivreSession(cours: Cours, changes: Valeurs, context: CourseEdit
   if (changes.status === 'cancelled' && cours.status !== 'cancelled') {
     const reason = "Compensation suite à annulation manuelle d'un cours";
     const { actorId, actorRole } = context ?? {};
-    const { error } = await preserveSessionQuota(sessionId, null, { actorId, actorRole, reason });
-    if (error) console.error('[quota] preserveSessionQuota failed:', error);
+    await preserveSessionQuota(sessionId, null, { actorId, actorRole, reason });
   }
   if (!('course_date' in changes || 'status' in changes)) return;
-  const { error } = await recomputeSessionDates(sessionId);
-  if (error) console.error('[courses] recomputeSessionDates failed:', error);
+  await recomputeSessionDates(sessionId);
 }
 
 /** A lesson that the office takes back will not be paid: its teacher learns of it. */
@@ -216,14 +213,13 @@ async function prevenirProfesseur(
     new_status: statut,
     actor_role: context?.actorRole,
   };
-  const res = await notifyUser(data.teacher_id, {
+  await notifyUser(data.teacher_id, {
     category: 'course',
     severity: 'warning',
     title: '⚠ قام المكتب بإلغاء درس محتسب',
     body: `قام المكتب بتغيير حالة درسك (${context?.entityLabel || 'درس'}) إلى "${statut}". لن يُحتسب المبلغ في راتبك بعد الآن. إذا كان لديك سؤال، تواصل مع الدعم.`,
     metadata: withFocusMeta(metadata, courseId, 'course'),
   });
-  if (!res.success) console.error('[courses] notify teacher on admin cancel failed:', res.error);
 }
 
 interface Bornes {
@@ -232,7 +228,7 @@ interface Bornes {
 }
 
 /** Lets the session begin on the Paris day of its first lesson and end on that of its last. */
-export async function recomputeSessionDates(sessionId: string): Promise<{ success: boolean; error?: string }> {
+export async function recomputeSessionDates(sessionId: string): Promise<Result> {
   const [cours, session] = await Promise.all([
     backendClient
       .from('courses')
@@ -242,15 +238,14 @@ export async function recomputeSessionDates(sessionId: string): Promise<{ succes
       .order('course_date'),
     backendClient.from('sessions').select('id,start_date,end_date').eq('id', sessionId).maybeSingle<Bornes>(),
   ]);
-  if (cours.error) return { success: false, error: cours.error.message };
+  if (cours.error) return backendFailure(cours);
   const jours = (cours.data as { course_date: string }[]).map(({ course_date }) => jourParis(new Date(course_date)));
   const bornes = { start_date: jours[0], end_date: jours.at(-1) };
   const { start_date, end_date } = session.data ?? {};
   // Most lessons change neither: writing them again would only make every screen load again.
   if (jours.length === 0 || (start_date === bornes.start_date && end_date === bornes.end_date))
     return { success: true };
-  const { error } = await ecritureImmediate(backendClient.from('sessions').update(bornes).eq('id', sessionId));
-  return error ? { success: false, error: error.message } : { success: true };
+  return safeQuery(ecritureImmediate(backendClient.from('sessions').update(bornes).eq('id', sessionId)));
 }
 
 /** Office staff may force the rules that refuse an edit, where the page has the dialog for it. */

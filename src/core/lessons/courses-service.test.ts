@@ -74,7 +74,7 @@ describe('lessons in a range', () => {
     await device.breakDown('/rest/v1/');
     expect(attendus.length).toBeGreaterThan(0);
     expect(await lessons.getCoursesInRange(lundi, dimanche, eleve)).toEqual(attendus);
-    await expect(lessons.getCoursesInRange(lundi, dans(5), eleve)).rejects.toThrow('fetchCoursesInRange');
+    await expect(lessons.getCoursesInRange(lundi, dans(5), eleve)).rejects.toThrow('unavailable');
   });
 
   it('are read once for a teacher whose blocks ask for parts of a range', async () => {

@@ -2,7 +2,7 @@ import { storedUserId } from '../client/stored-sign-in';
 import { dedupeFetch, valeurStockee } from '../cache/query-cache';
 import { distincts, lignes, lignesOuEchec, parTranches } from '../client/read-rows';
 import { backendClient } from '../backend-client';
-import { isMissingColumnError } from '../client/query';
+import { isMissingColumnError } from '../client/failure';
 import { fetchSlotReleases, type SessionState } from '../sessions/fetch-slot-releases';
 import { jourParis, makeParisDate, parisDateParts, parisDayOfWeek } from '../time/paris';
 import { type Course, type CourseBundle, type CourseRow, mapCourses } from './course';
@@ -85,8 +85,6 @@ export async function getCoursesInRange(
 
 // --- Reading them
 
-const LECTURE = 'fetchCoursesInRange';
-
 const COURSE_COLUMNS = [
   'id',
   'session_id',
@@ -130,7 +128,7 @@ export async function fetchCoursesInRange(
     };
     const reponse = await requete(COURSE_COLUMNS);
     const anciennes = isMissingColumnError(reponse.error);
-    return lignesOuEchec<CourseRow>(anciennes ? requete('*') : Promise.resolve(reponse), LECTURE);
+    return lignesOuEchec<CourseRow>(anciennes ? requete('*') : Promise.resolve(reponse));
   };
   const rows = studentId ? await parTranches(await sessionsDeLEleve(studentId), lire) : await lire();
   rows.sort((a, b) => Date.parse(a.course_date) - Date.parse(b.course_date));
@@ -140,10 +138,9 @@ export async function fetchCoursesInRange(
 /** The ids of all sessions that a student has, alone or with others. */
 export async function sessionsDeLEleve(studentId: string): Promise<string[]> {
   const [principales, partagees] = await Promise.all([
-    lignesOuEchec<{ id: string }>(backendClient.from('sessions').select('id').eq('student_id', studentId), LECTURE),
+    lignesOuEchec<{ id: string }>(backendClient.from('sessions').select('id').eq('student_id', studentId)),
     lignesOuEchec<{ session_id: string }>(
       backendClient.from('session_students').select('session_id').eq('student_id', studentId),
-      LECTURE,
     ),
   ]);
   return distincts([...principales.map(({ id }) => id), ...partagees.map(({ session_id }) => session_id)]);
@@ -156,7 +153,6 @@ export async function loadCoursesBundle(
   to: string,
 ): Promise<CourseBundle | null> {
   const { data, error } = await backendClient.rpc(fonction, { p_start: from, p_end: to });
-  if (error) console.error(`${fonction}:`, error.message);
   if (error || !data || typeof data !== 'object') return null;
   const listes = data as Record<string, unknown>;
   const liste = <T>(nom: string) => (Array.isArray(listes[nom]) ? (listes[nom] as T[]) : []);
@@ -184,7 +180,6 @@ export async function enrichCourseRows(rows: readonly CourseRow[]): Promise<Omit
             'id, subject, student_id, teacher_id, status, payment_status, start_date, end_date, suspended_at, auto_suspended_at, parent_session_id',
           )
           .in('id', ids),
-        LECTURE,
       ),
     ),
     backendClient.rpc('rpc_course_links', { p_session_ids: idsSessions }),

@@ -1,5 +1,5 @@
 import { backendClient } from '../backend-client';
-import { isMissingColumnError } from '../client/query';
+import { isMissingColumnError } from '../client/failure';
 import { ecritureImmediate } from '../client/write-now';
 import { JOURS_FRANCAIS, jourParis } from '../time/paris';
 import { coursEffectifs, coursEnTrop, coursManquants, type CoursDeSession, type CoursPrevu } from './quota-plan';
@@ -50,9 +50,7 @@ async function noter(
       reason: reason || MOTIFS[action],
     },
   }));
-  const { error } = await backendClient.from('audit_log').insert(entrees);
-  const sorte = action === 'quota_auto_cancel' ? 'cancel' : 'add';
-  if (error) console.error(`[quota] audit_log insert (${sorte}) failed:`, error.message);
+  await backendClient.from('audit_log').insert(entrees);
 }
 
 /** The session, also from a database that doesn't know the paid number yet. */

@@ -1,6 +1,7 @@
 // The administrators' list of everybody's notifications, kept by the site. No screen of the app shows it yet.
 import { jetonAcces } from '../client/access-token';
 import { askSite } from '../client/ask-site';
+import { type Failure, refusal } from '../client/failure';
 import { siteResult, type SiteResult } from './create-notifications';
 
 export interface AdminFilters {
@@ -12,7 +13,7 @@ export interface AdminFilters {
 }
 
 async function askAdministration(method: 'GET' | 'DELETE', query: string, body?: object): Promise<SiteResult> {
-  if (!(await jetonAcces())) return { success: false, error: 'Session expirée' };
+  if (!(await jetonAcces())) return refusal('Session expirée');
   return siteResult(await askSite(method, `/api/admin/notifications${query}`, body));
 }
 
@@ -22,7 +23,7 @@ export async function fetchAllNotifications({
   dateTo,
   role,
   limit = 500,
-}: AdminFilters = {}): Promise<{ success: true; items: unknown[] } | { success: false; items: []; error: string }> {
+}: AdminFilters = {}): Promise<{ success: true; items: unknown[] } | (Failure & { items: [] })> {
   const filters = { search, dateFrom, dateTo, role: role === 'all' ? undefined : role, limit: String(limit) };
   const given = Object.entries(filters).filter((pair): pair is [string, string] => Boolean(pair[1]));
   const res = await askAdministration('GET', `?${new URLSearchParams(given)}`);
@@ -30,7 +31,7 @@ export async function fetchAllNotifications({
   return { success: true, items: Array.isArray(res.answer.items) ? res.answer.items : [] };
 }
 
-type Deletion = { success: true; deleted: number } | { success: false; deleted: 0; error: string };
+type Deletion = { success: true; deleted: number } | (Failure & { deleted: 0 });
 
 async function deleteThroughSite(body: object): Promise<Deletion> {
   const res = await askAdministration('DELETE', '', body);

@@ -1,5 +1,6 @@
 import { jetonAcces } from '../client/access-token';
-import { askSite, type SiteAnswer, siteError } from '../client/ask-site';
+import { askSite, type SiteAnswer } from '../client/ask-site';
+import { type Failure, refusal, siteFailure } from '../client/failure';
 import type { Result } from '../client/query';
 import { timedFetch } from '../client/timed-request';
 import type { Metadata } from './focus-links';
@@ -16,14 +17,14 @@ export interface NotificationPayload {
   scope?: string;
 }
 
-export type CreationResult = { success: true; count: number } | { success: false; error: string; count: 0 };
+export type CreationResult = { success: true; count: number } | (Failure & { count: 0 });
 
-export type SiteResult = { success: true; answer: SiteAnswer['answer'] } | { success: false; error: string };
+export type SiteResult = { success: true; answer: SiteAnswer['answer'] } | Failure;
 
 /** The site's paths for notifications also say in their answer whether they did it. */
 export function siteResult(asked: SiteAnswer): SiteResult {
   const { ok, answer } = asked;
-  return ok && answer.ok === true ? { success: true, answer } : { success: false, error: siteError(asked) };
+  return ok && answer.ok === true ? { success: true, answer } : siteFailure(asked);
 }
 
 /** Asks the site for notifications: it writes the rows and sends the push messages. */
@@ -35,9 +36,8 @@ export async function postNotifyCreate(
 }
 
 export async function notifyUser(userId: string | null | undefined, payload: NotificationPayload): Promise<Result> {
-  if (!userId) return { success: false, error: 'userId requis' };
-  const res = await postNotifyCreate({ userIds: [userId], payload });
-  return res.success ? { success: true } : { success: false, error: res.error };
+  if (!userId) return refusal('userId requis');
+  return postNotifyCreate({ userIds: [userId], payload });
 }
 
 /** The same for `tell` and `writeAndTell`. */

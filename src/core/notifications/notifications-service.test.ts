@@ -61,11 +61,11 @@ describe('the own inbox', () => {
   it('could not be read is another answer than empty', async () => {
     const eleve = await device.signIn('eleve@nuvrel.test');
     vi.stubGlobal('fetch', () => Promise.reject(new TypeError('Failed to fetch')));
-    await expect(service.fetchUserNotifications(eleve)).rejects.toThrow('Failed to fetch');
+    await expect(service.fetchUserNotifications(eleve)).rejects.toThrow('no_answer');
     await expect(service.countUnreadNotifications(eleve)).rejects.toThrow();
-    expect(await creation.notifyUser(eleve, { category: 'course', title: 'T', body: 'B' })).toEqual({
+    expect(await creation.notifyUser(eleve, { category: 'course', title: 'T', body: 'B' })).toMatchObject({
       success: false,
-      error: 'Failed to fetch',
+      code: 'no_answer',
     });
     device.reconnect();
   });

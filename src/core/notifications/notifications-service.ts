@@ -1,6 +1,8 @@
 import { dedupeFetch, invalidateDedupe } from '../cache/query-cache';
 import { backendClient } from '../backend-client';
-import type { Result } from '../client/query';
+import { backendFailure, Failed } from '../client/failure';
+import { type Result, safeQuery } from '../client/query';
+import { lignesOuEchec } from '../client/read-rows';
 import type { CreationResult } from './create-notifications';
 import type { Metadata } from './focus-links';
 import { ecritureImmediate } from '../client/write-now';
@@ -118,15 +120,14 @@ export async function fetchUserNotifications(
 ): Promise<UserNotification[]> {
   let rows = inFolder(rowsOf(userId), onlyUnread ? 'unread' : folder);
   if (excludeTeacherEvents) rows = withoutPlanningNotices(rows);
-  const { data, error } = await seenBy(rows, userId, viewerRole).order('created_at', { ascending: false }).limit(limit);
-  if (error) throw new Error(error.message);
-  const notifications = (data as NotificationRow[]).map(mapNotification);
+  const newest = seenBy(rows, userId, viewerRole).order('created_at', { ascending: false }).limit(limit);
+  const notifications = (await lignesOuEchec<NotificationRow>(newest)).map(mapNotification);
   return viewerRole === 'admin' ? notifications.filter((n) => !isHandledByAnother(n, userId)) : notifications;
 }
 
 async function countOf(rows: Rows): Promise<number> {
-  const { count, error } = await rows;
-  if (error) throw new Error(error.message || 'Lecture impossible');
+  const { count, error, status } = await rows;
+  if (error) throw new Failed(backendFailure({ error, status }));
   return count ?? 0;
 }
 
@@ -177,10 +178,7 @@ async function change<T>(query: PromiseLike<T>): Promise<T> {
   return reply;
 }
 
-async function outcome(query: PromiseLike<{ error: { message: string } | null }>): Promise<Result> {
-  const { error } = await change(query);
-  return error ? { success: false, error: error.message } : { success: true };
-}
+const outcome = (query: Parameters<typeof safeQuery>[0]): Promise<Result> => change(safeQuery(query));
 
 const table = () => backendClient.from('notifications');
 const readNow = () => ({ is_read: true, read_at: new Date().toISOString() });
@@ -206,8 +204,8 @@ async function upToNewestRead<T>(all: Filterable<T>, userId: string): Promise<T>
 
 export async function markAllNotificationsRead(userId: string): Promise<CreationResult> {
   const unread = table().update(readNow(), { count: 'exact' }).eq('user_id', userId).eq('is_read', false);
-  const { count, error } = await change(upToNewestRead(unread, userId));
-  return error ? { success: false, error: error.message, count: 0 } : { success: true, count: count ?? 0 };
+  const { count, error, status } = await change(upToNewestRead(unread, userId));
+  return error ? { ...backendFailure({ error, status }), count: 0 } : { success: true, count: count ?? 0 };
 }
 
 export function deleteOwnNotification(id: string): Promise<Result> {

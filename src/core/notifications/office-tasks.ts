@@ -1,4 +1,6 @@
 import { backendClient } from '../backend-client';
+import { type Failure, refusal } from '../client/failure';
+import { safeQuery } from '../client/query';
 
 export type NotificationStatus = 'pending' | 'in_progress' | 'done' | 'cancelled';
 
@@ -34,13 +36,12 @@ export function notHandledByAnother(viewerId: string): string {
 export async function setNotificationStatus(
   id: string,
   status: NotificationStatus,
-): Promise<{ success: true; affected: number } | { success: false; error: string }> {
-  const { data, error } = await backendClient.rpc('set_notification_task_status', {
-    p_notification_id: id,
-    p_status: status,
-  });
-  if (error) return { success: false, error: error.message };
-  const answer = (data ?? {}) as { ok?: boolean; affected?: number; error?: string };
-  if (answer.ok === false) return { success: false, error: answer.error ?? '' };
+): Promise<{ success: true; affected: number } | Failure> {
+  const moved = await safeQuery(
+    backendClient.rpc('set_notification_task_status', { p_notification_id: id, p_status: status }),
+  );
+  if (!moved.success) return moved;
+  const answer = (moved.data ?? {}) as { ok?: boolean; affected?: number; error?: string };
+  if (answer.ok === false) return refusal(answer.error ?? '');
   return { success: true, affected: answer.affected ?? 0 };
 }

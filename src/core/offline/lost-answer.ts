@@ -1,3 +1,4 @@
+import { mayBeDone } from '../client/failure';
 import { wait } from '../client/query';
 import { isBrowserOffline, servedFromDeviceSince } from './offline-status';
 
@@ -9,10 +10,10 @@ const SECOND_LOOK = 2_500;
  * work was done, and web views send a cut request again by themselves, which is then refused as a second one.
  */
 export async function rowInSpite<T>(
-  { refused }: { refused: boolean },
+  failure: { code: string },
   look: () => PromiseLike<{ data: T[] | null }>,
 ): Promise<T | null> {
-  for (const delay of refused ? [0] : [0, SECOND_LOOK]) {
+  for (const delay of mayBeDone(failure) ? [0, SECOND_LOOK] : [0]) {
     await wait(delay);
     if (isBrowserOffline()) return null;
     const start = Date.now();

@@ -36,7 +36,7 @@ describe("a parent's children", () => {
     expect(await parents.fetchMyChildren(eleve)).toEqual([]);
     const parent = await device.signIn('parent@nuvrel.test');
     await device.breakDown('.');
-    await expect(parents.fetchMyChildren(parent)).rejects.toThrow('fetchMyChildren');
+    await expect(parents.fetchMyChildren(parent)).rejects.toThrow('unavailable');
   });
 
   it.each([

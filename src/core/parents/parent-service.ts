@@ -1,3 +1,4 @@
+import { Failed, refusal } from '../client/failure';
 import { storedUserId } from '../client/stored-sign-in';
 import { dedupeFetch } from '../cache/query-cache';
 import { lignes, lignesOuEchec, parTranches } from '../client/read-rows';
@@ -70,7 +71,6 @@ export interface FaitsEnfant {
 async function childrenOfTables(parentId: string): Promise<ChildSummary[]> {
   const liens = await lignesOuEchec<Lien>(
     backendClient.from('parent_children').select('child_id, relationship, is_primary').eq('parent_id', parentId),
-    'fetchMyChildren',
   );
   if (liens.length === 0) return [];
 
@@ -82,7 +82,6 @@ async function childrenOfTables(parentId: string): Promise<ChildSummary[]> {
   const [profils, sessions, paiements, evaluations] = await Promise.all([
     lignesOuEchec<Profil>(
       backendClient.from('profiles').select('id, first_name, last_name, email, gender').in('id', ids),
-      'fetchMyChildren',
     ),
     deLEleve<FaitsEnfant['sessions'][number]>('sessions', 'id, status'),
     deLEleve<FaitsEnfant['paiements'][number]>('payments', 'id, status, amount, due_date'),
@@ -189,9 +188,8 @@ export async function fetchParentAddRequests(parentId: string): Promise<ParentAd
       .select('*')
       .eq('parent_id', parentId)
       .order('created_at', { ascending: false }),
-    { label: 'fetchParentAddRequests' },
   );
-  if (!reponse.success) throw new Error(reponse.error);
+  if (!reponse.success) throw new Failed(reponse);
   const rows: AddRequestRow[] = reponse.data ?? [];
   return rows.map((row) => ({
     id: row.id,
@@ -227,7 +225,7 @@ export async function createParentAddRequest({
   note,
 }: NewParentAddRequest): Promise<Result> {
   const parentId = storedUserId();
-  if (!parentId) return { success: false, error: 'Session expirée. Reconnecte-toi.' };
+  if (!parentId) return refusal('Session expirée. Reconnecte-toi.');
   const avis = officeTaskNotice(gender, {
     category: 'request',
     severity: 'info',
@@ -250,7 +248,6 @@ export async function createParentAddRequest({
           note: note?.trim() || null,
         }),
       ),
-      { label: 'createParentAddRequest' },
     ),
   );
 }

@@ -70,5 +70,5 @@ it.each([
 it('could not be read is another answer than none', async () => {
   const adulte = await device.signIn('adulte@nuvrel.test');
   await device.breakDown('.');
-  await expect(sessions.fetchStudentSessions(adulte)).rejects.toThrow('fetchStudentSessions');
+  await expect(sessions.fetchStudentSessions(adulte)).rejects.toThrow('unavailable');
 });

@@ -66,17 +66,14 @@ export function fetchStudentSessions(studentId: string): Promise<StudentSessionW
 async function loadStudentSessions(studentId: string): Promise<StudentSessionWithRenewal[]> {
   const sessions = () => backendClient.from('sessions').select('*').order('created_at', { ascending: false });
   const [propres, liens] = await Promise.all([
-    lignesOuEchec<SessionRow>(sessions().eq('student_id', studentId), 'fetchStudentSessions'),
+    lignesOuEchec<SessionRow>(sessions().eq('student_id', studentId)),
     lignesOuEchec<{ session_id: string }>(
       backendClient.from('session_students').select('session_id').eq('student_id', studentId),
-      'fetchStudentSessions',
     ),
   ]);
   const connues = new Set(propres.map(({ id }) => id));
   const partagees = liens.map(({ session_id }) => session_id).filter((id) => !connues.has(id));
-  const autres = await parTranches(partagees, (ids) =>
-    lignesOuEchec<SessionRow>(sessions().in('id', ids), 'fetchStudentSessions'),
-  );
+  const autres = await parTranches(partagees, (ids) => lignesOuEchec<SessionRow>(sessions().in('id', ids)));
   const toutes = [...propres, ...autres].sort((a, b) => creeeA(b) - creeeA(a));
 
   const [renouvellements, profs] = await Promise.all([
@@ -163,7 +160,6 @@ export async function fetchTeacherStudents(teacherId: string): Promise<TeacherSt
       .eq('teacher_id', teacherId)
       .in('status', ['active', 'pending_payment'])
       .eq('courses.status', 'scheduled'),
-    'fetchTeacherStudents',
   );
   const eleves = new Map<string, { profil: Profil; sessions: Set<SessionDuProf> }>();
   const ajouter = (profil: Profil | null, session: SessionDuProf) => {

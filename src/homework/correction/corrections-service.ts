@@ -14,7 +14,6 @@ const corrections = () => backendClient.from('document_corrections');
 export async function fetchCorrections(kind: CorrectionKind, sourceId: string): Promise<DocumentCorrection[]> {
   const rows = await lignesOuEchec<DocumentCorrectionRow>(
     corrections().select('*').eq('kind', kind).eq('source_id', sourceId).order('created_at', { ascending: false }),
-    'fetchCorrections',
   );
   return rows.map(mapDocumentCorrection);
 }
@@ -23,7 +22,5 @@ export async function fetchCorrections(kind: CorrectionKind, sourceId: string): 
 export async function markCorrectionViewed(correctedUrl: string | null | undefined): Promise<void> {
   if (!correctedUrl) return;
   const vue = { viewed_at: new Date().toISOString() };
-  await safeQuery(corrections().update(vue).eq('corrected_url', correctedUrl).is('viewed_at', null), {
-    label: 'markCorrectionViewed',
-  });
+  await safeQuery(corrections().update(vue).eq('corrected_url', correctedUrl).is('viewed_at', null));
 }

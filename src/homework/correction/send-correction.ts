@@ -1,6 +1,7 @@
 import { backendClient } from '../../core/backend-client';
 import { jetonAcces } from '../../core/client/access-token';
-import { askSite, siteError } from '../../core/client/ask-site';
+import { askSite } from '../../core/client/ask-site';
+import { type Failure, refusal, siteFailure } from '../../core/client/failure';
 import { forget, keep, readKeptRecord } from '../../core/client/device-storage';
 import { newUuid, type Result, safeQuery } from '../../core/client/query';
 import { ecritureImmediate } from '../../core/client/write-now';
@@ -61,7 +62,7 @@ function attemptOf({ sourceId, pages, annotations, rotations, note = '' }: Corre
 /** Sends the work back with the marks on it, and tells the student once all of it is written. */
 export async function sendCorrection(
   request: CorrectionSendRequest,
-): Promise<{ success: true; correction: DocumentCorrection } | { success: false; error: string }> {
+): Promise<{ success: true; correction: DocumentCorrection } | Failure> {
   const { kind, sourceId, studentId } = request;
   const attempt = attemptOf(request);
   const key = attemptKey(sourceId);
@@ -95,15 +96,15 @@ async function buildAndUpload({ pages, annotations, rotations, studentId }: Corr
     pdf = await buildAnnotatedPdf(pages, annotations, { rotations });
   } catch (error) {
     console.error('[corrections] PDF impossible :', error);
-    return { success: false, error: (error as Error).message || 'Impossible de construire le PDF' } as const;
+    return refusal('Impossible de construire le PDF');
   }
   return uploadCorrectionPdf(pdf, studentId);
 }
 
 async function uploadCorrectionPdf(pdf: Blob, studentId: string): Promise<UploadResult> {
-  if (!(await jetonAcces())) return { success: false, error: 'Session expirée' };
+  if (!(await jetonAcces())) return refusal('Session expirée');
   const place = await askSite('POST', '/api/corrections/upload', { studentId });
-  if (!place.ok) return { success: false, error: siteError(place) };
+  if (!place.ok) return siteFailure(place);
   return uploadToPlace(place, pdf, 'corrections');
 }
 
@@ -128,7 +129,6 @@ async function write(request: CorrectionSendRequest, { id, examId, at }: Attempt
   };
   const noted = await safeQuery<DocumentCorrectionRow | null>(
     ecritureImmediate(backendClient.from('document_corrections').insert(row).select('*').single()),
-    { label: 'sendCorrection' },
   );
   if (!noted.success) return noted;
 
@@ -141,10 +141,9 @@ async function write(request: CorrectionSendRequest, { id, examId, at }: Attempt
         .eq('id', sourceId)
         .select('id'),
     ),
-    { label: 'sendCorrection' },
   );
   if (!reviewed.success) return reviewed;
-  if (!reviewed.data?.length) return { success: false, error: 'Devoir introuvable.' } as const;
+  if (!reviewed.data?.length) return refusal('Devoir introuvable.');
 
   const returned = kind === 'exam' ? await returnExam() : ({ success: true } as const);
   if (!returned.success) return returned;
@@ -163,9 +162,7 @@ async function write(request: CorrectionSendRequest, { id, examId, at }: Attempt
       photo_urls: [url],
       teacher_note: note,
     };
-    return safeQuery(ecritureImmediate(backendClient.from('corrected_exams').insert(copy)), {
-      label: 'sendCorrection(exam)',
-    });
+    return safeQuery(ecritureImmediate(backendClient.from('corrected_exams').insert(copy)));
   }
 }
 

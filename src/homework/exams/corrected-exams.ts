@@ -68,12 +68,11 @@ export async function fetchStudentCorrectedExams(studentId: string): Promise<Cor
       .eq('student_id', studentId)
       .order('exam_date', { ascending: false })
       .order('sent_at', { ascending: false }),
-    'fetchStudentCorrectedExams',
   );
   return rows.map(mapCorrectedExam);
 }
 
 /** The student has opened a paper; the first time counts. */
 export async function markExamViewed(examId: string): Promise<void> {
-  await safeQuery(backendClient.rpc('rpc_mark_exam_viewed', { p_exam_id: examId }), { label: 'markExamViewed' });
+  await safeQuery(backendClient.rpc('rpc_mark_exam_viewed', { p_exam_id: examId }));
 }

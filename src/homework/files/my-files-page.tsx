@@ -1,7 +1,7 @@
 import { Download, FileText, Image, LoaderCircle, Paperclip, RotateCw } from 'lucide-react';
 import { useState } from 'react';
 import { useAuth } from '../../core/auth/auth-context';
-import { estPanneReseau } from '../../core/client/network-failure';
+import { failureOf } from '../../core/client/failure';
 import { formatTaille } from '../../core/files/file-size';
 import { dateFormat } from '../../l10n/dates';
 import { useLang } from '../../l10n/site/lang-provider';
@@ -47,7 +47,7 @@ function Fichiers({ studentId }: { studentId: string }) {
       const vuLe = fichier.vuLe ?? new Date().toISOString();
       if (fichiers) etat.anticiper(fichiers.map((autre) => (autre === fichier ? { ...autre, vuLe } : autre)));
     } catch (panne) {
-      dire('rose', estPanneReseau(panne) ? String(panne) : t.erreurFichier);
+      dire('rose', failureOf(panne).error || t.erreurFichier);
     }
     setEnCours(null);
   }

@@ -1,4 +1,5 @@
-import { askSite, fetchSiteFile, siteError } from '../../core/client/ask-site';
+import { askSite, fetchSiteFile } from '../../core/client/ask-site';
+import { Failed, siteFailure } from '../../core/client/failure';
 
 /** A file that a teacher has handed out in the virtual classroom; the web site holds it. */
 export interface ReceivedFile {
@@ -16,7 +17,7 @@ export interface ReceivedFile {
 
 export async function fetchReceivedFiles(studentId: string): Promise<ReceivedFile[]> {
   const asked = await askSite('GET', `/api/didazoz/fichiers?eleve=${encodeURIComponent(studentId)}`);
-  if (!asked.ok) throw new Error(siteError(asked));
+  if (!asked.ok) throw new Failed(siteFailure(asked));
   return Array.isArray(asked.answer.fichiers) ? (asked.answer.fichiers as ReceivedFile[]) : [];
 }
 

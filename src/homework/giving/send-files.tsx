@@ -1,5 +1,6 @@
 import { Check, Paperclip, Send } from 'lucide-react';
 import { useState } from 'react';
+import { mayBeDone, refusal } from '../../core/client/failure';
 import { newUuid } from '../../core/client/query';
 import { ACCEPT_FICHIER_PROFESSEUR, uploadHomeworkFiles } from '../../core/files/upload';
 import { nomDe } from '../../core/people/full-name';
@@ -96,7 +97,7 @@ function DialogueEnvoi({ teacherId, nature, setNature, fichiers, fermer }: Dialo
     return envoi.envoyer(
       async () => {
         const envoyes = await uploadHomeworkFiles(fichiers.fichiers, { documentsProfesseur: true });
-        if (!envoyes.success) return { success: false, error: `${envoyes.file.name} : ${envoyes.error}` };
+        if (!envoyes.success) return mayBeDone(envoyes) ? envoyes : refusal(`${envoyes.name} : ${envoyes.error}`);
         return createBookHomework({
           id: ecrit.id,
           title: ecrit.titre.trim(),

@@ -1,6 +1,6 @@
 import { Plus } from 'lucide-react';
 import { useState } from 'react';
-import { estPanneReseau } from '../../core/client/network-failure';
+import { mayBeDone, refusal } from '../../core/client/failure';
 import { newUuid } from '../../core/client/query';
 import { formatRemise } from '../../l10n/dates';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
@@ -60,11 +60,11 @@ export function EnvoyerDevoir({ slots, studentId, fichiers, remis, fermer }: Pro
   const slot = slots.find(({ subject }) => subject === matiere);
 
   async function remettre(pages: string[], at: string) {
-    if (!slot) return { success: false as const, error: t.errSubject };
+    if (!slot) return refusal(t.errSubject);
     const sujet = title.trim() || `${kind === 'examen' ? 'Examen' : 'Devoir'} — ${slot.subject}`;
     const homework = { id, studentId, kind, title: sujet, ...slot };
     const creation = await createStudentHomework(homework);
-    setCree(creation.success || estPanneReseau(creation.error));
+    setCree(creation.success || mayBeDone(creation));
     return creation.success
       ? submitHomework({ homework, studentId, pages, at })
       : { ...creation, error: creation.error || t.errCreate };

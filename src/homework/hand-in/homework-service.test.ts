@@ -166,7 +166,7 @@ it('shows no homework as open whose hand-ins can’t be read', async () => {
     courseId: null,
   });
   await page.breakDown('GET /rest/v1/book_homework_submissions');
-  await expect(homework.fetchStudentHomeworks(eleve)).rejects.toThrow('fetchStudentHomeworks');
+  await expect(homework.fetchStudentHomeworks(eleve)).rejects.toThrow('unavailable');
 });
 
 it('an exam that is still to be taken has the time that its lesson has now', async () => {

@@ -1,5 +1,4 @@
 import { backendClient } from '../../core/backend-client';
-import { estPanneReseau } from '../../core/client/network-failure';
 import { type Result, safeQuery } from '../../core/client/query';
 import { distincts, lignes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
@@ -35,7 +34,6 @@ const submissions = () => backendClient.from('book_homework_submissions');
 export async function fetchStudentHomeworks(studentId: string): Promise<StudentHomework[]> {
   const rows = await lignesOuEchec<HomeworkRow>(
     homeworks().select('*').eq('student_id', studentId).order('created_at', { ascending: false }),
-    'fetchStudentHomeworks',
   );
   const [livres, remises] = await Promise.all([
     parTranches(
@@ -48,10 +46,7 @@ export async function fetchStudentHomeworks(studentId: string): Promise<StudentH
     parTranches(
       rows.map(({ id }) => id),
       (ids) =>
-        lignesOuEchec<SubmissionRow>(
-          submissions().select('*').eq('student_id', studentId).in('homework_id', ids),
-          'fetchStudentHomeworks',
-        ),
+        lignesOuEchec<SubmissionRow>(submissions().select('*').eq('student_id', studentId).in('homework_id', ids)),
     ),
   ]);
   const livreDe = new Map(livres.map((livre) => [livre.id, livre]));
@@ -91,15 +86,10 @@ export async function fetchEnvoisProfesseur(teacherId: string, limit = 15): Prom
       .not('student_id', 'is', null)
       .order('created_at', { ascending: false })
       .limit(limit),
-    'fetchEnvoisProfesseur',
   );
   const remises = await parTranches(
     envois.map(({ id }) => id),
-    (ids) =>
-      lignesOuEchec<{ homework_id: string }>(
-        submissions().select('homework_id').in('homework_id', ids),
-        'fetchEnvoisProfesseur',
-      ),
+    (ids) => lignesOuEchec<{ homework_id: string }>(submissions().select('homework_id').in('homework_id', ids)),
   );
   const rendus = new Set(remises.map(({ homework_id }) => homework_id));
   return envois.map((row) => ({
@@ -178,7 +168,6 @@ export async function createBookHomework(homework: NewBookHomework): Promise<Res
           attachments: homework.attachments ?? [],
         }),
       ),
-      { label: 'createBookHomework' },
     );
   const [page, titre] = kind === 'examen' ? ['/my-exams', 'Nouvel examen'] : ['/my-homework', 'Nouveau devoir'];
   const avis = homeworkNotice(id, page, titre, annonce(homework), { homeworkId: id, bookId, kind: 'homework' });
@@ -221,7 +210,6 @@ export async function createStudentHomework(homework: NewStudentHomework): Promi
         kind,
       }),
     ),
-    { label: 'createStudentHomework' },
   );
   if (!cree.success) return cree;
   invalidateBooksCache();
@@ -249,7 +237,7 @@ export interface HandIn {
 export async function submitHomework({ homework, studentId, pages, before = [], at }: HandIn): Promise<Result> {
   const { id, title, teacherId, courseId } = homework;
   const remise = () => submissions().select('*').eq('homework_id', id).eq('student_id', studentId);
-  const lue = await safeQuery<SubmissionRow[] | null>(lectureImmediate(remise()), { label: 'submitHomework' });
+  const lue = await safeQuery<SubmissionRow[] | null>(lectureImmediate(remise()));
   if (!lue.success) return lue;
   const [avant] = lue.data ?? [];
   const deCeFormulaire = (ligne: SubmissionRow) => Date.parse(ligne.submitted_at) === Date.parse(at);
@@ -257,19 +245,16 @@ export async function submitHomework({ homework, studentId, pages, before = [], 
   const files = distincts([...pages, ...venues]);
 
   const ligne = { homework_id: id, student_id: studentId, attachment_url: files[0] ?? null, submitted_at: at };
-  const ecrire = (valeurs: object, label: string) =>
-    safeQuery(ecritureImmediate(submissions().upsert(valeurs, { onConflict: 'homework_id,student_id' })), { label });
+  const ecrire = (valeurs: object) =>
+    safeQuery(ecritureImmediate(submissions().upsert(valeurs, { onConflict: 'homework_id,student_id' })));
   async function remettre(): Promise<Result> {
-    let remis = await ecrire({ ...ligne, attachment_urls: files.length > 0 ? files : null }, 'submitHomework');
+    let remis = await ecrire({ ...ligne, attachment_urls: files.length > 0 ? files : null });
     // An older backend keeps one file: with more, the others would be lost.
-    if (!remis.success && /attachment_urls/i.test(remis.error) && files.length <= 1) {
-      remis = await ecrire(ligne, 'submitHomework(legacy)');
+    if (!remis.success && remis.code === 'missing_column' && files.length <= 1) {
+      remis = await ecrire(ligne);
     }
     if (remis.success) return { success: true };
-    const refused = !estPanneReseau(remis.error);
-    const arrivee = await rowInSpite({ refused }, () =>
-      remise().eq('submitted_at', at).eq('attachment_url', files[0]!),
-    );
+    const arrivee = await rowInSpite(remis, () => remise().eq('submitted_at', at).eq('attachment_url', files[0]!));
     return arrivee ? { success: true } : remis;
   }
 

@@ -1,10 +1,10 @@
 import { useState } from 'react';
-import { estPanneReseau } from '../../core/client/network-failure';
+import { type Failure, mayBeDone } from '../../core/client/failure';
 import { uploadHomeworkFiles } from '../../core/files/upload';
 import { type Fichier, useFichiers } from '../../ui/chosen-files';
 
 /** What became of the pages: the addresses to store, in their order, or why one of them could not be sent. */
-export type EnvoiDePages = { success: true; urls: string[] } | { success: false; error: string };
+export type EnvoiDePages = { success: true; urls: string[] } | Failure;
 
 /**
  * The pages of a form, for `PagesAEnvoyer`. It may begin with pages that were sent before.
@@ -21,8 +21,8 @@ export function usePages(debut: readonly Fichier[] = []) {
     setEchouee(null);
     const envoi = await uploadHomeworkFiles(pages.filter((page) => typeof page !== 'string'));
     if (!envoi.success) {
-      if (!estPanneReseau(envoi.error)) setEchouee(envoi.file); // without network, nothing is wrong with the page
-      return { success: false, error: envoi.error };
+      if (!mayBeDone(envoi)) setEchouee(envoi.file); // without network, nothing is wrong with the page
+      return envoi;
     }
     const adresses = envoi.files.map(({ url }) => url).values();
     return { success: true, urls: pages.map((page) => (typeof page === 'string' ? page : adresses.next().value!)) };

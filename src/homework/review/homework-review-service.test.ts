@@ -116,7 +116,7 @@ it('overwrites nothing that another device has said meanwhile', async () => {
   const { submissionId, studentId } = recu('incomplet');
   const vue = { submissionId, studentId, teacherId: MARIAM };
   await corriger('incomplet', { note: 'Revoir le tableau', score: 9 });
-  const change = { success: false, changed: true };
+  const change = { success: false, code: 'changed' };
   expect(await corriger('incomplet', { score: 15, seenReviewedAt: null })).toMatchObject(change);
   expect(await remise('incomplet')).toMatchObject({ reviewer_note: 'Revoir le tableau', score: '9' });
   expect(await reviews.confirmHomeworkReception({ ...vue, status: 'complete' })).toMatchObject(change);

@@ -1,5 +1,5 @@
 import { backendClient } from '../../core/backend-client';
-import { estPanneReseau } from '../../core/client/network-failure';
+import { type Failure, failureOf, mayBeDone, refusal } from '../../core/client/failure';
 import { type QueryResult, type Result, safeQuery } from '../../core/client/query';
 import { lignes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
@@ -28,17 +28,15 @@ const submissions = () => backendClient.from('book_homework_submissions');
 
 /** All that was handed in to a teacher, the latest first. Rejects when it could not be read. */
 export async function fetchTeacherReceivedHomeworks(teacherId: string): Promise<ReceivedHomework[]> {
-  const lecture = 'fetchTeacherReceivedHomeworks';
   const devoirs = await lignesOuEchec<HomeworkRow>(
     backendClient
       .from('book_homeworks')
       .select('id, title, subject, page_from, page_to, course_at, kind')
       .eq('teacher_id', teacherId),
-    lecture,
   );
   const devoirDe = new Map(devoirs.map((devoir) => [devoir.id, devoir]));
   const remises = await parTranches([...devoirDe.keys()], (ids) =>
-    lignesOuEchec<SubmissionRow>(submissions().select('*').in('homework_id', ids), lecture),
+    lignesOuEchec<SubmissionRow>(submissions().select('*').in('homework_id', ids)),
   );
   const eleves = await parTranches(
     remises.map(({ student_id }) => student_id),
@@ -81,22 +79,18 @@ export async function fetchTeacherReceivedHomeworks(teacherId: string): Promise<
 /** The first time that the teacher opens a hand-in; without network it waits. */
 export async function markHomeworkSubmissionRead(submissionId: string, teacherId: string): Promise<Result> {
   const lecture = { read_at: new Date().toISOString(), read_by: teacherId };
-  return safeQuery(submissions().update(lecture).eq('id', submissionId).is('read_at', null), {
-    label: 'markHomeworkSubmissionRead',
-  });
+  return safeQuery(submissions().update(lecture).eq('id', submissionId).is('read_at', null));
 }
 
 // --- Reception and correction
 
-/** `changed`: it was received or reviewed on another device since the teacher looked at it; nothing was written. */
-type Issue = Result | { success: false; error: string; changed: true };
-
-const INTROUVABLE = { success: false, error: 'Devoir introuvable.' } as const;
-const CHANGE = { success: false, error: 'Ce travail a été modifié entre-temps.', changed: true } as const;
+const INTROUVABLE = refusal('Devoir introuvable.');
+/** It was received or reviewed on another device since the teacher looked at it. */
+const CHANGE = refusal('Ce travail a été modifié entre-temps.', 'changed');
 
 /** One row as the backend has it now. Rejects when it could not be read. */
 async function ligne<T>(requete: Parameters<typeof lignesOuEchec>[0] & Parameters<typeof lectureImmediate>[0]) {
-  return (await lignesOuEchec<T>(lectureImmediate(requete), 'remise'))[0];
+  return (await lignesOuEchec<T>(lectureImmediate(requete)))[0];
 }
 
 const lireRemise = (submissionId: string) => ligne<SubmissionRow>(submissions().select('*').eq('id', submissionId));
@@ -106,12 +100,12 @@ async function noter(
   remise: SubmissionRow,
   quand: 'reception_at' | 'reviewed_at',
   marques: { [colonne: string]: unknown; read_by: string },
-): Promise<Issue> {
+): Promise<Result> {
   const ecriture = submissions()
     .update({ ...marques, read_at: new Date().toISOString() })
     .eq('id', remise.id);
   const inchangee = remise[quand] ? ecriture.eq(quand, remise[quand]) : ecriture.is(quand, null);
-  const res = await safeQuery<{ id: string }[] | null>(ecritureImmediate(inchangee.select('id')), { label: quand });
+  const res = await safeQuery<{ id: string }[] | null>(ecritureImmediate(inchangee.select('id')));
   if (!res.success) return res;
   if (!res.data?.length) return CHANGE;
   invalidateBooksCache();
@@ -141,12 +135,12 @@ export async function confirmHomeworkReception({
   studentId,
   teacherId,
   status,
-}: NewReception): Promise<Issue> {
+}: NewReception): Promise<Result> {
   let remise: SubmissionRow | undefined;
   try {
     remise = await lireRemise(submissionId);
   } catch (echec) {
-    return { success: false, error: (echec as Error).message };
+    return failureOf(echec);
   }
   if (!remise) return INTROUVABLE;
   const dite = receptionDe(remise);
@@ -162,7 +156,7 @@ export async function confirmHomeworkReception({
         };
   // Not before the files that it speaks of, whatever the clock of the phone that sent them.
   const reception_at = new Date(Math.max(Date.now(), Date.parse(remise.submitted_at))).toISOString();
-  return writeAndTell<Issue>(
+  return writeAndTell<Result>(
     { table: 'book_homework_submissions', id: submissionId, reception_at },
     avisALEleve(studentId, remise.homework_id, { ...avis, kind: 'homework_reception', status }),
     () => {
@@ -255,14 +249,14 @@ const memeInstant = (a: string | null, b: string | null) => a === b || Date.pars
  */
 export async function teacherReviewSubmission(
   review: Review,
-): Promise<{ success: true; reviewedAt: string; told: boolean } | Exclude<Issue, { success: true }>> {
+): Promise<{ success: true; reviewedAt: string; told: boolean } | Failure> {
   const { submissionId, teacherId, studentId, reviewerAttachmentUrl, score = null, seenReviewedAt } = review;
   const note = review.note.trim();
   let travail: Travail | null;
   try {
     travail = await lireTravail(submissionId);
   } catch (echec) {
-    return { success: false, error: (echec as Error).message };
+    return failureOf(echec);
   }
   if (!travail) return INTROUVABLE;
   const { remise, devoir } = travail;
@@ -272,10 +266,7 @@ export async function teacherReviewSubmission(
   const examen = devoir.kind === 'examen';
   // Before the hand-in says that it is marked: after a failure here the teacher tries again, and nothing is missing.
   const copie = examen && score !== null ? await reportTestScoreToEvaluation(review, travail, score, note) : null;
-  if (copie && !copie.success) {
-    if (estPanneReseau(copie.error)) return copie;
-    console.error('[books] report test score → evaluation failed:', copie.error);
-  }
+  if (copie && !copie.success && mayBeDone(copie)) return copie;
 
   const dit = {
     reviewer_note: note || null,

@@ -57,7 +57,7 @@ export function ReviewDialog({ travail, teacher, changer, recharger, fermer }: P
       reussi: () =>
         changer({ ...travail, receptionStatus: status, readAt: travail.readAt ?? new Date().toISOString() }),
       echec: (echec) => {
-        if (!('changed' in echec)) return echec.error;
+        if (echec.code !== 'changed') return echec.error;
         recharger();
         return t.receptionEntreTemps;
       },

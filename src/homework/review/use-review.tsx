@@ -73,7 +73,7 @@ export function useReview({ travail, teacherId, changer, recharger, envoi }: Pro
         envoi.dire('emerald', told ? t.savedNotify : t.saved);
       },
       echec: (echec) => {
-        if (!('changed' in echec)) return echec.error;
+        if (echec.code !== 'changed') return echec.error;
         recharger();
         return t.corrigeEntreTemps;
       },
@@ -82,7 +82,7 @@ export function useReview({ travail, teacherId, changer, recharger, envoi }: Pro
 
   async function corriger() {
     const copie = fichier && (await uploadHomeworkFile(fichier));
-    if (copie && !copie.success) return { success: false as const, error: copie.error || t.uploadError };
+    if (copie && !copie.success) return { ...copie, error: copie.error || t.uploadError };
     const reviewerAttachmentUrl = copie?.url;
     const review = { submissionId, studentId, teacherId, note, score: lu, reviewerAttachmentUrl };
     const res = await teacherReviewSubmission({ ...review, seenReviewedAt: reviewedAt });

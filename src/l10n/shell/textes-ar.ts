@@ -10,6 +10,7 @@ export const ar: TextesAppli = {
   motDePasse: 'كلمة المرور',
   voirMotDePasse: 'إظهار كلمة المرور',
   pasDeReseau: 'لا يوجد اتصال بالإنترنت. تحقّق من الشبكة ثم أعد المحاولة.',
+  serviceEnPanne: 'الخدمة متوقفة مؤقتًا. أعد المحاولة بعد بضع دقائق.',
   identifiantsFaux: 'البريد الإلكتروني أو كلمة المرور غير صحيحة.',
   connexionEnCours: 'جارٍ الدخول…',
   seConnecter: 'تسجيل الدخول',

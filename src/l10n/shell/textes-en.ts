@@ -7,6 +7,7 @@ export const en: TextesAppli = {
   motDePasse: 'Password',
   voirMotDePasse: 'Show the password',
   pasDeReseau: 'No internet connection. Check your network and try again.',
+  serviceEnPanne: 'The service is down for the moment. Try again in a few minutes.',
   identifiantsFaux: 'Incorrect email or password.',
   connexionEnCours: 'Signing in…',
   seConnecter: 'Sign in',

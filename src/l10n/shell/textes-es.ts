@@ -7,6 +7,7 @@ export const es: TextesAppli = {
   motDePasse: 'Contraseña',
   voirMotDePasse: 'Mostrar la contraseña',
   pasDeReseau: 'Sin conexión a internet. Comprueba la red e inténtalo de nuevo.',
+  serviceEnPanne: 'El servicio no funciona por el momento. Inténtalo de nuevo en unos minutos.',
   identifiantsFaux: 'Correo o contraseña incorrectos.',
   connexionEnCours: 'Entrando…',
   seConnecter: 'Iniciar sesión',

@@ -6,6 +6,7 @@ export const fr = {
   motDePasse: 'Mot de passe',
   voirMotDePasse: 'Afficher le mot de passe',
   pasDeReseau: 'Pas de connexion internet. Vérifiez le réseau puis réessayez.',
+  serviceEnPanne: 'Le service est en panne pour le moment. Réessayez dans quelques minutes.',
   identifiantsFaux: 'E-mail ou mot de passe incorrect.',
   connexionEnCours: 'Connexion…',
   seConnecter: 'Se connecter',

@@ -7,6 +7,7 @@ export const ru: TextesAppli = {
   motDePasse: 'Пароль',
   voirMotDePasse: 'Показать пароль',
   pasDeReseau: 'Нет подключения к интернету. Проверьте сеть и попробуйте ещё раз.',
+  serviceEnPanne: 'Сервис временно не работает. Попробуйте ещё раз через несколько минут.',
   identifiantsFaux: 'Неверный адрес почты или пароль.',
   connexionEnCours: 'Вход…',
   seConnecter: 'Войти',

@@ -1,7 +1,7 @@
 import { FilePlus2, Send } from 'lucide-react';
 import { useState } from 'react';
 import type { AuthUser } from '../../core/auth/auth-user';
-import { estPanneReseau } from '../../core/client/network-failure';
+import { mayBeDone } from '../../core/client/failure';
 import { newUuid } from '../../core/client/query';
 import { nomDe } from '../../core/people/full-name';
 import { type Langue, NOMS_LANGUES } from '../../l10n/langue';
@@ -69,8 +69,7 @@ export function AttestationRequestForm({ user, niveauxAcquis, recharger }: Props
     setOccupe(false);
     if (!res.success) {
       recharger(); // what stands in the way may be news
-      const refus = REFUS[res.error as RefusDAttestation] ?? 'sendError';
-      return dire('rose', estPanneReseau(res.error) ? res.error : t[refus]);
+      return dire('rose', mayBeDone(res) ? res.error : t[REFUS[res.code as RefusDAttestation] ?? 'sendError']);
     }
     ecrire({ motif: '', message: '' });
     oublier();

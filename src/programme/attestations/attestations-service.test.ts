@@ -33,7 +33,7 @@ it.each<[string, Partial<NewAttestationRequest>, string]>([
   ['of a level while none is acquired', { type: 'niveau', studentId: person('lina') }, 'niveau_non_acquis'],
 ])('refuses a certificate %s', async (_cas, plus, error) => {
   const refusee = demande(plus);
-  expect(await service.createAttestationRequest(refusee)).toEqual({ success: false, error });
+  expect(await service.createAttestationRequest(refusee)).toMatchObject({ success: false, code: error });
   expect(await sql('select from attestation_requests where id = $1', refusee.id)).toEqual([]);
 });
 
@@ -41,7 +41,7 @@ it('refuses no level, and asks for none, on marks that it could not read', async
   await sql(`delete from attestation_requests where type = 'niveau' and status = 'pending'`);
   await page.breakDown('GET /rest/v1/student_evaluations');
   const resultat = await service.createAttestationRequest(demande({ type: 'niveau' }));
-  expect(resultat).toMatchObject({ success: false, error: expect.not.stringContaining('niveau_non_acquis') });
+  expect(resultat).toMatchObject({ success: false, code: 'unavailable' });
   expect(await sql(`select from attestation_requests where type = 'niveau' and status = 'pending'`)).toEqual([]);
 });
 

@@ -1,4 +1,5 @@
 import { backendClient } from '../../core/backend-client';
+import { failureOf, refusal } from '../../core/client/failure';
 import { type Result, safeQuery } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
@@ -52,7 +53,6 @@ export async function fetchStudentAttestations(studentId: string): Promise<Attes
       .eq('student_id', studentId)
       .eq('status', 'active')
       .order('created_at', { ascending: false }),
-    'fetchStudentAttestations',
   );
   return rows.map(({ share_token, doc_date, created_at, ...reste }) => ({
     ...reste,
@@ -69,7 +69,6 @@ export async function fetchStudentAttestationRequests(studentId: string): Promis
       .select('id, type, language, status, reject_reason, created_at')
       .eq('student_id', studentId)
       .order('created_at', { ascending: false }),
-    'fetchStudentAttestationRequests',
   );
   return rows.map(({ reject_reason, created_at, ...reste }) => ({
     ...reste,
@@ -111,12 +110,12 @@ export interface NewAttestationRequest {
 /** Why the app itself refuses a request; the page has the words. */
 export type RefusDAttestation = 'motif_required' | 'niveau_non_acquis' | 'already_pending';
 
-/** Asks the office for a certificate. The error is a `RefusDAttestation`, or what the backend said. */
-export async function createAttestationRequest(demande: NewAttestationRequest): Promise<Result> {
+/** Asks the office for a certificate. */
+export async function createAttestationRequest(demande: NewAttestationRequest): Promise<Result<RefusDAttestation>> {
   const { id, studentId, type, language } = demande;
   const motif = demande.motif.trim();
   const message = demande.message.trim() || null;
-  const refus = (error: RefusDAttestation): Result => ({ success: false, error });
+  const refus = (code: RefusDAttestation) => refusal('', code);
   if (!motif) return refus('motif_required');
 
   // A try whose answer was lost may have left this very request.
@@ -130,20 +129,17 @@ export async function createAttestationRequest(demande: NewAttestationRequest): 
         .neq('id', id)
         .limit(1),
     ),
-    { label: 'createAttestationRequest(pending)' },
   );
   if (!enAttente.success) return enAttente;
   if (type === 'niveau') {
-    const niveaux = await fetchAcquiredLevels(studentId).catch(String);
-    if (typeof niveaux === 'string') return { success: false, error: niveaux };
+    const niveaux = await fetchAcquiredLevels(studentId).catch(failureOf);
+    if ('success' in niveaux) return niveaux;
     if (niveaux.length === 0) return refus('niveau_non_acquis');
   }
   if (enAttente.data?.length) return refus('already_pending');
 
   return writeAndTell({ table: 'attestation_requests', id }, officeNotice(demande, motif, message), () =>
-    safeQuery(ecritureImmediate(requests().insert({ id, student_id: studentId, type, language, motif, message })), {
-      label: 'createAttestationRequest',
-    }),
+    safeQuery(ecritureImmediate(requests().insert({ id, student_id: studentId, type, language, motif, message }))),
   );
 }
 

@@ -1,5 +1,5 @@
 import { backendClient } from '../../core/backend-client';
-import { estPanneReseau } from '../../core/client/network-failure';
+import { refusal } from '../../core/client/failure';
 import { type Result, safeQuery } from '../../core/client/query';
 import { lignes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
@@ -34,7 +34,6 @@ interface ProfileRow {
 export async function fetchTeacherBoards(teacherId: string): Promise<CourseBoard[]> {
   const rows = await lignesOuEchec<BoardRow>(
     boards().select('*').eq('teacher_id', teacherId).order('created_at', { ascending: false }).limit(300),
-    '[boards] fetchTeacherBoards',
   );
   const names = await fetchNames(rows.map(({ student_id }) => student_id));
   return rows.map((row) => ({
@@ -64,7 +63,7 @@ export interface BoardToSave extends Omit<CourseBoard, 'studentName' | 'sentAt'>
   authorId?: string;
 }
 
-const IMPOSSIBLE = { success: false, error: 'Enregistrement impossible.' } as const;
+const IMPOSSIBLE = refusal('Enregistrement impossible.');
 
 /** Without network it waits. A board that was sent stays so, and the student reads the new words. */
 export async function saveCourseBoard(board: BoardToSave): Promise<Result> {
@@ -77,7 +76,7 @@ export async function saveCourseBoard(board: BoardToSave): Promise<Result> {
     notes: board.notes?.trim() || null,
   };
   const write = authorId ? boards().insert({ id, teacher_id: authorId, ...row }) : boards().update(row).eq('id', id);
-  const saved = await safeQuery<{ id: string }[] | null>(write.select('id'), { label: 'saveCourseBoard' });
+  const saved = await safeQuery<{ id: string }[] | null>(write.select('id'));
   if (!saved.success) return saved;
   return saved.data?.length ? { success: true } : IMPOSSIBLE;
 }
@@ -86,10 +85,9 @@ export async function saveCourseBoard(board: BoardToSave): Promise<Result> {
 export async function sendCourseBoard(board: Pick<CourseBoard, 'id' | 'studentId' | 'entries'>): Promise<Result> {
   const { id, studentId } = board;
   const words = board.entries.length;
-  if (words === 0) return { success: false, error: 'Le tableau est vide : rien à envoyer.' };
-  const label = 'sendCourseBoard';
+  if (words === 0) return refusal('Le tableau est vide : rien à envoyer.');
   const look = lectureImmediate(boards().select('sent_at').eq('id', id));
-  const read = await safeQuery<Pick<BoardRow, 'sent_at'>[] | null>(look, { label });
+  const read = await safeQuery<Pick<BoardRow, 'sent_at'>[] | null>(look);
   if (!read.success) return read;
   // One that isn't there yet may wait on the device: the write below takes it along.
   if (read.data?.[0]?.sent_at) return { success: true };
@@ -105,16 +103,15 @@ export async function sendCourseBoard(board: Pick<CourseBoard, 'id' | 'studentId
   });
   return writeAndTell({ table: 'course_boards', id, sent_at }, notice, async () => {
     const stamp = boards().update({ sent_at }).eq('id', id).is('sent_at', null).select('id');
-    const sent = await safeQuery<{ id: string }[] | null>(ecritureImmediate(stamp), { label });
+    const sent = await safeQuery<{ id: string }[] | null>(ecritureImmediate(stamp));
     if (sent.success && sent.data?.length) return { success: true };
     // An answer may have been lost, and a repeated request finds the board sent.
-    const stands = await rowInSpite({ refused: sent.success || !estPanneReseau(sent.error) }, () =>
-      boards().select('id').match({ id, sent_at }),
-    );
-    return stands ? { success: true } : sent.success ? { success: false, error: 'Tableau introuvable.' } : sent;
+    const failure = sent.success ? refusal('Tableau introuvable.') : sent;
+    const stands = await rowInSpite(failure, () => boards().select('id').match({ id, sent_at }));
+    return stands ? { success: true } : failure;
   });
 }
 
 export async function deleteCourseBoard(boardId: string): Promise<Result> {
-  return safeQuery(boards().delete().eq('id', boardId), { label: 'deleteCourseBoard' });
+  return safeQuery(boards().delete().eq('id', boardId));
 }

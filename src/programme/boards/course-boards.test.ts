@@ -50,7 +50,7 @@ it('keeps a new board once, without its blank rows, though the answer is lost', 
     sentAt: null,
   });
   await sql('delete from course_boards where id = $1', ID);
-  expect(await enregistrer()).toEqual({ success: false, error: 'Enregistrement impossible.' });
+  expect(await enregistrer()).toMatchObject({ success: false, error: 'Enregistrement impossible.' });
 });
 
 it('keeps a draft that could not be sent, and tells nobody', async () => {

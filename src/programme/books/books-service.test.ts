@@ -94,7 +94,7 @@ describe('the books', () => {
     const relue = (await books.fetchStudentBooks(eleve)).find(({ id }) => id === regles.id);
     expect(relue).toMatchObject({ isRead: true, readAt: expect.any(String) });
     await page.breakDown('GET /rest/v1/book_assignments');
-    await expect(books.fetchStudentBooks(eleve)).rejects.toThrow('fetchStudentBooks');
+    await expect(books.fetchStudentBooks(eleve)).rejects.toThrow('unavailable');
   });
 
   it('of the catalogue, also from a backend that knows less of them', async () => {

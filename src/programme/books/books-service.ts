@@ -1,6 +1,6 @@
 import { backendClient, isMissingColumnError } from '../../core/backend-client';
 import { dedupeFetch, invalidateDedupe } from '../../core/cache/query-cache';
-import { estPanneReseau } from '../../core/client/network-failure';
+import { Failed } from '../../core/client/failure';
 import { type Result, safeQuery } from '../../core/client/query';
 import { lignes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
@@ -109,7 +109,7 @@ async function lireCatalogue(): Promise<CatalogueBook[]> {
     backendClient.from('books').select(colonnes).order('created_at', { ascending: false });
   let reponse = await lire(`${COLONNES}, ${COLONNES_RECENTES}`);
   if (isMissingColumnError(reponse.error)) reponse = await lire(COLONNES);
-  const livres = await lignesOuEchec<BookRow>(Promise.resolve(reponse), 'fetchAllBooks');
+  const livres = await lignesOuEchec<BookRow>(Promise.resolve(reponse));
   const attributions = await parTranches(
     livres.map(({ id }) => id),
     (ids) =>
@@ -145,7 +145,6 @@ export async function fetchStudentBooks(studentId: string): Promise<StudentBook[
       .select('id, book_id, is_read, read_at, books(*)')
       .eq('student_id', studentId)
       .order('assigned_at', { ascending: false }),
-    'fetchStudentBooks',
   );
   return rows.flatMap(({ id, is_read, read_at, books }) =>
     books ? [{ ...mapBook(books), assignmentId: id, isRead: is_read === true, readAt: read_at }] : [],
@@ -170,9 +169,9 @@ export async function assignBookToStudent(
       { book_id: bookId, student_id: studentId, assigned_by: assignedBy },
       { onConflict: 'book_id,student_id', ignoreDuplicates: true },
     );
-  const resultat = await safeQuery(ecritureImmediate(don), { label: 'assignBookToStudent' });
+  const resultat = await safeQuery(ecritureImmediate(don));
   if (!resultat.success) {
-    const donne = await rowInSpite({ refused: !estPanneReseau(resultat.error) }, () =>
+    const donne = await rowInSpite(resultat, () =>
       backendClient.from('book_assignments').select('id').eq('book_id', bookId).eq('student_id', studentId),
     );
     if (!donne) return resultat;
@@ -192,7 +191,6 @@ async function openBookTestLoop(bookId: string, studentId: string, assignedBy: s
     lectureImmediate(
       backendClient.from('book_assignments').select('id, books(*)').eq('book_id', bookId).eq('student_id', studentId),
     ),
-    'openBookTestLoop',
   );
   const livre = attribution?.books;
   if (!livre || bookKind(livre) !== 'test') return;
@@ -200,7 +198,6 @@ async function openBookTestLoop(bookId: string, studentId: string, assignedBy: s
     lectureImmediate(
       backendClient.from('book_homeworks').select('id').eq('book_id', bookId).eq('student_id', studentId).limit(1),
     ),
-    'openBookTestLoop',
   );
   if (examens.length > 0) return;
 
@@ -225,18 +222,14 @@ async function openBookTestLoop(bookId: string, studentId: string, assignedBy: s
     link: withFocus('/my-exams', bookId),
     metadata: withFocusMeta({ kind: 'test_assigned', book_id: bookId }, bookId, 'book'),
   });
-  const cree = await writeAndTell({ table: 'book_homeworks', id }, avis, () =>
-    safeQuery(ecritureImmediate(examen), { label: 'openBookTestLoop' }),
-  );
-  if (!cree.success) throw new Error(cree.error);
+  const cree = await writeAndTell({ table: 'book_homeworks', id }, avis, () => safeQuery(ecritureImmediate(examen)));
+  if (!cree.success) throw new Failed(cree);
 }
 
 /** The student's own mark; without network it waits. */
 export async function markBookAsRead(assignmentId: string, isRead: boolean): Promise<Result> {
   const marque = { is_read: isRead, read_at: isRead ? new Date().toISOString() : null };
-  const resultat = await safeQuery(backendClient.from('book_assignments').update(marque).eq('id', assignmentId), {
-    label: 'markBookAsRead',
-  });
+  const resultat = await safeQuery(backendClient.from('book_assignments').update(marque).eq('id', assignmentId));
   if (resultat.success) invalidateBooksCache();
   return resultat;
 }

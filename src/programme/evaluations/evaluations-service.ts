@@ -1,4 +1,5 @@
 import { backendClient } from '../../core/backend-client';
+import { refusal } from '../../core/client/failure';
 import { type QueryResult, type Result, safeQuery } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
@@ -84,7 +85,6 @@ export async function fetchStudentEvaluations(studentId: string): Promise<Evalua
       .select('*, teacher:profiles!student_evaluations_teacher_id_fkey(first_name,last_name)')
       .eq('student_id', studentId)
       .order('exam_date', { ascending: false }),
-    'fetchStudentEvaluations',
   );
   return rows.map(mapEvaluation);
 }
@@ -97,7 +97,6 @@ export async function fetchEvaluationsForStudentByTeacher(studentId: string, tea
       .eq('student_id', studentId)
       .eq('teacher_id', teacherId)
       .order('exam_date', { ascending: false }),
-    'fetchEvaluationsForStudentByTeacher',
   );
   return rows.map(mapEvaluation);
 }
@@ -106,7 +105,6 @@ export async function fetchEvaluationsForStudentByTeacher(studentId: string, tea
 export async function fetchEvaluation(id: string): Promise<QueryResult<Evaluation | null>> {
   const res = await safeQuery<EvaluationRow | null>(
     lectureImmediate(backendClient.from('student_evaluations').select('*').eq('id', id).maybeSingle()),
-    { label: 'fetchEvaluation' },
   );
   return res.success ? { success: true, data: res.data && mapEvaluation(res.data) } : res;
 }
@@ -122,7 +120,6 @@ export async function fetchStudentProgramLevel(
   const profil = backendClient.from('profiles').select('id, program_level').eq('id', studentId).maybeSingle();
   const res = await safeQuery<{ program_level: number | string | null } | null>(
     copyWillDo ? profil : lectureImmediate(profil),
-    { label: 'fetchStudentProgramLevel' },
   );
   if (!res.success) return res;
   const lu = res.data?.program_level;
@@ -177,18 +174,17 @@ export async function createEvaluation(evaluation: NewEvaluation): Promise<Query
   const ligne = { id, student_id: studentId, teacher_id: teacherId, session_id: sessionId, is_level_exam: false };
   const res = await safeQuery(
     ecritureImmediate(backendClient.from('student_evaluations').insert({ ...ligne, ...colonnes(evaluation) })),
-    { label: 'createEvaluation' },
   );
   return res.success ? { success: true, data: id } : res;
 }
 
 export async function updateEvaluation(id: string, changes: Partial<EvaluationFields>): Promise<Result> {
   const mise = backendClient.from('student_evaluations').update(colonnes(changes)).eq('id', id).select('id');
-  const res = await safeQuery(ecritureImmediate(mise), { label: 'updateEvaluation' });
-  return res.success && res.data?.length === 0 ? { success: false, error: '' } : res; // deleted meanwhile
+  const res = await safeQuery(ecritureImmediate(mise));
+  return res.success && res.data?.length === 0 ? refusal('') : res; // deleted meanwhile
 }
 
 export async function deleteEvaluation(id: string): Promise<Result> {
   const retrait = backendClient.from('student_evaluations').delete().eq('id', id);
-  return safeQuery(ecritureImmediate(retrait), { label: 'deleteEvaluation' });
+  return safeQuery(ecritureImmediate(retrait));
 }

@@ -86,9 +86,7 @@ it.each<[string, Partial<NextCourseExam>, string]>([
 it('plans nothing without network, and once after an answer that got lost', async () => {
   const voulu = examen();
   await page.loseAnswers('rpc_assign');
-  expect(await exams.scheduleNextCourseExam(voulu)).toMatchObject({
-    error: expect.stringContaining('Failed to fetch'),
-  });
+  expect(await exams.scheduleNextCourseExam(voulu)).toMatchObject({ code: 'no_answer' });
   expect(await prevu(voulu)).toBeUndefined();
   await page.signIn('prof2@nuvrel.test');
   await page.loseAnswers('POST /rest/v1/book_homeworks');

@@ -1,5 +1,5 @@
 import { backendClient } from '../../core/backend-client';
-import { estPanneReseau } from '../../core/client/network-failure';
+import { Failed, type Failure, failureOf } from '../../core/client/failure';
 import { safeQuery } from '../../core/client/query';
 import { distincts } from '../../core/client/read-rows';
 import { ecritureImmediate } from '../../core/client/write-now';
@@ -22,11 +22,11 @@ export interface ExamDocument {
 export async function assignExamForLevel(studentId: string, level: number | string): Promise<ExamDocument | null> {
   const niveau = level === '' ? NaN : Number(level);
   if (!studentId || !Number.isFinite(niveau)) return null;
-  const { data, error } = await ecritureImmediate(
-    backendClient.rpc('rpc_assign_exam_for_level', { p_student: studentId, p_level: niveau }),
+  const donne = await safeQuery(
+    ecritureImmediate(backendClient.rpc('rpc_assign_exam_for_level', { p_student: studentId, p_level: niveau })),
   );
-  if (error) throw new Error(error.message);
-  const [sujet] = [data].flat() as ({ book_id?: string; book_title?: string; is_generic?: boolean } | null)[];
+  if (!donne.success) throw new Failed(donne);
+  const [sujet] = [donne.data].flat() as ({ book_id?: string; book_title?: string; is_generic?: boolean } | null)[];
   if (!sujet?.book_id) return null;
   return { id: sujet.book_id, title: sujet.book_title ?? '', generic: sujet.is_generic === true };
 }
@@ -54,11 +54,11 @@ async function donnerLeSujet(examen: NextCourseExam): Promise<ExamDocument | nul
   const { studentId, teacherId, level, bookId, bookTitle } = examen;
   if (!bookId) return assignExamForLevel(studentId, level);
   const donne = await assignBookToStudent(bookId, studentId, teacherId, { openTestLoop: false });
-  if (!donne.success) throw new Error(donne.error);
+  if (!donne.success) throw new Failed(donne);
   return { id: bookId, title: bookTitle ?? '', generic: false };
 }
 
-type ExamResult = { success: true; assignedBookTitle: string | null } | { success: false; error: string };
+type ExamResult = { success: true; assignedBookTitle: string | null } | Failure;
 
 /**
  * Plans a level's exam for a lesson: gives its paper and tells the student. Where there is no paper the exam is planned
@@ -70,9 +70,9 @@ export async function scheduleNextCourseExam(examen: NextCourseExam): Promise<Ex
   let sujet: ExamDocument | null = null;
   try {
     sujet = await donnerLeSujet(examen);
-  } catch (echec) {
-    if (estPanneReseau(echec)) return { success: false, error: String(echec) };
-    console.error('[books] sujet d’examen non attribué :', echec);
+  } catch (erreur) {
+    const echec = failureOf(erreur);
+    if (echec.code === 'no_answer') return echec;
   }
 
   const { titre, corps } = messageExamenPrevu(libelleExamen(Number(level), examPart) || niveau);
@@ -106,7 +106,6 @@ export async function scheduleNextCourseExam(examen: NextCourseExam): Promise<Ex
           exam_part: examPart,
         }),
       ),
-      { label: 'scheduleNextCourseExam' },
     ),
   );
   if (!cree.success) return cree;

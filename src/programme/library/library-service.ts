@@ -1,4 +1,5 @@
 import { backendClient } from '../../core/backend-client';
+import { refusal } from '../../core/client/failure';
 import { type Result, safeQuery } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
 import { ecritureImmediate } from '../../core/client/write-now';
@@ -98,7 +99,7 @@ function mapLibraryBook(row: LibraryBookRow): LibraryBook {
 export async function fetchLevels(programType?: ProgramType): Promise<ProgramLevel[]> {
   const tous = backendClient.from('program_levels').select('*');
   const lus = programType ? tous.eq('program_type', programType) : tous;
-  const rows = await lignesOuEchec<LevelRow>(lus.order('program_type').order('position'), '[library] fetchLevels');
+  const rows = await lignesOuEchec<LevelRow>(lus.order('program_type').order('position'));
   return rows.map(mapLevel);
 }
 
@@ -106,10 +107,7 @@ export async function fetchLevels(programType?: ProgramType): Promise<ProgramLev
 export async function fetchLibraryBooks(kind?: LibraryBook['kind']): Promise<LibraryBook[]> {
   const tous = backendClient.from('books').select('*');
   const lus = kind ? tous.eq('kind', kind) : tous;
-  const rows = await lignesOuEchec<LibraryBookRow>(
-    lus.order('created_at', { ascending: false }),
-    '[library] fetchLibraryBooks',
-  );
+  const rows = await lignesOuEchec<LibraryBookRow>(lus.order('created_at', { ascending: false }));
   return rows.map(mapLibraryBook);
 }
 
@@ -126,13 +124,9 @@ type FolderBookRow = Pick<LibraryBookRow, 'id' | 'title' | 'kind' | 'download_ur
 /** The folders of the library with their books; rejects when either could not be read. */
 export async function loadFolderTree(): Promise<FolderTree> {
   const [folders, books] = await Promise.all([
-    lignesOuEchec<FolderRow>(
-      backendClient.from('library_folders').select('id, parent_id, name, position'),
-      '[bibliothèque] dossiers',
-    ),
+    lignesOuEchec<FolderRow>(backendClient.from('library_folders').select('id, parent_id, name, position')),
     lignesOuEchec<FolderBookRow>(
       backendClient.from('books').select('id, title, kind, folder_id, institute_id, download_url'),
-      '[bibliothèque] livres',
     ),
   ]);
   return buildFolderTree(
@@ -158,7 +152,6 @@ export interface BookAssignment {
 export async function fetchStudentAssignments(studentId: string): Promise<BookAssignment[]> {
   const rows = await lignesOuEchec<{ id: string; role: AssignmentRole | null; books: LibraryBookRow | null }>(
     backendClient.from('book_assignments').select('id, role, books(*)').eq('student_id', studentId),
-    '[library] fetchStudentAssignments',
   );
   return rows.map(({ id, role, books }) => ({ id, role: role || 'main', book: books && mapLibraryBook(books) }));
 }
@@ -185,7 +178,6 @@ export async function fetchAttempts(studentId: string): Promise<LevelTestAttempt
       .select('*')
       .eq('student_id', studentId)
       .order('taken_at', { ascending: false }),
-    '[library] fetchAttempts',
   );
   return rows.map((row) => ({
     id: row.id,
@@ -236,9 +228,7 @@ export async function recordTestAttempt(attempt: NewTestAttempt): Promise<Result
     teacher_note: attempt.teacherNote?.trim() || null,
     recorded_by: attempt.actorId || null,
   };
-  const res = await safeQuery(ecritureImmediate(backendClient.from('level_test_attempts').insert(ligne)), {
-    label: 'recordTestAttempt',
-  });
+  const res = await safeQuery(ecritureImmediate(backendClient.from('level_test_attempts').insert(ligne)));
   if (res.success) return { success: true };
-  return res.error.includes('tentatives ont déjà') ? { success: false, error: TROISIEME_REFUSEE } : res;
+  return res.code === 'no_attempt_left' ? refusal(TROISIEME_REFUSEE, res.code) : res;
 }

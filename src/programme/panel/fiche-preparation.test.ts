@@ -88,5 +88,5 @@ it('ticks and unticks a lesson, also one that a colleague has ticked', async () 
   await page.signIn('eleve@nuvrel.test');
   expect(await marquer(1, true)).toMatchObject({ success: false });
   await page.breakDown('GET /rest/v1/lesson_progress');
-  await expect(lire()).rejects.toThrow('chargerAvancement');
+  await expect(lire()).rejects.toThrow('unavailable');
 });

@@ -57,7 +57,6 @@ async function chargerLecons(programType: ProgramType, levelCode: string): Promi
       .select('id, position, title, title_fr')
       .eq('program_type', programType)
       .eq('level_code', levelCode),
-    'chargerLecons',
   );
   return rows
     .map(({ id, position, title, title_fr }) => ({ id, position: position ?? 0, title, titleFr: title_fr }))
@@ -72,7 +71,6 @@ function chargerAvancement(studentId: string, lessonIds: readonly string[]): Pro
         .select('lesson_id, done_at, done_by')
         .eq('student_id', studentId)
         .in('lesson_id', tranche),
-      'chargerAvancement',
     );
     return rows.map((row) => ({ lessonId: row.lesson_id, doneAt: row.done_at, doneBy: row.done_by }));
   });
@@ -109,7 +107,7 @@ export async function marquerLecon({ studentId, lessonId, done, doneBy, courseId
         { onConflict: 'student_id,lesson_id' },
       )
     : table.delete().match(cle);
-  const res = await safeQuery(ecriture, { label: 'marquerLecon' });
+  const res = await safeQuery(ecriture);
   return res.success ? { success: true } : res;
 }
 

@@ -1,4 +1,5 @@
 import { backendClient } from '../../core/backend-client';
+import { Failed } from '../../core/client/failure';
 import { lignesOuEchec } from '../../core/client/read-rows';
 import { fetchStudentProgramLevel } from '../evaluations/evaluations-service';
 import type { LevelScale } from '../levels/study-programs';
@@ -72,13 +73,12 @@ function lireSessions(studentId: string): Promise<SessionProgramme[]> {
       .eq('student_id', studentId)
       .order('created_at', { ascending: false })
       .limit(5),
-    'chargerNiveauEleve',
   );
 }
 
 async function lireEchelle(studentId: string): Promise<LevelScale | null> {
   const lue = await fetchStudentProgramLevel(studentId, { copyWillDo: true });
-  if (!lue.success) throw new Error(lue.error);
+  if (!lue.success) throw new Failed(lue);
   return lue.data;
 }
 

@@ -1,6 +1,6 @@
 import { ClipboardPen, Download, Send } from 'lucide-react';
 import { useState } from 'react';
-import { estPanneReseau } from '../../core/client/network-failure';
+import { type Failure, mayBeDone } from '../../core/client/failure';
 import { uploadHomeworkFiles } from '../../core/files/upload';
 import { webAddress } from '../../core/text/web-address';
 import { isoler } from '../../l10n/direction';
@@ -41,17 +41,17 @@ export function HandInForm({ test, recharger, remis }: Props) {
     dire(null);
     setOccupe(true);
     const envoi = await uploadHomeworkFiles(fichiers);
-    if (!envoi.success) return echouer(envoi.error, `${t.fileFailed(envoi.name)}\n${isoler(envoi.error, langue)}`);
+    if (!envoi.success) return echouer(envoi, `${t.fileFailed(envoi.name)}\n${isoler(envoi.error, langue)}`);
     const adresses = envoi.files.map(({ url }) => url);
     const remise = await sendPlacementTest(adresses, mot);
     if (remise.success) return remis(adresses.length);
-    echouer(remise.error, t.sendFailed);
+    echouer(remise, t.sendFailed);
     recharger(); // it may have been handed in from another phone
   }
 
-  function echouer(error: string, texte: string) {
+  function echouer(echec: Failure, texte: string) {
     setOccupe(false);
-    dire('rose', estPanneReseau(error) ? error : texte);
+    dire('rose', mayBeDone(echec) ? echec.error : texte);
   }
 
   return (

@@ -55,7 +55,7 @@ it('hands the pages in once, in their order, though the answer gets lost', async
 it('books lesson times again once the test is sent, and none that somebody else has', async () => {
   await page.signIn('parent.eleve@nuvrel.test');
   const mercredi: WeeklySlot = { dow: 3, hour: 9, minute: 0, durationMin: 60 };
-  expect(await service.reclaimSlots([mercredi])).toEqual({ success: false, error: 'test_first' });
+  expect(await service.reclaimSlots([mercredi])).toMatchObject({ success: false, error: 'test_first' });
 
   await page.signIn('nouveau@nuvrel.test');
   const offre = await service.fetchReclaimOffer();
@@ -66,7 +66,7 @@ it('books lesson times again once the test is sent, and none that somebody else 
     teacherName: 'Mariam Hassan',
     booked: expect.arrayContaining([expect.objectContaining({ dayOfWeek: 3, startTime: '09:00' })]),
   });
-  expect(await service.reclaimSlots([mercredi])).toEqual({ success: false, error: 'slot_taken' });
+  expect(await service.reclaimSlots([mercredi])).toMatchObject({ success: false, error: 'slot_taken' });
   const [jour] = semaineAffichee({ ...(offre as SlotReclaimOffer), selected: [], maxSelections: 1 });
   const libre = choixEnCreneau(jour!.horaires[0]!.choix);
   await page.loseAnswers('POST /api/inscription');

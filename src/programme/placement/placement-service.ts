@@ -1,4 +1,5 @@
-import { askSite, siteError } from '../../core/client/ask-site';
+import { askSite } from '../../core/client/ask-site';
+import { Failed, siteFailure } from '../../core/client/failure';
 import type { Result } from '../../core/client/query';
 import { rowInSpite } from '../../core/offline/lost-answer';
 import type { AvailabilityWindow, BusySlot, PrayerSlot } from '../../sessions/slots/free-slots';
@@ -27,7 +28,7 @@ const liste = <T>(valeur: unknown) => (Array.isArray(valeur) ? (valeur as T[]) :
 export async function fetchPlacementTest(): Promise<EvalSubmissionStatus> {
   const asked = await askSite('GET', '/api/inscription/eval-submission');
   const { ok, answer } = asked;
-  if (!ok) throw new Error(siteError(asked));
+  if (!ok) throw new Failed(siteFailure(asked));
   if (answer.found !== true) return { found: false };
   const state = answer.state ?? (answer.pending === true ? 'todo' : 'sent');
   return {
@@ -50,11 +51,12 @@ export async function fetchPlacementTest(): Promise<EvalSubmissionStatus> {
 async function act(path: `/api/${string}`, body: object, done: (test: PlacementTest) => boolean): Promise<Result> {
   const asked = await askSite('POST', path, body);
   if (asked.ok && !asked.answer.error) return { success: true };
-  const found = await rowInSpite({ refused: asked.status !== null }, async () => {
+  const failure = siteFailure(asked);
+  const found = await rowInSpite(failure, async () => {
     const test = await fetchPlacementTest().catch(() => null);
     return { data: test?.found && done(test) ? [test] : null };
   });
-  return found ? { success: true } : { success: false, error: siteError(asked) };
+  return found ? { success: true } : failure;
 }
 
 /** Hands in the pages of the filled-in test, by the addresses that their uploads gave. */
@@ -81,7 +83,7 @@ export interface SlotReclaimOffer {
 export async function fetchReclaimOffer(): Promise<SlotReclaimOffer | 'none'> {
   const asked = await askSite('GET', '/api/inscription/reclaim-slot');
   const { ok, answer } = asked;
-  if (!ok) throw new Error(siteError(asked));
+  if (!ok) throw new Failed(siteFailure(asked));
   if (answer.found !== true) return 'none';
   return {
     expectedSlots: Number(answer.expectedSlots) || 1,

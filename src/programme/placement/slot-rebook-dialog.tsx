@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { estPanneReseau } from '../../core/client/network-failure';
+import { mayBeDone } from '../../core/client/failure';
 import { useDisplayTimezone } from '../../core/time/use-display-timezone';
 import { fullDayNames } from '../../l10n/dates';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
@@ -46,7 +46,7 @@ export function SlotRebookDialog({ onClose, onDone }: { onClose: () => void; onD
     const { error } = resultat;
     if (error === 'slot_taken') etat.recharger();
     const refus = { slot_taken: t.slotTaken, test_first: t.testFirst }[error] ?? t.bookFailed;
-    dire('rose', estPanneReseau(error) ? error : refus);
+    dire('rose', mayBeDone(resultat) ? error : refus);
   }
 
   return (

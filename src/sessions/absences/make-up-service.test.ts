@@ -163,5 +163,5 @@ it('declares an absence that stays counted, once, and tells the teacher alone', 
   expect(avis).toHaveLength(1);
   expect(avisAuBureau()).toHaveLength(avant);
   const refusee = await service.declareCountedAbsence({ courseId: lessonId('arabe-binome', '0/-1') });
-  expect(refusee).toEqual({ success: false, error: "Ce cours n'est plus prévu." });
+  expect(refusee).toMatchObject({ success: false, error: "Ce cours n'est plus prévu." });
 });

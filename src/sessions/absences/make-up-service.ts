@@ -1,8 +1,8 @@
 import { backendClient } from '../../core/backend-client';
 import { invalidateDedupe } from '../../core/cache/query-cache';
 import { jetonAcces } from '../../core/client/access-token';
-import { askSite, siteError } from '../../core/client/ask-site';
-import { estPanneReseau } from '../../core/client/network-failure';
+import { askSite } from '../../core/client/ask-site';
+import { failureOf, refusal, siteFailure } from '../../core/client/failure';
 import { type Result, safeQuery } from '../../core/client/query';
 import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
@@ -33,7 +33,6 @@ export async function fetchSessionAbsences(sessionId: string, immediate = false)
       actuel(
         backendClient.from('sessions').select('weekly_slots, days_per_week, end_date, teacher_id').eq('id', sessionId),
       ),
-      'fetchSessionAbsences sessions',
     ),
     lignesOuEchec<LessonRow>(
       actuel(
@@ -42,7 +41,6 @@ export async function fetchSessionAbsences(sessionId: string, immediate = false)
           .select('id, course_date, original_date, status, absence_kind, note')
           .eq('session_id', sessionId),
       ),
-      'fetchSessionAbsences courses',
     ),
   ]);
   if (!session) throw new Error('fetchSessionAbsences: no such session');
@@ -57,7 +55,6 @@ export async function fetchSessionAbsences(sessionId: string, immediate = false)
             .eq('type', 'student_absence_advance')
             .in('course_id', tranche),
         ),
-        'fetchSessionAbsences course_reports',
       ),
     ).catch(() => null),
     parTranches(ids, (tranche) =>
@@ -69,7 +66,6 @@ export async function fetchSessionAbsences(sessionId: string, immediate = false)
             .in('original_course_id', tranche)
             .order('created_at', { ascending: false }),
         ),
-        'fetchSessionAbsences rattrapage_requests',
       ),
     ),
   ]);
@@ -101,10 +97,11 @@ function requestsChanged(): void {
 
 /** The lesson is lost and stays counted; the site tells the teacher. */
 export async function declareCountedAbsence(absence: { courseId: string; reason?: string }): Promise<Result> {
-  if (!(await jetonAcces())) return { success: false, error: 'Session expirée, reconnecte-toi.' };
+  if (!(await jetonAcces())) return refusal('Session expirée, reconnecte-toi.');
   const reponse = await askSite('POST', '/api/student/declare-absence', absence);
   if (!reponse.ok || reponse.answer.ok !== true) {
-    const declaree = await rowInSpite({ refused: reponse.status !== null }, () =>
+    const echec = siteFailure(reponse);
+    const declaree = await rowInSpite(echec, () =>
       backendClient
         .from('courses')
         .select('id')
@@ -112,7 +109,7 @@ export async function declareCountedAbsence(absence: { courseId: string; reason?
         .eq('status', 'absent_unjustified')
         .eq('absence_kind', 'student'),
     );
-    if (!declaree) return { success: false, error: siteError(reponse) };
+    if (!declaree) return echec;
   }
   requestsChanged();
   return { success: true };
@@ -148,7 +145,6 @@ async function verifier(demande: DemandeDeRattrapage, absences: SessionAbsences)
         p_exclude_session_id: sessionId,
         p_exclude_request_id: null,
       }),
-      { label: 'requestRattrapage' },
     );
     if (libre.success && libre.data === false) {
       announceMutation({ table: 'courses' }); // no feed tells of other students' lessons: the free times are read again
@@ -162,7 +158,7 @@ async function verifier(demande: DemandeDeRattrapage, absences: SessionAbsences)
 async function envoyer(demande: DemandeDeRattrapage): Promise<Result> {
   const absences = await fetchSessionAbsences(demande.sessionId, true);
   const refus = await verifier(demande, absences);
-  if (refus) return { success: false, error: refus };
+  if (refus) return refusal(refus);
   return safeQuery(
     ecritureImmediate(
       backendClient
@@ -179,14 +175,13 @@ async function envoyer(demande: DemandeDeRattrapage): Promise<Result> {
         .select('id')
         .single(),
     ),
-    { label: 'requestRattrapage' },
   );
 }
 
 async function enregistrer(demande: DemandeDeRattrapage): Promise<Result> {
-  const resultat = await envoyer(demande).catch((): Result => ({ success: false, error: 'Failed to fetch' }));
+  const resultat = await envoyer(demande).catch(failureOf);
   if (resultat.success) return resultat;
-  const enregistree = await rowInSpite({ refused: !estPanneReseau(resultat.error) }, () =>
+  const enregistree = await rowInSpite(resultat, () =>
     backendClient.from('rattrapage_requests').select('id').eq('id', demande.id),
   );
   return enregistree ? { success: true } : resultat;

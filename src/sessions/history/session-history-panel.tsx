@@ -66,7 +66,7 @@ export function SessionHistoryPanel({ sessionId, lang = 'fr', limit = 200, audie
     const res = await deleteAuditLogEntries(entrees.map(({ id }) => id));
     setSuppression(false);
     if (res.success) etat.recharger();
-    else afficherAlerte(`Erreur : ${res.error}`);
+    else afficherAlerte(res.error);
   }
 
   return (

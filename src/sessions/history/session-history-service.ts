@@ -1,6 +1,7 @@
 import { backendClient } from '../../core/backend-client';
 import { jetonAcces } from '../../core/client/access-token';
-import { askSite, siteError } from '../../core/client/ask-site';
+import { askSite } from '../../core/client/ask-site';
+import { type Failure, refusal, siteFailure } from '../../core/client/failure';
 import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { fetchNames } from '../../core/people/fetch-names';
 import type { SessionHistoryEntry } from './history-entries';
@@ -33,7 +34,7 @@ export async function fetchSessionAuditLog(
       .select('id, actor_id, actor_role, action_type, entity_type, entity_label, details, created_at')
       .order('created_at', { ascending: false })
       .limit(limit);
-  const lire = (requete: ReturnType<typeof log>) => lignesOuEchec<Row>(requete, 'fetchSessionAuditLog');
+  const lire = (requete: ReturnType<typeof log>) => lignesOuEchec<Row>(requete);
   const deLaSession = log().eq('entity_type', 'session').eq('entity_id', sessionId);
 
   const rows =
@@ -45,7 +46,6 @@ export async function fetchSessionAuditLog(
             ...(['course', 'payment'] as const).map(async (entity) => {
               const siens = await lignesOuEchec<{ id: string }>(
                 backendClient.from(`${entity}s`).select('id').eq('session_id', sessionId),
-                'fetchSessionAuditLog',
               );
               return parTranches(
                 siens.map(({ id }) => id),
@@ -86,12 +86,12 @@ function sansDoublons(rows: readonly Row[]): Row[] {
 /** Takes entries out of the log for good; the site lets administrators alone do so. */
 export async function deleteAuditLogEntries(
   ids: readonly string[],
-): Promise<{ success: true; deleted: number } | { success: false; error: string }> {
+): Promise<{ success: true; deleted: number } | Failure> {
   if (ids.length === 0) return { success: true, deleted: 0 };
-  if (!(await jetonAcces())) return { success: false, error: 'Session expirée' };
+  if (!(await jetonAcces())) return refusal('Session expirée');
   const reponse = await askSite('POST', '/api/admin/audit-logs/delete', { ids });
   if (!reponse.ok || reponse.answer.ok !== true) {
-    return { success: false, error: siteError(reponse, `HTTP ${reponse.status}`) };
+    return siteFailure(reponse, `HTTP ${reponse.status}`);
   }
   return { success: true, deleted: Number(reponse.answer.deleted ?? 0) };
 }

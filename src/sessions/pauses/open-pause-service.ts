@@ -30,7 +30,6 @@ export async function fetchOpenPause(studentId: string, sessionId: string): Prom
       .eq('session_id', sessionId)
       .eq('cancelled_for_pause_id', pause.id)
       .order('course_date'),
-    'fetchOpenPause',
   );
   return { pause, durationMin: laPlusFrequente(cours.flatMap(({ duration_min }) => duration_min || [])) };
 }

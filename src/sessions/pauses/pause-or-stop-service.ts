@@ -24,7 +24,6 @@ export interface PauseOrStop {
 
 /** Rejects when a part could not be read: nothing is offered then. */
 export async function fetchPauseOrStop(studentId: string, sessionId: string): Promise<PauseOrStop> {
-  const label = 'fetchPauseOrStop';
   const [[session], pauses, arrets] = await Promise.all([
     lignesOuEchec<{
       status: string;
@@ -36,7 +35,6 @@ export async function fetchPauseOrStop(studentId: string, sessionId: string): Pr
         .from('sessions')
         .select('status, payment_status, auto_renew, stop_requested_at')
         .eq('id', sessionId),
-      label,
     ),
     fetchStudentPauseRequests(studentId, sessionId),
     lignesOuEchec<{ kind: string | null; status: string }>(
@@ -46,10 +44,9 @@ export async function fetchPauseOrStop(studentId: string, sessionId: string): Pr
         .eq('session_id', sessionId)
         .order('requested_at', { ascending: false })
         .limit(10),
-      label,
     ),
   ]);
-  if (!session) throw new Error(`${label}: no session`);
+  if (!session) throw new Error('fetchPauseOrStop: no session');
   const pause = pauses.find(({ status }) => PAUSE_OPEN_STATUSES.includes(status)) ?? null;
   return {
     status: session.status,

@@ -65,7 +65,10 @@ it('takes a running pause up again until its last day', async () => {
   const { id } = (await pauses.requestPause({ sessionId: SESSION })) as { id: string };
   expect(await pauses.requestResume(id, SLOTS)).toMatchObject({ success: false });
   await sql(`update session_pause_requests set status = 'active', expires_at = now() where session_id = $1`);
-  expect(await pauses.cancelPauseRequest(id)).toEqual({ success: false, error: "Cette demande n'est plus annulable." });
+  expect(await pauses.cancelPauseRequest(id)).toMatchObject({
+    success: false,
+    error: "Cette demande n'est plus annulable.",
+  });
   expect(await pauses.requestResume(id, SLOTS)).toMatchObject({ error: expect.stringContaining('Le délai de 3 mois') });
   await sql(`update session_pause_requests set expires_at = now() + interval '1 day' where session_id = $1`);
   trouble('student-action', 'lost');
@@ -81,7 +84,7 @@ it('stops a session and tells the office once, though the request arrives twice,
   expect(await stopStates()).toEqual([{ kind: 'stop', status: 'pending', student_id: DEMO.eleve }]);
   const notice = { kind: 'session_stop', studentId: DEMO.eleve, focusId: SESSION, details: 'Déménagement' };
   await vi.waitFor(() => expect(told()).toEqual([expect.objectContaining(notice)]));
-  expect(await pauses.requestPause({ sessionId: SESSION })).toEqual({
+  expect(await pauses.requestPause({ sessionId: SESSION })).toMatchObject({
     success: false,
     error: conflictText('arret_en_attente'),
   });
@@ -97,7 +100,7 @@ it('lets a session renew again after an accepted stop', async () => {
   await stops.requestSessionStop(SESSION);
   await sql(`update session_stop_requests set status = 'approved' where session_id = $1`);
   await sql('update sessions set stop_requested_at = null, auto_renew = false where id = $1');
-  expect(await stops.cancelSessionStopRequest(SESSION)).toEqual({
+  expect(await stops.cancelSessionStopRequest(SESSION)).toMatchObject({
     success: false,
     error: "Cette demande n'est plus annulable.",
   });
@@ -110,8 +113,11 @@ it('lets a session renew again after an accepted stop', async () => {
 it('refuses both while the renewed session is not paid, and to whoever has nothing to say there', async () => {
   await sql(`update sessions set payment_status = 'late' where id = $1`);
   document.documentElement.lang = 'ar';
-  expect(await stops.requestSessionStop(SESSION)).toEqual({ success: false, error: unpaidRenewalText('ar') });
-  expect(await pauses.requestPause({ sessionId: SESSION })).toEqual({ success: false, error: unpaidRenewalText('fr') });
+  expect(await stops.requestSessionStop(SESSION)).toMatchObject({ success: false, error: unpaidRenewalText('ar') });
+  expect(await pauses.requestPause({ sessionId: SESSION })).toMatchObject({
+    success: false,
+    error: unpaidRenewalText('fr'),
+  });
   await sql(`update sessions set payment_status = 'paid' where id = $1`);
   await page.signIn('adulte@nuvrel.test');
   expect(await stops.requestSessionStop(SESSION)).toMatchObject({ success: false });

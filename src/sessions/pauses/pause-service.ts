@@ -1,7 +1,8 @@
 import { backendClient } from '../../core/backend-client';
 import { invalidateDedupe } from '../../core/cache/query-cache';
 import { jetonAcces } from '../../core/client/access-token';
-import { askSite, siteError } from '../../core/client/ask-site';
+import { askSite } from '../../core/client/ask-site';
+import { type Failure, refusal, siteFailure } from '../../core/client/failure';
 import { lignesOuEchec } from '../../core/client/read-rows';
 import { rowInSpite } from '../../core/offline/lost-answer';
 import { type DbSlot, memesCreneaux } from '../slots/weekly-slots';
@@ -91,14 +92,11 @@ const pauses = () => backendClient.from('session_pause_requests');
 /** The newest first. Rejects when they could not be read. */
 export async function fetchStudentPauseRequests(studentId: string, sessionId?: string): Promise<PauseRequest[]> {
   const siennes = pauses().select('*').eq('student_id', studentId).order('created_at', { ascending: false });
-  const rows = await lignesOuEchec<PauseRow>(
-    sessionId ? siennes.eq('session_id', sessionId) : siennes,
-    'fetchStudentPauseRequests',
-  );
+  const rows = await lignesOuEchec<PauseRow>(sessionId ? siennes.eq('session_id', sessionId) : siennes);
   return rows.map(mapPauseRequest);
 }
 
-type Result = { success: true; id?: string } | { success: false; error: string };
+type Result = { success: true; id?: string } | Failure;
 
 /** `retrouver` reads the row that stands there once the site has done it. */
 async function demander(
@@ -106,12 +104,13 @@ async function demander(
   demande: object,
   retrouver: () => PromiseLike<{ data: { id: string }[] | null }>,
 ): Promise<Result> {
-  if (!(await jetonAcces())) return { success: false, error: 'Session expirée, reconnecte-toi.' };
+  if (!(await jetonAcces())) return refusal('Session expirée, reconnecte-toi.');
   const reponse = await askSite('POST', `/api/session-pause/${chemin}`, demande);
   let { id } = reponse.answer;
   if (!reponse.ok || reponse.answer.ok !== true) {
-    const faite = await rowInSpite({ refused: reponse.status !== null }, retrouver);
-    if (!faite) return { success: false, error: siteError(reponse, 'Erreur') };
+    const echec = siteFailure(reponse, 'Erreur');
+    const faite = await rowInSpite(echec, retrouver);
+    if (!faite) return echec;
     id = faite.id;
   }
   invalidateDedupe('pauses:*');

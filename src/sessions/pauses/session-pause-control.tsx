@@ -1,5 +1,6 @@
 import { CirclePause, CirclePlay } from 'lucide-react';
 import { useState, type ComponentProps } from 'react';
+import { refusal } from '../../core/client/failure';
 import type { Result } from '../../core/client/query';
 import { formatParisDay } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
@@ -38,8 +39,8 @@ export function SessionPauseControl({ session, studentId, etat, recharger }: Con
   async function demander(): Promise<Result> {
     // The other parent or the office may have been faster.
     const { unpaid, pauseBlocked } = await fetchPauseOrStop(studentId, session.id).catch(() => etat);
-    if (unpaid) return { success: false, error: unpaidRenewalText(langue) };
-    if (pauseBlocked) return { success: false, error: conflictText(pauseBlocked, langue) };
+    if (unpaid) return refusal(unpaidRenewalText(langue));
+    if (pauseBlocked) return refusal(conflictText(pauseBlocked, langue));
     return requestPause({ sessionId: session.id, reason: motif || undefined });
   }
   async function envoyer() {

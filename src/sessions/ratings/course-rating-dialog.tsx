@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import type { Failure } from '../../core/client/failure';
 import { newUuid } from '../../core/client/query';
 import { formatDateLongue } from '../../l10n/dates';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
@@ -40,10 +41,10 @@ export function CourseRatingDialog(props: Props) {
   const manquent = RATING_CRITERIA.filter((critere) => notes[critere] === 0);
   const erreur = essaye && manquent.length > 0 ? t.err_required : refus;
 
-  function motif(error: string): string {
-    if (error === 'already_rated') return t.err_already;
-    if (error.includes('expirée')) return t.err_window;
-    return error.includes('terminé') ? t.err_status : error || '?';
+  function motif({ code, error }: Failure): string {
+    if (code === 'duplicate') return t.err_already;
+    if (code === 'rating_over') return t.err_window;
+    return code === 'lesson_not_done' ? t.err_status : error || '?';
   }
 
   async function envoyer() {
@@ -57,7 +58,7 @@ export function CourseRatingDialog(props: Props) {
       return onClose();
     }
     setEnvoi(false);
-    setRefus(motif(res.error));
+    setRefus(motif(res));
   }
 
   return (

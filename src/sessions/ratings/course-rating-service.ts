@@ -1,5 +1,5 @@
 import { backendClient } from '../../core/backend-client';
-import { newUuid } from '../../core/client/query';
+import { newUuid, type Result, safeQuery } from '../../core/client/query';
 import { distincts, lignesOuEchec } from '../../core/client/read-rows';
 import { ecritureImmediate } from '../../core/client/write-now';
 
@@ -16,21 +16,21 @@ export interface CourseRating extends Record<RatingCriterion, number> {
   comment?: string;
 }
 
-/** Rates a lesson, once. The error is "already_rated", or what the backend says. */
-export async function rateCourse(rating: CourseRating): Promise<{ success: true } | { success: false; error: string }> {
+/** Rates a lesson, once: a second time is a "duplicate". */
+export async function rateCourse(rating: CourseRating): Promise<Result> {
   const { id = newUuid(), courseId, studentId, teacherId, comment, ...notes } = rating;
-  const { error } = await ecritureImmediate(
-    backendClient.from('course_ratings').insert({
-      ...notes,
-      id,
-      course_id: courseId,
-      student_id: studentId,
-      teacher_id: teacherId,
-      comment: comment?.trim() || null,
-    }),
+  return safeQuery(
+    ecritureImmediate(
+      backendClient.from('course_ratings').insert({
+        ...notes,
+        id,
+        course_id: courseId,
+        student_id: studentId,
+        teacher_id: teacherId,
+        comment: comment?.trim() || null,
+      }),
+    ),
   );
-  if (!error) return { success: true };
-  return { success: false, error: error.code === '23505' ? 'already_rated' : error.message };
 }
 
 /** The lessons that a student has rated, or may no longer rate. Rejects when they could not be read. */
@@ -39,7 +39,6 @@ export async function fetchRatedCourseIds(studentId: string): Promise<string[]> 
     ['course_ratings', 'avis_annules'].map((table) =>
       lignesOuEchec<{ course_id: string | null }>(
         backendClient.from(table).select('course_id').eq('student_id', studentId),
-        `fetchRatedCourseIds ${table}`,
       ),
     ),
   );

@@ -35,7 +35,7 @@ it.each([
   ['deleted', '00000000-0000-4000-8000-000000000000', 'Le délai de signalement'],
 ])('refuses a lesson %s, and stores nothing', async (_cas, courseId, mots) => {
   const resultat = await service.createCourseReport({ id: id(), courseId, studentId, type: 'teacher_absent' });
-  expect(resultat).toEqual({ success: false, error: expect.stringContaining(mots) });
+  expect(resultat).toMatchObject({ success: false, error: expect.stringContaining(mots) });
   expect(await lire(courseId)).toEqual([]);
 });
 

@@ -1,4 +1,5 @@
 import { backendClient } from '../../core/backend-client';
+import { refusal } from '../../core/client/failure';
 import { safeQuery, type QueryResult } from '../../core/client/query';
 import { lignes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
@@ -62,7 +63,6 @@ export async function fetchStudentCourseReports(studentId: string): Promise<Cour
       .select('*')
       .eq('student_id', studentId)
       .order('created_at', { ascending: false }),
-    'fetchStudentCourseReports',
   );
   return rows.map(mapReport);
 }
@@ -108,14 +108,12 @@ export interface NewCourseReport {
 /** Reports a lesson and tells the office, or corrects what was reported before. */
 export async function createCourseReport(nouveau: NewCourseReport): Promise<QueryResult> {
   const { id, courseId, studentId, type, lateMinutes = null, comment = null } = nouveau;
-  const label = 'createCourseReport';
   const reports = () => backendClient.from('course_reports');
   const [cours, ancien] = await Promise.all([
     safeQuery(
       lectureImmediate(
         backendClient.from('courses').select('course_date, duration_min, status').eq('id', courseId).maybeSingle(),
       ),
-      { label },
     ),
     safeQuery(
       lectureImmediate(
@@ -126,14 +124,13 @@ export async function createCourseReport(nouveau: NewCourseReport): Promise<Quer
           .eq('type', type)
           .maybeSingle(),
       ),
-      { label },
     ),
   ]);
   if (!cours.success) return cours;
   if (!ancien.success) return ancien;
   const { course_date, duration_min, status } = cours.data ?? {};
   const refus = REFUS[courseReportState(course_date, duration_min, new Date(), status)];
-  if (refus) return { success: false, error: refus };
+  if (refus) return refusal(refus);
 
   const quoi = type === 'teacher_absent' ? 'Absence professeur' : 'Retard professeur';
   const minutes = lateMinutes ? ` (${lateMinutes} min)` : '';
@@ -144,7 +141,7 @@ export async function createCourseReport(nouveau: NewCourseReport): Promise<Quer
   const dit = { late_minutes: lateMinutes, comment };
   if (ancien.data) {
     const correction = reports().update(dit).eq('id', focusId).select('id').single();
-    const res = await safeQuery(ecritureImmediate(correction), { label });
+    const res = await safeQuery(ecritureImmediate(correction));
     // The office knows of a report that it has read; one that it had dismissed is made again.
     if (res.success && focusId === id) tellOfRow(id);
     else if (res.success && ancien.data.status === 'dismissed') void tell(avis);
@@ -152,8 +149,8 @@ export async function createCourseReport(nouveau: NewCourseReport): Promise<Quer
   }
   const creation = reports().insert({ id, course_id: courseId, student_id: studentId, type, ...dit });
   const res = await writeAndTell({ table: 'course_reports', id }, avis, () =>
-    safeQuery(ecritureImmediate(creation.select('id').single()), { label }),
+    safeQuery(ecritureImmediate(creation.select('id').single())),
   );
-  const dejaFait = !res.success && res.error.includes('course_reports_course_id_student_id_type_key');
-  return dejaFait ? { success: false, error: 'Vous avez déjà signalé ce cours pour ce motif.' } : res;
+  const dejaFait = !res.success && res.code === 'duplicate';
+  return dejaFait ? refusal('Vous avez déjà signalé ce cours pour ce motif.', 'duplicate') : res;
 }

@@ -1,4 +1,5 @@
 import { backendClient } from '../../core/backend-client';
+import { refusal } from '../../core/client/failure';
 import type { Result } from '../../core/client/query';
 import { lignes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { hhmm } from '../../core/time/paris';
@@ -173,7 +174,6 @@ async function lireFamille(family: RequestFamilyKey, studentId: string): Promise
   const { table, colonnes } = FAMILLES[family];
   const rows = await lignesOuEchec<Row>(
     backendClient.from(table).select(`id, status, reason, ${colonnes}`).eq('student_id', studentId),
-    `fetchStudentRequests ${table}`,
   );
   const cours = await parTranches(
     rows.map(({ original_course_id }) => original_course_id),
@@ -211,7 +211,7 @@ export async function fetchStudentRequests(studentId: string, lecteur: Lecteur):
 /** Takes a request back, in the way of its family. */
 export async function cancelStudentRequest(request: StudentRequest): Promise<Result> {
   const { id, family, kind, sessionId, cancellable } = request;
-  if (!cancellable) return { success: false, error: PLUS_ANNULABLE };
+  if (!cancellable) return refusal(PLUS_ANNULABLE);
   switch (family) {
     case 'course_change':
       return withdrawRequest('rattrapage_requests', id);
@@ -222,7 +222,7 @@ export async function cancelStudentRequest(request: StudentRequest): Promise<Res
     case 'session_pause':
       return cancelPauseRequest(id);
     case 'session_stop':
-      if (!sessionId) return { success: false, error: 'Session inconnue' };
+      if (!sessionId) return refusal('Session inconnue');
       return kind === 'resume' ? cancelSessionResumeRequest(sessionId) : cancelSessionStopRequest(sessionId);
   }
 }

@@ -1,4 +1,5 @@
 import { backendClient } from '../../core/backend-client';
+import { refusal } from '../../core/client/failure';
 import { type Result, safeQuery } from '../../core/client/query';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
 
@@ -9,18 +10,15 @@ export async function withdrawRequest(
   table: 'rattrapage_requests' | 'session_slot_change_requests' | 'subscription_change_requests',
   id: string,
 ): Promise<Result> {
-  const label = `withdrawRequest ${table}`;
   const demandes = () => backendClient.from(table);
   const efface = table === 'subscription_change_requests'; // the only ones that leave no trace
   const ecriture = efface ? demandes().delete() : demandes().update({ status: 'cancelled' });
-  const retrait = await safeQuery(ecritureImmediate(ecriture.eq('id', id).eq('status', 'pending').select('id')), {
-    label,
-  });
+  const retrait = await safeQuery(ecritureImmediate(ecriture.eq('id', id).eq('status', 'pending').select('id')));
   if (!retrait.success) return retrait;
   if (retrait.data && retrait.data.length > 0) return { success: true };
-  const lue = await safeQuery(lectureImmediate(demandes().select('status').eq('id', id)), { label });
+  const lue = await safeQuery(lectureImmediate(demandes().select('status').eq('id', id)));
   if (!lue.success) return lue;
   const status = lue.data?.[0]?.status;
   const dejaRetiree = efface ? !status : status === 'cancelled';
-  return dejaRetiree ? { success: true } : { success: false, error: PLUS_ANNULABLE };
+  return dejaRetiree ? { success: true } : refusal(PLUS_ANNULABLE);
 }

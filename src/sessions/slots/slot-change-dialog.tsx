@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { estPanneReseau } from '../../core/client/network-failure';
+import { mayBeDone } from '../../core/client/failure';
 import { useDisplayTimezone } from '../../core/time/use-display-timezone';
 import { fullDayNames } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
@@ -102,7 +102,7 @@ export function SlotChangeDialog({ kind, session, studentId, onClose, onSent, ba
       return onClose();
     }
     setOccupe(false);
-    setSansReponse(estPanneReseau(resultat.error));
+    setSansReponse(mayBeDone(resultat));
     dire('rose', resultat.error || t.error);
     planning.recharger(); // somebody else may have taken the time
   }

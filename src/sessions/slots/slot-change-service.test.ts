@@ -77,7 +77,7 @@ it('moves the session once, also when the answer was lost, and loses no minute',
 it('withdraws a request while it waits, and says when it is too late', async () => {
   await page.signIn('adulte@nuvrel.test');
   const id = (await demandes())[0]!.id;
-  expect(await service.cancelSlotChangeRequest(id)).toEqual({
+  expect(await service.cancelSlotChangeRequest(id)).toMatchObject({
     success: false,
     error: "Cette demande n'est plus annulable.",
   });

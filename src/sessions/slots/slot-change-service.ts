@@ -1,6 +1,7 @@
 import { backendClient } from '../../core/backend-client';
 import { jetonAcces } from '../../core/client/access-token';
-import { askSite, siteError } from '../../core/client/ask-site';
+import { askSite } from '../../core/client/ask-site';
+import { type Failure, failureOf, mayBeDone, refusal, siteFailure } from '../../core/client/failure';
 import type { Result } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
 import { notify } from '../../core/notifications/office-notices';
@@ -40,7 +41,7 @@ export interface DemandeDeCreneaux {
   reason?: string;
 }
 
-type Creation = { success: true; id: string | null } | { success: false; error: string };
+type Creation = { success: true; id: string | null } | Failure;
 
 const JOUR = 24 * 3_600_000;
 
@@ -48,7 +49,6 @@ const JOUR = 24 * 3_600_000;
 export async function validateSlotChange(demande: DemandeDeCreneaux, maintenant = new Date()): Promise<string | null> {
   const [session] = await lignesOuEchec<{ teacher_id: string | null }>(
     backendClient.from('sessions').select('teacher_id').eq('id', demande.sessionId),
-    'validateSlotChange',
   );
   if (!session?.teacher_id) return null;
   const fin = new Date(maintenant.getTime() + 28 * JOUR);
@@ -81,14 +81,14 @@ async function derniereDemande({ sessionId, studentId, requestedSlots }: Demande
 /** `sansReponse`: nobody knows what became of the last try, so this one looks first. */
 async function envoyer(demande: DemandeDeCreneaux, sansReponse: boolean): Promise<Creation> {
   const { sessionId, studentId, kind, currentSlots, requestedSlots } = demande;
-  if (requestedSlots.length === 0) return { success: false, error: 'Choisis au moins un créneau.' };
+  if (requestedSlots.length === 0) return refusal('Choisis au moins un créneau.');
   const retrouver = () => derniereDemande(demande);
-  const recue = sansReponse && (await rowInSpite({ refused: true }, retrouver));
+  const recue = sansReponse && (await rowInSpite({ code: 'refused' }, retrouver));
   if (recue) return { success: true, id: recue.id };
 
   const refus = await validateSlotChange(demande).catch(() => null);
-  if (refus) return { success: false, error: refus };
-  if (!(await jetonAcces())) return { success: false, error: 'Authentification expirée' };
+  if (refus) return refusal(refus);
+  if (!(await jetonAcces())) return refusal('Authentification expirée');
   const reponse = await askSite('POST', '/api/sessions/slot-change/create', {
     sessionId,
     studentId,
@@ -100,10 +100,9 @@ async function envoyer(demande: DemandeDeCreneaux, sansReponse: boolean): Promis
     reason: demande.reason?.trim() || null,
   });
   if (reponse.ok) return { success: true, id: typeof reponse.answer.id === 'string' ? reponse.answer.id : null };
-  const faite = reponse.status === null && (await rowInSpite({ refused: false }, retrouver));
-  return faite
-    ? { success: true, id: faite.id }
-    : { success: false, error: siteError(reponse, `HTTP ${reponse.status}`) };
+  const echec = siteFailure(reponse, `HTTP ${reponse.status}`);
+  const faite = mayBeDone(echec) && (await rowInSpite(echec, retrouver));
+  return faite ? { success: true, id: faite.id } : echec;
 }
 
 /**
@@ -111,10 +110,7 @@ async function envoyer(demande: DemandeDeCreneaux, sansReponse: boolean): Promis
  * say so with `sansReponse`: what the site has done already then counts as done.
  */
 export async function createSlotChangeRequest(demande: DemandeDeCreneaux, sansReponse = false): Promise<Creation> {
-  const resultat = await envoyer(demande, sansReponse).catch((): Creation => ({
-    success: false,
-    error: 'Failed to fetch',
-  }));
+  const resultat = await envoyer(demande, sansReponse).catch(failureOf);
   if (resultat.success) {
     announceMutation({ table: 'sessions' });
     const details =

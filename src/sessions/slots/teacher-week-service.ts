@@ -31,7 +31,6 @@ export async function fetchBusyTimes(teacherId: string, from: Date, to: Date): P
       p_from: from.toISOString(),
       p_to: to.toISOString(),
     }),
-    'fetchBusyTimes',
   );
   return lignes.map(({ busy_start, duration_min, kind }) => ({
     start: new Date(busy_start),
@@ -49,12 +48,8 @@ export async function fetchTeacherWeek(teacherId: string, from: Date, to: Date):
         .select('day_of_week, start_hour, start_min, end_hour, end_min')
         .eq('teacher_id', teacherId)
         .eq('is_unavailable', false),
-      'fetchTeacherWeek availability',
     ),
-    lignesOuEchec<{ prayer_times: unknown }>(
-      backendClient.from('teachers').select('prayer_times').eq('id', teacherId),
-      'fetchTeacherWeek prayers',
-    ),
+    lignesOuEchec<{ prayer_times: unknown }>(backendClient.from('teachers').select('prayer_times').eq('id', teacherId)),
     fetchBusyTimes(teacherId, from, to),
   ]);
   return {

@@ -5,8 +5,5 @@ import { lignesOuEchec } from '../../core/client/read-rows';
 export function fetchNextRenewalDates(
   sessionIds: readonly string[],
 ): Promise<{ session_id: string; next_renewal_date: string | null }[]> {
-  return lignesOuEchec(
-    backendClient.rpc('rpc_next_renewal_dates', { p_session_ids: sessionIds }),
-    'fetchNextRenewalDates',
-  );
+  return lignesOuEchec(backendClient.rpc('rpc_next_renewal_dates', { p_session_ids: sessionIds }));
 }

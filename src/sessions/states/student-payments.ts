@@ -21,6 +21,5 @@ export interface Payment {
 export function fetchStudentPayments(studentId: string): Promise<Payment[]> {
   return lignesOuEchec<Payment>(
     backendClient.from('payments').select('*').eq('student_id', studentId).order('created_at', { ascending: false }),
-    'fetchStudentPayments',
   );
 }

@@ -1,5 +1,6 @@
 import { CirclePlay, CircleStop } from 'lucide-react';
 import { useState, type ComponentProps } from 'react';
+import { refusal } from '../../core/client/failure';
 import type { Result } from '../../core/client/query';
 import { FUSEAU_REFERENCE } from '../../core/time/paris';
 import { intlLocale } from '../../l10n/dates';
@@ -53,7 +54,7 @@ export function SessionStopControl({ session, studentId, etat, recharger }: Cont
   async function demander(demande: Demande): Promise<Result> {
     if (demande === 'stop') {
       const { stopBlocked } = await fetchPauseOrStop(studentId, session.id).catch(() => etat);
-      if (stopBlocked) return { success: false, error: conflictText(stopBlocked, langue) };
+      if (stopBlocked) return refusal(conflictText(stopBlocked, langue));
     }
     return DEMANDES[demande].demander(session.id, motif);
   }

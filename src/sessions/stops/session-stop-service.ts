@@ -1,5 +1,5 @@
 import { backendClient } from '../../core/backend-client';
-import { estPanneReseau } from '../../core/client/network-failure';
+import { refusal } from '../../core/client/failure';
 import { type Result, safeQuery } from '../../core/client/query';
 import { storedUserId } from '../../core/client/stored-sign-in';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
@@ -18,9 +18,9 @@ async function demander(
   kind: 'stop' | 'resume',
   etat: 'pending' | 'cancelled',
 ): Promise<Result> {
-  const res = await safeQuery(ecritureImmediate(backendClient.rpc(fonction, args)), { label: fonction });
+  const res = await safeQuery(ecritureImmediate(backendClient.rpc(fonction, args)));
   if (res.success) return { success: true };
-  const faite = await rowInSpite({ refused: !estPanneReseau(res.error) }, async () => {
+  const faite = await rowInSpite(res, async () => {
     const { data } = await backendClient
       .from('session_stop_requests')
       .select('status')
@@ -43,11 +43,10 @@ export async function requestSessionStop(sessionId: string, reason?: string): Pr
         .eq('id', sessionId)
         .maybeSingle(),
     ),
-    { label: 'requestSessionStop' },
   );
   const session = lue.success ? lue.data : null; // unread, it refuses nothing: the backend looks too
   if (isRenewalUnpaid(session?.payment_status)) {
-    return { success: false, error: unpaidRenewalText(document.documentElement.lang) };
+    return refusal(unpaidRenewalText(document.documentElement.lang));
   }
 
   const args = { p_session_id: sessionId, p_reason: reason || null };

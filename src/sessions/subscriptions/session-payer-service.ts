@@ -1,5 +1,6 @@
 import { backendClient } from '../../core/backend-client';
 import { jetonAcces } from '../../core/client/access-token';
+import { refusal } from '../../core/client/failure';
 import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { askForPage, type SitePage } from '../../core/client/site-page';
 import { auCentime } from '../../l10n/money';
@@ -20,7 +21,6 @@ const UUID = /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i;
 /** None for a student who pays by card already. Rejects when they could not be read. */
 export async function fetchSessionsAwaitingMySubscription(studentId: string): Promise<AwaitingPayerSession[]> {
   if (!UUID.test(studentId)) return []; // it becomes part of a filter's text
-  const label = 'fetchSessionsAwaitingMySubscription';
   const [cartes, sessions, impayes] = await Promise.all([
     lignesOuEchec<{ id: string }>(
       backendClient
@@ -30,7 +30,6 @@ export async function fetchSessionsAwaitingMySubscription(studentId: string): Pr
         .eq('status', 'active')
         .not('stripe_subscription_id', 'is', null)
         .limit(1),
-      label,
     ),
     lignesOuEchec<Omit<AwaitingPayerSession, 'pending'> & { pending_payer_student_id: string; is_paused: boolean }>(
       backendClient
@@ -40,11 +39,9 @@ export async function fetchSessionsAwaitingMySubscription(studentId: string): Pr
         .or(
           `pending_payer_student_id.eq.${studentId},payer_student_id.eq.${studentId},and(payer_student_id.is.null,student_id.eq.${studentId})`,
         ),
-      label,
     ),
     lignesOuEchec<{ session_id: string | null }>(
       backendClient.from('payments').select('session_id').eq('student_id', studentId).in('status', ['pending', 'late']),
-      label,
     ),
   ]);
   if (cartes.length > 0) return [];
@@ -65,7 +62,7 @@ export async function startPayerSubscriptionCheckout(
   planType: PlanType = '4weeks',
   billingDay?: number | null,
 ): Promise<SitePage> {
-  if (!(await jetonAcces())) return { success: false, error: 'Authentification expirée' };
+  if (!(await jetonAcces())) return refusal('Authentification expirée');
   return askForPage('/api/sessions/payer/subscribe-checkout', { sessionId, locale, planType, billingDay });
 }
 
@@ -80,10 +77,8 @@ export interface PendingStopCharge {
 
 /** What is still charged when a session stops; null when nothing is. Rejects when it could not be read. */
 export async function pendingChargeOnStop(sessionId: string, studentId: string): Promise<PendingStopCharge | null> {
-  const label = 'pendingChargeOnStop';
   const suites = await lignesOuEchec<{ id: string }>(
     backendClient.from('sessions').select('id').eq('parent_session_id', sessionId),
-    label,
   );
   const impayes = await lignesOuEchec<{ amount: number | null; currency: string | null; session_id: string }>(
     backendClient
@@ -92,7 +87,6 @@ export async function pendingChargeOnStop(sessionId: string, studentId: string):
       .eq('student_id', studentId)
       .in('session_id', [sessionId, ...suites.map(({ id }) => id)])
       .in('status', ['pending', 'late']),
-    label,
   );
   const commencees = await parTranches(
     impayes.map(({ session_id }) => session_id),
@@ -104,7 +98,6 @@ export async function pendingChargeOnStop(sessionId: string, studentId: string):
           .eq('session_id', id)
           .lte('course_date', new Date().toISOString())
           .limit(1),
-        label,
       ),
     1,
   );
@@ -118,7 +111,6 @@ export async function pendingChargeOnStop(sessionId: string, studentId: string):
       .in('status', ['active', 'trialing', 'past_due'])
       .order('created_at', { ascending: false })
       .limit(1),
-    label,
   );
   return {
     amount: auCentime(dus.reduce((somme, { amount }) => somme + Number(amount ?? 0), 0)),

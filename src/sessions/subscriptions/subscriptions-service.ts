@@ -1,4 +1,5 @@
 import { backendClient } from '../../core/backend-client';
+import { type Failure, refusal } from '../../core/client/failure';
 import { safeQuery } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
@@ -74,14 +75,13 @@ const subscriptionsOf = (studentId: string) =>
 
 /** The newest first. Rejects when they could not be read. */
 export function fetchStudentSubscriptions(studentId: string): Promise<Subscription[]> {
-  return lignesOuEchec(subscriptionsOf(studentId), 'fetchStudentSubscriptions');
+  return lignesOuEchec(subscriptionsOf(studentId));
 }
 
 /** The student's newest one for a session, or null: what "pay" leads to depends on it. Rejects without an answer. */
 export async function fetchSubscriptionForSession(sessionId: string, studentId: string): Promise<Subscription | null> {
   const [derniere] = await lignesOuEchec<Subscription>(
     lectureImmediate(subscriptionsOf(studentId).eq('session_id', sessionId).limit(1)),
-    'fetchSubscriptionForSession',
   );
   return derniere ?? null;
 }
@@ -94,13 +94,12 @@ export function fetchStudentChangeRequests(studentId: string): Promise<Subscript
       .select(CHANGE_COLUMNS)
       .eq('student_id', studentId)
       .order('created_at', { ascending: false }),
-    'fetchStudentChangeRequests',
   );
 }
 
 // --- Asking
 
-type Creation = { success: true; id: string } | { success: false; error: string };
+type Creation = { success: true; id: string } | Failure;
 
 const DETTE =
   "Une dette est enregistrée sur votre compte : le prélèvement automatique ne peut pas être activé tant qu'elle n'est pas réglée. Vous pouvez la régler à tout moment depuis « Mes paiements » (bouton Payer). Pour un échéancier, contactez l'Institut.";
@@ -122,13 +121,11 @@ interface NouvelAbonnement {
 /** Makes a subscription that waits for the card: the site's checkout activates it. */
 export async function createSubscriptionRequest(nouveau: NouvelAbonnement): Promise<Creation> {
   const { id, sessionId, studentId, planType, planLabel, planPrice, planCurrency, billingDay } = nouveau;
-  const label = 'createSubscriptionRequest';
   const [dettes, ouverts] = await Promise.all([
     safeQuery(
       lectureImmediate(
         backendClient.from('payments').select('id').eq('student_id', studentId).eq('status', 'debt').limit(1),
       ),
-      { label },
     ),
     safeQuery(
       lectureImmediate(
@@ -140,13 +137,12 @@ export async function createSubscriptionRequest(nouveau: NouvelAbonnement): Prom
           .in('status', ['pending_request', 'pending_payment', 'active'])
           .limit(1),
       ),
-      { label },
     ),
   ]);
   if (!dettes.success) return dettes;
   if (!ouverts.success) return ouverts;
-  if (dettes.data?.length) return { success: false, error: DETTE };
-  if (ouverts.data?.length) return { success: false, error: DEJA_EN_COURS };
+  if (dettes.data?.length) return refusal(DETTE);
+  if (ouverts.data?.length) return refusal(DEJA_EN_COURS);
 
   const res = await safeQuery(
     ecritureImmediate(
@@ -162,11 +158,9 @@ export async function createSubscriptionRequest(nouveau: NouvelAbonnement): Prom
         status: 'pending_payment',
       }),
     ),
-    { label },
   );
   if (res.success) return { success: true, id };
-  const devance = res.error.includes('subscriptions_open_session_key'); // since the look above
-  return { success: false, error: devance ? DEJA_EN_COURS : res.error };
+  return res.code === 'duplicate' ? refusal(DEJA_EN_COURS) : res; // made since the look above
 }
 
 interface ChangementDeFrequence {
@@ -200,7 +194,6 @@ export async function requestFrequencyChange(changement: ChangementDeFrequence):
           request_data: { new_plan_type: newPlanType, billing_day: jour },
         }),
       ),
-      { label: 'requestFrequencyChange' },
     ),
   );
   return res.success ? { success: true, id } : res;

@@ -111,7 +111,7 @@ it('hands a session over to the payer who subscribes, once it is paid', async ()
   expect(await offered()).toEqual([]); // who pays by card is asked no more
 
   await device.signIn('adulte@nuvrel.test');
-  expect(await payer.startPayerSubscriptionCheckout(session, 'fr')).toEqual({
+  expect(await payer.startPayerSubscriptionCheckout(session, 'fr')).toMatchObject({
     success: false,
     error: 'Action non autorisée',
   });

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
-import { estPanneReseau } from '../../core/client/network-failure';
 import type { OfflineSyncDetail } from '../../core/offline/replay';
+import { failureWords } from '../../l10n/shell/failure-words';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { boutonPrincipal, carte } from '../../ui/classes';
 import { Dialogue } from '../../ui/dialog';
@@ -56,7 +56,7 @@ export function Alertes() {
       }
     >
       <p dir="auto" className="whitespace-pre-line">
-        <TexteChiffre>{estPanneReseau(alerte.message) ? t.pasDeReseau : alerte.message}</TexteChiffre>
+        <TexteChiffre>{failureWords(alerte.message, t)}</TexteChiffre>
       </p>
       {alerte.ecrits?.map((ecrit, rang) => (
         <p key={rang} dir="auto" className={`${carte} mt-3 px-3.5 py-3 whitespace-pre-line select-all`}>

@@ -69,7 +69,7 @@ async function enregistrerAppareil(): Promise<boolean> {
   const jeton = await pontNatif.jetonNotifications();
   if (!jeton) return false;
   const appel = ecritureImmediate(backendClient.rpc('enregistrer_appareil_push', { p_jeton: jeton }));
-  const { success } = await safeQuery(appel, { label: 'enregistrer_appareil_push' });
+  const { success } = await safeQuery(appel);
   if (success) retenirJeton(jeton);
   return success;
 }

@@ -1,11 +1,11 @@
 import { Flag } from 'lucide-react';
 import { useRef, useState } from 'react';
-import { estPanneReseau } from '../../core/client/network-failure';
 import { newUuid } from '../../core/client/query';
 import { FUSEAU_REFERENCE } from '../../core/time/paris';
 import { dateFormat } from '../../l10n/dates';
 import { libelleExamen } from '../../l10n/exams';
 import { textPicker } from '../../l10n/langue';
+import { failureWords } from '../../l10n/shell/failure-words';
 import { useTextesAppli } from '../../l10n/shell/langue-appli';
 import { scheduleNextCourseExam } from '../../programme/exams/next-lesson-exam';
 import { programLevelLabel } from '../../programme/levels/program-levels';
@@ -77,7 +77,7 @@ const jourEtHeure = dateFormat({
 
 function Examen({ suivi, eleves, teacherId, courseId, courseAt, subject, lang, sans, setSans, fermer }: ExamenProps) {
   const t = textPicker(NEXT_COURSE_EXAM_TEXTS, lang);
-  const { pasDeReseau } = useTextesAppli();
+  const appli = useTextesAppli();
   const langue = lang === 'ar' ? 'ar' : 'fr';
   const lu = lireSuivi(suivi);
   const { niveau, programme } = lu;
@@ -130,7 +130,7 @@ function Examen({ suivi, eleves, teacherId, courseId, courseAt, subject, lang, s
         examPart: partie,
       });
       if (res.success) faits.push(studentId);
-      else echecs.push(`${nom} : ${estPanneReseau(res.error) ? pasDeReseau : res.error || '?'}`);
+      else echecs.push(`${nom} : ${failureWords(res.error, appli) || '?'}`);
     }
     setPrevus(faits);
     setOccupe(false);

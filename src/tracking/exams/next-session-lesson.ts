@@ -12,10 +12,8 @@ export interface NextLesson {
  * Null when none is planned: the exam then belongs to the lesson itself. Rejects when it could not be read.
  */
 export async function fetchNextSessionLesson(courseId: string, maintenant = Date.now()): Promise<NextLesson | null> {
-  const LECTURE = 'fetchNextSessionLesson';
   const [cours] = await lignesOuEchec<{ session_id: string | null; course_date: string }>(
     lectureImmediate(backendClient.from('courses').select('session_id, course_date').eq('id', courseId)),
-    LECTURE,
   );
   if (!cours?.session_id) return null;
   const [prochain] = await lignesOuEchec<{ id: string; course_date: string }>(
@@ -29,7 +27,6 @@ export async function fetchNextSessionLesson(courseId: string, maintenant = Date
         .order('course_date')
         .limit(1),
     ),
-    LECTURE,
   );
   return prochain ? { id: prochain.id, date: prochain.course_date } : null;
 }

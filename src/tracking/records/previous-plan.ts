@@ -20,8 +20,7 @@ async function dernierPlan(sessions: readonly string[], avant: string, studentId
       .in('session_id', sessions)
       .lt('course_date', avant)
       .order('course_date', { ascending: false })
-      .limit(5), // some may be of a group to which nobody came
-    'previousTrackingPlan',
+      .limit(5),
   );
   // The trackings of a group share their plan.
   const suivisDe = lecons.map(
@@ -59,7 +58,6 @@ async function sessionsDuSujet(studentId: string, subject: string): Promise<stri
   const sessions = await parTranches(await sessionsDeLEleve(studentId), (ids) =>
     lignesOuEchec<{ id: string; subject: string | null }>(
       backendClient.from('sessions').select('id, subject').in('id', ids),
-      'previousTrackingPlan',
     ),
   );
   const coran = estMatiereCoran(subject);

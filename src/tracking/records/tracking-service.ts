@@ -1,5 +1,6 @@
 import { backendClient } from '../../core/backend-client';
 import { dedupeFetch } from '../../core/cache/query-cache';
+import { type Failure, refusal } from '../../core/client/failure';
 import { newUuid, type Result, safeQuery } from '../../core/client/query';
 import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
@@ -65,7 +66,7 @@ export interface CourseStudentAbsence {
   reason: string | null;
 }
 
-export type SaveResult = { success: true; id: string } | { success: false; error: string };
+export type SaveResult = { success: true; id: string } | Failure;
 
 const suivis = () => backendClient.from('daily_tracking');
 const presences = () => backendClient.from('course_student_absences');
@@ -77,7 +78,6 @@ export function fetchTemplates(): Promise<TrackingTemplate[]> {
   return dedupeFetch('tracking-templates', async () => {
     const rows = await lignesOuEchec<TemplateRow>(
       backendClient.from('tracking_templates').select('*').order('display_order'),
-      'fetchTemplates',
     );
     return rows.map(mapTemplate);
   });
@@ -107,13 +107,12 @@ export function findTemplateForSubject(
 /** The whole class's tracking of a lesson and those of single students. */
 export async function fetchCourseTrackings(courseId: string): Promise<DailyTracking[]> {
   const requete = lectureImmediate(suivis().select('*').eq('course_id', courseId));
-  return (await lignesOuEchec<TrackingRow>(requete, 'fetchCourseTrackings')).map(mapTracking);
+  return (await lignesOuEchec<TrackingRow>(requete)).map(mapTracking);
 }
 
 export async function fetchCourseAbsences(courseId: string): Promise<CourseStudentAbsence[]> {
   const rows = await lignesOuEchec<{ id: string; student_id: string; status: Attendance; reason: string | null }>(
     lectureImmediate(presences().select('id, student_id, status, reason').eq('course_id', courseId)),
-    'fetchCourseAbsences',
   );
   return rows.map(({ student_id, ...row }) => ({ ...row, studentId: student_id }));
 }
@@ -138,18 +137,18 @@ async function poser(ecriture: Ecriture, stockee?: string): Promise<SaveResult> 
   const rows = () => backendClient.from(table);
   const updated_at = new Date().toISOString();
   const id = stockee ?? newUuid();
-  let prise = false;
   const posee = await annoncer(id, updated_at, async () => {
     if (stockee) {
       const change = rows().update({ ...contenu, updated_at });
-      const { data, error } = await ecritureImmediate(change.eq('id', id).select('id'));
-      return data?.length ? { success: true, id } : { success: false, error: error?.message ?? '' };
+      const changee = await safeQuery(ecritureImmediate(change.eq('id', id).select('id')));
+      if (!changee.success) return changee;
+      return changee.data?.length ? { success: true, id } : refusal('');
     }
-    const { error } = await ecritureImmediate(rows().insert({ id, ...place, ...contenu, ...creation, updated_at }));
-    prise = error?.code === '23505';
-    return error ? { success: false, error: error.message } : { success: true, id };
+    const ligne = { id, ...place, ...contenu, ...creation, updated_at };
+    const ajoutee = await safeQuery(ecritureImmediate(rows().insert(ligne)));
+    return ajoutee.success ? { success: true, id } : ajoutee;
   });
-  if (!prise) return posee;
+  if (posee.success || stockee || posee.code !== 'duplicate') return posee;
   const memePlace = rows().select('id').eq('course_id', place.course_id);
   const { data } = await lectureImmediate(
     place.student_id ? memePlace.eq('student_id', place.student_id) : memePlace.is('student_id', null),
@@ -217,7 +216,7 @@ export async function saveStudentAbsence(
 /** The user's own mark; without network it waits. */
 export async function markTrackingRead(trackingId: string, read = true): Promise<Result> {
   const marque = { is_read: read, read_at: read ? new Date().toISOString() : null };
-  return safeQuery(suivis().update(marque).eq('id', trackingId), { label: 'markTrackingRead' });
+  return safeQuery(suivis().update(marque).eq('id', trackingId));
 }
 
 // --- A student's history
@@ -233,7 +232,6 @@ export async function trackingsWithLessons<Lecon>(
         .select(`*, courses!inner(session_id, ${colonnes})`)
         .in('courses.session_id', sessions)
         .or(`student_id.is.null,student_id.eq.${studentId}`),
-      'fetchStudentTrackings',
     ),
   );
   return rows.map((row) => ({ suivi: mapTracking(row), lecon: row.courses }));

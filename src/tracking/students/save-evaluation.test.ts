@@ -79,7 +79,7 @@ describe('saved', () => {
 
   it('nothing, when the level could not be read', async () => {
     await page.breakDown('GET /rest/v1/profiles');
-    expect(await enregistrerNote(note({}), nouvelle())).toEqual({ success: false, error: '' });
+    expect(await enregistrerNote(note({}), nouvelle())).toMatchObject({ success: false, code: 'unavailable' });
     expect(await notes()).toEqual([]);
   });
 

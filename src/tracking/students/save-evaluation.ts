@@ -1,4 +1,4 @@
-import { estPanneReseau } from '../../core/client/network-failure';
+import { type Failure, mayBeDone } from '../../core/client/failure';
 import {
   createEvaluation,
   type Evaluation,
@@ -20,16 +20,16 @@ interface Formulaire {
 }
 
 /** `sansPassage`: it closes a level, but not the one at which the student is. */
-type Enregistree = { success: true; sansPassage: boolean } | { success: false; error: string };
+type Enregistree = { success: true; sansPassage: boolean } | Failure;
 
 export async function enregistrerNote(note: BrouillonNote, formulaire: Formulaire): Promise<Enregistree> {
   const { studentId, teacherId, modifiee, reessai } = formulaire;
   const id = modifiee?.id ?? formulaire.id;
-  const echec = (error: string) => ({ success: false as const, error: estPanneReseau(error) ? error : '' });
+  const echec = (lue: Failure): Failure => ({ ...lue, error: mayBeDone(lue) ? lue.error : '' });
   let stockee = modifiee;
   if (reessai) {
     const lue = await fetchEvaluation(id);
-    if (!lue.success) return echec(lue.error);
+    if (!lue.success) return echec(lue);
     stockee = lue.data;
   }
   let isLevelExam: boolean | undefined = false;
@@ -38,7 +38,7 @@ export async function enregistrerNote(note: BrouillonNote, formulaire: Formulair
     isLevelExam = undefined; // the student has moved on with it: what is stored stays
   } else if (clotUnNiveau(note)) {
     const niveau = await fetchStudentProgramLevel(studentId);
-    if (!niveau.success) return echec(niveau.error);
+    if (!niveau.success) return echec(niveau);
     isLevelExam = estNiveauActuel(note, niveau.data);
     sansPassage = !isLevelExam;
   }

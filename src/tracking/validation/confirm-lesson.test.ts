@@ -3,7 +3,6 @@ import { lessonId, sessionId } from '../../../backend/demo/lessons';
 import { person } from '../../../backend/demo/people';
 import { phoneForTests } from '../../../testing/phone-for-tests';
 import type { Page } from '../../../testing/simulated-phone';
-import { estPanneReseau } from '../../core/client/network-failure';
 import type { Course } from '../../core/lessons/course';
 import { type DitDeLEleve, type DitDuCours, noteDuCours, PRESENT, suivisDuCours } from './validation-rules';
 
@@ -125,7 +124,7 @@ describe('a lesson is confirmed once, with its records and notices, whatever hap
     const valider = await ouvrir(page);
     phone.setNetwork('none');
     const refus = await valider();
-    expect(!refus.success && estPanneReseau(refus.error)).toBe(true);
+    expect(refus).toMatchObject({ success: false, code: 'no_answer' });
     phone.setNetwork('good');
     await phone.time.pass(60_000);
     expect(await ecrit()).toMatchObject({ status: 'scheduled', suivis: [] });
@@ -148,7 +147,7 @@ it('a deadline that passes while the teacher writes is told on saving, and the t
   const page = await launch('prof@nuvrel.test');
   const valider = await ouvrir(page);
   await phone.time.pass(5 * 3_600_000); // a lesson of an hour and a half that began three hours ago
-  expect(await valider()).toMatchObject({ success: false, error: expect.stringContaining('CONFIRMATION_LOCKED') });
+  expect(await valider()).toMatchObject({ success: false, code: 'confirmation_locked' });
   expect(await ecrit()).toEqual({ ...CONFIRME, status: 'scheduled', note: null });
   await sql('update courses set validation_unlocked_until = $2 where id = $1', [
     COURS,

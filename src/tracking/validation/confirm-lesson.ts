@@ -1,5 +1,6 @@
 import type { Role } from '../../core/auth/auth-user';
 import { backendClient } from '../../core/backend-client';
+import { type Failure, failureOf, refusal } from '../../core/client/failure';
 import { lignesOuEchec } from '../../core/client/read-rows';
 import { lectureImmediate } from '../../core/client/write-now';
 import type { Course } from '../../core/lessons/course';
@@ -32,7 +33,7 @@ interface Confirmation {
 export type Issue =
   | { success: true }
   /** `quoi` was not stored, of this student. */
-  | { success: false; error: string; quoi: 'suivi' | 'presence' | 'statut'; eleve: Membre | null };
+  | (Failure & { quoi: 'suivi' | 'presence' | 'statut'; eleve: Membre | null });
 
 interface Stocke {
   statut: string | undefined;
@@ -44,7 +45,6 @@ async function lireStocke(courseId: string): Promise<Stocke> {
   const [[cours], suivis, presences] = await Promise.all([
     lignesOuEchec<{ status: string }>(
       lectureImmediate(backendClient.from('courses').select('status').eq('id', courseId)),
-      'confirmerCours',
     ),
     fetchCourseTrackings(courseId),
     fetchCourseAbsences(courseId),
@@ -64,9 +64,8 @@ export async function confirmerCours(
   { statut, note, templateId, suivis }: Confirmation,
   essais: { statut: boolean },
 ): Promise<Issue> {
-  const echec = (quoi: 'suivi' | 'presence' | 'statut', error: string, eleve: Membre | null = null): Issue => ({
-    success: false,
-    error,
+  const echec = (quoi: 'suivi' | 'presence' | 'statut', raison: Failure, eleve: Membre | null = null): Issue => ({
+    ...raison,
     quoi,
     eleve,
   });
@@ -74,11 +73,11 @@ export async function confirmerCours(
   try {
     stocke = await lireStocke(cours.id);
   } catch (erreur) {
-    return echec('statut', String(erreur));
+    return echec('statut', failureOf(erreur));
   }
   const dejaDit = essais.statut && stocke.statut === statut;
   if (stocke.statut !== cours.status) announceMutation({ table: 'courses' }); // the lists don't know it yet
-  if (!dejaDit && stocke.statut !== cours.status) return echec('statut', COURS_MODIFIE);
+  if (!dejaDit && stocke.statut !== cours.status) return echec('statut', refusal(COURS_MODIFIE));
 
   for (const { eleve, data, presence } of suivis) {
     const place = { courseId: cours.id, studentId: eleve?.id ?? null };
@@ -87,13 +86,13 @@ export async function confirmerCours(
       const personne = !eleve && suivis.length > 1; // of a group to which nobody came
       const suivi = { ...place, templateId, data, actorId: acteur.id, silent: personne };
       const ecrit = await saveTracking(suivi, avant);
-      if (!ecrit.success) return echec('suivi', ecrit.error, eleve);
+      if (!ecrit.success) return echec('suivi', ecrit, eleve);
     }
     if (eleve && presence) {
       const avant = stocke.presences.find((connue) => connue.studentId === eleve.id) ?? null;
       const dite = { courseId: cours.id, studentId: eleve.id, status: presence, declaredBy: acteur.id };
       const ecrite = await saveStudentAbsence(dite, avant);
-      if (!ecrite.success) return echec('presence', ecrite.error, eleve);
+      if (!ecrite.success) return echec('presence', ecrite, eleve);
     }
   }
 
@@ -104,5 +103,5 @@ export async function confirmerCours(
     previousStatus: stocke.statut,
     entityLabel: `${cours.subject} - ${cours.studentName}`,
   });
-  return resultat.success || dejaDit ? { success: true } : echec('statut', resultat.error);
+  return resultat.success || dejaDit ? { success: true } : echec('statut', resultat);
 }

@@ -1,8 +1,8 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { estPanneReseau } from '../../core/client/network-failure';
 import { nomDe } from '../../core/people/full-name';
 import { formatDateHeure } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
+import { failureWords } from '../../l10n/shell/failure-words';
 import { useTextesAppli } from '../../l10n/shell/langue-appli';
 import { useLang } from '../../l10n/site/lang-provider';
 import { BoutonOccupe } from '../../ui/busy-button';
@@ -110,18 +110,16 @@ export function ConfirmationForm(props: ValidationProps & { ouverture: number })
     void envoi.confirmer(confirmation, tenu ? suitesDuSuivi(suivi, presents) : []);
   }
 
-  function texteDuRefus({ error, quoi, eleve }: Extract<Issue, { success: false }>): string {
-    if (estPanneReseau(error)) return appli.pasDeReseau;
-    if (error.includes('CONFIRMATION_LOCKED')) return t.dayLockedDesc;
+  function texteDuRefus({ code, error, quoi, eleve }: Extract<Issue, { success: false }>): string {
+    if (code === 'no_answer' || code === 'unavailable') return error;
+    if (code === 'confirmation_locked') return t.dayLockedDesc;
     const texte = error || (quoi === 'suivi' ? t.errSaveTracking : t.errSaveStatus);
     return eleve ? `${quoi === 'suivi' ? t.trackingFor : t.statusFor}${eleve.firstName}${t.sep}${texte}` : texte;
   }
 
   function message() {
     if (fait) {
-      const echecs = fait.manquees.map(
-        ({ eleve, error }) => `${nomDe(eleve)} : ${estPanneReseau(error) ? appli.pasDeReseau : error || '?'}`,
-      );
+      const echecs = fait.manquees.map(({ eleve, error }) => `${nomDe(eleve)} : ${failureWords(error, appli) || '?'}`);
       return (
         <>
           <Message ton="emerald">{tenu ? t.successWithTracking : t.successCourse}</Message>

@@ -1,5 +1,6 @@
 import { backendClient } from '../../core/backend-client';
 import { garderValeur, invalidateDedupe, valeurStockee } from '../../core/cache/query-cache';
+import { failureOf } from '../../core/client/failure';
 import { newUuid } from '../../core/client/query';
 import { distincts, lignesOuEchec } from '../../core/client/read-rows';
 import { lectureImmediate } from '../../core/client/write-now';
@@ -79,7 +80,7 @@ async function prevoirExamen(
     const res = await scheduleNextCourseExam({ ...place, ...examen });
     return res.success ? null : res.error || '?';
   } catch (echec) {
-    return String(echec);
+    return failureOf(echec).error || '?';
   }
 }
 
@@ -109,7 +110,6 @@ export async function reprendreLesSuites(teacherId: string): Promise<void> {
   const { cours, suites } = gardees;
   const [lu] = await lignesOuEchec<{ status: string }>(
     lectureImmediate(backendClient.from('courses').select('status').eq('id', cours.id)),
-    'reprendreLesSuites',
   );
   const manquees = lu?.status === 'done' ? await donnerLesSuites(cours, teacherId, suites) : [];
   oublierLesSuites(cours);

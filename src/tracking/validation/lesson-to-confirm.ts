@@ -52,7 +52,6 @@ async function fetchMembers(sessionId: string): Promise<Membre[]> {
         )
         .eq('id', sessionId),
     ),
-    'fetchMembers',
   );
   if (!session) throw new Error('fetchMembers: no such session');
   const tous = [session, ...session.session_students];

@@ -1,10 +1,10 @@
 import { Lock } from 'lucide-react';
 import { useState } from 'react';
 import type { AuthUser } from '../../core/auth/auth-user';
-import { estPanneReseau } from '../../core/client/network-failure';
 import { type Course, validationWindowExpired } from '../../core/lessons/course';
 import { formatDateHeure } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
+import { failureWords } from '../../l10n/shell/failure-words';
 import { useTextesAppli } from '../../l10n/shell/langue-appli';
 import { useLang } from '../../l10n/site/lang-provider';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
@@ -42,7 +42,7 @@ export function LessonsToConfirm({ cours, prof, maintenant, ouvrir }: Props) {
     const res = await requestValidationUnlock(verrouille, prof);
     setEnVol(null);
     if (res.success) setDemandes(demandesDeReouverture());
-    else setRefus({ id: verrouille.id, texte: estPanneReseau(res.error) ? appli.pasDeReseau : res.error });
+    else setRefus({ id: verrouille.id, texte: failureWords(res.error, appli) });
   }
 
   function action(un: Course, verrouille: boolean) {

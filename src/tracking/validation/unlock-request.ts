@@ -1,7 +1,7 @@
 import type { AuthUser } from '../../core/auth/auth-user';
 import { backendClient } from '../../core/backend-client';
 import { keep, readKeptRecord } from '../../core/client/device-storage';
-import type { Result } from '../../core/client/query';
+import { type Result, safeQuery } from '../../core/client/query';
 import { ecritureImmediate } from '../../core/client/write-now';
 import type { Course } from '../../core/lessons/course';
 import { notifyBureau } from '../../core/notifications/create-notifications';
@@ -37,10 +37,9 @@ export async function requestValidationUnlock(cours: Course, prof: AuthUser): Pr
     bureauPrevenu.add(id);
   }
   const marque = { unlock_requested_at: new Date().toISOString(), unlock_requested_by: prof.id };
-  const { error } = await ecritureImmediate(
-    backendClient.from('courses').update(marque).eq('id', id).is('unlock_requested_at', null), // marked before: asked for
-  );
-  if (error) return { success: false, error: error.message };
+  const marquage = backendClient.from('courses').update(marque).eq('id', id).is('unlock_requested_at', null);
+  const marquee = await safeQuery(ecritureImmediate(marquage)); // one marked before is asked for
+  if (!marquee.success) return marquee;
   keep(CLE, { ...demandesDeReouverture(), [id]: true });
   return { success: true };
 }
