@@ -35,8 +35,7 @@ export async function fetchExamsToSend(teacherId: string): Promise<ExamToSend[]>
   const examens = recus.filter(({ kind }) => kind === 'examen');
   const rendues = await parTranches(
     examens.map(({ homeworkId }) => homeworkId),
-    (ids) =>
-      lignesOuEchec<{ homework_id: string }>(copies().select('homework_id').in('homework_id', ids), 'fetchExamsToSend'),
+    (ids) => lignesOuEchec<{ homework_id: string }>(copies().select('homework_id').in('homework_id', ids)),
   );
   const rendus = new Set(rendues.map(({ homework_id }) => homework_id));
   return examens
@@ -56,7 +55,6 @@ export type SentExam = CorrectedExam & { studentName: string };
 export async function fetchTeacherSentExams(teacherId: string): Promise<SentExam[]> {
   const rows = await lignesOuEchec<CorrectedExamRow>(
     copies().select('*').eq('teacher_id', teacherId).order('sent_at', { ascending: false }),
-    'fetchTeacherSentExams',
   );
   const noms = await fetchNames(rows.map(({ student_id }) => student_id));
   return rows.map((row) => ({ ...mapCorrectedExam(row), studentName: noms.get(row.student_id) ?? '' }));
@@ -105,7 +103,7 @@ export async function sendCorrectedExam(exam: NewCorrectedExam): Promise<Result>
     teacher_note: exam.teacherNote,
   };
   const envoyee = await writeAndTell({ table: 'corrected_exams', id }, avis, () =>
-    safeQuery(ecritureImmediate(copies().insert(copie)), { label: 'sendCorrectedExam' }),
+    safeQuery(ecritureImmediate(copies().insert(copie))),
   );
   return envoyee.success ? { success: true } : envoyee;
 }
