@@ -108,7 +108,8 @@ export function Dialogue(props: Props) {
       onCancel={(e) => {
         if (e.target !== e.currentTarget) return; // a choice of files was left, or a dialog inside this one
         e.preventDefault();
-        if (!occupe) echap();
+        // When asked again and again, the web view closes it all the same: a question must come after that, on top.
+        if (!occupe) setTimeout(echap);
       }}
       // Asked to close again and again, the web view does so by itself.
       onClose={() => dialogue.current?.showModal()}
