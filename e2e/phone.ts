@@ -38,8 +38,10 @@ export function phones(): (options?: BrowserContextOptions) => Promise<Page> {
   };
 }
 
+/** Its camera shows a moving picture, and may always be used. */
 export function openBrowser(): Promise<Browser> {
-  return chromium.launch({ executablePath: findChromium() });
+  const args = ['--use-fake-device-for-media-stream=fps=5', '--use-fake-ui-for-media-stream'];
+  return chromium.launch({ executablePath: findChromium(), args });
 }
 
 /** From the sign-in screen, in whatever language it stands, to the shell. */
