@@ -6,6 +6,7 @@ import { serve } from '../backend/server/server';
 import { openBrowser } from '../e2e/phone';
 import { builtApp, compress } from '../scripts/built-app';
 import { busyTeacher } from './busy-teacher';
+import { largeCentre } from './large-centre';
 import { longBook } from './long-book';
 import { longHistory } from './long-history';
 import { nextMorning } from './morning';
@@ -35,8 +36,9 @@ const sessions = await longHistory(browser, address, backend);
 const { lessons, students } = await busyTeacher(browser, address, backend);
 const book = await longBook(browser, address);
 await site.close();
-await browser.close();
 await backend.close();
+const database = await largeCentre(browser, folders.app);
+await browser.close();
 const outbox = await outboxTrial();
 
 const round = (n: number) => Math.round(n * 100) / 100;
@@ -60,8 +62,13 @@ console.log(
 console.log(
   `a book of 200 pages shows the first after ${Math.round(book.ms)} ms, is blank for ${Math.round(book.blankMs)} ms at most, and has ${book.canvases} pages drawn at once`,
 );
+console.log(
+  `with 5,000 students and 500,000 lessons, a first start keeps the database busy for ${Object.entries(database)
+    .map(([who, ms]) => `${Math.round(ms)} ms (${who})`)
+    .join(', ')}`,
+);
 console.log(`${outbox.runs} trials of the outbox: ${outbox.lost} lost, ${outbox.doubled} doubled`);
-console.log(JSON.stringify({ bare, app, ratio, morning, sessions, lessons, students, book, outbox }));
+console.log(JSON.stringify({ bare, app, ratio, morning, sessions, lessons, students, book, database, outbox }));
 process.exit(0);
 
 /** Pages in turns, so that whatever else keeps the machine busy slows both down. */

@@ -263,6 +263,7 @@ create index on courses (course_date);
 create index on courses (session_id, course_date);
 create index on courses (teacher_id, course_date) where teacher_id is not null;
 create index on courses (session_id) where teacher_id is not null;
+create index on courses (session_id, original_date) where original_date is not null;
 create index on rattrapage_requests (original_course_id);
 create index on rattrapage_requests (original_course_id, created_at) where status = 'pending';
 create index on rattrapage_requests (new_course_id);

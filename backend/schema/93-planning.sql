@@ -32,8 +32,9 @@ language sql stable set search_path = public as $$
       select student_id from concerned union select teacher_id from concerned union select student_id from members)),
   makeups as materialized (
     select original_course_id, new_course_id, requested_date, mode, status from rattrapage_requests
-    where status = 'accepted'
-      and (original_course_id in (select id from lessons) or new_course_id in (select id from lessons))),
+    where status = 'accepted' and id in (
+      select r.id from rattrapage_requests r join lessons l on l.id = r.original_course_id
+      union all select r.id from rattrapage_requests r join lessons l on l.id = r.new_course_id)),
   missed as (
     select id, course_date from courses where id in (select original_course_id from makeups))
   select jsonb_build_object(
