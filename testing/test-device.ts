@@ -1,6 +1,8 @@
-import { vi } from 'vitest';
+import { expect, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { createBackend, type Backend } from '../backend/server/backend';
+import { estDuBureau } from '../src/core/auth/auth-user';
+import { presenterNotification } from '../src/l10n/notices/presentation';
 
 const ADDRESS = 'http://127.0.0.1:5180';
 
@@ -17,7 +19,7 @@ export interface TestDevice {
  * Call it before anything that loads the backend client.
  */
 export async function openTestDevice(): Promise<TestDevice> {
-  const backend = await createBackend({ demo: true });
+  const backend = await checkNotices(await createBackend({ demo: true }));
   const kept = new Map<string, string>();
   vi.stubGlobal('localStorage', {
     getItem: (key: string) => kept.get(key) ?? null,
@@ -35,5 +37,28 @@ export async function openTestDevice(): Promise<TestDevice> {
     backend,
     reconnect,
     signIn: async (email) => (await openSignIn(email, 'nuvrel-demo'))!.id,
+  };
+}
+
+/** As the backend closes: what a test has written to people must be readable in their languages. */
+async function checkNotices(backend: Backend): Promise<Backend> {
+  const read = () =>
+    backend.db.full((tx) =>
+      tx.query<{ id: string; title: string; metadata: Record<string, unknown> | null; role: string }>(
+        'select n.id, title, metadata, role from notifications n join profiles p on p.id = user_id',
+      ),
+    );
+  const known = new Set((await read()).map(({ id }) => id));
+  const untranslated = ({ title, metadata, role }: Awaited<ReturnType<typeof read>>[number]) =>
+    (role === 'teacher' ? ['ar'] : ['en', 'ar', 'ru', 'es'])
+      .filter((lang) => presenterNotification({ title, body: '', metadata }, lang).titre === title)
+      .map((lang) => `"${title}" has no title in "${lang}" (l10n/notices/titles.ts)`);
+  return {
+    ...backend,
+    async close() {
+      const written = (await read()).filter(({ id, role }) => !known.has(id) && !estDuBureau(role));
+      await backend.close();
+      expect([...new Set(written.flatMap(untranslated))]).toEqual([]);
+    },
   };
 }
