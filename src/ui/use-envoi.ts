@@ -22,7 +22,7 @@ export interface Envoi {
   fait: boolean;
   message: ReactNode;
   dire: ReturnType<typeof useMessage>[1];
-  envoyer: <R extends Result>(appel: () => Promise<R>, suite?: Suite<R>) => Promise<R | Failure>;
+  envoyer: <R extends Result<string>>(appel: () => Promise<R>, suite?: Suite<R>) => Promise<R | Failure>;
   /** What follows a success, now. */
   finir: () => void;
 }

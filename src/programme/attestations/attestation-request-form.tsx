@@ -1,7 +1,5 @@
 import { FilePlus2, Send } from 'lucide-react';
-import { useState } from 'react';
 import type { AuthUser } from '../../core/auth/auth-user';
-import { mayBeDone } from '../../core/client/failure';
 import { newUuid } from '../../core/client/query';
 import { nomDe } from '../../core/people/full-name';
 import { type Langue, NOMS_LANGUES } from '../../l10n/langue';
@@ -12,9 +10,9 @@ import { ChoixDecrits, Segments } from '../../ui/choice';
 import { boutonPrincipal } from '../../ui/classes';
 import { ChampTexte } from '../../ui/field';
 import { Formulaire } from '../../ui/form';
-import { useMessage } from '../../ui/message';
 import { MotifFacultatif } from '../../ui/optional-reason';
 import { useBrouillon } from '../../ui/use-brouillon';
+import { useEnvoi } from '../../ui/use-envoi';
 import {
   ATTESTATION_LANGUAGES,
   type AttestationLanguage,
@@ -52,8 +50,7 @@ export function AttestationRequestForm({ user, niveauxAcquis, recharger }: Props
   const langue = useLangueAppli();
   const t = MY_ATTESTATIONS_TEXTS[langue];
   const [brouillon, modifier, oublier] = useBrouillon(`attestation:${user.id}`, brouillonDe);
-  const [occupe, setOccupe] = useState(false);
-  const [resultat, dire] = useMessage();
+  const { occupe, message, envoyer } = useEnvoi();
 
   const offerts = TYPES_DEMANDABLES.filter((type) => type !== 'niveau' || niveauxAcquis);
   const type = offerts.includes(brouillon.type) ? brouillon.type : 'etudes';
@@ -61,24 +58,22 @@ export function AttestationRequestForm({ user, niveauxAcquis, recharger }: Props
   const manque = !brouillon.motif.trim();
   const ecrire = (change: Partial<typeof VIDE>) => modifier(brouillonDe({ ...brouillon, ...change }));
 
-  async function envoyer() {
-    dire(null);
-    setOccupe(true);
-    const studentName = nomDe(user);
-    const res = await createAttestationRequest({ ...brouillon, studentId: user.id, studentName, type, language });
-    setOccupe(false);
-    if (!res.success) {
-      recharger(); // what stands in the way may be news
-      return dire('rose', mayBeDone(res) ? res.error : t[REFUS[res.code as RefusDAttestation] ?? 'sendError']);
-    }
-    ecrire({ motif: '', message: '' });
-    oublier();
-    dire('emerald', t.sent);
+  async function demander() {
+    const demande = { ...brouillon, studentId: user.id, studentName: nomDe(user), type, language };
+    const { success } = await envoyer(() => createAttestationRequest(demande), {
+      dit: t.sent,
+      reussi: () => {
+        ecrire({ motif: '', message: '' });
+        oublier();
+      },
+      echec: ({ code }) => t[REFUS[code as RefusDAttestation] ?? 'sendError'],
+    });
+    if (!success) recharger(); // what stands in the way may be news
   }
 
   return (
     <SectionCard title={t.request} icon={FilePlus2} headerAccent="blue">
-      <Formulaire envoyer={envoyer}>
+      <Formulaire envoyer={demander}>
         <fieldset disabled={occupe} className="flex min-w-0 flex-col gap-4">
           <div className="flex flex-col gap-2">
             <ChoixDecrits
@@ -119,7 +114,7 @@ export function AttestationRequestForm({ user, niveauxAcquis, recharger }: Props
             value={brouillon.message}
             onChange={(e) => ecrire({ message: e.target.value })}
           />
-          {resultat ?? (manque && <p className="text-sm text-muted">{t.motifRequired}</p>)}
+          {message ?? (manque && <p className="text-sm text-muted">{t.motifRequired}</p>)}
           <BoutonOccupe
             occupe={occupe}
             disabled={manque}

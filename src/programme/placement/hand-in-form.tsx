@@ -1,6 +1,5 @@
 import { ClipboardPen, Download, Send } from 'lucide-react';
 import { useState } from 'react';
-import { type Failure, mayBeDone } from '../../core/client/failure';
 import { uploadHomeworkFiles } from '../../core/files/upload';
 import { webAddress } from '../../core/text/web-address';
 import { isoler } from '../../l10n/direction';
@@ -10,8 +9,9 @@ import { SectionCard } from '../../ui/cards';
 import { BoutonFichiers, FichiersChoisis, useFichiers } from '../../ui/chosen-files';
 import { boutonPrincipal, boutonSecond } from '../../ui/classes';
 import { Formulaire } from '../../ui/form';
-import { Message, useMessage } from '../../ui/message';
+import { Message } from '../../ui/message';
 import { MotifFacultatif } from '../../ui/optional-reason';
+import { useEnvoi } from '../../ui/use-envoi';
 import { Etapes } from '../../ui/steps';
 import { type PlacementTest, sendPlacementTest } from './placement-service';
 import { PLACEMENT_TEXTS } from './placement-texts';
@@ -33,30 +33,31 @@ export function HandInForm({ test, recharger, remis }: Props) {
   const { mdp } = useTextesAppli();
   const { fichiers, ajouter, retirer } = useFichiers(EVAL_MAX_FILES);
   const [mot, setMot] = useState('');
-  const [occupe, setOccupe] = useState(false);
-  const [message, dire] = useMessage();
+  const { occupe, message, dire, envoyer } = useEnvoi();
 
-  async function envoyer() {
+  async function remettre() {
     if (fichiers.length === 0) return dire('rose', t.noFile);
-    dire(null);
-    setOccupe(true);
-    const envoi = await uploadHomeworkFiles(fichiers);
-    if (!envoi.success) return echouer(envoi, `${t.fileFailed(envoi.name)}\n${isoler(envoi.error, langue)}`);
-    const adresses = envoi.files.map(({ url }) => url);
-    const remise = await sendPlacementTest(adresses, mot);
-    if (remise.success) return remis(adresses.length);
-    echouer(remise, t.sendFailed);
-    recharger(); // it may have been handed in from another phone
-  }
-
-  function echouer(echec: Failure, texte: string) {
-    setOccupe(false);
-    dire('rose', mayBeDone(echec) ? echec.error : texte);
+    const { success } = await envoyer(
+      async () => {
+        const envoi = await uploadHomeworkFiles(fichiers);
+        if (!envoi.success) return envoi;
+        return sendPlacementTest(
+          envoi.files.map(({ url }) => url),
+          mot,
+        );
+      },
+      {
+        reussi: () => remis(fichiers.length),
+        echec: ({ error, name }: { error: string; name?: string }) =>
+          name ? `${t.fileFailed(name)}\n${isoler(error, langue)}` : t.sendFailed,
+      },
+    );
+    if (!success) recharger(); // it may have been handed in from another phone
   }
 
   return (
     <SectionCard title={t.handInTitle} icon={ClipboardPen} headerAccent="blue">
-      <Formulaire envoyer={envoyer}>
+      <Formulaire envoyer={remettre}>
         <fieldset disabled={occupe} className="flex min-w-0 flex-col gap-4">
           <p>{t.handInText}</p>
           {!test.paid && <Message ton="amber">{t.unpaid}</Message>}

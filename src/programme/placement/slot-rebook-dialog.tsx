@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { mayBeDone } from '../../core/client/failure';
 import { useDisplayTimezone } from '../../core/time/use-display-timezone';
 import { fullDayNames } from '../../l10n/dates';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
@@ -12,8 +11,9 @@ import { BoutonOccupe } from '../../ui/busy-button';
 import { Dialogue } from '../../ui/dialog';
 import { TexteChiffre } from '../../ui/isolated';
 import { EtatListe } from '../../ui/list-state';
-import { Message, useMessage } from '../../ui/message';
+import { Message } from '../../ui/message';
 import { useDonnees } from '../../ui/use-donnees';
+import { useEnvoi } from '../../ui/use-envoi';
 import { fetchReclaimOffer, reclaimSlots } from './placement-service';
 import { PLACEMENT_TEXTS } from './placement-texts';
 
@@ -25,8 +25,7 @@ export function SlotRebookDialog({ onClose, onDone }: { onClose: () => void; onD
   const { tz, isReference } = useDisplayTimezone();
   const [ouvert] = useState(() => new Date());
   const [choisis, setChoisis] = useState<GridSlotSelection[]>([]);
-  const [occupe, setOccupe] = useState(false);
-  const [message, dire] = useMessage();
+  const envoi = useEnvoi();
   const etat = useDonnees(fetchReclaimOffer, [], ['registration_requests']);
 
   const offre = etat.donnees === 'none' ? null : etat.donnees;
@@ -35,32 +34,28 @@ export function SlotRebookDialog({ onClose, onDone }: { onClose: () => void; onD
   const libelle = (creneau: WeeklySlot) => formatSlotLabel(creneau, fullDayNames(langue), durationMin, tz, ouvert);
 
   async function reserver() {
-    dire(null);
-    setOccupe(true);
-    const resultat = await reclaimSlots(creneaux);
-    if (resultat.success) {
-      onDone();
-      return onClose();
-    }
-    setOccupe(false);
-    const { error } = resultat;
-    if (error === 'slot_taken') etat.recharger();
-    const refus = { slot_taken: t.slotTaken, test_first: t.testFirst }[error] ?? t.bookFailed;
-    dire('rose', mayBeDone(resultat) ? error : refus);
+    const resultat = await envoi.envoyer(() => reclaimSlots(creneaux), {
+      reussi: () => {
+        onDone();
+        onClose();
+      },
+      echec: ({ error }) => ({ slot_taken: t.slotTaken, test_first: t.testFirst })[error] ?? t.bookFailed,
+    });
+    if (!resultat.success && resultat.error === 'slot_taken') void etat.recharger();
   }
 
   return (
     <Dialogue
       titre={t.chooseSlot}
       fermer={onClose}
-      occupe={occupe}
+      envoi={envoi}
       large
-      message={message || (offre && <p className="text-sm text-muted">{t.bookedAtOnce}</p>)}
+      message={envoi.message || (offre && <p className="text-sm text-muted">{t.bookedAtOnce}</p>)}
       annuler={t.cancel}
       pied={
         <BoutonOccupe
           type="button"
-          occupe={occupe}
+          occupe={envoi.occupe}
           texte={t.book}
           texteOccupe={mdp.sending}
           disabled={!offre || choisis.length !== expectedSlots}
@@ -69,7 +64,7 @@ export function SlotRebookDialog({ onClose, onDone }: { onClose: () => void; onD
       }
     >
       <EtatListe etat={etat} vide={!offre && <p className="text-muted">{t.nothingToChoose}</p>}>
-        <fieldset disabled={occupe} className="flex min-w-0 flex-col gap-6">
+        <div className="flex flex-col gap-6">
           {previousSlots.length > 0 && (
             <Message ton="blue">
               <p>
@@ -95,14 +90,14 @@ export function SlotRebookDialog({ onClose, onDone }: { onClose: () => void; onD
             choisis={choisis}
             maximum={expectedSlots}
             changer={(suite) => {
-              dire(null);
+              envoi.dire(null);
               setChoisis(suite);
             }}
           />
           {choisis.length > 0 && (
             <PlanningEcrit titre={t.myChoice} lignes={creneaux.map((creneau) => ({ texte: libelle(creneau) }))} />
           )}
-        </fieldset>
+        </div>
       </EtatListe>
     </Dialogue>
   );

@@ -2,7 +2,7 @@ import { useState, type ReactNode } from 'react';
 import type { Result } from '../../core/client/query';
 import { textPicker } from '../../l10n/langue';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
-import { useMessage } from '../../ui/message';
+import { useEnvoi } from '../../ui/use-envoi';
 import { UnpaidRenewalNotice } from '../stops/unpaid-renewal-notice';
 import type { PauseOrStop } from './pause-or-stop-service';
 import { conflictText, type PauseStopConflict } from './pause-stop-conflicts';
@@ -26,8 +26,7 @@ interface Demandes {
 /** What a control asks the office for, one request at a time. */
 export function useRequest(etat: PauseOrStop, recharger: () => void): Demandes {
   const langue = useLangueAppli();
-  const [message, dire] = useMessage();
-  const [envoi, setEnvoi] = useState(false);
+  const { occupe, message, dire, envoyer } = useEnvoi();
   const [depasse, setDepasse] = useState<PauseOrStop | null>(null);
 
   function permise(conflit: PauseStopConflict | null): boolean {
@@ -44,14 +43,10 @@ export function useRequest(etat: PauseOrStop, recharger: () => void): Demandes {
   }
 
   async function faire(demande: () => Promise<Result>, reussite: string): Promise<boolean> {
-    dire(null);
-    setEnvoi(true);
-    const resultat = await demande();
-    setEnvoi(false);
-    if (resultat.success) reussir(reussite);
-    else dire('rose', resultat.error || textPicker(PAUSE_STOP_TEXTS, langue).error, ERREUR_MS);
+    const resultat = await envoyer(demande, { reussi: () => reussir(reussite) });
+    if (!resultat.success) dire('rose', resultat.error || textPicker(PAUSE_STOP_TEXTS, langue).error, ERREUR_MS);
     return resultat.success;
   }
 
-  return { occupe: envoi || depasse === etat, message, permise, faire, reussir };
+  return { occupe: occupe || depasse === etat, message, permise, faire, reussir };
 }

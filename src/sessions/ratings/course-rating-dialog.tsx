@@ -9,6 +9,8 @@ import { Dialogue } from '../../ui/dialog';
 import { ChampTexte } from '../../ui/field';
 import { Formulaire } from '../../ui/form';
 import { Message } from '../../ui/message';
+import { useBrouillon } from '../../ui/use-brouillon';
+import { useEnvoi } from '../../ui/use-envoi';
 import { rateCourse, RATING_CRITERIA } from './course-rating-service';
 import { COURSE_RATING_TEXTS } from './course-rating-texts';
 import { StarRatingInput } from './star-rating-input';
@@ -32,14 +34,17 @@ export function CourseRatingDialog(props: Props) {
   const { courseId, studentId, teacherId, teacherName, courseDate, subject, onClose, onRated } = props;
   const langue = useLangueAppli();
   const t = COURSE_RATING_TEXTS[langue];
-  const [id] = useState(newUuid);
-  const [notes, setNotes] = useState({ punctuality: 0, pedagogy: 0, patience: 0, connection: 0 });
-  const [commentaire, setCommentaire] = useState('');
+  const [avis, ecrire, oublier] = useBrouillon(`avis:${courseId}`, () => ({
+    id: newUuid(),
+    punctuality: 0,
+    pedagogy: 0,
+    patience: 0,
+    connection: 0,
+    comment: '',
+  }));
   const [essaye, setEssaye] = useState(false);
-  const [envoi, setEnvoi] = useState(false);
-  const [refus, setRefus] = useState<string | null>(null);
-  const manquent = RATING_CRITERIA.filter((critere) => notes[critere] === 0);
-  const erreur = essaye && manquent.length > 0 ? t.err_required : refus;
+  const envoi = useEnvoi();
+  const manquent = RATING_CRITERIA.filter((critere) => avis[critere] === 0);
 
   function motif({ code, error }: Failure): string {
     if (code === 'duplicate') return t.err_already;
@@ -47,18 +52,17 @@ export function CourseRatingDialog(props: Props) {
     return code === 'lesson_not_done' ? t.err_status : error || '?';
   }
 
-  async function envoyer() {
+  function envoyer() {
     setEssaye(true);
-    setRefus(null);
     if (manquent.length > 0) return;
-    setEnvoi(true);
-    const res = await rateCourse({ id, courseId, studentId, teacherId, ...notes, comment: commentaire });
-    if (res.success) {
-      onRated?.();
-      return onClose();
-    }
-    setEnvoi(false);
-    setRefus(motif(res));
+    return envoi.envoyer(() => rateCourse({ ...avis, courseId, studentId, teacherId }), {
+      reussi: () => {
+        oublier();
+        onRated?.();
+        onClose();
+      },
+      echec: motif,
+    });
   }
 
   return (
@@ -67,10 +71,11 @@ export function CourseRatingDialog(props: Props) {
         titre={t.title}
         sousTitre={t.subtitle}
         fermer={onClose}
-        occupe={envoi}
-        message={erreur && <Message ton="rose">{erreur}</Message>}
+        envoi={envoi}
+        message={essaye && manquent.length > 0 && <Message ton="rose">{t.err_required}</Message>}
         annuler={t.cancel}
-        pied={<BoutonOccupe occupe={envoi} texte={t.submit} texteOccupe={t.sending} />}
+        oublier={oublier}
+        pied={<BoutonOccupe occupe={envoi.occupe} texte={t.submit} texteOccupe={t.sending} />}
       >
         <div className="flex flex-col gap-4">
           <div className={`${carte} px-4 py-3`}>
@@ -87,17 +92,17 @@ export function CourseRatingDialog(props: Props) {
               key={critere}
               name={critere}
               label={t[critere]}
-              value={notes[critere]}
-              onChange={(note) => setNotes({ ...notes, [critere]: note })}
+              value={avis[critere]}
+              onChange={(note) => ecrire({ [critere]: note })}
             />
           ))}
           <ChampTexte
             libelle={t.comment}
             placeholder={t.placeholder}
-            aide={`${commentaire.length}/${COMMENTAIRE_MAX}`}
+            aide={`${avis.comment.length}/${COMMENTAIRE_MAX}`}
             maxLength={COMMENTAIRE_MAX}
-            value={commentaire}
-            onChange={(e) => setCommentaire(e.target.value)}
+            value={avis.comment}
+            onChange={(e) => ecrire({ comment: e.target.value })}
           />
         </div>
       </Dialogue>

@@ -10,8 +10,9 @@ import { BoutonOccupe } from '../../ui/busy-button';
 import { Segments } from '../../ui/choice';
 import { Dialogue } from '../../ui/dialog';
 import { TexteChiffre } from '../../ui/isolated';
-import { Message, useMessage } from '../../ui/message';
+import { Message } from '../../ui/message';
 import { MotifFacultatif } from '../../ui/optional-reason';
+import { useEnvoi } from '../../ui/use-envoi';
 import { ChoixDuPlanning, usePlanningDuProf } from './planning-choice';
 import { type LigneDePlanning, PlanningEcrit, SousTitreDeSession, type SessionAChanger } from './session-lines';
 import { createSlotChangeRequest } from './slot-change-service';
@@ -60,9 +61,8 @@ export function SlotChangeDialog({ kind, session, studentId, onClose, onSent, ba
   // From the first choice on, news of the session change nothing under the student's hands.
   const [commence, setCommence] = useState<{ depart: Depart; choix: Choix } | null>(null);
   const [motif, setMotif] = useState('');
-  const [occupe, setOccupe] = useState(false);
   const [sansReponse, setSansReponse] = useState(false);
-  const [refus, dire] = useMessage();
+  const envoi = useEnvoi();
   const planning = usePlanningDuProf(session.teacherId);
 
   const depart = commence?.depart ?? departDe(kind, session);
@@ -77,34 +77,32 @@ export function SlotChangeDialog({ kind, session, studentId, onClose, onSent, ba
   const marques = (action: ActionDeCreneau) => current.filter((_, i) => actions[i] === action);
 
   function changer(suite: Choix) {
-    dire(null);
+    envoi.dire(null);
     setCommence({ depart, choix: suite });
   }
 
   async function envoyer() {
-    dire(null);
-    setOccupe(true);
-    const resultat = await createSlotChangeRequest(
-      {
-        sessionId: session.id,
-        studentId,
-        kind,
-        currentSlots: [...current],
-        requestedSlots: demande,
-        currentDaysPerWeek: perWeekNow,
-        requestedDaysPerWeek: target,
-        reason: motif,
-      },
-      sansReponse,
-    );
-    if (resultat.success) {
+    const change = {
+      sessionId: session.id,
+      studentId,
+      kind,
+      currentSlots: [...current],
+      requestedSlots: demande,
+      currentDaysPerWeek: perWeekNow,
+      requestedDaysPerWeek: target,
+      reason: motif,
+    };
+    const reussi = () => {
       onSent?.();
-      return onClose();
-    }
-    setOccupe(false);
+      onClose();
+    };
+    const resultat = await envoi.envoyer(() => createSlotChangeRequest(change, sansReponse), {
+      reussi,
+      echec: t.error,
+    });
+    if (resultat.success) return;
     setSansReponse(mayBeDone(resultat));
-    dire('rose', resultat.error || t.error);
-    planning.recharger(); // somebody else may have taken the time
+    void planning.recharger(); // somebody else may have taken the time
   }
 
   const restant = session.remainingCourses * lengthNow;
@@ -125,17 +123,17 @@ export function SlotChangeDialog({ kind, session, studentId, onClose, onSent, ba
       titre={t.titles[kind]}
       sousTitre={<SousTitreDeSession session={session} />}
       fermer={onClose}
-      occupe={occupe}
+      envoi={envoi}
       large
       message={
-        refus ||
+        envoi.message ||
         (probleme && <p className="text-sm text-muted">{t.missing[probleme]({ ...comptes, picked: picks.length })}</p>)
       }
       annuler={t.cancel}
       pied={
         <BoutonOccupe
           type="button"
-          occupe={occupe}
+          occupe={envoi.occupe}
           texte={t.send}
           texteOccupe={mdp.sending}
           disabled={planning.donnees === null || probleme !== null}
@@ -143,7 +141,7 @@ export function SlotChangeDialog({ kind, session, studentId, onClose, onSent, ba
         />
       }
     >
-      <fieldset disabled={occupe} className="flex min-w-0 flex-col gap-6">
+      <div className="flex flex-col gap-6">
         {backLabel && <BoutonRetourChoix label={backLabel} onClick={onClose} />}
 
         {kind === 'frequency_change' && (
@@ -244,7 +242,7 @@ export function SlotChangeDialog({ kind, session, studentId, onClose, onSent, ba
         <Message ton="amber">
           <TexteChiffre>{t.notice24h}</TexteChiffre>
         </Message>
-      </fieldset>
+      </div>
     </Dialogue>
   );
 }
