@@ -50,7 +50,7 @@ async function checkNotices(backend: Backend): Promise<Backend> {
     );
   const known = new Set((await read()).map(({ id }) => id));
   const untranslated = ({ title, metadata, role }: Awaited<ReturnType<typeof read>>[number]) =>
-    (role === 'teacher' ? ['ar'] : ['en', 'ar', 'ru', 'es'])
+    (role !== 'teacher' ? ['en', 'ar', 'ru', 'es'] : /\p{Script=Arabic}/u.test(title) ? [] : ['ar'])
       .filter((lang) => presenterNotification({ title, body: '', metadata }, lang).titre === title)
       .map((lang) => `"${title}" has no title in "${lang}" (l10n/notices/titles.ts)`);
   return {

@@ -32,14 +32,14 @@ describe('the own inbox', () => {
   it('is read newest first, by folder, and follows each change', async () => {
     const eleve = await device.signIn('eleve@nuvrel.test');
     await fillInbox(eleve, [
-      { title: 'planning', metadata: { tn: 1 } },
+      { title: 'Session annulée', metadata: { tn: 1 } },
       { title: 'devoir', metadata: { focus_id: '7' }, severity: 'danger' },
       { title: 'ouverte', is_read: true, status: 'in_progress' },
       { title: 'lue', is_read: true },
     ]);
     const { fetchUserNotifications, fetchNotificationFolderCounts, countUnreadNotificationsRaw } = service;
 
-    expect(titles(await fetchUserNotifications(eleve))).toEqual(['planning', 'devoir', 'ouverte', 'lue']);
+    expect(titles(await fetchUserNotifications(eleve))).toEqual(['Session annulée', 'devoir', 'ouverte', 'lue']);
     expect(titles(await fetchUserNotifications(eleve, { limit: 1, excludeTeacherEvents: true }))).toEqual(['devoir']);
     expect(titles(await fetchUserNotifications(eleve, { folder: 'read_open' }))).toEqual(['ouverte']);
     expect(await fetchNotificationFolderCounts(eleve)).toEqual({ unread: 2, readOpen: 1, readDone: 1, total: 4 });
@@ -55,7 +55,7 @@ describe('the own inbox', () => {
     expect(await service.markAllNotificationsRead(eleve)).toEqual({ success: true, count: 1 });
     await service.markNotificationUnread(planning!.id);
     await service.deleteAllOwnNotifications(eleve, { onlyRead: true });
-    expect(titles(await fetchUserNotifications(eleve))).toEqual(['planning']);
+    expect(titles(await fetchUserNotifications(eleve))).toEqual(['Session annulée']);
   });
 
   it('could not be read is another answer than empty', async () => {
