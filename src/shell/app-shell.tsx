@@ -5,6 +5,7 @@ import { estEspaceEleve } from '../core/parents/student-space';
 import { useLangueAppli, useTextesAppli } from '../l10n/shell/langue-appli';
 import { useAppliquerLangueDuCompte } from '../l10n/shell/langue-du-compte';
 import { pontNatif } from '../phone/pont-natif';
+import { Annonces } from '../ui/announce';
 import { boutonPrincipal, carte } from '../ui/classes';
 import { Confirmations } from '../ui/confirm';
 import { Chargement } from '../ui/list-state';
@@ -30,6 +31,8 @@ import { useTelephone } from '../ui/screen-width';
 import { useLieu } from './use-place';
 
 const EcranNotifications = surDemande(sansRelache(() => import('./notifications/notifications-screen')));
+
+const NOM_APPLI = 'Nuvrel';
 
 /** Everything a signed-in user sees; built anew for another user. */
 export default function AppShell({ utilisateur }: { utilisateur: AuthUser }) {
@@ -57,6 +60,13 @@ export default function AppShell({ utilisateur }: { utilisateur: AuthUser }) {
   const telephone = useTelephone();
   const enPage = !bureau && (lieu.section === 'page' || (telephone && SECTIONS_HORS_TELEPHONE.has(lieu.section)));
   const titrePage = lieu.page ? menuLabelFor(lieu.page, langue) : t.sections[lieu.section];
+
+  useEffect(() => {
+    document.title = [titrePage || t.sections.accueil, NOM_APPLI].join(' – ');
+    return () => {
+      document.title = NOM_APPLI;
+    };
+  }, [titrePage, t]);
 
   function contenu() {
     if (bureau) return <CarteBureau />;
@@ -111,6 +121,7 @@ export default function AppShell({ utilisateur }: { utilisateur: AuthUser }) {
         {contenu()}
       </main>
       <footer className="px-4 pt-6 pb-24 text-center text-xs text-muted">{t.version(pontNatif.version())}</footer>
+      <Annonces />
       <Alertes />
       <Confirmations />
     </div>

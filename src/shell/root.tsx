@@ -2,6 +2,7 @@ import { Suspense, useEffect } from 'react';
 import { useAuth } from '../core/auth/auth-context';
 import { signedInCode } from '../core/auth/sign-in';
 import { useTextesAppli } from '../l10n/shell/langue-appli';
+import { garderLeFocus } from '../ui/keep-focus';
 import { sansRelache, surDemande } from '../ui/on-demand';
 import { LogoAppli } from './brand';
 import { rendreJeton } from './device/push-token';
@@ -18,6 +19,7 @@ export function preparerAppli(): Promise<unknown> {
 export function RootSwitch() {
   const { user, isLoading } = useAuth();
   const personne = !user && !isLoading;
+  useEffect(garderLeFocus, []);
   useEffect(() => {
     if (!personne) return;
     void rendreJeton();

@@ -9,12 +9,17 @@ interface Props extends ButtonHTMLAttributes<HTMLButtonElement> {
   texteOccupe: string;
 }
 
-/** For every action that takes time: off and spinning while `occupe`, and as wide as before. */
+/** For every action that takes time: off and spinning while `occupe`, as wide as before, and still with the focus. */
 export function BoutonOccupe(props: Props) {
-  const { occupe, icone, texte, texteOccupe, disabled, className = boutonPrincipal, ...reste } = props;
+  const { occupe, icone, texte, texteOccupe, onClick, className = boutonPrincipal, ...reste } = props;
   const mots = 'col-start-1 row-start-1 flex items-center justify-center gap-2';
   return (
-    <button {...reste} disabled={occupe || disabled} className={className}>
+    <button
+      {...reste}
+      aria-disabled={occupe || undefined}
+      onClick={occupe ? (e) => e.preventDefault() : onClick} // nor does it send its form
+      className={className}
+    >
       <span className="grid min-w-0 grid-cols-[minmax(0,auto)]">
         <span className={`${mots} @max-[16rem]:[&>svg]:hidden ${occupe ? 'invisible' : ''}`}>
           {icone}

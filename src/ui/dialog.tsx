@@ -1,6 +1,7 @@
 import { ArrowLeft, X } from 'lucide-react';
 import { useId, useLayoutEffect, useRef, type ReactNode, type SyntheticEvent } from 'react';
 import { useTextesAppli } from '../l10n/shell/langue-appli';
+import { Annonces } from './announce';
 import { boutonIcone, boutonTexte, panneau, voile } from './classes';
 import type { Envoi } from './use-envoi';
 
@@ -101,6 +102,7 @@ export function Dialogue(props: Props) {
       ref={dialogue}
       role={question ? 'alertdialog' : undefined}
       aria-labelledby={titre ? `${id}-titre` : `${id}-texte`}
+      aria-describedby={question && titre ? `${id}-texte` : undefined}
       className={`${voile} size-full max-h-none max-w-none text-ink backdrop:hidden`}
       onInput={(e) => {
         rempli.current ||= estDIci(e);
@@ -167,6 +169,7 @@ export function Dialogue(props: Props) {
             </div>
           </footer>
         )}
+        <Annonces />
       </div>
     </dialog>
   );

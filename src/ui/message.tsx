@@ -1,23 +1,36 @@
 import { CircleAlert, CircleCheck, Info, TriangleAlert } from 'lucide-react';
-import { useCallback, useEffect, useState, type ReactNode } from 'react';
+import { useCallback, useEffect, useRef, useState, type ReactNode } from 'react';
 import { failureWords } from '../l10n/shell/failure-words';
 import { useTextesAppli } from '../l10n/shell/langue-appli';
+import { annoncer } from './announce';
 import { message } from './classes';
 import { FOND, TRAIT } from './tones';
 
 const SIGNES = { blue: Info, emerald: CircleCheck, amber: TriangleAlert, rose: CircleAlert };
 type Ton = keyof typeof SIGNES;
 
+interface MessageProps {
+  ton: Ton;
+  /** It has come with what the user did, and is read out. A refusal always is; for the others `useMessage` says so. */
+  nouveau?: boolean;
+  children: ReactNode;
+}
+
 /**
  * What an action led to, where the action was: news, success, a rule, a refusal. The error of a request that got no
  * answer is said in the user's words.
  */
-export function Message({ ton, children }: { ton: Ton; children: ReactNode }) {
+export function Message({ ton, nouveau = false, children }: MessageProps) {
   const t = useTextesAppli();
   const Signe = SIGNES[ton];
   const texte = typeof children === 'string' ? failureWords(children, t) : children;
+  const boite = useRef<HTMLDivElement>(null);
+  const aDire = nouveau && ton !== 'rose' && (typeof texte !== 'string' || texte);
+  useEffect(() => {
+    if (aDire) annoncer(boite.current!);
+  }, [aDire]);
   return (
-    <div role={ton === 'rose' ? 'alert' : 'status'} className={`${message} ${FOND[ton]} ${TRAIT[ton]}`}>
+    <div ref={boite} role={ton === 'rose' ? 'alert' : undefined} className={`${message} ${FOND[ton]} ${TRAIT[ton]}`}>
       <Signe />
       {/* The words of the backend and the site are French in every language. */}
       <div dir={typeof texte === 'string' ? 'auto' : undefined} className="min-w-0 flex-1 whitespace-pre-line">
@@ -46,7 +59,14 @@ export function useMessage(): [ReactNode, (ton: Ton | null, texte?: ReactNode, d
     (ton: Ton | null, texte?: ReactNode, dureeMs?: number) => setDit(ton && { ton, texte, dureeMs }),
     [],
   );
-  return [dit && <Message ton={dit.ton}>{dit.texte}</Message>, dire];
+  return [
+    dit && (
+      <Message ton={dit.ton} nouveau>
+        {dit.texte}
+      </Message>
+    ),
+    dire,
+  ];
 }
 
 const montrer = (element: HTMLElement | null) => element?.scrollIntoView({ block: 'nearest', behavior: 'smooth' });

@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
+import { glisserVers } from './glide';
 import { useParametresRecherche } from './links';
 
 const DUREE_EN_VUE_MS = 6_000;
@@ -28,7 +29,7 @@ export function useFocusTarget() {
   function montrer(element: HTMLElement | null): void {
     if (!element || atteint.current === focusId) return;
     atteint.current = focusId;
-    requestAnimationFrame(() => element.scrollIntoView({ behavior: 'smooth', block: 'center' }));
+    requestAnimationFrame(() => glisserVers(element, 'center'));
   }
 
   const isFocused = (id: Id) => focusId !== null && id !== null && id !== undefined && String(id) === focusId;

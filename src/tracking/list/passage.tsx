@@ -13,5 +13,13 @@ export function tournerFleches(texte: string, lang: string): string {
  */
 export function Passage({ texte, lang }: { texte: string; lang: string }) {
   if (lang === 'ar') return tournerFleches(texte, lang);
-  return texte.split(ARABE).map((bout, i) => (i % 2 ? <bdi key={i}>{bout}</bdi> : <Fragment key={i}>{bout}</Fragment>));
+  return texte.split(ARABE).map((bout, i) =>
+    i % 2 ? (
+      <bdi key={i} lang="ar">
+        {bout}
+      </bdi>
+    ) : (
+      <Fragment key={i}>{bout}</Fragment>
+    ),
+  );
 }

@@ -7,6 +7,7 @@ import { textPicker } from '../../l10n/langue';
 import { useLang } from '../../l10n/site/lang-provider';
 import { KpiCard, SectionCard } from '../../ui/cards';
 import { EmptyState } from '../../ui/empty-state';
+import { glisserVers } from '../../ui/glide';
 import { Chargement, LigneErreur } from '../../ui/list-state';
 import { Message } from '../../ui/message';
 import { pourProfs } from '../../ui/page-guard';
@@ -61,7 +62,7 @@ export default pourProfs(function MyValidationsPage({ user: prof }) {
   const estArrive = donnees?.some(({ id, status }) => id === valide?.id && status !== 'scheduled') ?? false;
   useEffect(() => {
     if (!estArrive) return;
-    const montrer = setTimeout(() => historique.current?.scrollIntoView({ behavior: 'smooth', block: 'start' }), 200);
+    const montrer = setTimeout(() => historique.current && glisserVers(historique.current, 'start'), 200);
     const oublier = setTimeout(() => setValide(null), EN_VUE);
     return () => {
       clearTimeout(montrer);
