@@ -22,7 +22,7 @@ it('lets a parent abroad hand in the pages of a child’s test and book a lesson
   await page.context().setOffline(false);
   const faults = (data: object) => page.request.put('/local/faults', { data });
   await page.route('**/api/homework/upload', (route) =>
-    route.request().postData()?.includes('page 2') ? route.fulfill({ status: 500, json: {} }) : route.continue(),
+    route.request().postData()?.includes('page 2') ? route.fulfill({ status: 400, json: {} }) : route.continue(),
   );
   await send.click();
   await page.getByText("Échec de l'envoi de « page 2.jpg ».").waitFor();
