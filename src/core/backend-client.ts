@@ -7,6 +7,7 @@ import { storedSignIn } from './client/stored-sign-in';
 import { withForcingHeader } from './client/forcing';
 import { withOfflineLayer } from './offline/offline-layer';
 import { type Fetch, timedFetch } from './client/timed-request';
+import { withWholeLists } from './client/whole-lists';
 
 export { isMissingColumnError } from './client/failure';
 export { withoutKeys } from './client/query';
@@ -21,7 +22,7 @@ function withUser(next: Fetch): Fetch {
   };
 }
 
-const request = withUser(withForcingHeader(withOfflineLayer(withValidToken(timedFetch))));
+const request = withUser(withForcingHeader(withOfflineLayer(withWholeLists(withValidToken(timedFetch)))));
 
 /** The library's parts for data. Put together here, because its own client brings its sign-in code to every start. */
 class BackendClient extends PostgrestClient {

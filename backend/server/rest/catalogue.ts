@@ -103,11 +103,16 @@ export function columnOf(relation: Relation, name: string): Column {
 }
 
 const known = new WeakMap<Database, Promise<Catalogue>>();
+const heard = new WeakSet<Database>();
 
-/** Read once; again when `outdated`, the one that a request has just failed with, is still the last. */
-export async function catalogueOf(db: Database, outdated?: Catalogue): Promise<Catalogue> {
+/** Read once, and after each "notify pgrst": until then a hosted service doesn't know what is new either. */
+export async function catalogueOf(db: Database): Promise<Catalogue> {
+  if (!heard.has(db)) {
+    heard.add(db);
+    await db.listen('pgrst', () => known.delete(db));
+  }
   const last = known.get(db);
-  if (last && (!outdated || (await last) !== outdated)) return last;
+  if (last) return last;
   const fresh = read(db);
   known.set(db, fresh);
   fresh.catch(() => known.delete(db));

@@ -283,7 +283,8 @@ describe('functions', () => {
         $$ insert into managed_subjects (key, name_fr) values (p_key, '') $$;
       create function try_refusal(p_state text) returns void language plpgsql as
         $$ begin raise exception 'Trop tard' using errcode = p_state, hint = 'Demain', detail = 'Hier'; end $$;
-      grant execute on all functions in schema public to authenticated;`),
+      grant execute on all functions in schema public to authenticated;
+      notify pgrst;`),
   );
 
   const at = '2026-03-03T17:00:00+00:00';
@@ -350,7 +351,9 @@ describe('errors', () => {
   it('follows a change of the schema', async () => {
     const read = () => office.from('sessions').select('quota_courses');
     expect((await read()).error).toBeNull();
-    await db.engine.exec('alter table sessions drop column quota_courses; drop function rpc_presence_offline');
+    await db.engine.exec(
+      'alter table sessions drop column quota_courses; drop function rpc_presence_offline; notify pgrst',
+    );
     expect((await read()).error).toMatchObject({
       code: '42703',
       message: 'column sessions.quota_courses does not exist',

@@ -27,21 +27,13 @@ export const rest: Service = async (request, url, caller, { db }) => {
       preferences: readPreferences(request),
     };
     const name = url.pathname.replace(/^.*?\/rest\/v1\//, '');
-    const attempt = (catalogue: Catalogue) =>
-      db.as(
-        caller,
-        (tx) =>
-          name.startsWith('rpc/')
-            ? useRoutine(tx, catalogue, name.slice(4), call)
-            : useTable(tx, catalogue, name, call),
-        Object.fromEntries(request.headers),
-      );
     const catalogue = await catalogueOf(db);
-    return await attempt(catalogue).catch(async (error: unknown) => {
-      // The schema may have changed since it was read. Nothing of the failed attempt has stayed.
-      if (!/^(42(?!501)|PGRST20)/.test(refusalOf(error, caller).code)) throw error;
-      return attempt(await catalogueOf(db, catalogue));
-    });
+    return await db.as(
+      caller,
+      (tx) =>
+        name.startsWith('rpc/') ? useRoutine(tx, catalogue, name.slice(4), call) : useTable(tx, catalogue, name, call),
+      Object.fromEntries(request.headers),
+    );
   } catch (error) {
     const response = refusalOf(error, caller).toResponse();
     return request.method === 'HEAD' ? new Response(null, response) : response;
@@ -98,10 +90,20 @@ const unsupported = (method: string) => new Refusal(405, 'PGRST117', `Unsupporte
 
 /** The header's range holds where the address names none. */
 function cut(selection: Selection, { range }: Preferences) {
-  if (range === null || selection.limit !== null || selection.offset !== null) return;
-  if (range.last !== null && range.last < range.first) throw outOfRange(null);
-  selection.offset = String(range.first);
-  if (range.last !== null) selection.limit = String(range.last - range.first + 1);
+  if (range !== null && selection.limit === null && selection.offset === null) {
+    if (range.last !== null && range.last < range.first) throw outOfRange(null);
+    selection.offset = String(range.first);
+    if (range.last !== null) selection.limit = String(range.last - range.first + 1);
+  }
+  cutAll(selection);
+}
+
+/** A hosted service gives no more rows of any list, those inside others too, and doesn't say that there are more. */
+const MOST_ROWS = 1000;
+
+function cutAll(selection: Selection): void {
+  selection.limit = String(Math.min(Number(selection.limit ?? MOST_ROWS), MOST_ROWS));
+  for (const item of selection.items) if (item.kind === 'embedding') cutAll(item.embedding);
 }
 
 const outOfRange = (details: string | null) => new Refusal(416, 'PGRST103', 'Requested range not satisfiable', details);

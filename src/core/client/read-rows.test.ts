@@ -8,9 +8,9 @@ describe('rows of many ids', () => {
   it.each([
     ['no ids, no request', [], []],
     ['empty ids are none', [null, undefined, ''], []],
-    ['as many as fit', ids(200), [200]],
-    ['one more', ids(201), [200, 1]],
-    ['each id once', [...ids(150), ...ids(450), null], [200, 200, 50]],
+    ['as many as fit', ids(150), [150]],
+    ['one more', ids(151), [150, 1]],
+    ['each id once', [...ids(150), ...ids(350), null], [150, 150, 50]],
   ])('%s', async (_cas, demandes, tailles) => {
     const tranches: string[][] = [];
     const lues = await parTranches(demandes, async (tranche) => {

@@ -6,7 +6,7 @@ export function distincts(ids: readonly (string | null | undefined)[]): string[]
 }
 
 /** More ids than these don't fit into the address of a request. */
-const IDS_PAR_REQUETE = 200;
+const IDS_PAR_REQUETE = 150;
 
 /**
  * Reads what belongs to ids, however many: in slices, all at once. One that fails fails them all. Nothing is asked for

@@ -125,16 +125,15 @@ async function whyNothingChanged(item: OutboxItem, sent: Row): Promise<ReplayRes
   return conflicts.length > 0 ? { state: 'conflict', reason: 'fields', conflicts } : null;
 }
 
+/** After a change of the backend's tables, the service in front of them takes a while to know what is new. */
+const NOT_KNOWN_YET = new Set<unknown>(['PGRST202', 'PGRST204', 'PGRST205']);
+
 async function unsuccessful(response: Response): Promise<ReplayResult> {
   const { status } = response;
-  const error = await errorText(response);
-  if (isDecision(status)) return { state: 'failed', error };
-  return { state: 'later', error, mayBeSaved: status === 408 || status === 502 || status === 504 };
-}
-
-async function errorText(response: Response): Promise<string> {
   const text = await response.text().catch(() => '');
   const told = rowsOfBody(text)[0] ?? {};
   const reason = told.message || told.error_description || told.error || told.hint || text;
-  return reason ? `${response.status} — ${String(reason).slice(0, LONGEST_ERROR)}` : String(response.status);
+  const error = reason ? `${status} — ${String(reason).slice(0, LONGEST_ERROR)}` : String(status);
+  if (isDecision(status) && !NOT_KNOWN_YET.has(told.code)) return { state: 'failed', error };
+  return { state: 'later', error, mayBeSaved: status === 408 || status === 502 || status === 504 };
 }

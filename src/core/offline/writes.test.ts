@@ -119,6 +119,28 @@ describe('a write', () => {
     await sql(`update support_threads set subject = 'Problème de connexion' where id = $1`, [id]);
   });
 
+  it('of a column that the backend has only just got waits until the backend knows it', async () => {
+    const page = await launch('admin@nuvrel.test');
+    const id = await firstThread(page);
+    phone.setNetwork('none');
+    await page.run(async ({ backendClient }) =>
+      backendClient
+        .from('support_threads')
+        .update({ wish: 'un livre' } as never)
+        .eq('id', id),
+    );
+    const { engine } = phone.backend.db;
+    await engine.exec('alter table support_threads add column wish text');
+    phone.setNetwork('good');
+    await phone.time.pass(60_000);
+    const wish = () => sql('select wish from support_threads where id = $1', [id]);
+    expect([await wish(), page.told]).toEqual([[{ wish: null }], []]);
+    await engine.exec('notify pgrst');
+    await phone.time.pass(60_000);
+    expect(await wish()).toEqual([{ wish: 'un livre' }]);
+    await engine.exec('alter table support_threads drop column wish; notify pgrst');
+  });
+
   it('whose answer is lost is accepted and stands on the backend once', async () => {
     const page = await launch(STUDENT);
     await phone.fault({ match: 'POST /rest', times: 1, drop: 'after' });

@@ -52,18 +52,18 @@ const corriger = async (devoir: string, review: Partial<Review>) => {
   });
 };
 
-it('lists all that was handed in, the latest first, of a thousand pieces of homework', async () => {
+it('lists all that was handed in, the latest first, of 1,100 pieces of homework', async () => {
   expect(recus[0]).toMatchObject({ homeworkId: homeworkId('envoyé'), studentName: 'Adam Benali', kind: 'devoir' });
   await sql(
     `with devoirs as (insert into book_homeworks (title, created_by, teacher_id, student_id)
-       select 'Fiche', $1, $1, $2 from generate_series(1, 1000) returning id, student_id)
+       select 'Fiche', $1, $1, $2 from generate_series(1, 1100) returning id, student_id)
      insert into book_homework_submissions (homework_id, student_id, submitted_at)
      select id, student_id, '2020-01-01T10:00Z' from devoirs`,
     MARIAM,
     person('adam'),
   );
   const tous = await reviews.fetchTeacherReceivedHomeworks(MARIAM);
-  expect(tous).toHaveLength(recus.length + 1000);
+  expect(tous).toHaveLength(recus.length + 1100);
   expect(tous[0]).toEqual(recus[0]);
   await sql(`delete from book_homework_submissions where submitted_at = '2020-01-01T10:00Z'`);
   await page.breakDown('GET /rest/v1/book_homework_submissions');
