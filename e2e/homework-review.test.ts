@@ -26,8 +26,8 @@ it('a teacher confirms the files, gives a mark and a remark; the student hears o
   const dialog = page.getByRole('dialog');
 
   await loseOneAnswer(page, 'PATCH', '/rest/v1/book_homework_submissions');
-  await dialog.getByRole('button', { name: 'استلمت جميع الملفات' }).dblclick();
-  await dialog.getByText('تم تأكيد الاستلام (الكل مستلَم)').waitFor();
+  await dialog.getByRole('button', { name: 'الملفات المستلمة ناقصة' }).dblclick();
+  await dialog.getByText('الاستلام: ملفات ناقصة').waitFor();
 
   const save = dialog.getByRole('button', { name: 'حفظ التصحيح' });
   expect(await save.isDisabled()).toBe(true);
@@ -59,5 +59,5 @@ it('a teacher confirms the files, gives a mark and a remark; the student hears o
   const notices = student.getByRole('main').getByRole('listitem');
   await notices.filter({ hasText: '17.5/20' }).first().waitFor();
   expect(await notices.filter({ hasText: '17.5/20' }).count()).toBe(1);
-  expect(await notices.filter({ hasText: 'received all your files' }).count()).toBe(1);
+  expect(await notices.filter({ hasText: 'not received all your files' }).count()).toBe(1);
 });

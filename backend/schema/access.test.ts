@@ -242,6 +242,27 @@ describe('writes', () => {
       '42501',
     ],
     [
+      'a reception written by the student',
+      'student',
+      `update public.book_homework_submissions set reception_status = 'complete' where id = $1`,
+      [HAND_IN],
+      '42501',
+    ],
+    [
+      'a classmate’s pages',
+      'classmate',
+      `update public.book_homework_submissions set attachment_urls = '{x}' where id = $1 returning id`,
+      [HAND_IN],
+      0,
+    ],
+    [
+      'a correction by the student',
+      'student',
+      `insert into public.document_corrections (kind, source_id, student_id, teacher_id) values ('homework', $1, $2, $3)`,
+      [HAND_IN, PEOPLE.student, PEOPLE.prof],
+      '42501',
+    ],
+    [
       'a mark given to oneself while handing in',
       'student',
       `insert into public.book_homework_submissions (homework_id, student_id, score) values ($1, $2, 20)`,

@@ -142,12 +142,10 @@ function BarreDeFiltres({ filtres, changer }: BarreProps) {
         </div>
       </div>
       {(dates || du || au) && (
-        <div className="flex flex-wrap items-center gap-2">
+        <div className="flex flex-wrap items-end gap-2">
           <Champ
             type="date"
             libelle={t.du}
-            libelleCache
-            avant={t.du}
             value={du}
             max={au || undefined}
             onChange={(e) => changer({ du: e.target.value })}
@@ -156,8 +154,6 @@ function BarreDeFiltres({ filtres, changer }: BarreProps) {
           <Champ
             type="date"
             libelle={t.au}
-            libelleCache
-            avant={t.au}
             value={au}
             min={du || undefined}
             onChange={(e) => changer({ au: e.target.value })}

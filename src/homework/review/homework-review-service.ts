@@ -12,7 +12,7 @@ import { createEvaluation, updateEvaluation } from '../../programme/evaluations/
 import { partieDExamen, STUDY_PROGRAMS } from '../../programme/levels/study-programs';
 import { homeworkKind, type Reception, receptionDe, type SubmissionRow, submittedFiles } from '../hand-in/homework';
 import { homeworkNotice } from '../hand-in/homework-service';
-import type { ReceivedHomework } from './received-homework';
+import { memeInstant, type ReceivedHomework } from './received-homework';
 
 interface HomeworkRow {
   id: string;
@@ -240,8 +240,6 @@ async function reportTestScoreToEvaluation(
     examDate: jourParis(new Date()),
   });
 }
-
-const memeInstant = (a: string | null, b: string | null) => a === b || Date.parse(a ?? '') === Date.parse(b ?? '');
 
 /**
  * The teacher's remark, corrected file and mark. The mark of an exam also counts among the student's evaluations.

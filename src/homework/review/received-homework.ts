@@ -36,6 +36,11 @@ export function titreLisible(titre: string, lang: string): string {
   return lang === 'ar' && /\p{Script=Latin}/u.test(traduit) ? titre : traduit;
 }
 
+/** Whether two stored times are the same, or both missing: the backend writes them in its own way. */
+export function memeInstant(a: string | null, b: string | null): boolean {
+  return a === b || (a !== null && b !== null && Date.parse(a) === Date.parse(b));
+}
+
 /** A score alone doesn't make a work corrected. */
 export function isCorrected({ reviewerNote, reviewerAttachmentUrl }: ReceivedHomework): boolean {
   return Boolean(reviewerNote || reviewerAttachmentUrl);

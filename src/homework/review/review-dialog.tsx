@@ -88,7 +88,7 @@ export function ReviewDialog({ travail, teacher, changer, recharger, fermer }: P
       reviewerAttachmentUrl: correctedUrl,
       reviewerNote: dite || travail.reviewerNote,
     });
-    if (dite) review.ecrire({ note: undefined });
+    review.renvoye(correctedAt, dite);
     corrections.anticiper([res.correction, ...(corrections.donnees ?? [])]);
     envoi.dire('emerald', t.correctedReturnedNotify);
     return res;

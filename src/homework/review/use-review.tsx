@@ -8,7 +8,7 @@ import { Message } from '../../ui/message';
 import { useBrouillon } from '../../ui/use-brouillon';
 import type { Envoi } from '../../ui/use-envoi';
 import { teacherReviewSubmission } from './homework-review-service';
-import type { ReceivedHomework } from './received-homework';
+import { memeInstant, type ReceivedHomework } from './received-homework';
 import { REVIEW_TEXTS } from './review-texts';
 
 /** What was typed; a field that wasn't touched shows what is stored. */
@@ -44,8 +44,9 @@ export function useReview({ travail, teacherId, changer, recharger, envoi }: Pro
   const texteModifie = note.trim() !== (reviewerNote ?? '') || (lu !== null && lu !== travail.score);
   const modifie = texteModifie || fichier !== undefined;
 
-  function ecrire(change: Ecrit) {
-    garder({ surCelleDu: reviewedAt, ...ecrit, ...change });
+  function ecrire(change: Pick<Ecrit, 'note' | 'score'>) {
+    const debut = ecrit.note === undefined && ecrit.score === undefined;
+    garder({ ...change, ...(debut && { surCelleDu: reviewedAt }) });
     setEssaye(false);
     envoi.dire(null);
   }
@@ -89,7 +90,7 @@ export function useReview({ travail, teacherId, changer, recharger, envoi }: Pro
     return res.success ? { ...res, reviewerAttachmentUrl } : res;
   }
 
-  const depasse = texteModifie && ecrit.surCelleDu !== undefined && ecrit.surCelleDu !== reviewedAt;
+  const depasse = texteModifie && ecrit.surCelleDu !== undefined && !memeInstant(ecrit.surCelleDu, reviewedAt);
   return {
     note,
     score,
@@ -98,12 +99,17 @@ export function useReview({ travail, teacherId, changer, recharger, envoi }: Pro
     modifie,
     scoreInvalide: essaye && !valide,
     enregistrer,
+    /** A correction went out from the tool; its remark takes the place of the one that is being written. */
+    renvoye: (quand: string | null, remarque: string | null) =>
+      garder({ surCelleDu: quand, ...(remarque && { note: undefined }) }),
     /** Somebody else has corrected the work since the typing began: the teacher sees how, and chooses. */
     change: depasse && !envoi.occupe && (
       <Message ton="amber">
         {t.corrigeEntreTemps}
-        <p dir="auto" className="wrap-anywhere">
-          {[travail.score !== null && `${travail.score}/20`, reviewerNote].filter(Boolean).join(' · ') || '—'}
+        <p className="wrap-anywhere">
+          <bdi>
+            {[travail.score !== null && `${travail.score}/20`, reviewerNote].filter(Boolean).join(' · ') || '—'}
+          </bdi>
         </p>
         <button type="button" onClick={toutReprendre} className={`${boutonTexte} -ms-2 -mb-2 text-sm`}>
           {t.reprendre}
