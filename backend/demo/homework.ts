@@ -66,6 +66,7 @@ function works(times: Times, files: Files): Record<string, Work> {
         ...received('complete', -11),
         ...corrected('mariam', -10),
         reviewer_note: 'Très soigné. Attention à la forme du ه en fin de mot.',
+        reviewer_attachment_url: files.correction,
         score: 16,
       },
     },

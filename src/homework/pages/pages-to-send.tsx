@@ -1,10 +1,12 @@
 import { Camera, CircleAlert, X } from 'lucide-react';
 import { useState } from 'react';
+import { estImage } from '../../core/files/signed-files';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { ApercuFichier, BoutonFichiers, type Fichier } from '../../ui/chosen-files';
 import { boutonTexte } from '../../ui/classes';
 import { Dialogue } from '../../ui/dialog';
 import { PAGE_N } from './pages-texts';
+import { LienFichier } from './stored-files';
 import type { Pages } from './use-pages';
 
 const grille = 'grid grid-cols-[repeat(auto-fill,minmax(5.25rem,1fr))] gap-2';
@@ -103,7 +105,11 @@ function TuilePage({ page, rang, echouee, retirer, occupe }: PageProps) {
       )}
       {grande && (
         <Dialogue titre={nom} fermer={() => setGrande(false)}>
-          <ApercuFichier fichier={page} className="min-h-40 w-full rounded-control" />
+          {typeof page === 'string' && !estImage(page) ? (
+            <LienFichier adresse={page} nom={nom} />
+          ) : (
+            <ApercuFichier fichier={page} className="min-h-40 w-full rounded-control" />
+          )}
           {typeof page !== 'string' && !page.type.startsWith('image/') && (
             <p className="pt-3 text-center text-sm text-muted wrap-anywhere">
               <bdi>{page.name}</bdi>
