@@ -3,11 +3,14 @@ import { bar, phones, signIn } from './phone';
 
 const phone = phones();
 
-it('hands in three photographed pages once, on a slow line, though an answer gets lost', async () => {
+it('hands in three photographed pages once, on a slow line, though the app is ended and an answer gets lost', async () => {
   const page = await phone();
   await signIn(page, 'eleve');
-  await bar(page).getByText('Devoirs').click();
-  await page.getByRole('button', { name: 'Prendre une photo du devoir' }).click();
+  const photograph = async () => {
+    await bar(page).getByText('Devoirs').click();
+    await page.getByRole('button', { name: 'Prendre une photo du devoir' }).click();
+  };
+  await photograph();
   const camera = page.getByRole('dialog', { name: 'Photographier votre devoir' });
   await camera.getByRole('button', { name: 'Prendre la photo' }).click();
   for (const taken of [1, 2, 3]) {
@@ -17,6 +20,10 @@ it('hands in three photographed pages once, on a slow line, though an answer get
   await camera.getByRole('button', { name: 'Retirer : Page 4' }).click();
   await camera.getByRole('button', { name: 'Ajouter au devoir (3)' }).click();
 
+  await page.getByRole('button', { name: 'Page 3', exact: true }).waitFor();
+  await page.reload(); // the phone has ended the app
+  await photograph();
+  await camera.getByRole('button', { name: 'Fermer' }).click();
   const sheet = page.getByRole('dialog', { name: 'Envoyer un devoir' });
   const send = sheet.getByRole('button', { name: 'Envoyer le devoir' });
   await sheet.getByText("Choisis d'abord une matière.").waitFor();

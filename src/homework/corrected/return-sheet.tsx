@@ -39,6 +39,7 @@ export function RenvoyerCopie({ cible, teacher, retour, envoye, fermer }: Props)
   const [note, setNote] = useState('');
   return (
     <FeuilleDePages
+      nom={`corrigé ${submissionId ?? studentId}`}
       titre={studentName}
       sousTitre={t.pages}
       retour={retour}

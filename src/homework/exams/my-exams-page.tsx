@@ -138,7 +138,8 @@ function EnvoyerCopie({ devoir, studentId, fermer, remis }: EnvoyerProps) {
   return (
     <FeuilleDePages
       titre={titre({ homework: devoir, copy: null })}
-      debut={before}
+      nom={devoir.id}
+      envoyees={before}
       textePhoto={t.takePhoto}
       texteFichiers={t.fromGallery}
       texteEnvoyer={t.sendExam}

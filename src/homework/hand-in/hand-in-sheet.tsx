@@ -6,7 +6,6 @@ import { formatRemise } from '../../l10n/dates';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { Puces, Segments } from '../../ui/choice';
-import type { Fichier } from '../../ui/chosen-files';
 import { boutonTexte } from '../../ui/classes';
 import { Champ, ChampListe } from '../../ui/field';
 import { FeuilleDePages } from '../pages/pages-sheet';
@@ -32,7 +31,8 @@ export function RendreDevoir({ devoir, studentId, remis, fermer }: Props & { dev
   return (
     <FeuilleDePages
       titre={titreDevoir(devoir, langue)}
-      debut={before}
+      nom={devoir.id}
+      envoyees={before}
       camera="ouverte"
       texteFichiers={t.addFile}
       texteEnvoyer={t.sendBtn}
@@ -73,7 +73,8 @@ export function EnvoyerDevoir({ slots, studentId, fichiers, remis, fermer }: Pro
   return (
     <FeuilleDePages
       titre={t.sendCard}
-      debut={fichiers satisfies readonly Fichier[] | undefined}
+      nom={`nouveau ${studentId}`}
+      choisies={fichiers}
       camera={fichiers ? 'prete' : 'ouverte'}
       texteFichiers={t.addFile}
       texteEnvoyer={t.sendBtn}

@@ -9,18 +9,23 @@ import { Dialogue } from '../../ui/dialog';
 import { Formulaire } from '../../ui/form';
 import { useMessage } from '../../ui/message';
 import { HomeworkCamera } from './homework-camera';
+import { keepPages, readKeptPages } from './kept-pages';
 import { PagesAEnvoyer } from './pages-to-send';
 import { confirmerPerte } from './pages-texts';
 import { usePages } from './use-pages';
 
 interface Props {
+  /** Tells this form from all others: its pages outlive the app until they are sent or given up. */
+  nom: string;
   titre: string;
   /** Under the title, for so many pages. */
   sousTitre?: (nombre: number) => string;
   /** The way back to the choice before. */
   retour?: () => void;
-  /** The pages with which it begins: just chosen, or sent before. */
-  debut?: readonly Fichier[];
+  /** The stored addresses of pages that were sent before. */
+  envoyees?: readonly string[];
+  /** Files chosen just now. */
+  choisies?: readonly File[];
   /** The app's own camera takes the photos; "ouverte": it comes first. Else the phone's own. */
   camera?: 'ouverte' | 'prete';
   textePhoto?: string;
@@ -41,9 +46,18 @@ interface Props {
   children?: ReactNode;
 }
 
+const nouvellesDe = (pages: readonly Fichier[]) => pages.filter((page) => typeof page !== 'string');
+
 /** A sheet that photographs pages and hands them in. After a failure everything is still there. */
 export function FeuilleDePages(props: Props) {
-  const { titre, sousTitre, debut = [], camera, texteEnvoyer, sansPage, aide, manque } = props;
+  const { nom, envoyees = [], choisies = [] } = props;
+  const [gardees, setGardees] = useState<File[] | null>(null);
+  useEffect(() => void readKeptPages(nom).then(setGardees), [nom]);
+  return gardees && <Feuille {...props} debut={[...envoyees, ...gardees, ...choisies]} />;
+}
+
+function Feuille(props: Props & { debut: readonly Fichier[] }) {
+  const { nom, titre, sousTitre, debut, camera, texteEnvoyer, sansPage, aide, manque } = props;
   const { remettre, remis, fermer, retour, children } = props;
   const { mdp } = useTextesAppli();
   const langue = useLangueAppli();
@@ -56,6 +70,8 @@ export function FeuilleDePages(props: Props) {
 
   useEffect(() => setEnPhoto(camera === 'ouverte'), [camera]); // once the sheet stands: the last one opened is on top
 
+  useEffect(() => void keepPages(nom, nouvellesDe(pages.pages)), [nom, pages.pages]);
+
   const vide = pages.pages.length === 0;
   const consigne = manque?.texte ?? (vide ? sansPage : null);
 
@@ -67,14 +83,18 @@ export function FeuilleDePages(props: Props) {
     const envoi = await pages.envoyer();
     premierEssai.current ??= new Date().toISOString();
     const remise = envoi.success ? await remettre(envoi.urls, premierEssai.current) : envoi;
-    if (remise.success) return remis(pages.pages.length);
+    if (remise.success) {
+      void keepPages(nom, []);
+      return remis(pages.pages.length);
+    }
     setOccupe(false);
     dire('rose', remise.error);
   }
 
   async function quitter(aller: () => void) {
-    const nouvelles = pages.pages.some((page) => typeof page !== 'string');
-    if (!nouvelles || (await confirmerPerte(langue))) aller();
+    if (nouvellesDe(pages.pages).length > 0 && !(await confirmerPerte(langue))) return;
+    void keepPages(nom, []);
+    aller();
   }
 
   return (
