@@ -5,6 +5,8 @@ import { useTextesAppli } from '../l10n/shell/langue-appli';
 import { useMessage } from './message';
 
 interface Suite<R> {
+  /** Which of several it is about: a line's id. */
+  pour?: string;
   /** Said when it is done. Without `lecture`, it stands beside what follows. */
   dit?: string;
   /** How long that is read before `reussi`; who closes the dialog meanwhile has read it. */
@@ -20,6 +22,8 @@ export interface Envoi {
   occupe: boolean;
   /** It is done, and being read. */
   fait: boolean;
+  /** What `occupe` and `message` are about. */
+  pour: string | null;
   message: ReactNode;
   dire: ReturnType<typeof useMessage>[1];
   envoyer: <R extends Result<string>>(appel: () => Promise<R>, suite?: Suite<R>) => Promise<R | Failure>;
@@ -39,6 +43,7 @@ export function useEnvoi(): Envoi {
   const { echecGeneral } = useTextesAppli();
   const [message, dire] = useMessage();
   const [etat, setEtat] = useState<'envoi' | 'fait' | null>(null);
+  const [pour, setPour] = useState<string | null>(null);
   const lu = useRef<() => void>(null);
   const affiche = useRef(true);
   useEffect(() => {
@@ -48,8 +53,9 @@ export function useEnvoi(): Envoi {
     };
   }, []);
 
-  const envoyer: Envoi['envoyer'] = async (appel, { dit, lecture, reussi, echec } = {}) => {
+  const envoyer: Envoi['envoyer'] = async (appel, { pour: ligne = null, dit, lecture, reussi, echec } = {}) => {
     dire(null);
+    setPour(ligne);
     setEtat('envoi');
     try {
       const reponse = await appel();
@@ -80,5 +86,5 @@ export function useEnvoi(): Envoi {
     }
   };
   const finir = useCallback(() => lu.current?.(), []);
-  return { occupe: etat === 'envoi', fait: etat === 'fait', message, dire, envoyer, finir };
+  return { occupe: etat === 'envoi', fait: etat === 'fait', pour, message, dire, envoyer, finir };
 }

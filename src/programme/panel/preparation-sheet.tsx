@@ -1,14 +1,14 @@
 import { Circle, CircleCheck, LoaderCircle } from 'lucide-react';
-import { useState } from 'react';
+import type { ReactNode } from 'react';
 import { dateFormat } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
 import { carte } from '../../ui/classes';
 import { Repliable } from '../../ui/folding';
 import { TexteChiffre } from '../../ui/isolated';
 import { Chargement, LigneErreur } from '../../ui/list-state';
-import { Message } from '../../ui/message';
 import { Progression } from '../../ui/progress-bar';
 import { useDonnees } from '../../ui/use-donnees';
+import { useEnvoi } from '../../ui/use-envoi';
 import { findLevelByScale } from '../library/level-library';
 import { libraryLevelLabel, type ProgramType } from '../library/library-catalogue';
 import { fetchLevels } from '../library/library-service';
@@ -50,8 +50,7 @@ export function FichePreparation(props: Props) {
     [studentId, programType, levelCode],
     ['lesson_progress', 'level_lessons'],
   );
-  const [enCours, setEnCours] = useState<string | null>(null);
-  const [refusee, setRefusee] = useState<string | null>(null);
+  const { occupe, pour, message, envoyer } = useEnvoi();
 
   const fiche = etat.donnees;
   if (!fiche) {
@@ -76,15 +75,14 @@ export function FichePreparation(props: Props) {
     const done = autres.length === avancement.length;
     const doneBy = props.actorId ?? null;
     const fait = { lessonId, doneAt: new Date().toISOString(), doneBy };
-    setEnCours(lessonId);
-    setRefusee(null);
     etat.anticiper({ lecons, avancement: done ? [...autres, fait] : autres });
-    const res = await marquerLecon({ studentId, lessonId, done, doneBy, courseId: props.courseId });
-    setEnCours(null);
-    if (res.success) return;
-    setRefusee(lessonId);
+    const { success } = await envoyer(
+      () => marquerLecon({ studentId, lessonId, done, doneBy, courseId: props.courseId }),
+      { pour: lessonId, echec: () => t.erreur },
+    );
+    if (success) return;
     etat.anticiper({ lecons, avancement });
-    etat.recharger();
+    void etat.recharger();
   }
 
   const { faites, total, pourcentage, prochaine } = resumerAvancement(lecons, avancement);
@@ -124,9 +122,9 @@ export function FichePreparation(props: Props) {
             fait={avancement.find(({ lessonId }) => lessonId === lecon.id)}
             prochaine={lecon === prochaine}
             lang={lang}
-            enregistre={enCours === lecon.id}
-            ferme={enCours !== null}
-            refusee={refusee === lecon.id}
+            enregistre={occupe && pour === lecon.id}
+            ferme={occupe}
+            message={pour === lecon.id && message}
             cocher={editable ? () => void cocher(lecon.id) : undefined}
           />
         ))}
@@ -142,12 +140,12 @@ interface LeconProps {
   lang: string;
   enregistre: boolean;
   ferme: boolean;
-  refusee: boolean;
+  message: ReactNode;
   /** Only where it may be ticked. */
   cocher?: () => void;
 }
 
-function Lecon({ lecon, fait, prochaine, lang, enregistre, ferme, refusee, cocher }: LeconProps) {
+function Lecon({ lecon, fait, prochaine, lang, enregistre, ferme, message, cocher }: LeconProps) {
   const t = textPicker(TEXTES_FICHE, lang);
   const Signe = enregistre ? LoaderCircle : fait ? CircleCheck : Circle;
   const contenu = (
@@ -180,7 +178,7 @@ function Lecon({ lecon, fait, prochaine, lang, enregistre, ferme, refusee, coche
       ) : (
         <span className={rangee}>{contenu}</span>
       )}
-      {refusee && <Message ton="rose">{t.erreur}</Message>}
+      {message}
     </li>
   );
 }

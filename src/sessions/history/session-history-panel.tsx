@@ -23,6 +23,7 @@ import { EtatListe } from '../../ui/list-state';
 import { Onglets } from '../../ui/tabs';
 import { FOND } from '../../ui/tones';
 import { useDonnees } from '../../ui/use-donnees';
+import { useEnvoi } from '../../ui/use-envoi';
 import { formatHistoryMoment, historyDetailLines } from './history-details';
 import {
   auditActionLabel,
@@ -54,7 +55,7 @@ export function SessionHistoryPanel({ sessionId, lang = 'fr', limit = 200, audie
     ['audit_log'],
   );
   const [filtre, filtrer] = useState<Filtre>('all');
-  const [suppression, setSuppression] = useState(false);
+  const { occupe, envoyer } = useEnvoi();
   const entrees = etat.donnees ?? [];
   const sous = (choisi: Filtre) => entrees.filter((entree) => choisi === 'all' || historyCategory(entree) === choisi);
   const montrees = sous(filtre);
@@ -62,11 +63,8 @@ export function SessionHistoryPanel({ sessionId, lang = 'fr', limit = 200, audie
   async function supprimer() {
     const question = { titre: t.purgeConfirmTitle(entrees.length), texte: t.purgeConfirmBody };
     if (!(await confirmer({ ...question, bouton: t.purge, retour: t.cancel }))) return;
-    setSuppression(true);
-    const res = await deleteAuditLogEntries(entrees.map(({ id }) => id));
-    setSuppression(false);
-    if (res.success) etat.recharger();
-    else afficherAlerte(res.error);
+    const res = await envoyer(() => deleteAuditLogEntries(entrees.map(({ id }) => id)), { reussi: etat.recharger });
+    if (!res.success) afficherAlerte(res.error);
   }
 
   return (
@@ -80,7 +78,7 @@ export function SessionHistoryPanel({ sessionId, lang = 'fr', limit = 200, audie
           <RotateCw />
         </button>
         {audience === 'admin' && user?.role === 'admin' && entrees.length > 0 && (
-          <button type="button" disabled={suppression} onClick={() => void supprimer()} className={boutonDanger}>
+          <button type="button" disabled={occupe} onClick={() => void supprimer()} className={boutonDanger}>
             {t.purge}
           </button>
         )}

@@ -1,6 +1,6 @@
 import { Flag } from 'lucide-react';
-import { useRef, useState } from 'react';
-import { newUuid } from '../../core/client/query';
+import { useState } from 'react';
+import { refusal } from '../../core/client/failure';
 import { FUSEAU_REFERENCE } from '../../core/time/paris';
 import { dateFormat } from '../../l10n/dates';
 import { libelleExamen } from '../../l10n/exams';
@@ -16,9 +16,10 @@ import { boutonPrincipal, boutonSecond } from '../../ui/classes';
 import { Dialogue } from '../../ui/dialog';
 import { CaseACocher } from '../../ui/field';
 import { Chargement, LigneErreur } from '../../ui/list-state';
-import { useMessage } from '../../ui/message';
 import { Suite } from '../../ui/sequence';
+import { useIds } from '../../ui/use-brouillon';
 import { useDonnees } from '../../ui/use-donnees';
+import { useEnvoi } from '../../ui/use-envoi';
 import { programmeLabel } from '../editors/suivi-lecture';
 import type { TrackingData } from '../records/tracking-record';
 import { ChoixDeLExamen, type ExamenChoisi } from './exam-choice';
@@ -94,38 +95,30 @@ function Examen({ suivi, eleves, teacherId, courseId, courseAt, subject, lang, s
     ['books', 'program_levels', 'courses'],
   );
   const [choix, setChoix] = useState<ExamenChoisi | null>(null);
-  const [message, dire] = useMessage();
-  const [occupe, setOccupe] = useState(false);
+  const envoi = useEnvoi();
   /** Whose exam is planned: after a failure only the others' are sent again. */
   const [prevus, setPrevus] = useState<readonly string[]>([]);
-  const ids = useRef(new Map<string, string>());
+  const [idPour, oublierIds] = useIds(`examen:${courseId}`);
 
   const choisis = eleves.filter(({ id }) => !sans.includes(id));
   const fini = prevus.length > 0 && choisis.every(({ id }) => prevus.includes(id));
 
-  async function envoyer() {
-    if (!etat.donnees || niveau === null || !choix?.sujet) return;
-    const { partie, sujet } = choix;
-    setOccupe(true);
-    dire(null);
-    const lecon = etat.donnees.prochain ?? { id: courseId, date: courseAt };
+  async function prevoir({ partie, sujet }: ExamenChoisi, prochain: { id: string; date: string } | null) {
+    const lecon = prochain ?? { id: courseId, date: courseAt };
     const faits = [...prevus];
     const echecs: string[] = [];
     for (const { id: studentId, nom } of choisis.filter(({ id }) => !prevus.includes(id))) {
-      const cle = [studentId, partie, sujet.id].join();
-      const id = ids.current.get(cle) ?? newUuid();
-      ids.current.set(cle, id);
       const res = await scheduleNextCourseExam({
-        id,
+        id: idPour([studentId, partie, sujet!.id].join()),
         studentId,
         teacherId,
         subject,
         courseId: lecon.id,
         courseAt: lecon.date,
         level: String(niveau),
-        bookId: sujet.id,
-        bookTitle: sujet.title,
-        title: libelleExamen(niveau, partie),
+        bookId: sujet!.id,
+        bookTitle: sujet!.title,
+        title: libelleExamen(niveau!, partie),
         examProgram: lu.cursus,
         examPart: partie,
       });
@@ -133,9 +126,18 @@ function Examen({ suivi, eleves, teacherId, courseId, courseAt, subject, lang, s
       else echecs.push(`${nom} : ${failureWords(res.error, appli) || '?'}`);
     }
     setPrevus(faits);
-    setOccupe(false);
-    if (echecs.length > 0) dire('rose', t.err + echecs.join(' · '));
-    else dire('emerald', t.ok(faits.length));
+    return echecs.length > 0 ? refusal(t.err + echecs.join(' · ')) : { success: true as const, nombre: faits.length };
+  }
+
+  function envoyer() {
+    if (!etat.donnees || niveau === null || !choix?.sujet) return;
+    const { prochain } = etat.donnees;
+    return envoi.envoyer(() => prevoir(choix, prochain), {
+      reussi: ({ nombre }) => {
+        oublierIds();
+        envoi.dire('emerald', t.ok(nombre));
+      },
+    });
   }
 
   function corps(duNiveau: number) {
@@ -145,7 +147,7 @@ function Examen({ suivi, eleves, teacherId, courseId, courseAt, subject, lang, s
     const { premiere, deuxieme, rattrapage, autres } = tests;
     if ([premiere, deuxieme, rattrapage, autres].every((sujets) => sujets.length === 0)) return <p>{t.empty}</p>;
     return (
-      <fieldset disabled={occupe} className="flex min-w-0 flex-col gap-4">
+      <div className="flex flex-col gap-4">
         {etat.erreur && <LigneErreur recharger={etat.recharger} />}
         <p className="text-sm text-muted">
           {prochain ? t.nextCourse(jourEtHeure(prochain.date, langue)) : t.noNextCourse}
@@ -165,7 +167,7 @@ function Examen({ suivi, eleves, teacherId, courseId, courseAt, subject, lang, s
             ))}
           </div>
         )}
-      </fieldset>
+      </div>
     );
   }
 
@@ -187,8 +189,7 @@ function Examen({ suivi, eleves, teacherId, courseId, courseAt, subject, lang, s
         )
       }
       fermer={fermer}
-      occupe={occupe}
-      message={!fini && message}
+      envoi={envoi}
       annuler={fini ? undefined : t.cancel}
       pied={
         fini ? (
@@ -198,7 +199,7 @@ function Examen({ suivi, eleves, teacherId, courseId, courseAt, subject, lang, s
         ) : (
           <BoutonOccupe
             type="button"
-            occupe={occupe}
+            occupe={envoi.occupe}
             texte={t.send}
             texteOccupe={t.sending}
             disabled={!etat.donnees || !choix?.sujet || choisis.length === 0}
@@ -207,7 +208,9 @@ function Examen({ suivi, eleves, teacherId, courseId, courseAt, subject, lang, s
         )
       }
     >
-      {fini ? message : niveau === null ? <p>{t.noLevel}</p> : corps(niveau)}
+      <fieldset disabled={fini} className="contents">
+        {niveau === null ? <p>{t.noLevel}</p> : corps(niveau)}
+      </fieldset>
     </Dialogue>
   );
 }

@@ -14,14 +14,13 @@ import { useBrouillon } from '../../ui/use-brouillon';
 import { useDonnees } from '../../ui/use-donnees';
 import { NEXT_COURSE_EXAM_TEXTS } from '../exams/next-course-exam-texts';
 import type { TrackingData } from '../records/tracking-record';
-import type { Issue } from './confirm-lesson';
 import { suitesDuSuivi } from './follow-ups';
 import { LessonHeading } from './lesson-heading';
 import { lireLecon } from './lesson-to-confirm';
 import { StatusStep } from './status-step';
 import { StudentsStep } from './students-step';
 import { prechargerEditeurs, TrackingStep } from './tracking-step';
-import { useConfirmation, type ValidationProps } from './use-confirmation';
+import { type Refus, useConfirmation, type ValidationProps } from './use-confirmation';
 import {
   type DitDeLEleve,
   type DitDuCours,
@@ -68,10 +67,11 @@ export function ConfirmationForm(props: ValidationProps & { ouverture: number })
     dits: {},
   }));
   const [essaye, setEssaye] = useState(false);
-  const envoi = useConfirmation(props);
-  const { occupe, fait } = envoi;
-
   const tenu = dit.statut === 'done';
+  const { envoi, fait, confirmer, reprendre } = useConfirmation(props, {
+    dit: tenu ? t.successWithTracking : t.successCourse,
+    echec: texteDuRefus,
+  });
   const membres = lecon?.membres ?? [];
   const groupe = membres.length > 1;
   const suivi = ecrit ?? lecon?.suivi ?? {};
@@ -84,7 +84,7 @@ export function ConfirmationForm(props: ValidationProps & { ouverture: number })
   }, [fait, oublierBrouillon]);
   const contenu = useRef<HTMLFieldSetElement>(null);
   useLayoutEffect(() => {
-    contenu.current?.parentElement?.scrollTo(0, 0);
+    contenu.current?.scrollIntoView();
   }, [etape]);
 
   const manque =
@@ -94,45 +94,42 @@ export function ConfirmationForm(props: ValidationProps & { ouverture: number })
 
   function aller(suite: Etape) {
     setEssaye(false);
-    envoi.oublierRefus();
+    envoi.dire(null);
     setEtape(suite);
   }
 
   function valider() {
     setEssaye(true);
-    envoi.oublierRefus();
+    envoi.dire(null);
     if (manque) return;
     if (etape === 'statut' && tenu) return aller(groupe ? 'eleves' : 'suivi');
     if (etape === 'suivi' && groupe) return aller('eleves');
     const note = noteDuCours(dit, groupe && tenu ? membres.length - presents.length : undefined);
     const suivis = tenu ? suivisDuCours(dit, suivi, membres, eleves, !ecrit && lecon?.repris) : [];
     const confirmation = { statut: dit.statut, note, templateId: lecon?.modele?.id ?? null, suivis };
-    void envoi.confirmer(confirmation, tenu ? suitesDuSuivi(suivi, presents) : []);
+    void confirmer(confirmation, tenu ? suitesDuSuivi(suivi, presents) : []);
   }
 
-  function texteDuRefus({ code, error, quoi, eleve }: Extract<Issue, { success: false }>): string {
-    if (code === 'no_answer' || code === 'unavailable') return error;
+  function texteDuRefus({ code, error, quoi, eleve }: Refus): string {
     if (code === 'confirmation_locked') return t.dayLockedDesc;
     const texte = error || (quoi === 'suivi' ? t.errSaveTracking : t.errSaveStatus);
     return eleve ? `${quoi === 'suivi' ? t.trackingFor : t.statusFor}${eleve.firstName}${t.sep}${texte}` : texte;
   }
 
   function message() {
-    if (fait) {
+    if (fait && fait.manquees.length > 0) {
       const echecs = fait.manquees.map(({ eleve, error }) => `${nomDe(eleve)} : ${failureWords(error, appli) || '?'}`);
       return (
         <>
           <Message ton="emerald">{tenu ? t.successWithTracking : t.successCourse}</Message>
-          {echecs.length > 0 && (
-            <Message ton="rose">{textPicker(NEXT_COURSE_EXAM_TEXTS, lang).err + echecs.join(' · ')}</Message>
-          )}
+          <Message ton="rose">{textPicker(NEXT_COURSE_EXAM_TEXTS, lang).err + echecs.join(' · ')}</Message>
         </>
       );
     }
     if (essaye && manque) {
       return <Message ton="rose">{(manque.texte ? t[manque.texte] : '') + (manque.detail ?? '')}</Message>;
     }
-    if (envoi.refus) return <Message ton="rose">{texteDuRefus(envoi.refus)}</Message>;
+    if (envoi.message) return envoi.message;
     // An absence can be confirmed all the same.
     return tenu && !lecon && lue.erreur && <LigneErreur texte={appli.pasDeReseau} recharger={lue.recharger} />;
   }
@@ -161,22 +158,22 @@ export function ConfirmationForm(props: ValidationProps & { ouverture: number })
         fermer={fermer}
         retour={retour}
         echap={retour}
-        occupe={occupe}
+        envoi={envoi}
         message={message()}
         annuler={fait ? t.close : t.cancel}
         pied={
           <BoutonOccupe
             key={etape} // the second tap of a double tap isn't for the next step's button
             type={etape === 'statut' ? 'submit' : 'button'}
-            onClick={aReprendre ? envoi.reprendre : etape === 'statut' ? undefined : valider}
-            occupe={occupe || (tenu && !lecon && !lue.erreur)}
+            onClick={aReprendre ? reprendre : etape === 'statut' ? undefined : valider}
+            occupe={envoi.occupe || (tenu && !lecon && !lue.erreur)}
             disabled={(fait !== null && !aReprendre) || (tenu && !lecon)}
             texte={aReprendre ? appli.reessayer : boutons[etape]}
             texteOccupe="…"
           />
         }
       >
-        <fieldset ref={contenu} disabled={occupe || fait !== null} className="flex min-w-0 flex-col gap-5">
+        <fieldset ref={contenu} disabled={fait !== null} className="flex min-w-0 scroll-mt-4 flex-col gap-5">
           {jusqua && <Message ton="emerald">{t.dayUnlockedInfo(formatDateHeure(jusqua, lang))}</Message>}
           {etape === 'statut' && <StatusStep dit={dit} changer={(nouveau) => ecrire({ dit: nouveau })} />}
           {etape === 'suivi' && lecon && (

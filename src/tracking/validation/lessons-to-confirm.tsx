@@ -4,13 +4,12 @@ import type { AuthUser } from '../../core/auth/auth-user';
 import { type Course, validationWindowExpired } from '../../core/lessons/course';
 import { formatDateHeure } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
-import { failureWords } from '../../l10n/shell/failure-words';
-import { useTextesAppli } from '../../l10n/shell/langue-appli';
 import { useLang } from '../../l10n/site/lang-provider';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { Badge } from '../../ui/badge';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { boutonPrincipal, boutonSecondPetit } from '../../ui/classes';
+import { useEnvoi } from '../../ui/use-envoi';
 import { useFocusTarget } from '../../ui/use-focus-target';
 import { cellule, celluleDate, celluleMatiere, celluleNom, LessonTable, rangeeDeCours } from './lesson-table';
 import { demandesDeReouverture, requestValidationUnlock } from './unlock-request';
@@ -27,23 +26,17 @@ interface Props {
 /** The lessons of which the teacher has to say what became of them; a locked one can be asked to be reopened. */
 export function LessonsToConfirm({ cours, prof, maintenant, ouvrir }: Props) {
   const { t, lang } = useLang();
-  const appli = useTextesAppli();
   const textes = textPicker(VALIDATIONS_TEXTS, lang);
   const matiere = useSubjectLabel(lang);
   const cible = useFocusTarget();
   const [demandes, setDemandes] = useState(demandesDeReouverture);
-  /** One request at a time. */
-  const [enVol, setEnVol] = useState<string | null>(null);
-  const [refus, setRefus] = useState<{ id: string; texte: string } | null>(null);
+  const { occupe, pour, message, envoyer } = useEnvoi();
 
-  async function demander(verrouille: Course) {
-    setEnVol(verrouille.id);
-    setRefus(null);
-    const res = await requestValidationUnlock(verrouille, prof);
-    setEnVol(null);
-    if (res.success) setDemandes(demandesDeReouverture());
-    else setRefus({ id: verrouille.id, texte: failureWords(res.error, appli) });
-  }
+  const demander = (verrouille: Course) =>
+    envoyer(() => requestValidationUnlock(verrouille, prof), {
+      pour: verrouille.id,
+      reussi: () => setDemandes(demandesDeReouverture()),
+    });
 
   function action(un: Course, verrouille: boolean) {
     if (!verrouille) {
@@ -75,19 +68,15 @@ export function LessonsToConfirm({ cours, prof, maintenant, ouvrir }: Props) {
         ) : (
           <BoutonOccupe
             type="button"
-            occupe={enVol === un.id}
-            disabled={enVol !== null}
+            occupe={occupe && pour === un.id}
+            disabled={occupe && pour !== un.id}
             texte={textes.unlockRequestBtn}
             texteOccupe="…"
             onClick={() => demander(un)}
             className={boutonSecondPetit}
           />
         )}
-        {refus?.id === un.id && (
-          <p role="alert" dir="auto" className="basis-full text-sm text-alert">
-            {refus.texte}
-          </p>
-        )}
+        {pour === un.id && message && <div className="basis-full">{message}</div>}
       </div>
     );
   }
