@@ -92,9 +92,9 @@ export function trackingRows(lessons: Lesson[]): Rows {
   const attendance: Row[] = [];
   const held: Record<string, number> = {};
   const done = lessons.filter((lesson) => lesson.status === 'done').sort((a, b) => a.at.getTime() - b.at.getTime());
-  const add = (lesson: Lesson, name: string, student_id: string | null, data: Row, read = false) => {
+  const add = (lesson: Lesson, name: string, student_id: string | null, data: Row) => {
     const written = writtenAfter(lesson);
-    trackings.push({
+    const row: Row = {
       id: demoId(`suivi ${lesson.id} ${name}`),
       course_id: lesson.id,
       student_id,
@@ -103,10 +103,13 @@ export function trackingRows(lessons: Lesson[]): Rows {
       created_by: person(lesson.teacher),
       created_at: written,
       updated_at: written,
-      is_read: read,
-      read_at: read ? written : null,
-    });
+      is_read: false,
+      read_at: null,
+    };
+    trackings.push(row);
+    return row;
   };
+  const byStudent: Partial<Record<string, Row[]>> = {};
 
   // Of these the teacher has stored the tracking, and not yet said that they took place.
   for (const lesson of lessons) {
@@ -117,8 +120,8 @@ export function trackingRows(lessons: Lesson[]): Rows {
   for (const lesson of done) {
     const i = (held[lesson.plan] = (held[lesson.plan] ?? -1) + 1);
     const written = writtenAfter(lesson);
-    const read = done.indexOf(lesson) < done.length - 6;
-    const track = (name: string, student_id: string | null, data: Row) => add(lesson, name, student_id, data, read);
+    const track = (name: string, student_id: string | null, data: Row) =>
+      (byStudent[student_id ?? person(lesson.students[0]!)] ??= []).push(add(lesson, name, student_id, data));
 
     const common = lesson.subject === 'Langue arabe' ? arabicData(i) : quranData(i);
     if (lesson.students.length === 1) {
@@ -144,6 +147,11 @@ export function trackingRows(lessons: Lesson[]): Rows {
         track(student, person(student), { ...common, ...own });
       }
     });
+  }
+
+  // Whatever the hour at which the demo begins, each family has read all but the last two.
+  for (const rows of Object.values(byStudent)) {
+    for (const row of rows!.slice(0, -2)) Object.assign(row, { is_read: true, read_at: row.created_at });
   }
 
   return {
