@@ -9,6 +9,7 @@ import { busyTeacher } from './busy-teacher';
 import { largeCentre } from './large-centre';
 import { longBook } from './long-book';
 import { longHistory } from './long-history';
+import { manyInvoices } from './many-invoices';
 import { nextMorning } from './morning';
 import { outboxTrial } from './outbox-trial';
 import { asOnAPhone, median } from './phone';
@@ -33,6 +34,7 @@ const site = await serve(backend, { port: 0, fallback: builtApp(folders.app) });
 const address = `http://127.0.0.1:${site.port}/`;
 const morning = await nextMorning(browser, address);
 const sessions = await longHistory(browser, address, backend);
+const invoices = await manyInvoices(browser, address, backend);
 const { lessons, students } = await busyTeacher(browser, address, backend);
 const book = await longBook(browser, address);
 await site.close();
@@ -54,6 +56,9 @@ console.log(
   `40 sessions and 600 lessons open after ${Math.round(sessions.ms)} ms, a tap there takes ${Math.round(sessions.tapMs)} ms`,
 );
 console.log(
+  `300 invoices open after ${Math.round(invoices.ms)} ms, a tap there takes ${Math.round(invoices.tapMs)} ms`,
+);
+console.log(
   `200 lessons of a teacher open after ${Math.round(lessons.ms)} ms, a tap there takes ${Math.round(lessons.tapMs)} ms`,
 );
 console.log(
@@ -68,7 +73,9 @@ console.log(
     .join(', ')}`,
 );
 console.log(`${outbox.runs} trials of the outbox: ${outbox.lost} lost, ${outbox.doubled} doubled`);
-console.log(JSON.stringify({ bare, app, ratio, morning, sessions, lessons, students, book, database, outbox }));
+console.log(
+  JSON.stringify({ bare, app, ratio, morning, sessions, invoices, lessons, students, book, database, outbox }),
+);
 process.exit(0);
 
 /** Pages in turns, so that whatever else keeps the machine busy slows both down. */

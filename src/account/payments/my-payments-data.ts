@@ -14,9 +14,7 @@ import {
 } from '../../sessions/subscriptions/subscriptions-service';
 import { renewalDatesFromLessons, renewalsOf, type Renewals } from '../subscription/charge-dates';
 
-export type PaidSession = Pick<SessionRow, 'id' | 'ref' | 'subject' | 'status' | 'parent_session_id'> & {
-  renewed_at?: unknown;
-};
+export type PaidSession = Pick<SessionRow, 'id' | 'ref' | 'subject' | 'status'>;
 
 export interface MyPayments {
   /** The newest first. */
@@ -32,35 +30,31 @@ export interface MyPayments {
 }
 
 const AUCUN: Renewals = { dates: {}, none: [] };
+/** Their last charge is taken. */
+const FINIES = ['ended', 'cancelled', 'completed'];
 const OUVERTS = ['active', 'pending_payment', 'pending_request'];
 
 /** Rejects when anything that is owed could not be read. `connus`: the renewals read last, which serve then. */
 export async function loadMyPayments(studentId: string, connus = AUCUN): Promise<MyPayments> {
-  const [payments, siennes, toutes, demandes, awaiting] = await Promise.all([
+  const lues = fetchStudentSessions(studentId);
+  const [payments, siennes, toutes, demandes, awaiting, renewals] = await Promise.all([
     fetchStudentPayments(studentId),
-    fetchStudentSessions(studentId),
+    lues,
     fetchStudentSubscriptions(studentId),
     fetchStudentChangeRequests(studentId),
     fetchSessionsAwaitingMySubscription(studentId),
+    lues.then((sessions) => loadRenewalDates(sessions, connus)).catch(() => connus),
   ]);
   const subscriptions = toutes.filter(({ status }) => OUVERTS.includes(status));
-  const chargees = subscriptions.map(({ sessionId }) => sessionId);
-  const vues = new Set(siennes.map(({ id }) => id));
-  const [payees, renewals] = await Promise.all([
-    // Who pays for somebody else takes no part in the session.
-    parTranches(
-      [...payments.map(({ session_id }) => session_id), ...chargees].filter((id) => id !== null && !vues.has(id)),
-      (ids) =>
-        lignesOuEchec<PaidSession>(
-          backendClient
-            .from('sessions')
-            .select('id, ref, subject, status, parent_session_id, renewed_at')
-            .in('id', ids),
-        ),
-    ),
-    loadRenewalDates(chargees, siennes, connus).catch(() => connus),
-  ]);
-  const sessions = new Map([...payees, ...siennes].map((session) => [session.id, session]));
+  const sessions = new Map<string, PaidSession>(siennes.map((session) => [session.id, session]));
+  // Who pays for somebody else takes no part in the session.
+  const nommees = [...payments.map(({ session_id }) => session_id), ...subscriptions.map(({ sessionId }) => sessionId)];
+  const payees = await parTranches(
+    nommees.filter((id) => id !== null && !sessions.has(id)),
+    (ids) =>
+      lignesOuEchec<PaidSession>(backendClient.from('sessions').select('id, ref, subject, status').in('id', ids)),
+  );
+  for (const session of payees) sessions.set(session.id, session);
   const attend = demandes.filter(
     ({ status, requestType }) => status === 'pending' && requestType === 'frequency_change',
   );
@@ -74,15 +68,12 @@ export async function loadMyPayments(studentId: string, connus = AUCUN): Promise
   };
 }
 
-/** When these sessions renew. `toutes`: all sessions of the student. */
-async function loadRenewalDates(
-  ids: readonly string[],
-  toutes: readonly PaidSession[],
-  connus: Renewals,
-): Promise<Renewals> {
+/** When a student's sessions renew. */
+async function loadRenewalDates(sessions: readonly SessionRow[], connus: Renewals): Promise<Renewals> {
+  const ids = sessions.filter(({ status }) => !FINIES.includes(status)).map(({ id }) => id);
   if (ids.length === 0) return AUCUN;
   try {
-    return renewalsOf(await fetchNextRenewalDates(ids), toutes);
+    return renewalsOf(await fetchNextRenewalDates(ids), sessions);
   } catch {
     const cours = await lignesOuEchec<{ session_id: string; course_date: string }>(
       backendClient.from('courses').select('session_id, course_date').in('session_id', ids).eq('status', 'scheduled'),

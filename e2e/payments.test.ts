@@ -1,0 +1,150 @@
+import type { Page, Route } from 'playwright-core';
+import { expect, it } from 'vitest';
+import { phones, signIn } from './phone';
+
+const phone = phones();
+
+const open = async (page: Page) => {
+  await page.getByRole('link', { name: 'Mes paiements' }).click();
+  await page.getByRole('heading', { name: 'Historique des paiements' }).waitFor();
+};
+const row = (page: Page, ...words: string[]) =>
+  words.reduce((rows, word) => rows.filter({ hasText: word }), page.getByRole('tabpanel').getByRole('listitem'));
+const pay = (page: Page, ...words: string[]) =>
+  row(page, ...words)
+    .getByRole('button', { name: 'Payer' })
+    .click();
+
+/** On the page of the payment. */
+async function atCheckout(page: Page, amount: string): Promise<string> {
+  await page.getByRole('button', { name: `Payer ${amount}` }).waitFor();
+  return page.url();
+}
+
+interface Charge {
+  amount: number;
+}
+async function charges(page: Page): Promise<number[]> {
+  const sent = (await (await page.request.get('/local/sent')).json()) as { data: { charged?: Charge } }[];
+  return sent.flatMap(({ data }) => data.charged?.amount ?? []);
+}
+
+it('pays a debt once: after a lost answer, a page that was left, and a second one', async () => {
+  const page = await phone();
+  await signIn(page, 'dette');
+  await open(page);
+  const lost = async (route: Route) => {
+    await route.fetch();
+    await route.abort('connectionreset');
+  };
+  await page.route('**/api/paypal/checkout', lost, { times: 1 });
+  await pay(page, 'Dette');
+  await page.getByText('Montant : 128.00 EUR + frais PayPal (7.5%) : 9.60 EUR = 137.60 EUR').waitFor();
+  await page.getByRole('button', { name: /^PayPal/ }).click();
+  await page.getByText('Pas de connexion internet.').waitFor();
+  await page.getByRole('button', { name: /^PayPal/ }).click();
+  const left = await atCheckout(page, '137.60 EUR');
+  await page.getByRole('link', { name: 'Revenir à l’application' }).click();
+
+  await open(page);
+  await pay(page, 'Dette');
+  await page.getByRole('button', { name: /^Carte bancaire/ }).click();
+  await page.getByRole('radio', { name: /^Tous les mois/ }).check();
+  await page.getByRole('button', { name: 'Continuer vers le paiement sécurisé' }).click();
+  await atCheckout(page, '128.00 EUR');
+  await page.getByLabel('Jour du prélèvement').selectOption('12');
+  await page.getByRole('button', { name: 'Payer' }).click();
+  await open(page);
+  expect(await row(page, 'Dette').count()).toBe(0);
+  await page.getByText('puis le 12 de chaque mois').waitFor();
+
+  await page.goto(left);
+  await page.getByText('Ce paiement est déjà réglé.').waitFor();
+  expect((await charges(page)).filter((amount) => amount === 128 || amount === 137.6)).toEqual([128]);
+});
+
+it('goes on with a subscription that was begun, and asks the office for another rhythm', async () => {
+  const page = await phone();
+  await signIn(page, 'abonnee');
+  await open(page);
+  await pay(page, 'Lecture');
+  await atCheckout(page, '72.00 EUR');
+  await page.getByRole('button', { name: 'Payer' }).click();
+  await open(page);
+  await row(page, 'Lecture', 'Payé').getByRole('link', { name: 'Reçu PDF' }).waitFor();
+
+  // A phone shows the page in its browser, and the app stays: here the navigation is answered with nothing.
+  await page.route('**/api/checkout/*', (route) => route.fulfill({ status: 204 }));
+  const settings = page.locator('details', { hasText: 'Passer en mensuel' }).first();
+  await settings.locator('summary').click();
+  const card = settings.getByRole('button', { name: 'Mettre à jour ma carte' });
+  await card.click();
+  await settings.getByRole('button', { name: 'Ouverture…' }).waitFor();
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await card.waitFor();
+
+  await settings.getByRole('button', { name: 'Passer en mensuel' }).click();
+  await page.getByRole('radio', { name: '28', exact: true }).check();
+  await page.getByRole('button', { name: 'Valider — mensuel (le 28)' }).click();
+  await page.getByRole('alertdialog').getByText('Demande envoyée au bureau.').waitFor();
+  await page.getByRole('button', { name: 'Fermer' }).click();
+  await page.getByRole('button', { name: 'Passer en mensuel Demande envoyée' }).waitFor();
+});
+
+it('keeps apart what a parent pays for two children, also while an answer is under way', async () => {
+  const page = await phone();
+  await signIn(page, 'parent');
+  const child = (name: string) => page.getByRole('button', { name });
+  await child('Adam Benali').click();
+  await open(page);
+
+  const late = await hold(page, '**/rest/v1/subscriptions?*session_id=eq.*');
+  await pay(page, 'Langue arabe');
+  await late.asked;
+  await child('Lina Benali').click();
+  await row(page, 'Coran', '72.00 EUR').waitFor();
+  await late.release();
+  await pay(page, 'Coran');
+  await page.getByText('le montant 72 EUR sera prélevé automatiquement toutes les 4 semaines').waitFor();
+  await page.getByRole('button', { name: 'Continuer vers le paiement' }).click();
+  await atCheckout(page, '72.00 EUR');
+  await page.getByRole('button', { name: 'Payer' }).click();
+
+  await child('Adam Benali').click();
+  await open(page);
+  await pay(page, 'Langue arabe');
+  await page.getByRole('radio', { name: /^Mensuel/ }).check();
+  await page.getByRole('button', { name: 'Continuer vers le paiement' }).click();
+  await atCheckout(page, '128.00 EUR');
+  await page.getByRole('button', { name: 'Payer' }).click();
+  await child('Adam Benali').click();
+  await open(page);
+  await row(page, 'Langue arabe', 'Payé').first().waitFor();
+  const plans = page.getByText(/^Abonnement (mensuel|4 semaines)$/);
+  expect(await plans.allTextContents()).toEqual(['Abonnement mensuel', 'Abonnement 4 semaines']);
+  await child('Lina Benali').click();
+  await row(page, 'Coran', 'Payé').waitFor();
+  expect(await plans.allTextContents()).toEqual(['Abonnement 4 semaines']);
+});
+
+/** Holds one request back until it is released. */
+async function hold(page: Page, address: string) {
+  let release = () => {};
+  const gate = new Promise<void>((resolve) => {
+    release = resolve;
+  });
+  let hear = () => {};
+  const asked = new Promise<void>((resolve) => {
+    hear = resolve;
+  });
+  await page.route(
+    address,
+    async (route) => {
+      hear();
+      await gate;
+      await route.continue();
+    },
+    { times: 1 },
+  );
+  return { asked, release };
+}
