@@ -113,7 +113,6 @@ function BarreDeFiltres({ filtres, changer }: BarreProps) {
   const { lang } = useLang();
   const t = textPicker(REVIEW_TEXTS, lang);
   const [dates, setDates] = useState(false);
-  const { recherche, du, au } = filtres;
 
   /** One of two that exclude each other; a second tap takes it back. */
   const choix = <C extends 'etat' | 'genre'>(cle: C, valeur: Filtres[C], texte: ReactNode) => (
@@ -128,12 +127,12 @@ function BarreDeFiltres({ filtres, changer }: BarreProps) {
   );
   return (
     <div className="flex flex-col gap-2">
-      <div className="flex gap-2">
+      <div className="flex flex-wrap gap-2">
         <ChampRecherche
           libelle={t.chercher}
-          value={recherche}
+          value={filtres.recherche}
           onChange={(e) => changer({ recherche: e.target.value })}
-          className="flex-1"
+          className="flex-1 basis-40"
         />
         <div className="shrink-0">
           <button type="button" aria-expanded={dates} onClick={() => setDates(!dates)} className={champ}>
@@ -141,24 +140,18 @@ function BarreDeFiltres({ filtres, changer }: BarreProps) {
           </button>
         </div>
       </div>
-      {(dates || du || au) && (
+      {(dates || filtres.du || filtres.au) && (
         <div className="flex flex-wrap items-end gap-2">
-          <Champ
-            type="date"
-            libelle={t.du}
-            value={du}
-            max={au || undefined}
-            onChange={(e) => changer({ du: e.target.value })}
-            className="flex-1 basis-36"
-          />
-          <Champ
-            type="date"
-            libelle={t.au}
-            value={au}
-            min={du || undefined}
-            onChange={(e) => changer({ au: e.target.value })}
-            className="flex-1 basis-36"
-          />
+          {(['du', 'au'] as const).map((borne) => (
+            <Champ
+              key={borne}
+              type="date"
+              libelle={t[borne]}
+              value={filtres[borne]}
+              onChange={(e) => changer({ [borne]: e.target.value })}
+              className="flex-1 basis-36"
+            />
+          ))}
           <button
             type="button"
             onClick={() => {
