@@ -5,8 +5,8 @@ import { openTestDevice, type TestDevice } from './test-device';
 interface TestPage extends TestDevice {
   /** The backend answers the calls that match with a failure, until the next sign-in. */
   breakDown: (match: string) => Promise<unknown>;
-  /** It does as these calls ask, but their answers get lost, until the next sign-in. */
-  loseAnswers: (match: string) => Promise<unknown>;
+  /** It does as these calls ask, but their answers get lost: so many times, or until the next sign-in. */
+  loseAnswers: (match: string, times?: number) => Promise<unknown>;
   /** It does as the next such call asks; then the network is gone, and nobody can look, until `reconnect`. */
   cutAfter: (method: string, path?: string) => void;
 }
@@ -27,7 +27,7 @@ export async function openTestPage(): Promise<TestPage> {
   return {
     ...device,
     breakDown: (match) => faults('PUT', { match, times: 1000, status: 500 }),
-    loseAnswers: (match) => faults('PUT', { match, times: 1000, drop: 'after' }),
+    loseAnswers: (match, times = 1000) => faults('PUT', { match, times, drop: 'after' }),
     cutAfter: (method, path = '') => {
       const network = globalThis.fetch;
       const gone = () => Promise.reject(new TypeError('Failed to fetch'));

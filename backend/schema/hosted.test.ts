@@ -7,16 +7,34 @@ import { id } from './school.fixture';
 vi.setConfig({ hookTimeout: 90_000 });
 
 let engine: PGlite;
-const [ADAM, LINA, AHMAD] = [id('person', 1), id('person', 2), id('person', 3)];
+const [ADAM, LINA, AHMAD, MONA, NADIA] = [1, 2, 3, 4, 5].map((n) => id('person', n)) as [
+  string,
+  string,
+  string,
+  string,
+  string,
+];
+const COPY = `${ADAM}/copie.jpg`;
+
+/** What the storage service brings; signing an address reads the file's row with the user's rights. */
+const STORAGE = `
+  create schema storage;
+  create table storage.objects (id uuid primary key default gen_random_uuid(), bucket_id text, name text, owner uuid,
+    owner_id text, metadata jsonb, created_at timestamptz default now(), unique (bucket_id, name));
+  alter table storage.objects enable row level security;
+  grant usage on schema storage to anon, authenticated, service_role;
+  grant all on storage.objects to anon, authenticated, service_role;`;
 
 /** Like a hosted service: an owner who is no superuser, and every new table open to "anon" by name. */
 beforeAll(async () => {
   engine = await PGlite.create();
   const hosted = (name: string) => readFileSync(new URL(`hosted/${name}.sql`, import.meta.url), 'utf8');
-  await engine.exec(`${hosted('roles')} ${hosted('auth')}
+  await engine.exec(`${hosted('roles')} ${hosted('auth')} ${STORAGE}
     create role owner;
     grant create on database postgres to owner;
     grant all on schema public to owner;
+    grant all on schema storage to owner;
+    alter table storage.objects owner to owner; -- who may give it policies, and no more
     alter publication supabase_realtime owner to owner;
     alter default privileges for role owner in schema public grant all on tables to anon, authenticated, service_role;
     alter default privileges for role owner in schema public grant all on functions to anon, authenticated, service_role;
@@ -27,10 +45,20 @@ beforeAll(async () => {
   }
   await engine.exec(`
     insert into profiles (id, first_name, role, recovery_codes) values
-      ('${ADAM}', 'Adam', 'student', '{hash}'), ('${LINA}', 'Lina', 'student', '{hash}'), ('${AHMAD}', 'Ahmad', 'teacher', '{hash}');
-    insert into sessions (student_id, teacher_id) values ('${ADAM}', '${AHMAD}');
-    insert into payments (student_id, amount, status) values ('${ADAM}', 100, 'paid'), ('${LINA}', 90, 'paid')`);
-});
+      ('${ADAM}', 'Adam', 'student', '{hash}'), ('${LINA}', 'Lina', 'student', '{hash}'), ('${AHMAD}', 'Ahmad', 'teacher', '{hash}'),
+      ('${MONA}', 'Mona', 'parent', null), ('${NADIA}', 'Nadia', 'agent_female', null);
+    insert into parent_children values ('${MONA}', '${ADAM}');
+    insert into sessions (id, student_id, teacher_id) values ('${id('session', 1)}', '${ADAM}', '${AHMAD}');
+    insert into courses (session_id, course_date) values ('${id('session', 1)}', now());
+    insert into payments (student_id, amount, status) values ('${ADAM}', 100, 'paid'), ('${LINA}', 90, 'paid');
+    insert into teachers (id) values ('${AHMAD}');
+    insert into teacher_payroll (teacher_id, hourly_rate) values ('${AHMAD}', 120);
+    insert into book_homeworks (id, title, created_by, teacher_id, student_id)
+      values ('${id('other', 1)}', 'Leçon 3', '${AHMAD}', '${AHMAD}', '${ADAM}');
+    insert into book_homework_submissions (homework_id, student_id, attachment_urls)
+      values ('${id('other', 1)}', '${ADAM}', '{https://x.test/storage/v1/object/public/homework-submissions/${COPY}}');
+    insert into storage.objects (bucket_id, name) values ('homework-submissions', '${COPY}')`);
+}, 90_000);
 afterAll(() => engine.close());
 
 async function read(sub: string | null, sql: string): Promise<unknown> {
@@ -44,7 +72,7 @@ async function read(sub: string | null, sql: string): Promise<unknown> {
 }
 
 it('shows each user the own rows, by the full names of the tables, and nobody’s recovery codes', async () => {
-  const people = 'select first_name, recovery_codes from public.profiles order by 1';
+  const people = `select first_name, recovery_codes from public.profiles where role in ('student', 'teacher') order by 1`;
   const payments = 'select amount::int from public.payments';
   const seen = (...names: string[]) => names.map((first_name) => ({ first_name, recovery_codes: null }));
   expect([await read(ADAM, people), await read(ADAM, payments)]).toEqual([seen('Adam', 'Ahmad'), [{ amount: 100 }]]);
@@ -52,6 +80,23 @@ it('shows each user the own rows, by the full names of the tables, and nobody’
   expect(await read(AHMAD, payments)).toEqual([]);
   await expect(read(ADAM, 'select codes from access.recovery_codes')).rejects.toMatchObject({ code: '42501' });
   expect((await engine.query('select user_id from access.recovery_codes')).rows).toHaveLength(3);
+});
+
+it.each<[string, string | null, { lesson: number; file: number; salary: number } | string]>([
+  ['the student', ADAM, { lesson: 1, file: 1, salary: 0 }],
+  ['the student’s parent', MONA, { lesson: 1, file: 1, salary: 0 }],
+  ['another student', LINA, { lesson: 0, file: 0, salary: 0 }],
+  ['the teacher', AHMAD, { lesson: 1, file: 1, salary: 1 }],
+  ['the office', NADIA, { lesson: 1, file: 1, salary: 1 }],
+  ['nobody', null, '42501'],
+])('shows a lesson, a private file and a salary to whom they concern: %s', async (_who, sub, seen) => {
+  const rows = read(
+    sub,
+    `select (select count(*)::int from public.courses) as lesson, (select count(*)::int from storage.objects) as file,
+       (select count(*)::int from public.teacher_payroll) as salary`,
+  );
+  if (typeof seen === 'string') await expect(rows).rejects.toMatchObject({ code: seen });
+  else expect(await rows).toEqual([seen]);
 });
 
 it('gives nothing to who is not signed in, and no function either', async () => {

@@ -1,5 +1,6 @@
 import type { SupabaseClient } from '@supabase/supabase-js';
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { contentTypeOf } from '../../src/core/files/file-types';
 import { createBackend, type Backend } from '../server/backend';
 import { addPerson, insert, person, signedIn } from '../server/testing';
 
@@ -61,8 +62,9 @@ it.each<[string, Who, File, number]>([
 
   const { answer } = await ask(who, 'homework/upload', { filename: file.name, contentType: file.type });
   const { storage } = clients[who].client;
+  const typed = new File([file], file.name, { type: contentTypeOf(file.type, file.name) });
   const sent = answer.token
-    ? await storage.from(answer.bucket!).uploadToSignedUrl(answer.path!, answer.token, file, { contentType: file.type })
+    ? await storage.from(answer.bucket!).uploadToSignedUrl(answer.path!, answer.token, typed)
     : { error: answer.error };
   expect(sent.error === null).toBe(status === 200);
 });

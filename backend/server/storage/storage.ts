@@ -1,10 +1,10 @@
 import { createHash, randomBytes, randomUUID } from 'node:crypto';
+import { contentTypeOf, endingOf, isKnown } from '../../../src/core/files/file-types';
 import { sign, tokenHash, unsign } from '../auth/tokens';
 import type { Caller, Context, Service } from '../context';
 import type { Database, Queryable } from '../database';
 import { json, readForm, Refusal } from '../http';
-import { BUCKETS, checkFile, contentTypeOf, endingOf, isKnown } from './buckets';
-import { readsItsAddress } from './addresses';
+import { BUCKETS, checkFile } from './buckets';
 
 const SLOT_MS = 2 * 3_600_000;
 
@@ -34,7 +34,7 @@ export async function createUploadSlot(
   const path = newPath(owner, type);
   const token = randomBytes(32).toString('base64url');
   await tx.query(
-    'insert into storage.upload_slots (token, bucket, name, owner, expires_at) values ($1, $2, $3, $4, $5)',
+    'insert into storage.upload_slots (token, bucket_id, name, owner, expires_at) values ($1, $2, $3, $4, $5)',
     [tokenHash(token), bucket, path, owner, new Date(clock() + SLOT_MS)],
   );
   return {
@@ -103,7 +103,7 @@ async function answerFile(bucket: string, path: string, request: Request, db: Da
   const [file] = await db.full((tx) =>
     tx.query<{ content_type: string; etag: string; data: string | null }>(
       `select content_type, etag, case when etag <> $3 then encode(data, 'base64') end as data
-       from storage.objects where bucket = $1 and name = $2`,
+       from storage.objects where bucket_id = $1 and name = $2`,
       [bucket, path, request.headers.get('if-none-match') ?? ''],
     ),
   );
@@ -133,15 +133,13 @@ async function signForReading(
   caller: Caller,
   { db, clock, settings }: Context,
 ): Promise<Response> {
-  const [file] = await db.full((tx) =>
-    tx.query<{ owner: string | null }>('select owner from storage.objects where bucket = $1 and name = $2', [
-      bucket,
-      path,
-    ]),
-  );
-  const allowed = file && caller && (file.owner === caller.sub || (await readsItsAddress(db, caller, bucket, path)));
-  // The same answer for both: a stranger doesn't learn which files there are.
-  if (!allowed) throw notFound();
+  // Row access decides (schema/97-files.sql). A stranger doesn't learn which files there are.
+  const seen =
+    caller &&
+    (await db.as(caller, (tx) =>
+      tx.query('select from storage.objects where bucket_id = $1 and name = $2', [bucket, path]),
+    ));
+  if (!seen?.length) throw notFound();
   const { expiresIn } = (await request.json().catch(() => ({}))) as { expiresIn?: unknown };
   const seconds = typeof expiresIn === 'number' && expiresIn > 0 ? expiresIn : 3600;
   const token = sign({ file: `${bucket}/${path}`, exp: Math.floor(clock() / 1000 + seconds) }, settings.secret);
@@ -155,16 +153,15 @@ async function fillSlot(
   file: SentFile,
   { db, clock }: Context,
 ): Promise<void> {
-  // One transaction: a file that is refused leaves the slot open for another try.
   await db.full(async (tx) => {
-    const [slot] = await tx.query<{ owner: string }>(
-      `update storage.upload_slots set used_at = now()
-       where token = $1 and bucket = $2 and name = $3 and used_at is null and expires_at > $4
-       returning owner`,
+    const [slot] = await tx.query<{ owner: string; filled: boolean }>(
+      `select owner, exists (select from storage.objects o where o.bucket_id = s.bucket_id and o.name = s.name) as filled
+       from storage.upload_slots s where token = $1 and bucket_id = $2 and name = $3 and expires_at > $4`,
       [tokenHash(token), bucket, path, new Date(clock())],
     );
-    if (!slot) throw new Refusal(400, 'InvalidJWT', 'Adresse expirée ou déjà utilisée');
-    const type = contentTypeOf(file.contentType, path);
+    if (!slot) throw new Refusal(400, 'InvalidJWT', 'Adresse expirée');
+    if (slot.filled) throw new Refusal(409, 'Duplicate', 'The resource already exists');
+    const type = file.contentType.split(';')[0]!.trim().toLowerCase(); // nobody guesses it from the name
     await keep(tx, { bucket, path, type, owner: slot.owner, bytes: file.bytes });
   });
 }
@@ -177,9 +174,9 @@ async function keep(
   checkFile(file.bucket, { type: file.type, size: file.bytes.length, fromStudent });
   // As base64: the database's own way with bytes takes a quarter of a minute for a file of 20 MiB.
   await tx.query(
-    `insert into storage.objects (bucket, name, owner, content_type, size, etag, data)
+    `insert into storage.objects (bucket_id, name, owner, content_type, size, etag, data)
      values ($1, $2, $3, $4, $5, $6, decode($7, 'base64'))
-     on conflict (bucket, name) do update
+     on conflict (bucket_id, name) do update
      set content_type = excluded.content_type, size = excluded.size, etag = excluded.etag, data = excluded.data`,
     [
       file.bucket,

@@ -51,6 +51,20 @@ it('a screen signs each address once, uses it for its hour and then takes a new 
   expect([await ouvre(stockee), await ouvre(signee)]).toEqual([400, 200]);
   expect(ecran.resoudre(inconnue)).toBe(inconnue);
 
+  // A busy service is no refusal.
+  const autre = stockee.replace('?', '') + '?v=2';
+  const faute = { match: 'POST /storage', times: 1, status: 429 };
+  await device.backend.handle(
+    new Request('http://127.0.0.1/local/faults', { method: 'PUT', body: JSON.stringify(faute) }),
+  );
+  ecran.resoudre(autre);
+  await ecran.signer();
+  ecran.resoudre(autre);
+  expect([await ecran.signer(), ecran.reessayer()]).toEqual([false, true]);
+  ecran.resoudre(autre);
+  await ecran.signer();
+  expect(await ouvre(ecran.resoudre(autre))).toBe(200);
+
   dansMinutes(50);
   ecran.resoudre(stockee);
   expect(await ecran.signer()).toBe(false);

@@ -1,4 +1,5 @@
 import { backendClient } from '../backend-client';
+import { isDecision } from '../client/network-failure';
 
 export const BUCKETS_PRIVES = ['support-attachments', 'homework-submissions', 'corrections'];
 export const SIGNATURE_TTL_S = 3600;
@@ -33,14 +34,16 @@ export function estImage(adresse: string): boolean {
   return /\.(jpe?g|png|webp|gif|heic|heif|avif|bmp)(\?|$)/i.test(adresse);
 }
 
-/** An address that opens the file for some time; the address itself when there is nothing to sign or signing fails. */
+/** An address that opens the file for some time; null when the storage refuses. Fails when it can't say. */
+export async function signer({ bucket, path }: ReferenceFichier, dureeS = SIGNATURE_TTL_S): Promise<string | null> {
+  const { data, error } = await backendClient.storage.from(bucket).createSignedUrl(path, dureeS);
+  if (error && !isDecision(Number(error.status) || 500)) throw error;
+  return data?.signedUrl || null;
+}
+
+/** The same for a stored address: the address itself when there is nothing to sign or signing fails. */
 export async function urlSignee(adresse: string, dureeS = SIGNATURE_TTL_S): Promise<string> {
   const fichier = cheminDepuisUrl(adresse);
-  if (!fichier) return adresse;
-  try {
-    const { data } = await backendClient.storage.from(fichier.bucket).createSignedUrl(fichier.path, dureeS);
-    return data?.signedUrl || adresse;
-  } catch {
-    return adresse;
-  }
+  const signee = fichier && (await signer(fichier, dureeS).catch(() => null));
+  return signee || adresse;
 }

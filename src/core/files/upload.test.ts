@@ -21,7 +21,7 @@ const photo = (name = 'photo.jpg') => new File(['la page 1'], name, { type: 'ima
 const stored = async () =>
   (
     await page.backend.db.full((tx) =>
-      tx.query(`select name from storage.objects where bucket = 'homework-submissions'`),
+      tx.query(`select name from storage.objects where bucket_id = 'homework-submissions'`),
     )
   ).length;
 
@@ -50,7 +50,7 @@ it.each<[string, string, number, string, string]>([
 
 it.each([
   ['straight to the storage', () => Promise.resolve()],
-  ['also when its answer gets lost', () => page.loseAnswers('PUT /storage')],
+  ['also when its answer gets lost', () => page.loseAnswers('PUT /storage', 1)],
   ['by the site when the storage can’t be reached', () => page.breakDown('PUT /storage')],
 ])('sends a file once, %s', async (_case, trouble) => {
   await trouble();

@@ -3,7 +3,7 @@ import { jetonAcces } from '../client/access-token';
 import { askSite, type SiteAnswer } from '../client/ask-site';
 import { type Failure, failureOf, refusal, siteFailure } from '../client/failure';
 import { timedFetch } from '../client/timed-request';
-import { urlSignee } from './signed-files';
+import { contentTypeOf } from './file-types';
 
 /** On a line of 1 Mbit/s a photo of the greatest size takes three minutes. */
 const LIMIT = 10 * 60_000;
@@ -22,14 +22,28 @@ export async function uploadToPlace({ answer }: SiteAnswer, file: Blob, bucket: 
   const address =
     signedUrl || (path && token && `${BACKEND_URL}/storage/v1/object/upload/sign/${given}/${path}?token=${token}`);
   if (!address || !publicUrl) return refusal('');
-  const headers = { 'content-type': file.type || 'application/octet-stream', 'x-upsert': 'false' };
-  const failure = await timedFetch(address, { method: 'PUT', headers, body: file }, LIMIT).then(
-    ({ ok, status }) => (ok ? null : siteFailure({ status, answer: {} })),
-    failureOf,
-  );
-  // The answer can get lost, and a cut request that the web view repeats is refused: then the file is there.
-  const arrived = failure === null || (await urlSignee(publicUrl)) !== publicUrl;
-  return arrived ? { success: true, url: publicUrl } : failure;
+  // Some phones name no type for a photo; the place has the right ending.
+  const headers = { 'content-type': contentTypeOf(file.type, publicUrl), 'x-upsert': 'false' };
+  const failure = await put(address, { method: 'PUT', headers, body: file });
+  return failure ?? { success: true, url: publicUrl };
+}
+
+/**
+ * Null when the file is there, else what went wrong. The answer can get lost after the file has arrived: sent again, by
+ * this or by the web view itself, it is refused as a duplicate.
+ */
+async function put(address: string, request: RequestInit, again = true): Promise<Failure | null> {
+  try {
+    const response = await timedFetch(address, request, LIMIT);
+    if (response.ok) return null;
+    const { statusCode } = (await response.json().catch(() => ({}))) as { statusCode?: unknown };
+    if (statusCode === '409') return null;
+    if (!again || response.status < 500) return siteFailure({ status: response.status, answer: {} });
+  } catch (failure) {
+    const tooSlow = failure instanceof DOMException && failure.name === 'TimeoutError';
+    if (!again || tooSlow) return failureOf(failure);
+  }
+  return put(address, request, false);
 }
 
 // --- Files of homework, exams, corrections and testimonials

@@ -1,8 +1,10 @@
 import { useEffect, useState } from 'react';
-import { estUrlPrivee, SIGNATURE_TTL_S, urlSignee } from './signed-files';
+import { cheminDepuisUrl, estUrlPrivee, SIGNATURE_TTL_S, signer } from './signed-files';
 
 /** A screen stays open longer than an address is valid: it takes a new one this early. */
 const MARGE_MS = 5 * 60_000;
+/** On a bad network, or where too many ask at once, it tries again after this time. */
+const REESSAI_MS = 15_000;
 
 export type Resolveur = (adresse: string | null | undefined) => string;
 
@@ -11,13 +13,15 @@ export class Signataire {
   private readonly connues = new Map<string, { adresse: string; jusqua: number }>();
   private readonly aSigner = new Set<string>();
   private readonly enCours = new Set<string>();
+  private readonly manquees = new Set<string>();
 
   /** The address to show now; one that has to be signed first is noted. */
   readonly resoudre: Resolveur = (stockee) => {
     const texte = stockee ?? '';
     if (!estUrlPrivee(texte)) return texte;
     const connue = this.connues.get(texte);
-    if (!(connue && connue.jusqua > Date.now()) && !this.enCours.has(texte)) this.aSigner.add(texte);
+    const attendue = this.enCours.has(texte) || this.manquees.has(texte);
+    if (!(connue && connue.jusqua > Date.now()) && !attendue) this.aSigner.add(texte);
     return connue?.adresse ?? texte;
   };
 
@@ -28,26 +32,47 @@ export class Signataire {
     this.aSigner.clear();
     lot.forEach((texte) => this.enCours.add(texte));
     const jusqua = Date.now() + SIGNATURE_TTL_S * 1000 - MARGE_MS;
-    const signees = await Promise.all(lot.map((texte) => urlSignee(texte)));
-    lot.forEach((texte, rang) => {
-      const adresse = signees[rang] ?? texte;
-      // What can't be signed is not asked for again while the screen lives.
-      this.connues.set(texte, { adresse, jusqua: adresse === texte ? Infinity : jusqua });
-      this.enCours.delete(texte);
-    });
+    await Promise.all(
+      lot.map(async (texte) => {
+        try {
+          const adresse = await signer(cheminDepuisUrl(texte)!);
+          // What is refused is not asked for again while the screen lives.
+          this.connues.set(texte, adresse ? { adresse, jusqua } : { adresse: texte, jusqua: Infinity });
+        } catch {
+          this.manquees.add(texte);
+        }
+      }),
+    );
+    // All at once: a part drawn earlier would ask for the others again.
+    lot.forEach((texte) => this.enCours.delete(texte));
     return true;
   }
+
+  /** Lets the next drawing ask again for what nobody could sign; true when there is something. */
+  reessayer(): boolean {
+    const restent = this.manquees.size > 0;
+    this.manquees.clear();
+    return restent;
+  }
 }
+
+/** A new function each time, so that parts of the screen that depend on it are drawn again. */
+const resolveurDe =
+  (signataire: Signataire): Resolveur =>
+  (adresse) =>
+    signataire.resoudre(adresse);
 
 /** Gives a screen the addresses of its files: the stored one first, the signed one as soon as it is there. */
 export function useSignataire(): Resolveur {
   const [signataire] = useState(() => new Signataire());
   const [resoudre, setResoudre] = useState<Resolveur>(() => signataire.resoudre);
   useEffect(() => {
-    void signataire.signer().then((nouvelles) => {
-      // A new function, so that parts of the screen that depend on it are drawn again.
-      if (nouvelles) setResoudre(() => (adresse: string | null | undefined) => signataire.resoudre(adresse));
-    });
+    void signataire.signer().then((nouvelles) => nouvelles && setResoudre(() => resolveurDe(signataire)));
   });
+  useEffect(() => {
+    const reessayer = () => signataire.reessayer() && setResoudre(() => resolveurDe(signataire));
+    const minuteur = setInterval(reessayer, REESSAI_MS);
+    return () => clearInterval(minuteur);
+  }, [signataire]);
   return resoudre;
 }

@@ -1,0 +1,68 @@
+-- Who may open a private file: whoever sent it, in whose folder it lies, and whoever may read a row that stores its
+-- address. The storage service signs an address for those who see the file's row.
+
+-- Every column that stores addresses of files: as text, in a list, or in JSON.
+create table access.stored_addresses (
+  name text not null, -- the table; its key is "id"
+  column_name text not null,
+  primary key (name, column_name)
+);
+insert into access.stored_addresses values
+  ('book_homework_submissions', 'attachment_url'),
+  ('book_homework_submissions', 'attachment_urls'),
+  ('book_homework_submissions', 'reviewer_attachment_url'),
+  ('book_homeworks', 'attachments'),
+  ('books', 'cover_url'),
+  ('books', 'download_url'),
+  ('corrected_exams', 'photo_urls'),
+  ('document_corrections', 'corrected_url'),
+  ('document_corrections', 'original_urls'),
+  ('info_messages', 'image_url'),
+  ('registration_requests', 'test_files'),
+  ('registration_requests', 'test_url'),
+  ('student_testimonials', 'photo_url'),
+  ('support_messages', 'attachments'),
+  ('teacher_penalties', 'attachment_url');
+
+-- "bucket/path" of the files that a value of such a column names.
+create function access.files_in(addresses anyelement) returns text[] language plpgsql immutable strict
+set search_path = public as $$
+begin
+  return array(
+    select path[1] from regexp_matches(addresses::text, '/storage/v1/object/(?:public|sign|authenticated)/([^"?,}]+)', 'g') path);
+end $$;
+
+do $$
+declare
+  places text;
+begin
+  -- All rows that name a file are few and found at once; only then row access is asked, for each of them.
+  select string_agg(format('select %L, id from %I where access.files_in(%I) && names', name, name, column_name), ' union all ')
+  into places from access.stored_addresses;
+  execute format($f$create function access.rows_naming(names text[]) returns table (name text, id uuid)
+    language sql stable security definer set search_path = public as %L$f$, places);
+  for places in
+    select format('create index on %I using gin (access.files_in(%I))', name, column_name) from access.stored_addresses
+  loop
+    execute places;
+  end loop;
+end $$;
+
+create function access.reads_address(file text) returns boolean language plpgsql stable set search_path = public as $$
+declare
+  place record;
+  visible boolean;
+begin
+  for place in select * from access.rows_naming(array[file, replace(file, ' ', '%20')]) loop
+    execute format('select exists (select from %I where id = $1)', place.name) into visible using place.id;
+    if visible then
+      return true;
+    end if;
+  end loop;
+  return false;
+end $$;
+
+create policy "private files" on storage.objects for select to authenticated using (
+  bucket_id in ('corrections', 'homework-submissions', 'support-attachments') and (select access.me()) is not null
+  and (name like (select auth.uid()) || '/%' or (select access.side()) = 'office'
+    or access.reads_address(bucket_id || '/' || name)));
