@@ -47,6 +47,13 @@ export async function assemblePages(fileUrls: readonly string[], options: Option
   const { signal, scale = 1.6, onProgress, onSheet } = options;
   const pages: CorrectionPage[] = [];
   const files = fileUrls.filter(Boolean);
+  const addresses = files.map((url) => urlSignee(url));
+  const start = (place: number) => {
+    const source = fetchFile(files[place] ?? '', addresses[place], signal);
+    source.catch(() => {}); // told when its turn comes
+    return source;
+  };
+  let coming = start(0);
 
   for (const [done, sourceUrl] of files.entries()) {
     const take = (page: NewPage) => {
@@ -55,15 +62,11 @@ export async function assemblePages(fileUrls: readonly string[], options: Option
       onSheet?.(taken);
     };
     try {
-      const address = await urlSignee(sourceUrl);
-      signal.throwIfAborted();
-      if (isPdf(sourceUrl)) await readPdf(address, fileLabel(sourceUrl), { scale, signal, take });
-      else
-        take({
-          ...(await readPicture(address, address !== sourceUrl, signal)),
-          sourcePage: 1,
-          sourceLabel: fileLabel(sourceUrl),
-        });
+      // The next file is on its way while this one is looked at; earlier it would only slow this one down.
+      const source = await coming.finally(() => (coming = start(done + 1)));
+      const sourceLabel = fileLabel(sourceUrl);
+      if (source.isPdf) await readPdf(source.address, sourceLabel, { scale, signal, take });
+      else take({ ...(await readPicture(source, signal)), sourcePage: 1, sourceLabel });
     } catch (error) {
       signal.throwIfAborted();
       console.error('[corrections] fichier illisible :', sourceUrl, error);
@@ -74,21 +77,35 @@ export async function assemblePages(fileUrls: readonly string[], options: Option
   return pages;
 }
 
-/** An address within the app for as long as the work is open: that of a private file runs out after an hour. */
-function objectAddress(blob: Blob, signal: AbortSignal): string {
+interface Source {
+  /** Valid for an hour, where the file is private. */
+  address: string;
+  isPdf: boolean;
+  /** Of a picture, as far as the app may fetch it. */
+  content?: Blob;
+}
+
+async function fetchFile(storedUrl: string, signed = Promise.resolve(''), signal: AbortSignal): Promise<Source> {
+  const address = await signed;
+  if (!address || isPdf(storedUrl)) return { address, isPdf: true };
+  const response = await timedFetch(address, { signal }).catch((error: unknown) => {
+    if (address !== storedUrl) throw error;
+    return null; // the page may show pictures from elsewhere on the web, but not fetch them
+  });
+  if (response && !response.ok) throw new Error(`Erreur ${response.status}`);
+  return { address, isPdf: false, content: await response?.blob() };
+}
+
+/** An address within the app, for as long as the work is open: that of a private file would run out. */
+function objectAddress(content: Blob, signal: AbortSignal): string {
   signal.throwIfAborted();
-  const src = URL.createObjectURL(blob);
+  const src = URL.createObjectURL(content);
   signal.addEventListener('abort', () => URL.revokeObjectURL(src));
   return src;
 }
 
-async function readPicture(address: string, isPrivate: boolean, signal: AbortSignal) {
-  const fetched = await timedFetch(address, { signal }).catch((error: unknown) => {
-    if (isPrivate) throw error;
-    return null; // the page may show pictures from elsewhere on the web, but not fetch them
-  });
-  if (fetched && !fetched.ok) throw new Error(`Erreur ${fetched.status}`);
-  const src = fetched ? objectAddress(await fetched.blob(), signal) : address;
+async function readPicture({ address, content }: Source, signal: AbortSignal) {
+  const src = content ? objectAddress(content, signal) : address;
   const { naturalWidth: width, naturalHeight: height } = await loadPicture(src);
   return { src, width, height };
 }

@@ -1,5 +1,5 @@
 import { CloudCheck, LoaderCircle, Send } from 'lucide-react';
-import { useEffect, useEffectEvent, useState } from 'react';
+import { memo, useCallback, useEffect, useEffectEvent, useState, type ComponentProps } from 'react';
 import { boutonPrincipal } from '../../ui/classes';
 import { confirmer } from '../../ui/confirm';
 import { useTelephone } from '../../ui/screen-width';
@@ -7,9 +7,10 @@ import { useBrouillon } from '../../ui/use-brouillon';
 import { redone, undone, withMarks } from '../marks/annotations';
 import { CorrectionPageCanvas } from '../marks/correction-page-canvas';
 import type { AnnotationObject, PartStyle } from '../marks/mark';
+import type { Hand } from '../marks/new-marks';
 import { chosenText, type Selection, withFormat, withoutChosen, withStamp } from '../marks/selection';
 import { ARABIC_DIACRITICS, CORRECTION_COLORS, startFormat, STROKE_SCALES } from '../marks/tools';
-import { correctionToolTexts } from './correction-tool-texts';
+import { correctionToolTexts, type CorrectionToolTexts } from './correction-tool-texts';
 import type { CorrectionPage } from './document-correction';
 import type { DossierProps } from './dossier-correction';
 import { forgetPages } from './kept-marks';
@@ -22,6 +23,8 @@ import { TextTools, WritingBar } from './writing-bar';
 
 /** Colour, width and format stay as they were chosen, from one work to the next. */
 let lastHand: ToolHand | null = null;
+
+const NO_MARKS: readonly AnnotationObject[] = [];
 
 /** Where a teacher marks a work and sends it back. Nothing is lost when it closes: it is kept on the device until sent. */
 export default function MarkingTool(props: DossierProps) {
@@ -45,9 +48,12 @@ export default function MarkingTool(props: DossierProps) {
   const [sent, setSent] = useState(false);
 
   const { annotations, pages, change } = work;
-  const marksOf = (page: number) => annotations.marks[page] ?? [];
-  const setMarks = (page: number, marks: readonly AnnotationObject[], continues?: boolean) =>
-    change((before) => withMarks(before, page, marks, continues));
+  const marksOf = (page: number) => annotations.marks[page] ?? NO_MARKS;
+  const setMarks = useCallback(
+    (page: number, marks: readonly AnnotationObject[], continues?: boolean) =>
+      change((before) => withMarks(before, page, marks, continues)),
+    [change],
+  );
   const chosen = selection && chosenText(marksOf(selection.page), selection);
   const count = Object.values(annotations.marks).reduce((sum, marks) => sum + marks.length, 0);
   const off = sent || pages.length === 0;
@@ -117,19 +123,18 @@ export default function MarkingTool(props: DossierProps) {
   }, []);
 
   const layer = (page: CorrectionPage) => (
-    <CorrectionPageCanvas
-      {...hand}
+    <PageMarks
+      hand={hand}
       tool={sent ? null : hand.tool}
       narrow={view.narrow}
-      index={page.index}
       page={page}
       rotation={annotations.rotations[page.index] ?? 0}
       displayWidth={view.width}
       marks={marksOf(page.index)}
-      labels={{ deleteSelected: t.deleteSelected, text: t.text }}
+      t={t}
       selection={selection?.page === page.index ? selection : null}
       onSelect={setSelection}
-      onChange={(marks, continues) => setMarks(page.index, marks, continues)}
+      setMarks={setMarks}
     />
   );
 
@@ -221,3 +226,25 @@ export default function MarkingTool(props: DossierProps) {
     </>
   );
 }
+
+interface PageMarksProps extends Omit<
+  ComponentProps<typeof CorrectionPageCanvas>,
+  keyof Hand | 'index' | 'labels' | 'onChange'
+> {
+  hand: ToolHand;
+  narrow: boolean;
+  page: CorrectionPage;
+  t: CorrectionToolTexts;
+  setMarks: (page: number, marks: readonly AnnotationObject[], continues?: boolean) => void;
+}
+
+/** A stroke on one page leaves the thirty others alone. */
+const PageMarks = memo(function PageMarks({ hand, t, setMarks, ...reste }: PageMarksProps) {
+  const { index } = reste.page;
+  const change = useCallback(
+    (marks: readonly AnnotationObject[], continues?: boolean) => setMarks(index, marks, continues),
+    [index, setMarks],
+  );
+  const labels = { deleteSelected: t.deleteSelected, text: t.text };
+  return <CorrectionPageCanvas {...hand} {...reste} index={index} labels={labels} onChange={change} />;
+});
