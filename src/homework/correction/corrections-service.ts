@@ -1,8 +1,14 @@
 import { backendClient } from '../../core/backend-client';
-import { safeQuery } from '../../core/client/query';
+import { type Result, safeQuery } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
+import { storedUserId } from '../../core/client/stored-sign-in';
+import type { RotationMap } from '../marks/mark';
+import { normalizeRotation } from '../marks/page-turns';
+import { readAnnotations } from '../marks/stored-marks';
 import {
+  type CorrectionDraft,
   type CorrectionKind,
+  type CorrectionPage,
   type DocumentCorrection,
   type DocumentCorrectionRow,
   mapDocumentCorrection,
@@ -23,4 +29,34 @@ export async function markCorrectionViewed(correctedUrl: string | null | undefin
   if (!correctedUrl) return;
   const vue = { viewed_at: new Date().toISOString() };
   await safeQuery(corrections().update(vue).eq('corrected_url', correctedUrl).is('viewed_at', null));
+}
+
+// --- Marks under way, kept with the backend
+
+const drafts = () => backendClient.from('correction_drafts');
+
+/** Null when there is none, or when it could not be read. Old drafts need the pages to find their marks' places. */
+export async function loadCorrectionDraft(
+  kind: CorrectionKind,
+  sourceId: string,
+  pages: readonly CorrectionPage[] = [],
+): Promise<CorrectionDraft | null> {
+  const draft = await safeQuery(
+    drafts().select('annotations, rotations, updated_at').eq('kind', kind).eq('source_id', sourceId).maybeSingle(),
+  );
+  if (!draft.success || !draft.data) return null;
+  const { annotations, rotations: stored, updated_at } = draft.data;
+  const rotations: RotationMap = Object.fromEntries(
+    Object.entries(stored ?? {}).map(([page, angle]) => [page, normalizeRotation(Number(angle) || 0)]),
+  );
+  return { annotations: readAnnotations(annotations, pages, rotations), rotations, updatedAt: updated_at };
+}
+
+export function saveCorrectionDraft(
+  kind: CorrectionKind,
+  sourceId: string,
+  { annotations, rotations }: Pick<CorrectionDraft, 'annotations' | 'rotations'>,
+): Promise<Result> {
+  const marks = { annotations, rotations, updated_by: storedUserId(), updated_at: new Date().toISOString() };
+  return safeQuery(drafts().upsert({ kind, source_id: sourceId, ...marks }, { onConflict: 'kind,source_id' }));
 }

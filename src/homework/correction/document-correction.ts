@@ -27,6 +27,18 @@ export interface CorrectionSendPayload {
 
 export type CorrectionKind = 'homework' | 'exam';
 
+/** Under which the backend keeps marks that aren't sent yet. */
+export interface CorrectionDraftKey {
+  kind: CorrectionKind;
+  sourceId: string;
+}
+
+export interface CorrectionDraft {
+  annotations: AnnotationMap;
+  rotations: RotationMap;
+  updatedAt: string | null;
+}
+
 /** A work that was marked page by page and sent back. */
 export interface DocumentCorrection {
   id: string;

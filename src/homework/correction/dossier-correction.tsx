@@ -6,7 +6,7 @@ import { useTextesAppli } from '../../l10n/shell/langue-appli';
 import { boutonIcone } from '../../ui/classes';
 import { Chargement } from '../../ui/list-state';
 import { sansRelache, surDemande } from '../../ui/on-demand';
-import type { CorrectionSendPayload, DocumentCorrection } from './document-correction';
+import type { CorrectionDraftKey, CorrectionSendPayload, DocumentCorrection } from './document-correction';
 
 export interface DossierProps {
   open: boolean;
@@ -25,6 +25,8 @@ export interface DossierProps {
   sendLabel?: string;
   /** Of the annotated PDF, without ".pdf"; the title unless told. */
   downloadName?: string;
+  /** Also keeps the marks with the backend under this key until they are sent; no screen does so yet. */
+  draft?: CorrectionDraftKey;
   /** What the teacher said, for the student to read above the pages. */
   teacherNote?: string | null;
   teacherNoteLabel?: string;

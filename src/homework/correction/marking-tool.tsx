@@ -1,5 +1,6 @@
 import { CloudCheck, LoaderCircle, Send } from 'lucide-react';
 import { memo, useCallback, useEffect, useEffectEvent, useState, type ComponentProps } from 'react';
+import { formatHeure } from '../../l10n/dates';
 import { boutonPrincipal } from '../../ui/classes';
 import { confirmer } from '../../ui/confirm';
 import { useTelephone } from '../../ui/screen-width';
@@ -16,6 +17,7 @@ import type { DossierProps } from './dossier-correction';
 import { forgetPages } from './kept-marks';
 import { Signs, ToolColumn, type ToolHand, ToolPanel, ToolRow, UndoAndRedo } from './mark-tools';
 import { SendDialog } from './send-dialog';
+import { type DraftState, useDraft } from './use-draft';
 import { usePagesView } from './use-pages-view';
 import { useWork } from './use-work';
 import { type Panel, WorkFrame } from './work-frame';
@@ -41,6 +43,7 @@ export default function MarkingTool(props: DossierProps) {
     ...lastHand,
     tool: 'pen',
   }));
+  const draft = useDraft(props.draft, work);
   const [panel, setPanel] = useState<Panel>(null);
   const [selection, setSelection] = useState<Selection | null>(null);
   const [{ note }, write, forgetNote] = useBrouillon(`correction:${fileUrls[0]}`, () => ({ note: '' }));
@@ -183,17 +186,10 @@ export default function MarkingTool(props: DossierProps) {
             />
           )
         }
+        stepBack={selection ? () => setSelection(null) : undefined}
         clearPage={sent ? undefined : () => void clearPage()}
         onTurn={() => setSelection(null)}
-        state={
-          work.kept !== null &&
-          !sent && (
-            <span title={work.kept ? t.saved : t.saving} className="flex shrink-0 items-center gap-1 text-emerald-ink">
-              {work.kept ? <CloudCheck className="size-4" /> : <LoaderCircle className="size-4 animate-spin" />}
-              {work.kept ? t.kept : t.saving}
-            </span>
-          )
-        }
+        state={!sent && <Kept t={t} kept={work.kept} draft={draft} />}
         action={
           onSend &&
           !sent && (
@@ -224,6 +220,21 @@ export default function MarkingTool(props: DossierProps) {
         />
       )}
     </>
+  );
+}
+
+/** Whether the marks are safe: on the device, and with the backend where a draft is kept there. */
+function Kept({ t, kept, draft }: { t: CorrectionToolTexts; kept: boolean | null; draft: DraftState }) {
+  if (kept === null && !draft.saving && !draft.savedAt) return null;
+  const saving = kept === false || draft.saving;
+  return (
+    <span
+      title={[saving ? t.saving : t.saved, formatHeure(draft.savedAt, 'fr')].filter(Boolean).join(' — ')}
+      className="flex shrink-0 items-center gap-1 text-emerald-ink"
+    >
+      {saving ? <LoaderCircle className="size-4 animate-spin" /> : <CloudCheck className="size-4" />}
+      {saving ? t.saving : t.kept}
+    </span>
   );
 }
 

@@ -98,7 +98,10 @@ function Page({ page, width, rotation, caption, children }: PageProps) {
           {page.sourceLabel}
         </bdi>
       </p>
-      <div style={{ height }} className="relative grid place-items-center overflow-hidden bg-white">
+      <div
+        style={{ height }}
+        className="relative grid grid-cols-1 grid-rows-1 place-items-center overflow-hidden bg-white"
+      >
         <img
           src={page.src}
           alt={caption}

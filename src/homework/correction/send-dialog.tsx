@@ -1,11 +1,11 @@
 import { Send } from 'lucide-react';
-import { useState } from 'react';
 import type { Result } from '../../core/client/query';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { boutonPrincipal } from '../../ui/classes';
 import { Dialogue } from '../../ui/dialog';
 import { ChampTexte } from '../../ui/field';
 import { Message } from '../../ui/message';
+import { useEnvoi } from '../../ui/use-envoi';
 import type { CorrectionToolTexts } from './correction-tool-texts';
 
 interface Props {
@@ -25,17 +25,8 @@ interface Props {
 
 /** The last look before the student gets the work back. */
 export function SendDialog({ t, label, marks, pages, note, setNote, send, sent, back, close }: Props) {
-  const [busy, setBusy] = useState(false);
-  const [error, setError] = useState<string | null>(null);
+  const envoi = useEnvoi();
   const empty = marks === 0 && !note.trim();
-
-  async function submit() {
-    setBusy(true);
-    setError(null);
-    const result = await send();
-    setBusy(false);
-    if (!result.success) setError(result.error || 'Erreur');
-  }
 
   if (sent) {
     return (
@@ -56,16 +47,15 @@ export function SendDialog({ t, label, marks, pages, note, setNote, send, sent, 
     <Dialogue
       titre={label}
       fermer={back}
-      occupe={busy}
-      message={error && <Message ton="rose">{error}</Message>}
+      envoi={envoi}
       pied={
         <BoutonOccupe
           type="button"
-          occupe={busy}
+          occupe={envoi.occupe}
           icone={<Send className="rtl:-scale-x-100" />}
           texte={label}
           texteOccupe={t.sending}
-          onClick={() => void submit()}
+          onClick={() => void envoi.envoyer(send, { echec: 'Erreur' })}
         />
       }
     >
@@ -77,7 +67,6 @@ export function SendDialog({ t, label, marks, pages, note, setNote, send, sent, 
           libelle={t.noteLabel}
           placeholder={t.notePh}
           rows={2}
-          disabled={busy}
           value={note}
           onChange={(e) => setNote(e.target.value)}
         />

@@ -1,5 +1,5 @@
 import { ArrowLeft, Ellipsis, RotateCwSquare, X } from 'lucide-react';
-import { useRef, type ReactNode } from 'react';
+import { useEffect, useEffectEvent, useRef, type ReactNode } from 'react';
 import { afficherAlerte } from '../../core/alerts';
 import { urlSignee } from '../../core/files/signed-files';
 import { webAddress } from '../../core/text/web-address';
@@ -44,6 +44,8 @@ interface Props {
   floating?: ReactNode;
   /** Takes the place of all tools at the foot while something is written. */
   writing?: ReactNode;
+  /** What Escape and the phone's back key end, before they close the tool. */
+  stepBack?: () => void;
   clearPage?: () => void;
   onTurn?: () => void;
 }
@@ -55,6 +57,19 @@ export function WorkFrame(frame: Props) {
   const phone = useTelephone();
   const root = useRef<HTMLDivElement>(null);
   const fullScreen = useFullScreen(root);
+  const stepBack = panel ? () => setPanel(null) : frame.stepBack;
+  const goBack = useEffectEvent((e: Event) => {
+    if (!stepBack || e.target !== e.currentTarget) return; // a question over the tool
+    e.preventDefault();
+    e.stopImmediatePropagation();
+    stepBack();
+  });
+  useEffect(() => {
+    const dialogue = root.current!.closest('dialog')!;
+    const listen = (e: Event) => goBack(e);
+    dialogue.addEventListener('cancel', listen, true);
+    return () => dialogue.removeEventListener('cancel', listen, true);
+  }, []);
   const toggle = (wanted: Panel) => () => setPanel(panel === wanted ? null : wanted);
   const current = work.pages[view.current - 1];
 
