@@ -20,12 +20,12 @@ export interface TestDevice {
  */
 export async function openTestDevice(): Promise<TestDevice> {
   const backend = await checkNotices(await createBackend({ demo: true }));
-  const kept = new Map<string, string>();
-  vi.stubGlobal('localStorage', {
-    getItem: (key: string) => kept.get(key) ?? null,
-    setItem: (key: string, value: string) => void kept.set(key, value),
-    removeItem: (key: string) => void kept.delete(key),
+  const kept: Record<string, string> = Object.create({
+    getItem: (key: string) => (Object.hasOwn(kept, key) ? kept[key] : null),
+    setItem: (key: string, value: string) => void (kept[key] = value),
+    removeItem: (key: string) => void delete kept[key],
   });
+  vi.stubGlobal('localStorage', kept);
   vi.stubGlobal('WebSocket', WebSocket);
   const reconnect = () =>
     vi.stubGlobal('fetch', (input: RequestInfo | URL, init?: RequestInit) =>

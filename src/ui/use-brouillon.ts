@@ -1,10 +1,11 @@
 import { useCallback, useRef, useState } from 'react';
-import { garderValeur, invalidateDedupe, valeurStockee } from '../core/cache/query-cache';
+import { draftKey, forgetDraft, keepDraft, readDraft } from '../core/client/kept-drafts';
 import { newUuid } from '../core/client/query';
+import { storedUserId } from '../core/client/stored-sign-in';
 
 /**
- * What is written in a long form: a state that is there again after the form was closed, or the phone has ended the app.
- * The last function forgets it, once it is saved.
+ * What is written in a long form: a state that is there again after the form was closed, or the phone has ended the app,
+ * for whoever wrote it, also after another sign-in. The last function forgets it, once it is saved.
  *
  *   const [ecrit, ecrire, oublier] = useBrouillon(`confirmation:${cours.id}`, () => ({ note: '', minutes: 0 }));
  *   ecrire({ note });
@@ -13,18 +14,19 @@ export function useBrouillon<T extends object>(
   nom: string,
   vide: () => T,
 ): [T, (change: Partial<T>) => void, () => void] {
-  const cle = `draft:${nom}`;
-  const [ecrit, setEcrit] = useState<T>(() => valeurStockee((connue) => connue === cle) ?? vide());
+  const [userId] = useState(storedUserId); // whoever began it, should the session end meanwhile
+  const cle = draftKey(nom, userId);
+  const [ecrit, setEcrit] = useState<T>(() => readDraft(cle) ?? vide());
   const dernier = useRef(ecrit);
   const ecrire = useCallback(
     (change: Partial<T>) => {
       dernier.current = { ...dernier.current, ...change };
       setEcrit(dernier.current);
-      garderValeur(cle, dernier.current);
+      keepDraft(cle, dernier.current);
     },
     [cle],
   );
-  const oublier = useCallback(() => invalidateDedupe(cle), [cle]);
+  const oublier = useCallback(() => forgetDraft(cle), [cle]);
   return [ecrit, ecrire, oublier];
 }
 

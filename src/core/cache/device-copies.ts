@@ -1,5 +1,5 @@
 /** What the shared cache keeps on the device, so that the next start shows something at once. */
-import { forget, keep, keptKeys, readKept, readKeptRecord } from '../client/device-storage';
+import { COPIES_PREFIX as PREFIXE, forget, keep, keptKeys, readKept, readKeptRecord } from '../client/device-storage';
 
 export interface Valeur<T = unknown> {
   value: T;
@@ -8,7 +8,6 @@ export interface Valeur<T = unknown> {
 
 export const AGE_GARDE = 14 * 86_400_000;
 
-const PREFIXE = 'nuvrel:dedupe:';
 const PROPRIETAIRE = '__dedupe_owner';
 const COPIE_MAX = 500_000;
 /** Local storage also holds the session, which must always find room. */

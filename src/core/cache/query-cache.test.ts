@@ -191,4 +191,16 @@ describe('the next start', () => {
     await demarrer('amina');
     expect(await cache.dedupeFetch('tracking:9', panne)).toHaveLength(1); // the latest are kept
   });
+
+  it('has what somebody has begun to write, whatever was read meanwhile and whoever was there', async () => {
+    const texte = { note: 'Lit jusqu’au verset 12' };
+    const avant = await import('../client/kept-drafts');
+    avant.keepDraft(avant.draftKey('confirmation:1', 'amina'), texte);
+    for (let i = 0; i < 6; i += 1) await cache.dedupeFetch(`courses:${i}`, async () => ['x'.repeat(400_000)]);
+    await demarrer(null);
+    await demarrer('bilal');
+    await demarrer('amina');
+    const { draftKey, readDraft } = await import('../client/kept-drafts');
+    expect(['amina', 'bilal'].map((qui) => readDraft(draftKey('confirmation:1', qui)))).toEqual([texte, undefined]);
+  });
 });

@@ -31,6 +31,16 @@ export function keep(key: string, value: unknown, where: Where = 'localStorage')
   }
 }
 
+/** The shared cache's copies, which can be read again. */
+export const COPIES_PREFIX = 'nuvrel:dedupe:';
+
+/** For what would be lost for good: without room, the copies of the shared cache go. */
+export function keepAtAnyRate(key: string, value: unknown): boolean {
+  if (keep(key, value)) return true;
+  for (const copy of keptKeys(COPIES_PREFIX)) forget(copy);
+  return keep(key, value);
+}
+
 export function forget(key: string, where: Where = 'localStorage'): void {
   try {
     globalThis[where].removeItem(key);

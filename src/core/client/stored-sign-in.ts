@@ -1,5 +1,5 @@
 import type { Session } from '@supabase/supabase-js';
-import { forget, keep, keptKeys, readKeptRecord } from './device-storage';
+import { forget, keepAtAnyRate, readKeptRecord } from './device-storage';
 
 export const SIGN_IN_KEY = 'nuvrel-auth';
 const listeners = new Set<() => void>();
@@ -23,7 +23,7 @@ export function saveSignIn(session: Session, now = Date.now()): void {
 }
 
 export function replaceSignIn(session: Session): void {
-  unsaved = keep(SIGN_IN_KEY, session) || keepWithRoom(session) ? null : session;
+  unsaved = keepAtAnyRate(SIGN_IN_KEY, session) ? null : session;
   announce();
 }
 
@@ -50,10 +50,4 @@ export function subscribeSignIn(listener: () => void): () => void {
 
 function announce(): void {
   for (const listener of listeners) listener();
-}
-
-/** Copies of the shared cache can be read again; a lost session means a new sign-in. */
-function keepWithRoom(session: Session): boolean {
-  for (const key of keptKeys('nuvrel:dedupe:')) forget(key);
-  return keep(SIGN_IN_KEY, session);
 }

@@ -1,5 +1,5 @@
 import { backendClient } from '../../core/backend-client';
-import { garderValeur, invalidateDedupe, valeurStockee } from '../../core/cache/query-cache';
+import { draftKey, draftKeys, forgetDraft, keepDraft, readDraft } from '../../core/client/kept-drafts';
 import { failureOf } from '../../core/client/failure';
 import { newUuid } from '../../core/client/query';
 import { distincts, lignesOuEchec } from '../../core/client/read-rows';
@@ -95,17 +95,18 @@ interface Gardees {
 
 /** Before the lesson is confirmed. */
 export function garderLesSuites(cours: Course, suites: readonly Suite[]): void {
-  if (suites.length > 0) garderValeur(PREFIXE + cours.id, { cours, suites } satisfies Gardees);
+  if (suites.length > 0) keepDraft(draftKey(PREFIXE + cours.id), { cours, suites } satisfies Gardees);
 }
 
 /** They are seen to, or the teacher knows that they are not. */
 export function oublierLesSuites({ id }: Pick<Course, 'id'>): void {
-  invalidateDedupe(PREFIXE + id);
+  forgetDraft(draftKey(PREFIXE + id));
 }
 
 /** Sees to what an earlier run of the app has left, if its lesson was confirmed. Rejects when that can't be read. */
 export async function reprendreLesSuites(teacherId: string): Promise<void> {
-  const gardees = valeurStockee<Gardees>((cle) => cle.startsWith(PREFIXE));
+  const [cle] = draftKeys(PREFIXE);
+  const gardees = cle && readDraft<Gardees>(cle);
   if (!gardees) return;
   const { cours, suites } = gardees;
   const [lu] = await lignesOuEchec<{ status: string }>(
