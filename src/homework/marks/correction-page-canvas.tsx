@@ -1,10 +1,9 @@
-import { useEffect, useRef, useState, type MouseEvent, type PointerEvent } from 'react';
+import { memo, useEffect, useRef, useState, type MouseEvent, type PointerEvent } from 'react';
 import { flushSync } from 'react-dom';
 import { fontsReady, loadArabicHand } from './fonts';
+import { frameOf } from './frames';
 import {
-  drawing,
   erasing,
-  frameOf,
   marksWithin,
   moving,
   shaping,
@@ -17,8 +16,9 @@ import {
 import { markAt } from './hits';
 import type { AnnotationObject, MarkTool } from './mark';
 import { MarkLayer } from './mark-layer';
+import { inkOn, MovingMarks } from './moving-marks';
 import { useNearView } from './near-view';
-import { placedText, type Hand } from './new-marks';
+import { freehand, placedText, type Hand } from './new-marks';
 import { normalizedPageSize, type PageSize } from './page-turns';
 import { chosenText, withoutChosen, withTyping, type Selection } from './selection';
 import { SelectionFrame } from './selection-frame';
@@ -63,9 +63,11 @@ interface Finger {
   lift: (change: Change | null, points: readonly Point[]) => void;
 }
 
-export function CorrectionPageCanvas(props: CorrectionPageCanvasProps) {
+/** Give it functions that stay the same, so that a stroke on one page doesn't draw all others. */
+export const CorrectionPageCanvas = memo(function CorrectionPageCanvas(props: CorrectionPageCanvasProps) {
   const { index, page, rotation, displayWidth, marks, tool, selection, onSelect, onChange, labels } = props;
   const root = useRef<HTMLDivElement>(null);
+  const ink = useRef<SVGPathElement>(null);
   const near = useNearView(root);
   const fonts = useFonts(marks, near);
   const [change, setChange] = useState<Change | null>(null);
@@ -101,6 +103,7 @@ export function CorrectionPageCanvas(props: CorrectionPageCanvasProps) {
 
   function drop() {
     finger.current = null;
+    ink.current?.removeAttribute('d');
     setChange(null);
     setFraming(null);
   }
@@ -115,7 +118,7 @@ export function CorrectionPageCanvas(props: CorrectionPageCanvasProps) {
     switch (tool) {
       case 'pen':
       case 'highlighter':
-        return press(event, drawing(tool, props));
+        return pressToDraw(event, tool);
       case 'rect':
       case 'ellipse':
       case 'line':
@@ -126,6 +129,19 @@ export function CorrectionPageCanvas(props: CorrectionPageCanvasProps) {
       case 'select':
         return pressToChoose(event, least);
     }
+  }
+
+  function pressToDraw(event: PointerEvent, instrument: 'pen' | 'highlighter') {
+    if (!event.isPrimary || event.button !== 0) return;
+    const paint = inkOn(ink.current!, instrument, props);
+    press(
+      event,
+      (points) => {
+        paint(points);
+        return null;
+      },
+      (_, points) => onChange([...marks, freehand(instrument, points, props)]),
+    );
   }
 
   function pressToChoose(event: PointerEvent, least: number) {
@@ -194,6 +210,16 @@ export function CorrectionPageCanvas(props: CorrectionPageCanvasProps) {
     if (tool) loadArabicHand();
   }, [tool]);
 
+  const scrolls = !tool || TAPPING.has(tool);
+  useEffect(() => {
+    if (scrolls) return;
+    // Chromium lets a quick stroke swing on, though nothing scrolls, and takes the next tap for the end of that.
+    const stop = (event: TouchEvent) => event.cancelable && event.preventDefault();
+    const element = root.current!;
+    element.addEventListener('touchmove', stop, { passive: false });
+    return () => element.removeEventListener('touchmove', stop);
+  }, [scrolls]);
+
   useEffect(() => {
     // A second finger means that the page is to be moved: what the first one has begun is taken back.
     const other = ({ pointerId }: globalThis.PointerEvent) => {
@@ -239,7 +265,7 @@ export function CorrectionPageCanvas(props: CorrectionPageCanvasProps) {
     <div
       ref={root}
       className="absolute inset-0 select-none"
-      style={{ touchAction: tool && !TAPPING.has(tool) ? 'none' : 'pan-x pan-y' }}
+      style={{ touchAction: scrolls ? 'pan-x pan-y' : 'none' }}
       onPointerDown={pressPage}
       onPointerMove={(event) => {
         const held = finger.current;
@@ -259,10 +285,10 @@ export function CorrectionPageCanvas(props: CorrectionPageCanvasProps) {
       onPointerCancel={drop}
       onClick={tap}
     >
-      {near && fonts !== null && (
-        <MarkLayer key={`fonts ${fonts}`} marks={still} width={displayWidth} height={height} />
+      {near && fonts !== null && marks.length > 0 && (
+        <MarkLayer marks={still} fonts={fonts} width={displayWidth} height={height} />
       )}
-      {moved.length > 0 && <MarkLayer marks={moved} width={displayWidth} height={height} />}
+      {near && tool && <MovingMarks marks={moved} height={height / scale} ink={ink} />}
       {framing && <Framing from={framing[0]} to={framing[1]} scale={scale} />}
       {frame && (
         <SelectionFrame
@@ -298,7 +324,7 @@ export function CorrectionPageCanvas(props: CorrectionPageCanvasProps) {
       )}
     </div>
   );
-}
+});
 
 const TAPPING = new Set<MarkTool>(['text', 'comment', 'note', 'check', 'cross', 'diacritic']);
 

@@ -1,5 +1,5 @@
 import type { AnnotationObject, TextMark } from './mark';
-import { around, pathPoints, scales, type ShapeMark } from './shape';
+import { pathBox, scales, type ShapeMark } from './shape';
 import { cssFont, textLayout } from './text-layout';
 
 /**
@@ -20,7 +20,7 @@ export function draw(context: CanvasRenderingContext2D, marks: readonly Annotati
   }
 }
 
-function drawShape(context: CanvasRenderingContext2D, mark: Exclude<ShapeMark, { type: 'Group' }>): void {
+function drawShape(context: CanvasRenderingContext2D, mark: Lines): void {
   const line = outline(mark);
   if (mark.fill && mark.type !== 'Line') {
     context.fillStyle = mark.fill;
@@ -35,13 +35,18 @@ function drawShape(context: CanvasRenderingContext2D, mark: Exclude<ShapeMark, {
   context.stroke(line);
 }
 
+/** The ground of a text is a little larger than its box, so that no letter touches its edge. */
+export const MARGIN = 5;
+
 function drawText(context: CanvasRenderingContext2D, mark: TextMark): void {
   if (!mark.text) return;
   const { width, height, runs } = textLayout(mark);
   context.translate(-width / 2, -height / 2);
   if (mark.backgroundColor) {
     context.fillStyle = mark.backgroundColor;
-    context.fillRect(0, 0, width, height);
+    context.beginPath();
+    context.roundRect(-MARGIN, -MARGIN, width + 2 * MARGIN, height + 2 * MARGIN, MARGIN);
+    context.fill();
   }
   context.textAlign = 'left';
   context.textBaseline = 'alphabetic';
@@ -53,48 +58,42 @@ function drawText(context: CanvasRenderingContext2D, mark: TextMark): void {
     context.direction = run.leftwards ? 'rtl' : 'ltr';
     // Without the override the canvas would order the run anew, and turn its brackets round.
     context.fillText((run.leftwards ? '\u202e' : '\u202d') + run.text + '\u202c', x, y);
-    if (style.underline) context.fillRect(x, y + style.fontSize * 0.1, run.width, style.fontSize / 15);
+    if (style.underline) context.fillRect(x, y + style.fontSize * 0.15, run.width, style.fontSize / 15);
   }
 }
 
 type Lines = Exclude<ShapeMark, { type: 'Group' }>;
 
-/** By what of a mark says how it runs: that stays the same object when the mark is moved, turned or scaled. */
 const outlines = new WeakMap<object, Path2D>();
 
 /** A shape's line around its own middle. */
 export function outline(mark: Lines): Path2D {
   const key = mark.type === 'Path' ? mark.path : mark;
-  const known = outlines.get(key);
-  if (known) return known;
-  const line = new Path2D();
+  const line = outlines.get(key) ?? new Path2D(outlineData(mark));
   outlines.set(key, line);
+  return line;
+}
+
+/** The same as pictures in SVG have it. */
+export function outlineData(mark: Lines): string {
   switch (mark.type) {
     case 'Path': {
-      const [x, y] = around(pathPoints(mark.path)).middle;
-      line.addPath(
-        new Path2D(mark.path.map((command) => command.join(' ')).join('')),
-        new DOMMatrix([1, 0, 0, 1, -x, -y]),
-      );
-      break;
+      const { middle } = pathBox(mark.path);
+      return mark.path
+        .map(([command, ...numbers]) => command + numbers.map((length, place) => length - middle[place % 2]!).join(' '))
+        .join('');
     }
     case 'Line': {
       const [x, y] = [(mark.x2 - mark.x1) / 2, (mark.y2 - mark.y1) / 2];
-      line.moveTo(-x, -y);
-      line.lineTo(x, y);
-      break;
+      return `M${-x} ${-y}L${x} ${y}`;
     }
     case 'Ellipse':
-      line.ellipse(0, 0, mark.rx, mark.ry, 0, 0, 2 * Math.PI);
-      break;
+      return `M${-mark.rx} 0${[1, -1].map((side) => `A${mark.rx} ${mark.ry} 0 0 1 ${side * mark.rx} 0`).join('')}Z`;
     case 'Rect':
-      line.rect(-mark.width / 2, -mark.height / 2, mark.width, mark.height);
-      break;
-    case 'Triangle':
-      line.moveTo(0, -mark.height / 2);
-      line.lineTo(mark.width / 2, mark.height / 2);
-      line.lineTo(-mark.width / 2, mark.height / 2);
-      line.closePath();
+    case 'Triangle': {
+      const [x, y] = [mark.width / 2, mark.height / 2];
+      const top = mark.type === 'Rect' ? `M${-x} ${-y}H${x}` : `M0 ${-y}`;
+      return `${top}L${x} ${y}H${-x}Z`;
+    }
   }
-  return line;
 }

@@ -1,8 +1,8 @@
+import type { Frame } from './frames';
 import { markAt } from './hits';
 import type { AnnotationObject, EllipseMark, RectMark, ShapeTool } from './mark';
-import { freehand, shape, type Hand } from './new-marks';
-import { around, outOfMark, scales, shapeSize, turned, type Point } from './shape';
-import { textLayout } from './text-layout';
+import { shape, type Hand } from './new-marks';
+import { around, scales, turned, type Point } from './shape';
 
 /** What a finger has done to a page's marks since it was put down. */
 export interface Change {
@@ -21,10 +21,6 @@ export function withChange(marks: readonly AnnotationObject[], { changed, added 
 
 const adding = (...added: AnnotationObject[]): Change => ({ changed: new Map(), added });
 
-export function drawing(tool: 'pen' | 'highlighter', hand: Hand): Gesture {
-  return (points) => adding(freehand(tool, points, hand));
-}
-
 /** A press without a move of at least `least` units draws nothing. */
 export function shaping(tool: ShapeTool, hand: Hand, least: number): Gesture {
   return (points) => {
@@ -40,7 +36,7 @@ export function erasing(marks: readonly AnnotationObject[], reach: number): Gest
   return (points) => {
     for (; seen < points.length; seen++) {
       // Events of a quick finger lie further apart than its tip is wide.
-      for (const point of between(points[Math.max(seen - 1, 0)]!, points[seen]!, reach)) {
+      for (const point of along(points[Math.max(seen - 1, 0)]!, points[seen]!, reach)) {
         const found = markAt(
           left.map(([, mark]) => mark),
           point,
@@ -53,7 +49,7 @@ export function erasing(marks: readonly AnnotationObject[], reach: number): Gest
   };
 }
 
-function between(from: Point, to: Point, step: number): Point[] {
+function along(from: Point, to: Point, step: number): Point[] {
   const count = Math.max(1, Math.ceil(distance(from, to) / step));
   return Array.from({ length: count }, (_, place) => {
     const part = (place + 1) / count;
@@ -63,47 +59,6 @@ function between(from: Point, to: Point, step: number): Point[] {
 
 function distance([x, y]: Point, [toX, toY]: Point): number {
   return Math.hypot(toX - x, toY - y);
-}
-
-/** The frame around chosen marks: upright around several, turned with a single one. */
-export interface Frame {
-  middle: Point;
-  width: number;
-  height: number;
-  angle: number;
-}
-
-export function frameOf(marks: readonly AnnotationObject[]): Frame {
-  const [mark] = marks;
-  if (marks.length !== 1 || !mark) return { ...around(marks.flatMap(corners)), angle: 0 };
-  const angle = mark.angle ?? 0;
-  const upright = around(corners(mark).map((corner) => turned(corner, -angle)));
-  return { ...upright, middle: turned(upright.middle, angle), angle };
-}
-
-/** The corners of a mark on the page, its stroke included. */
-function corners(mark: AnnotationObject): Point[] {
-  const size = mark.type === 'Textbox' ? textLayout(mark) : shapeSize(mark);
-  const stroke = mark.type === 'Textbox' || mark.type === 'Group' ? 0 : (mark.strokeWidth ?? 0);
-  const [x, y] = [(size.width + stroke) / 2, (size.height + stroke) / 2];
-  return [
-    [-x, -y],
-    [x, -y],
-    [x, y],
-    [-x, y],
-  ].map((corner) => outOfMark(mark, corner as [number, number]));
-}
-
-export function frameCorners({ middle, width, height, angle }: Frame): Point[] {
-  return [
-    [-width, -height],
-    [width, -height],
-    [width, height],
-    [-width, height],
-  ].map(([x, y]) => {
-    const [offX, offY] = turned([x! / 2, y! / 2], angle);
-    return [middle[0] + offX, middle[1] + offY];
-  });
 }
 
 type Chosen = ReadonlyMap<number, AnnotationObject>;

@@ -1,7 +1,7 @@
 import { outline } from './draw';
 import type { AnnotationObject } from './mark';
-import { intoMark, scales, type Point } from './shape';
-import { textLayout } from './text-layout';
+import { intoMark, scales, shapeSize, type Point } from './shape';
+import { textBox } from './text-layout';
 
 let context: OffscreenCanvasRenderingContext2D | null = null;
 
@@ -20,11 +20,14 @@ function isAt(mark: AnnotationObject, point: Point, reach: number): boolean {
   const ownReach = reach / Math.min(...scales(mark).map(Math.abs));
   if (mark.type === 'Group') return mark.objects.some((member) => isAt(member, own, ownReach));
   if (mark.type === 'Textbox') {
-    const { width, height } = textLayout(mark);
-    return Math.abs(own[0]) < width / 2 && Math.abs(own[1]) < height / 2;
+    const { left, top, right, bottom } = textBox(mark);
+    return own[0] > left && own[0] < right && own[1] > top && own[1] < bottom;
   }
+  const size = shapeSize(mark);
+  const near = (mark.strokeWidth ?? 0) / 2 + ownReach;
+  if (Math.abs(own[0]) > size.width / 2 + near || Math.abs(own[1]) > size.height / 2 + near) return false;
   context ??= new OffscreenCanvas(1, 1).getContext('2d')!;
-  context.lineWidth = (mark.strokeWidth ?? 0) + 2 * ownReach;
+  context.lineWidth = 2 * near;
   context.lineCap = context.lineJoin = 'round';
   const line = outline(mark);
   // The inside of a frame stays free: what it frames can be marked too.

@@ -116,6 +116,8 @@ export interface TextMark extends Placed, TextFormat {
   height?: number;
   lineHeight?: number;
   textAlign: string;
+  /** For the other programs: this one sees it by the text. */
+  direction?: 'ltr' | 'rtl';
   fill: string;
   backgroundColor?: string;
   editable?: boolean;

@@ -1,5 +1,5 @@
 import type { GroupMark, PathCommand, PathMark, PlacingTool, ShapeTool, TextFormat, TextMark } from './mark';
-import { around, pathPoints, type Point } from './shape';
+import { around, between, pathBox, type Point } from './shape';
 import { ARABIC_FONT_STACK, CHECK_COLOR, CROSS_COLOR, NASKH_FONT_STACK } from './tools';
 
 /** What the toolbar says of new marks. */
@@ -17,7 +17,7 @@ export interface Hand {
 const CENTERED = { originX: 'center', originY: 'center' } as const;
 const ROUND = { strokeLineCap: 'round', strokeLineJoin: 'round' } as const;
 
-const strokeWidth = ({ strokeScale }: Hand, times = 1) => Math.max(1, strokeScale * 1000 * times);
+export const strokeWidth = ({ strokeScale }: Hand, times = 1) => Math.max(1, strokeScale * 1000 * times);
 
 /** "#dc2626" and 0.35 as "rgba(220,38,38,0.35)". */
 export function hexToRgba(hex: string, alpha: number): string {
@@ -28,7 +28,7 @@ export function hexToRgba(hex: string, alpha: number): string {
 /** A stroke through all points on which a finger or pen has been; a dot when there is only one. */
 export function freehand(tool: 'pen' | 'highlighter', points: readonly Point[], hand: Hand): PathMark {
   const path = smooth(points);
-  const [left, top] = around(pathPoints(path)).middle;
+  const [left, top] = pathBox(path).middle;
   return {
     type: 'Path',
     ...CENTERED,
@@ -47,18 +47,14 @@ const rounded = (length: number) => Math.round(length * 10) / 10;
 
 /** Curves from middle to middle of the points: a hand's line has no corners. */
 function smooth(points: readonly Point[]): PathCommand[] {
-  const [[x, y] = [0, 0]] = points;
-  const path: PathCommand[] = [['M', rounded(x), rounded(y)]];
-  for (const [place, [fromX, fromY]] of points.entries()) {
-    const next = points[place + 1];
-    if (!next || place === 0) continue;
-    const middle = [(fromX + next[0]) / 2, (fromY + next[1]) / 2] as const;
-    path.push(['Q', rounded(fromX), rounded(fromY), rounded(middle[0]), rounded(middle[1])]);
-  }
+  const [first, last] = [points[0]!, points.at(-1)!];
+  const curves = points.slice(1, -1).map((point, place): PathCommand => {
+    const end = between(point, points[place + 2]!);
+    return ['Q', ...point.map(rounded), ...end.map(rounded)];
+  });
   // A line without any length would not be painted.
-  const [endX, endY] = points.at(-1) ?? [x, y];
-  path.push(['L', rounded(endX) + (points.length === 1 ? 0.01 : 0), rounded(endY)]);
-  return path;
+  const end = points.length === 1 ? [first[0] + 0.01, first[1]] : last.map(rounded);
+  return [['M', ...first.map(rounded)], ...curves, ['L', ...end]];
 }
 
 /** A shape from where the finger was put down to where it is now. */
@@ -174,5 +170,11 @@ const VOWEL_SIGN = { ...SIGN, width: 34, fontSize: 24, fontWeight: '700', fontFa
 
 /** The look of a ready-made remark in a comment of the usual look. */
 export function stampLook({ fontSize }: TextMark): Partial<TextMark> {
-  return { fontFamily: NASKH_FONT_STACK, fontSize: fontSize + 1, fontWeight: 'bold', textAlign: 'right' };
+  return {
+    fontFamily: NASKH_FONT_STACK,
+    fontSize: fontSize + 1,
+    fontWeight: 'bold',
+    textAlign: 'right',
+    direction: 'rtl',
+  };
 }

@@ -1,6 +1,6 @@
 import { RotateCw, Trash2 } from 'lucide-react';
 import type { PointerEvent } from 'react';
-import { frameCorners, type Frame } from './gestures';
+import { frameCorners, type Frame } from './frames';
 import type { Point } from './shape';
 
 /** Chosen marks in their frame: a drag moves them, the handles outside it size and turn them, the bin takes them away. */

@@ -63,9 +63,11 @@ const SIDES: Record<string, number> = { left: -0.5, center: 0, right: 0.5 };
 /** A text begins at the side from which its language runs. One without a ground begins where it began before. */
 function aligned(mark: TextMark): TextMark {
   const leftwards = runsLeftwards(mark.text);
+  if (leftwards === null) return mark;
+  const directed: TextMark = { ...mark, direction: leftwards ? 'rtl' : 'ltr' };
   const textAlign = leftwards ? 'right' : 'left';
-  if (leftwards === null || mark.customTool === 'note' || textAlign === mark.textAlign) return mark;
-  if (mark.backgroundColor) return { ...mark, textAlign };
+  if (mark.customTool === 'note' || textAlign === mark.textAlign) return directed;
+  if (mark.backgroundColor) return { ...directed, textAlign };
   const [left, top] = outOfMark(mark, [((SIDES[mark.textAlign] ?? 0) - SIDES[textAlign]!) * mark.width, 0]);
-  return { ...mark, textAlign, left: insidePage(left, mark.width), top };
+  return { ...directed, textAlign, left: insidePage(left, mark.width), top };
 }

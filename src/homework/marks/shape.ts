@@ -21,15 +21,28 @@ export function around(points: readonly Point[]): { middle: Point } & Size {
   return { middle: [(left + right) / 2, (top + bottom) / 2], width: right - left, height: bottom - top };
 }
 
-/** Points along a path, close enough to know what it encloses. */
-export function pathPoints(path: readonly PathCommand[]): Point[] {
+const boxes = new WeakMap<readonly PathCommand[], ReturnType<typeof around>>();
+
+/** What a path encloses. Asked for often, of paths that never change. */
+export function pathBox(path: readonly PathCommand[]): { middle: Point } & Size {
+  const known = boxes.get(path) ?? around(pathPoints(path));
+  boxes.set(path, known);
+  return known;
+}
+
+/** Points along a path, close enough to know where its middle is. */
+function pathPoints(path: readonly PathCommand[]): Point[] {
   const points: Point[] = [];
   for (const [, ...numbers] of path) {
     const corners = numbers.flatMap((x, place) => (place % 2 === 0 ? [[x, numbers[place + 1] ?? 0] as const] : []));
     const end = corners.at(-1);
     if (!end) continue;
     const start = points.at(-1);
-    if (start && corners.length > 1) for (let t = 1; t < 8; t++) points.push(onCurve([start, ...corners], t / 8));
+    if (start && corners.length > 1) {
+      // The programs that share these records take a curve with one bend for one with two, and its middle for theirs.
+      const bends = corners.length === 2 ? [corners[0]!, ...corners] : corners;
+      for (let t = 1; t < 8; t++) points.push(onCurve([start, ...bends], t / 8));
+    }
     points.push(end);
   }
   return points;
@@ -48,7 +61,7 @@ function onCurve(corners: readonly Point[], t: number): Point {
 export function shapeSize(mark: ShapeMark): Size {
   switch (mark.type) {
     case 'Path':
-      return around(pathPoints(mark.path));
+      return pathBox(mark.path);
     case 'Line':
       return { width: Math.abs(mark.x2 - mark.x1), height: Math.abs(mark.y2 - mark.y1) };
     case 'Ellipse':
@@ -78,4 +91,8 @@ export function scales({ scaleX = 1, scaleY = 1, flipX, flipY }: AnnotationObjec
 export function turned([x, y]: Point, degrees: number): Point {
   const [sin, cos] = [Math.sin((degrees * Math.PI) / 180), Math.cos((degrees * Math.PI) / 180)];
   return [x * cos - y * sin, x * sin + y * cos];
+}
+
+export function between([x, y]: Point, [toX, toY]: Point): Point {
+  return [(x + toX) / 2, (y + toY) / 2];
 }

@@ -1,6 +1,6 @@
 import type { AnnotationMap, AnnotationObject, RotationMap, TextMark } from './mark';
 import { normalizedPageSize, type PageSize } from './page-turns';
-import { around, outOfMark, pathPoints, shapeSize, type Point, type Size } from './shape';
+import { around, outOfMark, pathBox, shapeSize, type Size } from './shape';
 import { CHECK_COLOR, CROSS_COLOR } from './tools';
 
 /**
@@ -72,16 +72,14 @@ function centred(record: Record<string, unknown>): AnnotationObject {
 
 /** A line or path that nobody has placed has its points in the page. */
 function inPage(mark: AnnotationObject): { left: number; top: number } {
-  const points: Point[] =
-    mark.type === 'Path'
-      ? pathPoints(mark.path)
-      : mark.type === 'Line'
-        ? [
-            [mark.x1, mark.y1],
-            [mark.x2, mark.y2],
-          ]
-        : [];
-  const [left, top] = around(points).middle;
+  const { middle } =
+    mark.type === 'Line'
+      ? around([
+          [mark.x1, mark.y1],
+          [mark.x2, mark.y2],
+        ])
+      : pathBox(mark.type === 'Path' ? mark.path : []);
+  const [left, top] = middle;
   return { left, top };
 }
 

@@ -1,4 +1,5 @@
 import { useEffect, useLayoutEffect, useRef } from 'react';
+import { MARGIN } from './draw';
 import type { TextMark } from './mark';
 import { baselineGap, cssFont, textLayout, textSpans } from './text-layout';
 
@@ -30,7 +31,7 @@ export function TextEditor({
   useLayoutEffect(() => {
     if (!typed.current) {
       const range = selectedRange(field.current!);
-      field.current!.replaceChildren(...textSpans(mark));
+      field.current!.replaceChildren(...textSpans(mark), mark.text.endsWith('\n') ? '\n' : '');
       if (range) select(field.current!, range);
     }
     typed.current = false;
@@ -62,16 +63,17 @@ export function TextEditor({
   return (
     <div
       data-writing={mark.fontSize * (mark.scaleY ?? 1) * scale}
-      className="absolute outline-blue"
+      className="absolute outline-solid outline-blue"
       style={{
         outlineWidth: 2 / scale,
-        outlineOffset: 4 / scale,
-        borderRadius: 2 / scale,
+        outlineOffset: MARGIN + 2 / scale,
+        borderRadius: MARGIN,
         left: mark.left * scale,
         top: mark.top * scale,
         width,
         height,
         background: mark.backgroundColor,
+        boxShadow: mark.backgroundColor && `0 0 0 ${MARGIN}px ${mark.backgroundColor}`,
         transform: `translate(-50%, -50%) rotate(${mark.angle ?? 0}deg) scale(${(mark.scaleX ?? 1) * scale}, ${(mark.scaleY ?? 1) * scale})`,
       }}
       // A press in the text is none on the page.
@@ -98,7 +100,8 @@ export function TextEditor({
         }}
         onInput={(event) => {
           typed.current = true;
-          onType(event.currentTarget.textContent);
+          // An empty last line stands there with a break of its own.
+          onType(event.currentTarget.textContent.replace(/\n$/, ''));
         }}
         onBlur={(event) => {
           // Also when only the window has lost the focus, or a field for this text has it, the writing goes on.

@@ -46,6 +46,15 @@ export function textLayout(mark: TextMark): TextLayout {
   return layout;
 }
 
+/** What a text takes up, from its middle. Where it has no ground, the empty rest of its lines belongs to the page. */
+export function textBox(mark: TextMark): { left: number; top: number; right: number; bottom: number } {
+  const { width, height, runs } = textLayout(mark);
+  const whole = { left: -width / 2, top: -height / 2, right: width / 2, bottom: height / 2 };
+  if (mark.backgroundColor || mark.editable === false || runs.length === 0) return whole;
+  const [left, right] = [Math.min(...runs.map(({ x }) => x)), Math.max(...runs.map((run) => run.x + run.width))];
+  return { ...whole, left: left - width / 2, right: right - width / 2 };
+}
+
 /** The font of a text for style sheets and canvases. Arabic letters never come from whatever the phone has. */
 export function cssFont({ fontStyle, fontWeight, fontSize, fontFamily }: LetterStyle | TextMark): string {
   return `${fontStyle} ${fontWeight} ${fontSize}px ${fontFamily.replace(/^([^,]*,)? */, "$1 'Noto Naskh Arabic', ")}`;
@@ -129,7 +138,7 @@ function measure(mark: TextMark): { placed: Letter[]; width: number; lines: numb
   const box = document.createElement('div');
   box.dir = 'auto';
   box.style.cssText = `position: fixed; left: 0; top: 0; visibility: hidden; white-space: pre-wrap; overflow-wrap: normal;
-    letter-spacing: 0; text-rendering: geometricPrecision; min-width: min-content`;
+    letter-spacing: 0; text-rendering: geometricPrecision; min-width: min-content; line-height: ${ROW}px`;
   box.style.width = `${mark.width}px`;
   box.style.textAlign = mark.textAlign;
   document.body.append(box);
