@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import type { Changes } from '../src/core/client/database';
 import type { Fault, Page, Phone } from './simulated-phone';
 import { type Field, FIELDS, type FoundThread, lostWork, newThread, type Notice, type Thread } from './written-work';
 
@@ -99,7 +100,8 @@ export async function runTrial(phone: Phone, seed: number): Promise<TrialResult>
     page.start(async ({ backendClient }) => {
       const table = backendClient.from('support_threads');
       const row = { id, subject: value, category: run };
-      answer = await (thread ? table.update({ [field]: value }).eq('id', id) : table.insert(row));
+      const change: Changes<'support_threads'> = { [field]: value };
+      answer = await (thread ? table.update(change).eq('id', id) : table.insert(row));
     });
     await time.turns(below(150));
     const heard = answer as { error: unknown } | null;
@@ -119,8 +121,9 @@ export async function runTrial(phone: Phone, seed: number): Promise<TrialResult>
     const results = await page.run(async ({ backendClient, ecritureImmediate }) =>
       Promise.all(
         values.map((value) => {
-          const change = backendClient.from('support_threads').update({ [field]: value });
-          return immediate ? ecritureImmediate(change.eq('id', thread.id)) : change.eq('id', thread.id);
+          const row: Changes<'support_threads'> = { [field]: value };
+          const change = backendClient.from('support_threads').update(row).eq('id', thread.id);
+          return immediate ? ecritureImmediate(change) : change;
         }),
       ),
     );

@@ -3,6 +3,7 @@ import { type RealtimeChannel, RealtimeClient } from '@supabase/realtime-js';
 import { StorageClient } from '@supabase/storage-js';
 import { BACKEND_PUBLIC_KEY, BACKEND_URL } from '../settings';
 import { jetonAcces, withValidToken } from './client/access-token';
+import type { Database } from './client/database';
 import { storedSignIn } from './client/stored-sign-in';
 import { withForcingHeader } from './client/forcing';
 import { withOfflineLayer } from './offline/offline-layer';
@@ -25,7 +26,7 @@ function withUser(next: Fetch): Fetch {
 const request = withUser(withForcingHeader(withOfflineLayer(withWholeLists(withValidToken(timedFetch)))));
 
 /** The library's parts for data. Put together here, because its own client brings its sign-in code to every start. */
-class BackendClient extends PostgrestClient {
+class BackendClient extends PostgrestClient<Database> {
   readonly storage = new StorageClient(`${BACKEND_URL}/storage/v1`, {}, request);
   readonly realtime = new RealtimeClient(`${BACKEND_URL.replace(/^http/, 'ws')}/realtime/v1`, {
     params: { apikey: BACKEND_PUBLIC_KEY },

@@ -7,6 +7,9 @@ export interface Column {
   type: string;
   /** The SQL of its default, as the database prints it. */
   fallback: string | null;
+  nullable: boolean;
+  /** A new row may leave it out. */
+  optional: boolean;
 }
 
 /** Something with rows: a table, a view, or the answer of a function. */
@@ -32,6 +35,8 @@ export interface Routine {
   parameters: { name: string; type: string; optional: boolean }[];
   returns: 'nothing' | 'value' | 'row';
   many: boolean;
+  /** Of its value. */
+  type: string;
   /** The table whose rows it gives. */
   table: string | null;
   columns: Map<string, Column>;
@@ -54,6 +59,10 @@ export class Catalogue {
     readonly routines: Routine[],
   ) {
     this.#relations = new Map(relations.map((relation) => [relation.name, relation]));
+  }
+
+  get relations(): Relation[] {
+    return [...this.#relations.values()];
   }
 
   relation(name: string): Relation {
@@ -122,7 +131,9 @@ export async function catalogueOf(db: Database): Promise<Catalogue> {
 const RELATIONS = `
   select c.relname::text as name,
     (select json_agg(json_build_object(
-        'name', a.attname, 'type', format_type(a.atttypid, -1), 'fallback', pg_get_expr(d.adbin, d.adrelid)))
+        'name', a.attname, 'type', format_type(a.atttypid, -1), 'fallback', pg_get_expr(d.adbin, d.adrelid),
+        'nullable', not a.attnotnull,
+        'optional', not a.attnotnull or a.atthasdef or a.attidentity <> '') order by a.attnum)
       from pg_attribute a left join pg_attrdef d on d.adrelid = a.attrelid and d.adnum = a.attnum
       where a.attrelid = c.oid and a.attnum > 0 and not a.attisdropped) as columns,
     array(select a.attname::text from pg_index i join pg_attribute a on a.attrelid = i.indrelid
@@ -143,7 +154,8 @@ const FOREIGN_KEYS = `
 
 const ROUTINES = `
   select p.proname::text as name, p.proretset as many, p.pronargdefaults as optional,
-    p.prorettype = 'void'::regtype as void, c.relname::text as composite, c.relkind = 'r' as stored,
+    p.prorettype = 'void'::regtype as void,
+    format_type(p.prorettype, -1) as type, c.relname::text as composite, c.relkind = 'r' as stored,
     (select coalesce(json_agg(json_build_object(
         'name', coalesce(p.proargnames[i], ''), 'type', format_type(t, -1), 'mode', coalesce(p.proargmodes[i], 'i'))
         order by i), '[]')
@@ -158,6 +170,7 @@ interface RoutineRow {
   many: boolean;
   optional: number;
   void: boolean;
+  type: string;
   composite: string | null;
   stored: boolean | null;
   arguments: { name: string; type: string; mode: string }[];
@@ -192,7 +205,8 @@ function routineOf(row: RoutineRow): Routine {
     parameters: given.map(({ name, type }, i) => ({ name, type, optional: i >= given.length - row.optional })),
     returns: row.void ? 'nothing' : columns.length > 0 ? 'row' : 'value',
     many: row.many,
+    type: row.type,
     table: row.stored ? row.composite : null,
-    columns: byName(columns.map(({ name, type }) => ({ name, type, fallback: null }))),
+    columns: byName(columns.map(({ name, type }) => ({ name, type, fallback: null, nullable: true, optional: true }))),
   };
 }

@@ -75,7 +75,7 @@ async function loadRenewalDates(sessions: readonly SessionRow[], connus: Renewal
   try {
     return renewalsOf(await fetchNextRenewalDates(ids), sessions);
   } catch {
-    const cours = await lignesOuEchec<{ session_id: string; course_date: string }>(
+    const cours = await lignesOuEchec(
       backendClient.from('courses').select('session_id, course_date').in('session_id', ids).eq('status', 'scheduled'),
     );
     return { dates: renewalDatesFromLessons(cours, new Date()), none: connus.none };

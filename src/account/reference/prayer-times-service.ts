@@ -4,8 +4,6 @@ import type { PrayerTimes } from './prayer-times';
 
 /** Null for a teacher without any. Rejects when they could not be read. */
 export async function fetchPrayerTimes(teacherId: string): Promise<PrayerTimes | null> {
-  const [prof] = await lignesOuEchec<{ prayer_times: PrayerTimes | null }>(
-    backendClient.from('teachers').select('prayer_times').eq('id', teacherId),
-  );
-  return prof?.prayer_times ?? null;
+  const [prof] = await lignesOuEchec(backendClient.from('teachers').select('prayer_times').eq('id', teacherId));
+  return (prof?.prayer_times ?? null) as PrayerTimes | null; // readers take each prayer for what it is
 }

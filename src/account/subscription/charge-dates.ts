@@ -107,12 +107,13 @@ export function renewalsOf(
 
 /** The same from the lessons still planned: a session renews the day before its last one, today at the earliest. */
 export function renewalDatesFromLessons(
-  lessons: readonly { session_id: string; course_date: string }[],
+  lessons: readonly { session_id: string | null; course_date: string }[],
   now: Date,
 ): Record<string, string> {
   const aujourdhui = jourParis(now);
   const dates: Record<string, string> = {};
   for (const { session_id, course_date } of lessons) {
+    if (!session_id) continue;
     const veille = new Date(`${jourParis(new Date(course_date))}T12:00:00Z`);
     veille.setUTCDate(veille.getUTCDate() - 1);
     const jour = veille.toISOString().slice(0, 10);

@@ -1,3 +1,4 @@
+import type { Selected } from './database-parts';
 import { backendFailure, type Failure, type FailureCode, failureOf } from './failure';
 
 /** What a service learns from one query of the backend. */
@@ -25,7 +26,10 @@ interface Reply<T> {
 }
 
 /** Waits for a query of the backend client and never fails itself. */
-export async function safeQuery<T>(query: PromiseLike<Reply<T>>, timeoutMs = 15_000): Promise<QueryResult<T>> {
+export async function safeQuery<T>(
+  query: PromiseLike<Reply<T>> & Selected<T>,
+  timeoutMs = 15_000,
+): Promise<QueryResult<T>> {
   try {
     const { data, error, status } = await withTimeout(query, timeoutMs);
     return error ? backendFailure({ error, status }) : { success: true, data };

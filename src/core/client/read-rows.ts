@@ -1,3 +1,4 @@
+import type { Selected } from './database-parts';
 import { backendFailure, Failed, mayBeDone } from './failure';
 
 /** Ids for a filter: each once, none empty. */
@@ -26,14 +27,14 @@ export async function parTranches<T>(
   return (await Promise.all(tranches.map(lire))).flat();
 }
 
-interface Reponse {
-  data: unknown;
+interface Reponse<T> {
+  data: T[] | null;
   error: { message: string; code?: string } | null;
   status: number;
 }
 
 /** The rows without which a load can say nothing: a failure is the load's. */
-export async function lignesOuEchec<T>(requete: PromiseLike<Reponse>): Promise<T[]> {
+export async function lignesOuEchec<T>(requete: PromiseLike<Reponse<T>> & Selected<T>): Promise<T[]> {
   const { data, error, status } = await requete;
   if (error) throw new Failed(backendFailure({ error, status }));
   return Array.isArray(data) ? data : [];
@@ -43,7 +44,7 @@ export async function lignesOuEchec<T>(requete: PromiseLike<Reponse>): Promise<T
  * The rows of a part: when the backend refuses them, the rest is still worth showing. A backend or a network that is
  * down for a moment is no refusal: the load fails, or half an answer would be kept in place of the last whole one.
  */
-export async function lignes<T>(requete: PromiseLike<Reponse>): Promise<T[]> {
+export async function lignes<T>(requete: PromiseLike<Reponse<T>> & Selected<T>): Promise<T[]> {
   const { data, error, status } = await requete;
   const failure = error && backendFailure({ error, status });
   if (failure && mayBeDone(failure)) throw new Failed(failure);

@@ -1,8 +1,9 @@
 import { estDuBureau, type Role } from '../auth/auth-user';
 import { invalidateDedupe } from '../cache/query-cache';
 import { backendClient } from '../backend-client';
+import type { Changes } from '../client/database';
 import { backendFailure, type Failure, refusal } from '../client/failure';
-import { type Result, safeQuery } from '../client/query';
+import { type Result, safeQuery, withoutKeys } from '../client/query';
 import { ecritureImmediate } from '../client/write-now';
 import { avecForcage } from '../forcing/forced-operation';
 import { lireBlocage, regleForcee, type Blocage } from '../client/forcing';
@@ -25,7 +26,7 @@ export interface CourseEditContext {
 export interface CourseChanges {
   status?: string;
   note?: string | null;
-  absenceKind?: string | null;
+  absenceKind?: Valeurs['absence_kind'];
   cancelledCounted?: boolean;
   courseDate?: string;
   durationMin?: number;
@@ -36,17 +37,26 @@ export interface CourseChanges {
 
 export type CourseEditResult = { success: true } | (Failure & { blocage: Blocage | null });
 
-const COLONNES: Record<keyof CourseChanges, string> = {
-  status: 'status',
-  note: 'note',
-  absenceKind: 'absence_kind',
-  cancelledCounted: 'cancelled_counted',
-  courseDate: 'course_date',
-  durationMin: 'duration_min',
-  teacherId: 'teacher_id',
-  originalDate: 'original_date',
-  originalDuration: 'original_duration',
-};
+type Valeurs = Changes<'courses'>;
+
+/** The columns of what is to change. */
+function valeursDe(changes: CourseChanges): Valeurs {
+  const valeurs: Valeurs = {
+    status: changes.status,
+    note: changes.note,
+    absence_kind: changes.absenceKind,
+    cancelled_counted: changes.cancelledCounted,
+    course_date: changes.courseDate,
+    duration_min: changes.durationMin,
+    teacher_id: changes.teacherId,
+    original_date: changes.originalDate,
+    original_duration: changes.originalDuration,
+  };
+  return withoutKeys(
+    valeurs,
+    Object.keys(valeurs).filter((colonne) => valeurs[colonne as keyof Valeurs] === undefined),
+  );
+}
 
 const SESSION_FIGEE = 'session_terminee_figee';
 const PROF_OCCUPE = 'creneau_prof_occupe';
@@ -66,8 +76,6 @@ interface Cours {
   note: string | null;
   validation_unlocked_until: string | null;
 }
-
-type Valeurs = Record<string, unknown>;
 
 export function invalidateCourseCaches(): void {
   invalidateDedupe('courses:range:*');
@@ -95,11 +103,7 @@ export async function updateCourse(
   changes: CourseChanges,
   context?: CourseEditContext,
 ): Promise<CourseEditResult> {
-  const valeurs: Valeurs = {};
-  for (const [champ, colonne] of Object.entries(COLONNES)) {
-    const valeur = changes[champ as keyof CourseChanges];
-    if (valeur !== undefined) valeurs[colonne] = valeur;
-  }
+  const valeurs = valeursDe(changes);
   if (Object.keys(valeurs).length === 0) return { success: true };
 
   const lecture = await backendClient
@@ -155,10 +159,10 @@ export async function updateCourse(
 async function noterModification(
   courseId: string,
   cours: Cours,
-  changes: Valeurs,
+  changes: Record<string, unknown>,
   { actorId, actorRole, entityLabel, previousStatus }: CourseEditContext,
 ): Promise<void> {
-  const stockees = cours as unknown as Valeurs;
+  const stockees: Record<string, unknown> = { ...cours };
   const change = Object.keys(changes).filter((colonne) => !memeValeur(colonne, stockees[colonne], changes[colonne]));
   await backendClient.from('audit_log').insert({
     actor_id: actorId ?? null,

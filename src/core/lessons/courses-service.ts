@@ -85,23 +85,8 @@ export async function getCoursesInRange(
 
 // --- Reading them
 
-const COURSE_COLUMNS = [
-  'id',
-  'session_id',
-  'course_date',
-  'duration_min',
-  'status',
-  'note',
-  'original_date',
-  'original_duration',
-  'validation_unlocked_until',
-  'unlock_requested_at',
-  'validated_at',
-  'cancelled_counted',
-  'absence_kind',
-  'suspended_at',
-  'cancelled_for_pause_id',
-].join(', ');
+const COURSE_COLUMNS =
+  'id, session_id, course_date, duration_min, status, note, original_date, original_duration, validation_unlocked_until, unlock_requested_at, validated_at, cancelled_counted, absence_kind, suspended_at, cancelled_for_pause_id';
 
 /** Reads the lessons without the shared cache; screens call getCoursesInRange. */
 export async function fetchCoursesInRange(
@@ -118,13 +103,15 @@ export async function fetchCoursesInRange(
   if (complet) return mapCourses(complet.courses, complet);
 
   const lire = async (sessions?: string[]) => {
-    const requete = (colonnes: string) => {
+    const requete = <const Colonnes extends typeof COURSE_COLUMNS | '*'>(colonnes: Colonnes) => {
+      const cours = backendClient.from('courses');
       // A teacher's sessions are found by the backend: there are hundreds.
-      const duProf = !sessions && teacherId;
-      let cours = backendClient.from('courses').select(duProf ? `${colonnes}, sessions!inner(teacher_id)` : colonnes);
-      if (sessions) cours = cours.in('session_id', sessions);
-      if (duProf) cours = cours.eq('sessions.teacher_id', teacherId);
-      return cours.gte('course_date', from).lte('course_date', to).order('course_date');
+      const siens = sessions
+        ? cours.select(colonnes).in('session_id', sessions)
+        : teacherId
+          ? cours.select(`${colonnes}, sessions!inner(teacher_id)`).eq('sessions.teacher_id', teacherId)
+          : cours.select(colonnes);
+      return siens.gte('course_date', from).lte('course_date', to).order('course_date');
     };
     const reponse = await requete(COURSE_COLUMNS);
     const anciennes = isMissingColumnError(reponse.error);
@@ -171,6 +158,7 @@ export async function loadCoursesBundle(
 /** All that belongs to lessons read from their table. */
 export async function enrichCourseRows(rows: readonly CourseRow[]): Promise<Omit<CourseBundle, 'courses'>> {
   const idsSessions = distincts(rows.map((row) => row.session_id));
+  const cours = () => backendClient.from('courses');
   const [sessions, liens, sessionStudents, rattrapages] = await Promise.all([
     parTranches(idsSessions, (ids) =>
       lignesOuEchec<CourseBundle['sessions'][number] & SessionState>(
@@ -183,11 +171,8 @@ export async function enrichCourseRows(rows: readonly CourseRow[]): Promise<Omit
       ),
     ),
     backendClient.rpc('rpc_course_links', { p_session_ids: idsSessions }),
-    part<CourseBundle['sessionStudents'][number]>(
-      'session_students',
-      'session_id, student_id',
-      'session_id',
-      idsSessions,
+    parTranches(idsSessions, (ids) =>
+      lignes(backendClient.from('session_students').select('session_id, student_id').in('session_id', ids)),
     ),
     rattrapagesDe(rows.map((row) => row.id)),
   ]);
@@ -199,26 +184,20 @@ export async function enrichCourseRows(rows: readonly CourseRow[]): Promise<Omit
   ];
   const [liberations, sessionCourses, profiles, origCourses] = await Promise.all([
     fetchSlotReleases(sessions),
-    part<CourseBundle['sessionCourses'][number]>(
-      'courses',
-      'id, session_id, course_date, original_date, status, note, absence_kind',
-      'session_id',
-      links ? [] : idsSessions,
+    parTranches(links ? [] : idsSessions, (ids) =>
+      lignes(
+        cours().select('id, session_id, course_date, original_date, status, note, absence_kind').in('session_id', ids),
+      ),
     ),
-    part<CourseBundle['profiles'][number]>('profiles', 'id, first_name, last_name, gender', 'id', personnes),
-    part<CourseBundle['origCourses'][number]>(
-      'courses',
-      'id, course_date',
-      'id',
+    parTranches(personnes, (ids) =>
+      lignes(backendClient.from('profiles').select('id, first_name, last_name, gender').in('id', ids)),
+    ),
+    parTranches(
       rattrapages.map((demande) => demande.original_course_id),
+      (ids) => lignes(cours().select('id, course_date').in('id', ids)),
     ),
   ]);
   return { sessions, profiles, sessionCourses, links, rattrapages, origCourses, sessionStudents, liberations };
-}
-
-/** The rows of a table that belong to ids. */
-function part<T>(table: string, colonnes: string, colonne: string, ids: readonly (string | null)[]): Promise<T[]> {
-  return parTranches(ids, (tranche) => lignes<T>(backendClient.from(table).select(colonnes).in(colonne, tranche)));
 }
 
 /** The accepted make-ups that touch the lessons. */

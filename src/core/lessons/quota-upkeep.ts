@@ -1,4 +1,6 @@
+import type { Role } from '../auth/auth-user';
 import { backendClient } from '../backend-client';
+import type { NewRow } from '../client/database';
 import { isMissingColumnError } from '../client/failure';
 import { ecritureImmediate } from '../client/write-now';
 import { JOURS_FRANCAIS, jourParis } from '../time/paris';
@@ -6,7 +8,7 @@ import { coursEffectifs, coursEnTrop, coursManquants, type CoursDeSession, type 
 
 export interface QuotaContext {
   actorId?: string | null;
-  actorRole?: string | null;
+  actorRole?: Role | null;
   reason?: string;
 }
 
@@ -35,7 +37,7 @@ async function noter(
   cours: Pick<CoursDeSession, 'id' | 'course_date' | 'duration_min'>[],
   { actorId, actorRole, reason }: QuotaContext,
 ): Promise<void> {
-  const entrees = cours.map((c) => ({
+  const entrees = cours.map((c): NewRow<'audit_log'> => ({
     actor_id: actorId ?? null,
     actor_role: actorRole ?? 'system',
     action_type: action,

@@ -1,5 +1,6 @@
 import { backendClient } from '../backend-client';
 import { askSite } from '../client/ask-site';
+import type { TableName } from '../client/database';
 import { keep, readKeptRecord } from '../client/device-storage';
 import { isDecision } from '../client/network-failure';
 import { newUuid } from '../client/query';
@@ -22,7 +23,7 @@ export interface SiteNotice {
 }
 
 /** The row of which a notice tells: its table, and values that stand there only once it is written. */
-export type ToldRow = Readonly<Record<string, string>> & { table: string };
+export type ToldRow = Readonly<Record<string, string>> & { table: TableName };
 
 interface Waiting extends SiteNotice {
   userId: string;

@@ -1,6 +1,8 @@
 import { dedupeFetch, invalidateDedupe } from '../cache/query-cache';
 import { backendClient } from '../backend-client';
+import type { Row } from '../client/database';
 import { backendFailure, Failed } from '../client/failure';
+import { jsonObject } from '../client/json-object';
 import { type Result, safeQuery } from '../client/query';
 import { lignesOuEchec } from '../client/read-rows';
 import type { CreationResult } from './create-notifications';
@@ -48,32 +50,14 @@ export const URGENT_SEVERITIES = ['danger', 'warning'];
 
 // ── Reading ──
 
-interface NotificationRow {
-  id: string;
-  category: string;
-  severity: string | null;
-  title: string;
-  body: string | null;
-  metadata: Metadata | null;
-  link: string | null;
-  is_read: boolean;
-  read_at: string | null;
-  created_at: string;
-  task_key: string | null;
-  scope: string | null;
-  status: string | null;
-  handled_by: string | null;
-  handled_at: string | null;
-}
-
-function mapNotification(row: NotificationRow): UserNotification {
+function mapNotification(row: Row<'notifications'>): UserNotification {
   return {
     id: row.id,
     category: row.category,
     severity: row.severity ?? '',
     title: row.title,
     body: row.body ?? '',
-    metadata: row.metadata,
+    metadata: jsonObject(row.metadata),
     link: row.link,
     isRead: row.is_read,
     readAt: row.read_at,
@@ -121,7 +105,7 @@ export async function fetchUserNotifications(
   let rows = inFolder(rowsOf(userId), onlyUnread ? 'unread' : folder);
   if (excludeTeacherEvents) rows = withoutPlanningNotices(rows);
   const newest = seenBy(rows, userId, viewerRole).order('created_at', { ascending: false }).limit(limit);
-  const notifications = (await lignesOuEchec<NotificationRow>(newest)).map(mapNotification);
+  const notifications = (await lignesOuEchec(newest)).map(mapNotification);
   return viewerRole === 'admin' ? notifications.filter((n) => !isHandledByAnother(n, userId)) : notifications;
 }
 

@@ -1,3 +1,4 @@
+import type { Selected } from '../client/database-parts';
 import { mayBeDone } from '../client/failure';
 import { wait } from '../client/query';
 import { isBrowserOffline, servedFromDeviceSince } from './offline-status';
@@ -11,7 +12,7 @@ const SECOND_LOOK = 2_500;
  */
 export async function rowInSpite<T>(
   failure: { code: string },
-  look: () => PromiseLike<{ data: T[] | null }>,
+  look: () => PromiseLike<{ data: T[] | null }> & Selected<T>,
 ): Promise<T | null> {
   for (const delay of mayBeDone(failure) ? [0, SECOND_LOOK] : [0]) {
     await wait(delay);

@@ -26,7 +26,7 @@ const write = (page: Page, subject: string) =>
 const firstThread = (page: Page) =>
   page.run(async ({ backendClient }) => {
     const { data } = await backendClient.from('support_threads').select().limit(1).single();
-    return data.id as string;
+    return data!.id;
   });
 
 const countOf = async (subject: string) =>
@@ -41,7 +41,7 @@ describe('a write', () => {
         return data![0]!;
       });
     const before = await unread();
-    const change = (status: string) =>
+    const change = (status: typeof before.status) =>
       page.run(async ({ backendClient }) =>
         backendClient
           .from('support_threads')
@@ -52,7 +52,7 @@ describe('a write', () => {
     for (const [status, expected] of [
       ['closed', before.unread_for_student],
       [before.status, !before.unread_for_student],
-    ]) {
+    ] as const) {
       await change(status);
       phone.setNetwork('none');
       expect((await unread()).unread_for_student).toBe(expected);
@@ -271,9 +271,14 @@ describe('a write', () => {
   it('that never gets an answer holds up no other, and the user hears of it after a day', async () => {
     const page = await launch(STUDENT);
     await phone.fault({ match: 'POST /rest/v1/support_messages', times: 10_000, drop: 'silent' });
-    await page.run(async ({ backendClient }) => {
+    await page.run(async ({ backendClient, storedUserId }) => {
       const { data: thread } = await backendClient.from('support_threads').select('id').limit(1).single();
-      return backendClient.from('support_messages').insert({ thread_id: thread!.id, body: 'Une longue lettre' });
+      return backendClient.from('support_messages').insert({
+        thread_id: thread!.id,
+        author_id: storedUserId()!,
+        author_role: 'student',
+        body: 'Une longue lettre',
+      });
     });
     phone.setNetwork('none');
     await write(page, 'Une autre question');
@@ -291,7 +296,7 @@ describe('a write', () => {
     const page = await launch('admin@nuvrel.test');
     const id = await firstThread(page);
     phone.setNetwork('none');
-    for (const status of ['nonsense', 'closed']) {
+    for (const status of ['nonsense' as 'open', 'closed'] as const) {
       await page.run(async ({ backendClient }) =>
         backendClient.from('support_threads').update({ status }).eq('id', id),
       );
@@ -313,7 +318,10 @@ describe('a write', () => {
     const before = await status();
     phone.setNetwork('none');
     await page.run(async ({ backendClient }) =>
-      backendClient.from('support_threads').update({ status: 'nonsense' }).eq('id', id),
+      backendClient
+        .from('support_threads')
+        .update({ status: 'nonsense' as 'open' })
+        .eq('id', id),
     );
     const shown = [await status()];
     await page.run(async () =>

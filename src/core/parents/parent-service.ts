@@ -75,24 +75,18 @@ async function childrenOfTables(parentId: string): Promise<ChildSummary[]> {
   if (liens.length === 0) return [];
 
   const ids = liens.map(({ child_id }) => child_id);
-  const deLEleve = <T>(table: string, colonnes: string) =>
-    lignes<T & { student_id: string }>(
-      backendClient.from(table).select(`${colonnes}, student_id`).in('student_id', ids),
-    );
   const [profils, sessions, paiements, evaluations] = await Promise.all([
     lignesOuEchec<Profil>(
       backendClient.from('profiles').select('id, first_name, last_name, email, gender').in('id', ids),
     ),
-    deLEleve<FaitsEnfant['sessions'][number]>('sessions', 'id, status'),
-    deLEleve<FaitsEnfant['paiements'][number]>('payments', 'id, status, amount, due_date'),
-    deLEleve<FaitsEnfant['evaluations'][number]>('student_evaluations', 'score'),
+    lignes(backendClient.from('sessions').select('id, status, student_id').in('student_id', ids)),
+    lignes(backendClient.from('payments').select('status, due_date, student_id').in('student_id', ids)),
+    lignes(backendClient.from('student_evaluations').select('score, student_id').in('student_id', ids)),
   ]);
   const cours = await parTranches(
     sessions.map(({ id }) => id),
     (tranche) =>
-      lignes<FaitsEnfant['cours'][number] & { session_id: string }>(
-        backendClient.from('courses').select('id, status, course_date, session_id').in('session_id', tranche),
-      ),
+      lignes(backendClient.from('courses').select('id, status, course_date, session_id').in('session_id', tranche)),
   );
 
   return profils.map((profil) => {
@@ -243,7 +237,7 @@ export async function createParentAddRequest({
           parent_id: parentId,
           first_name: firstName.trim(),
           last_name: lastName.trim(),
-          gender,
+          gender: gender === 'male' || gender === 'female' ? gender : null,
           birth_date: birthDate || null,
           note: note?.trim() || null,
         }),

@@ -56,7 +56,7 @@ export async function fetchSlotReleases(sessions: readonly SessionState[]): Prom
   const cours = await parTranches(
     concernees.flatMap(({ id }) => [id, finDeChaine.get(id)]),
     (tranche) =>
-      lignes<{ course_date: string; session_id: string }>(
+      lignes(
         backendClient
           .from('courses')
           .select('course_date, session_id')
@@ -65,7 +65,7 @@ export async function fetchSlotReleases(sessions: readonly SessionState[]): Prom
           .order('course_date'),
       ),
   );
-  for (const { session_id, course_date } of cours) dernierCours.set(session_id, course_date);
+  for (const { session_id, course_date } of cours) dernierCours.set(session_id ?? '', course_date);
 
   return new Map(
     concernees.flatMap((session) => {

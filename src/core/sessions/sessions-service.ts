@@ -80,7 +80,7 @@ async function loadStudentSessions(studentId: string): Promise<StudentSessionWit
     parTranches(
       toutes.map(({ id }) => id),
       (ids) =>
-        lignes<SessionRow>(
+        lignes(
           backendClient
             .from('sessions')
             .select('id, ref, start_date, end_date, status, payment_status, parent_session_id, created_at')

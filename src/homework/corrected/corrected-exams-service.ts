@@ -35,7 +35,7 @@ export async function fetchExamsToSend(teacherId: string): Promise<ExamToSend[]>
   const examens = recus.filter(({ kind }) => kind === 'examen');
   const rendues = await parTranches(
     examens.map(({ homeworkId }) => homeworkId),
-    (ids) => lignesOuEchec<{ homework_id: string }>(copies().select('homework_id').in('homework_id', ids)),
+    (ids) => lignesOuEchec(copies().select('homework_id').in('homework_id', ids)),
   );
   const rendus = new Set(rendues.map(({ homework_id }) => homework_id));
   return examens

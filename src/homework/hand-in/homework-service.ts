@@ -1,10 +1,11 @@
 import { backendClient } from '../../core/backend-client';
+import type { NewRow } from '../../core/client/database';
 import { type Result, safeQuery } from '../../core/client/query';
 import { distincts, lignes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
 import { userNotice } from '../../core/notifications/create-notifications';
 import { type Metadata, withFocus, withFocusMeta } from '../../core/notifications/focus-links';
-import { writeAndTell } from '../../core/notifications/kept-notices';
+import { type ToldRow, writeAndTell } from '../../core/notifications/kept-notices';
 import { rowInSpite } from '../../core/offline/lost-answer';
 import { s } from '../../l10n/counts';
 import { invalidateBooksCache } from '../../programme/books/books-service';
@@ -78,7 +79,7 @@ export interface TeacherSend {
 
 /** What a teacher has given to students by hand, the latest first. Rejects when it could not be read. */
 export async function fetchEnvoisProfesseur(teacherId: string, limit = 15): Promise<TeacherSend[]> {
-  const envois = await lignesOuEchec<HomeworkRow & { student_id: string }>(
+  const envois = await lignesOuEchec(
     homeworks()
       .select('id, kind, title, student_id, created_at, deadline, attachments')
       .eq('created_by', teacherId)
@@ -96,7 +97,7 @@ export async function fetchEnvoisProfesseur(teacherId: string, limit = 15): Prom
     id: row.id,
     kind: homeworkKind(row.kind),
     title: row.title,
-    studentId: row.student_id,
+    studentId: row.student_id ?? '',
     createdAt: row.created_at,
     deadline: row.deadline,
     attachments: parseHomeworkAttachments(row.attachments),
@@ -245,7 +246,7 @@ export async function submitHomework({ homework, studentId, pages, before = [], 
   const files = distincts([...pages, ...venues]);
 
   const ligne = { homework_id: id, student_id: studentId, attachment_url: files[0] ?? null, submitted_at: at };
-  const ecrire = (valeurs: object) =>
+  const ecrire = (valeurs: NewRow<'book_homework_submissions'>) =>
     safeQuery(ecritureImmediate(submissions().upsert(valeurs, { onConflict: 'homework_id,student_id' })));
   async function remettre(): Promise<Result> {
     let remis = await ecrire({ ...ligne, attachment_urls: files.length > 0 ? files : null });
@@ -260,7 +261,7 @@ export async function submitHomework({ homework, studentId, pages, before = [], 
 
   const metadata = { homeworkId: id, courseId, kind: 'homework_received' };
   const avis = homeworkNotice(id, '/homework', '📚 واجب جديد مُستلم', title, metadata);
-  const row = { table: 'book_homework_submissions', homework_id: id, student_id: studentId, submitted_at: at };
+  const row: ToldRow = { table: 'book_homework_submissions', homework_id: id, student_id: studentId, submitted_at: at };
   const remis = await (teacherId ? writeAndTell(row, userNotice(teacherId, avis), remettre) : remettre());
   if (remis.success) invalidateBooksCache();
   return remis;

@@ -89,8 +89,8 @@ const INTROUVABLE = refusal('Devoir introuvable.');
 const CHANGE = refusal('Ce travail a été modifié entre-temps.', 'changed');
 
 /** One row as the backend has it now. Rejects when it could not be read. */
-async function ligne<T>(requete: Parameters<typeof lignesOuEchec>[0] & Parameters<typeof lectureImmediate>[0]) {
-  return (await lignesOuEchec<T>(lectureImmediate(requete)))[0];
+async function ligne<T>(requete: Parameters<typeof lignesOuEchec<T>>[0] & Parameters<typeof lectureImmediate>[0]) {
+  return (await lignesOuEchec(lectureImmediate(requete)))[0];
 }
 
 const lireRemise = (submissionId: string) => ligne<SubmissionRow>(submissions().select('*').eq('id', submissionId));

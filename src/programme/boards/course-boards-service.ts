@@ -13,16 +13,6 @@ import type { BoardEntry, CourseBoard } from './course-board';
 
 const boards = () => backendClient.from('course_boards');
 
-interface BoardRow {
-  id: string;
-  student_id: string;
-  course_date: string | null;
-  title: string | null;
-  entries: Partial<BoardEntry>[] | null;
-  notes: string | null;
-  sent_at: string | null;
-}
-
 interface ProfileRow {
   id: string;
   first_name: string | null;
@@ -32,7 +22,7 @@ interface ProfileRow {
 
 /** A teacher's latest boards, the newest first. Rejects when they could not be read. */
 export async function fetchTeacherBoards(teacherId: string): Promise<CourseBoard[]> {
-  const rows = await lignesOuEchec<BoardRow>(
+  const rows = await lignesOuEchec(
     boards().select('*').eq('teacher_id', teacherId).order('created_at', { ascending: false }).limit(300),
   );
   const names = await fetchNames(rows.map(({ student_id }) => student_id));
@@ -42,7 +32,9 @@ export async function fetchTeacherBoards(teacherId: string): Promise<CourseBoard
     studentName: names.get(row.student_id) ?? null,
     courseDate: row.course_date?.slice(0, 10) ?? null,
     title: row.title,
-    entries: (row.entries ?? []).map(({ ar = '', fr = '', note = '' }) => ({ ar, fr, note })),
+    entries: (Array.isArray(row.entries) ? row.entries : []).map(
+      ({ ar = '', fr = '', note = '' }: Partial<BoardEntry>) => ({ ar, fr, note }),
+    ),
     notes: row.notes,
     sentAt: row.sent_at,
   }));
@@ -87,7 +79,7 @@ export async function sendCourseBoard(board: Pick<CourseBoard, 'id' | 'studentId
   const words = board.entries.length;
   if (words === 0) return refusal('Le tableau est vide : rien à envoyer.');
   const look = lectureImmediate(boards().select('sent_at').eq('id', id));
-  const read = await safeQuery<Pick<BoardRow, 'sent_at'>[] | null>(look);
+  const read = await safeQuery(look);
   if (!read.success) return read;
   // One that isn't there yet may wait on the device: the write below takes it along.
   if (read.data?.[0]?.sent_at) return { success: true };

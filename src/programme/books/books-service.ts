@@ -105,11 +105,14 @@ const COLONNES = 'id, title, description, category, cover_url, download_url, upl
 const COLONNES_RECENTES = 'level, kind, page_count, folder_id, institute_id';
 
 async function lireCatalogue(): Promise<CatalogueBook[]> {
-  const lire = (colonnes: string) =>
-    backendClient.from('books').select(colonnes).order('created_at', { ascending: false });
-  let reponse = await lire(`${COLONNES}, ${COLONNES_RECENTES}`);
-  if (isMissingColumnError(reponse.error)) reponse = await lire(COLONNES);
-  const livres = await lignesOuEchec<BookRow>(Promise.resolve(reponse));
+  const livresTries = () => backendClient.from('books');
+  const recents = { ascending: false };
+  const reponse = await livresTries().select(`${COLONNES}, ${COLONNES_RECENTES}`).order('created_at', recents);
+  const livres = await lignesOuEchec<BookRow>(
+    isMissingColumnError(reponse.error)
+      ? livresTries().select(COLONNES).order('created_at', recents)
+      : Promise.resolve(reponse),
+  );
   const attributions = await parTranches(
     livres.map(({ id }) => id),
     (ids) =>

@@ -149,31 +149,30 @@ export interface NewEvaluation extends EvaluationFields {
   sessionId?: string | null;
 }
 
-const COLONNES = {
-  programId: 'program_id',
-  programLabel: 'program_label',
-  level: 'level',
-  examDate: 'exam_date',
-  writtenScore: 'written_score',
-  oralScore: 'oral_score',
-  comment: 'comment',
-  isLevelExam: 'is_level_exam',
-  examPart: 'exam_part',
-} satisfies Record<keyof EvaluationFields, string>;
-
-/** The columns of the fields that are given; one given as null is emptied. */
-function colonnes(fields: Partial<EvaluationFields>): Record<string, unknown> {
-  const noms = Object.keys(COLONNES) as (keyof EvaluationFields)[];
-  return Object.fromEntries(noms.filter((nom) => fields[nom] !== undefined).map((nom) => [COLONNES[nom], fields[nom]]));
-}
+/** Fields that aren't given stay as they are; one given as null is emptied. */
+const colonnes = <Champs extends Partial<EvaluationFields>>(champs: Champs) => ({
+  program_id: champs.programId as Champs['programId'],
+  program_label: champs.programLabel,
+  level: champs.level,
+  exam_date: champs.examDate as Champs['examDate'],
+  written_score: champs.writtenScore,
+  oral_score: champs.oralScore,
+  comment: champs.comment,
+  is_level_exam: champs.isLevelExam,
+  exam_part: champs.examPart,
+});
 
 // A mark moves a student to the next level: it is saved now or not at all.
 
 export async function createEvaluation(evaluation: NewEvaluation): Promise<QueryResult<string>> {
   const { id, studentId, teacherId, sessionId = null } = evaluation;
-  const ligne = { id, student_id: studentId, teacher_id: teacherId, session_id: sessionId, is_level_exam: false };
+  const ligne = { id, student_id: studentId, teacher_id: teacherId, session_id: sessionId };
   const res = await safeQuery(
-    ecritureImmediate(backendClient.from('student_evaluations').insert({ ...ligne, ...colonnes(evaluation) })),
+    ecritureImmediate(
+      backendClient
+        .from('student_evaluations')
+        .insert({ ...ligne, ...colonnes({ isLevelExam: false, ...evaluation }) }),
+    ),
   );
   return res.success ? { success: true, data: id } : res;
 }

@@ -1,7 +1,9 @@
 import { backendClient } from '../../core/backend-client';
 import { jetonAcces } from '../../core/client/access-token';
 import { askSite } from '../../core/client/ask-site';
+import type { Row } from '../../core/client/database';
 import { type Failure, refusal, siteFailure } from '../../core/client/failure';
+import { jsonObject } from '../../core/client/json-object';
 import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { fetchNames } from '../../core/people/fetch-names';
 import type { SessionHistoryEntry } from './history-entries';
@@ -11,17 +13,6 @@ export type HistoryAudience = 'admin' | 'student';
 
 /** What students see is "session_renewed", "session_renewed_pattern" and whatever begins with "session_auto_renewed". */
 const RENEWALS = 'action_type.in.(session_renewed,session_renewed_pattern),action_type.like.session_auto_renewed*';
-
-interface Row {
-  id: string;
-  actor_id: string | null;
-  actor_role: string | null;
-  action_type: string;
-  entity_type: string;
-  entity_label: string | null;
-  details: SessionHistoryEntry['details'];
-  created_at: string;
-}
 
 /** What was done to a session, the newest first. Rejects when it could not be read. */
 export async function fetchSessionAuditLog(
@@ -34,7 +25,7 @@ export async function fetchSessionAuditLog(
       .select('id, actor_id, actor_role, action_type, entity_type, entity_label, details, created_at')
       .order('created_at', { ascending: false })
       .limit(limit);
-  const lire = (requete: ReturnType<typeof log>) => lignesOuEchec<Row>(requete);
+  const lire = (requete: ReturnType<typeof log>) => lignesOuEchec(requete);
   const deLaSession = log().eq('entity_type', 'session').eq('entity_id', sessionId);
 
   const rows =
@@ -67,16 +58,18 @@ export async function fetchSessionAuditLog(
       actionType: row.action_type,
       entityType: row.entity_type,
       entityLabel: row.entity_label,
-      details: row.details,
+      details: jsonObject(row.details),
       createdAt: row.created_at,
     }));
 }
 
 /** The deletion of a lesson may stand there twice, for the lesson and for its session, whose entry stays. */
-function sansDoublons(rows: readonly Row[]): Row[] {
-  const gardees = new Map<string, Row>();
+function sansDoublons<Ligne extends Pick<Row<'audit_log'>, 'id' | 'action_type' | 'entity_type' | 'details'>>(
+  rows: readonly Ligne[],
+): Ligne[] {
+  const gardees = new Map<unknown, Ligne>();
   for (const row of rows) {
-    const cle = (row.action_type === 'course_delete' && row.details?.deleted_course_id) || row.id;
+    const cle = (row.action_type === 'course_delete' && jsonObject(row.details)?.deleted_course_id) || row.id;
     const connue = gardees.get(cle);
     if (!connue || (row.entity_type === 'session' && connue.entity_type !== 'session')) gardees.set(cle, row);
   }

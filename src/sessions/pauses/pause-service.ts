@@ -2,6 +2,7 @@ import { backendClient } from '../../core/backend-client';
 import { invalidateDedupe } from '../../core/cache/query-cache';
 import { jetonAcces } from '../../core/client/access-token';
 import { askSite } from '../../core/client/ask-site';
+import type { Row } from '../../core/client/database';
 import { type Failure, refusal, siteFailure } from '../../core/client/failure';
 import { lignesOuEchec } from '../../core/client/read-rows';
 import { rowInSpite } from '../../core/offline/lost-answer';
@@ -41,29 +42,7 @@ export interface PauseRequest {
   resumeSlots: DbSlot[];
 }
 
-interface PauseRow {
-  id: string;
-  session_id: string;
-  student_id: string;
-  status: string;
-  reason: string | null;
-  bureau_note: string | null;
-  requested_at: string;
-  validated_at: string | null;
-  effective_at: string | null;
-  expires_at: string | null;
-  resume_requested_at: string | null;
-  resumed_at: string | null;
-  validated_by: string | null;
-  resumed_by: string | null;
-  cancelled_courses_count: number | null;
-  resume_slot_day: number | null;
-  resume_slot_time: string | null;
-  resume_slot_duration_min: number | null;
-  resume_slots: unknown;
-}
-
-function mapPauseRequest(row: PauseRow): PauseRequest {
+function mapPauseRequest(row: Row<'session_pause_requests'>): PauseRequest {
   return {
     id: row.id,
     sessionId: row.session_id,
@@ -71,7 +50,7 @@ function mapPauseRequest(row: PauseRow): PauseRequest {
     status: row.status,
     reason: row.reason,
     bureauNote: row.bureau_note,
-    requestedAt: row.requested_at,
+    requestedAt: row.requested_at ?? row.created_at,
     validatedAt: row.validated_at,
     effectiveAt: row.effective_at,
     expiresAt: row.expires_at,
@@ -92,7 +71,7 @@ const pauses = () => backendClient.from('session_pause_requests');
 /** The newest first. Rejects when they could not be read. */
 export async function fetchStudentPauseRequests(studentId: string, sessionId?: string): Promise<PauseRequest[]> {
   const siennes = pauses().select('*').eq('student_id', studentId).order('created_at', { ascending: false });
-  const rows = await lignesOuEchec<PauseRow>(sessionId ? siennes.eq('session_id', sessionId) : siennes);
+  const rows = await lignesOuEchec(sessionId ? siennes.eq('session_id', sessionId) : siennes);
   return rows.map(mapPauseRequest);
 }
 

@@ -36,10 +36,8 @@ export async function rateCourse(rating: CourseRating): Promise<Result> {
 /** The lessons that a student has rated, or may no longer rate. Rejects when they could not be read. */
 export async function fetchRatedCourseIds(studentId: string): Promise<string[]> {
   const lues = await Promise.all(
-    ['course_ratings', 'avis_annules'].map((table) =>
-      lignesOuEchec<{ course_id: string | null }>(
-        backendClient.from(table).select('course_id').eq('student_id', studentId),
-      ),
+    (['course_ratings', 'avis_annules'] as const).map((table) =>
+      lignesOuEchec(backendClient.from(table).select('course_id').eq('student_id', studentId)),
     ),
   );
   return distincts(lues.flat().map(({ course_id }) => course_id));

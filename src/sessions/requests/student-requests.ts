@@ -1,5 +1,6 @@
 import { backendClient } from '../../core/backend-client';
 import { refusal } from '../../core/client/failure';
+import { jsonObject } from '../../core/client/json-object';
 import type { Result } from '../../core/client/query';
 import { lignes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { hhmm } from '../../core/time/paris';
@@ -48,7 +49,7 @@ interface Row extends Commun {
   /** Of the lesson concerned. */
   course_date?: string;
   requested_date?: string | null;
-  request_data?: { billing_day?: number | null; new_plan_type?: string; plan_type?: string } | null;
+  request_data?: unknown;
   effective_at?: string | null;
   expires_at?: string | null;
   current_slots?: unknown;
@@ -64,18 +65,22 @@ interface Lecteur {
 }
 
 interface Famille {
-  table: string;
-  /** Beside those that all tables call the same. */
-  colonnes: string;
+  lire: (studentId: string) => Promise<Row[]>;
   /** The title, then the facts that are known. */
   ecrire: (row: Row, lecteur: Lecteur) => [string, ...(string | null | undefined | false)[]];
 }
 
 const FAMILLES: Record<RequestFamilyKey, Famille> = {
   course_change: {
-    table: 'rattrapage_requests',
-    colonnes:
-      'kind:mode, createdAt:created_at, decidedAt:handled_at, officeNote:handled_note, original_course_id, requested_date',
+    lire: (studentId) =>
+      lignesOuEchec(
+        backendClient
+          .from('rattrapage_requests')
+          .select(
+            'id, status, reason, kind:mode, createdAt:created_at, decidedAt:handled_at, officeNote:handled_note, original_course_id, requested_date',
+          )
+          .eq('student_id', studentId),
+      ),
     ecrire({ kind, course_date, requested_date }, { langue }) {
       const t = REQUEST_TEXTS[langue];
       return [
@@ -86,21 +91,35 @@ const FAMILLES: Record<RequestFamilyKey, Famille> = {
     },
   },
   subscription: {
-    table: 'subscription_change_requests',
-    colonnes: 'kind:request_type, createdAt:created_at, decidedAt:reviewed_at, officeNote:review_note, request_data',
+    lire: (studentId) =>
+      lignesOuEchec(
+        backendClient
+          .from('subscription_change_requests')
+          .select(
+            'id, status, reason, kind:request_type, createdAt:created_at, decidedAt:reviewed_at, officeNote:review_note, request_data',
+          )
+          .eq('student_id', studentId),
+      ),
     ecrire({ kind, request_data }, { langue }) {
       const t = REQUEST_TEXTS[langue];
-      const { billing_day, new_plan_type, plan_type } = request_data ?? {};
+      const { billing_day, new_plan_type, plan_type } = jsonObject(request_data) ?? {};
       const formule = new_plan_type ?? plan_type;
       if (kind === 'cancellation') return [t.subCancel];
-      if (kind === 'billing_date_change') return [t.subBillingDate, !!billing_day && t.newBillingDay(billing_day)];
-      return [t.subFrequency, kind === 'frequency_change' && formule && t.newFrequency(formule === 'monthly')];
+      if (kind === 'billing_date_change')
+        return [t.subBillingDate, !!billing_day && t.newBillingDay(Number(billing_day))];
+      return [t.subFrequency, kind === 'frequency_change' && !!formule && t.newFrequency(formule === 'monthly')];
     },
   },
   session_pause: {
-    table: 'session_pause_requests',
-    colonnes:
-      'createdAt:created_at, decidedAt:validated_at, officeNote:bureau_note, session_id, effective_at, expires_at',
+    lire: (studentId) =>
+      lignesOuEchec(
+        backendClient
+          .from('session_pause_requests')
+          .select(
+            'id, status, reason, createdAt:created_at, decidedAt:validated_at, officeNote:bureau_note, session_id, effective_at, expires_at',
+          )
+          .eq('student_id', studentId),
+      ),
     ecrire({ status, effective_at, expires_at }, { langue }) {
       const t = REQUEST_TEXTS[langue];
       const [debut, fin] = [formatParisDay(effective_at, langue), formatParisDay(expires_at, langue)];
@@ -111,17 +130,30 @@ const FAMILLES: Record<RequestFamilyKey, Famille> = {
     },
   },
   session_stop: {
-    table: 'session_stop_requests',
-    colonnes: 'kind, createdAt:requested_at, decidedAt:decided_at, officeNote:decision_reason, session_id',
+    lire: (studentId) =>
+      lignesOuEchec(
+        backendClient
+          .from('session_stop_requests')
+          .select(
+            'id, status, reason, kind, createdAt:requested_at, decidedAt:decided_at, officeNote:decision_reason, session_id',
+          )
+          .eq('student_id', studentId),
+      ),
     ecrire({ kind }, { langue }) {
       const t = REQUEST_TEXTS[langue];
       return [kind === 'resume' ? t.renewalReactivation : t.stop];
     },
   },
   slot_change: {
-    table: 'session_slot_change_requests',
-    colonnes:
-      'kind, createdAt:created_at, decidedAt:decided_at, officeNote:decision_note, session_id, current_slots, requested_slots, current_days_per_week, requested_days_per_week',
+    lire: (studentId) =>
+      lignesOuEchec(
+        backendClient
+          .from('session_slot_change_requests')
+          .select(
+            'id, status, reason, kind, createdAt:created_at, decidedAt:decided_at, officeNote:decision_note, session_id, current_slots, requested_slots, current_days_per_week, requested_days_per_week',
+          )
+          .eq('student_id', studentId),
+      ),
     ecrire(row, { langue, tz }) {
       const t = REQUEST_TEXTS[langue];
       const ecrits = (creneaux: unknown) =>
@@ -171,10 +203,7 @@ function mapRequest(
 
 /** The rows of a family; those about a lesson learn its date and its session. */
 async function lireFamille(family: RequestFamilyKey, studentId: string): Promise<Row[]> {
-  const { table, colonnes } = FAMILLES[family];
-  const rows = await lignesOuEchec<Row>(
-    backendClient.from(table).select(`id, status, reason, ${colonnes}`).eq('student_id', studentId),
-  );
+  const rows = await FAMILLES[family].lire(studentId);
   const cours = await parTranches(
     rows.map(({ original_course_id }) => original_course_id),
     (ids) =>

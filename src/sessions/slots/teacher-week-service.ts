@@ -25,7 +25,7 @@ const JOURS_A_VENIR = 56;
 const JOUR = 24 * 3_600_000;
 
 export async function fetchBusyTimes(teacherId: string, from: Date, to: Date): Promise<TempsPris[]> {
-  const lignes = await lignesOuEchec<{ busy_start: string; duration_min: number | null; kind: string }>(
+  const lignes = await lignesOuEchec(
     backendClient.rpc('rpc_teacher_busy_slots', {
       p_teacher_id: teacherId,
       p_from: from.toISOString(),
@@ -33,9 +33,9 @@ export async function fetchBusyTimes(teacherId: string, from: Date, to: Date): P
     }),
   );
   return lignes.map(({ busy_start, duration_min, kind }) => ({
-    start: new Date(busy_start),
-    durationMin: Number(duration_min) || 60,
-    kind,
+    start: new Date(busy_start ?? NaN),
+    durationMin: duration_min || 60,
+    kind: kind ?? '',
   }));
 }
 

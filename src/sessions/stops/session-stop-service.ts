@@ -1,9 +1,10 @@
 import { backendClient } from '../../core/backend-client';
+import type { FunctionName } from '../../core/client/database';
 import { refusal } from '../../core/client/failure';
 import { type Result, safeQuery } from '../../core/client/query';
 import { storedUserId } from '../../core/client/stored-sign-in';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
-import { writeAndTell } from '../../core/notifications/kept-notices';
+import { type ToldRow, writeAndTell } from '../../core/notifications/kept-notices';
 import { requestNotice } from '../../core/notifications/office-notices';
 import { rowInSpite } from '../../core/offline/lost-answer';
 import { isRenewalUnpaid, unpaidRenewalText } from './unpaid-renewal';
@@ -13,7 +14,7 @@ import { isRenewalUnpaid, unpaidRenewalText } from './unpaid-renewal';
  * ("resume"). `etat` is the request's state after it.
  */
 async function demander(
-  fonction: string,
+  fonction: Extract<FunctionName, `${string}_session_${string}`>,
   args: { p_session_id: string; p_reason?: string | null },
   kind: 'stop' | 'resume',
   etat: 'pending' | 'cancelled',
@@ -52,7 +53,7 @@ export async function requestSessionStop(sessionId: string, reason?: string): Pr
   const args = { p_session_id: sessionId, p_reason: reason || null };
   const studentId = session?.payer_student_id ?? session?.student_id ?? storedUserId();
   const avis = requestNotice({ kind: 'session_stop', studentId, focusId: sessionId, details: reason ?? '' });
-  const demande = { table: 'session_stop_requests', session_id: sessionId, kind: 'stop', status: 'pending' };
+  const demande: ToldRow = { table: 'session_stop_requests', session_id: sessionId, kind: 'stop', status: 'pending' };
   const resultat = await writeAndTell(demande, avis, () => demander('request_session_stop', args, 'stop', 'pending'));
   if (resultat.success) window.dispatchEvent(new Event('requests-changed'));
   return resultat;

@@ -31,7 +31,7 @@ export async function fetchSessionsAwaitingMySubscription(studentId: string): Pr
         .not('stripe_subscription_id', 'is', null)
         .limit(1),
     ),
-    lignesOuEchec<Omit<AwaitingPayerSession, 'pending'> & { pending_payer_student_id: string; is_paused: boolean }>(
+    lignesOuEchec(
       backendClient
         .from('sessions')
         .select('id, ref, subject, pending_payer_student_id, is_paused')
@@ -80,7 +80,7 @@ export async function pendingChargeOnStop(sessionId: string, studentId: string):
   const suites = await lignesOuEchec<{ id: string }>(
     backendClient.from('sessions').select('id').eq('parent_session_id', sessionId),
   );
-  const impayes = await lignesOuEchec<{ amount: number | null; currency: string | null; session_id: string }>(
+  const impayes = await lignesOuEchec(
     backendClient
       .from('payments')
       .select('amount, currency, session_id')
@@ -90,12 +90,12 @@ export async function pendingChargeOnStop(sessionId: string, studentId: string):
   );
   const commencees = await parTranches(
     impayes.map(({ session_id }) => session_id),
-    ([id]) =>
-      lignesOuEchec<{ session_id: string }>(
+    (une) =>
+      lignesOuEchec(
         backendClient
           .from('courses')
           .select('session_id')
-          .eq('session_id', id)
+          .in('session_id', une)
           .lte('course_date', new Date().toISOString())
           .limit(1),
       ),

@@ -12,19 +12,14 @@ export interface TrackingHistoryEntry extends DailyTracking {
   teacherName: string;
 }
 
-interface Lecon {
-  course_date: string | null;
-  sessions: { subject: string | null; teacher_id: string | null } | null;
-}
-
 /** The records of a student's lessons with all teachers, the latest lesson first. Rejects when they could not be read. */
 export async function loadStudentTrackingHistory(studentId: string): Promise<TrackingHistoryEntry[]> {
-  const lus = await trackingsWithLessons<Lecon>(studentId, 'course_date, sessions(subject, teacher_id)');
+  const lus = await trackingsWithLessons(studentId);
   const noms = await fetchNames(lus.map(({ lecon }) => lecon.sessions?.teacher_id));
   return lus
     .map(({ suivi, lecon: { course_date, sessions } }) => ({
       ...suivi,
-      courseDate: course_date ?? suivi.createdAt,
+      courseDate: course_date,
       subject: sessions?.subject || null,
       teacherName: noms.get(sessions?.teacher_id ?? '') || '—',
     }))

@@ -1,7 +1,8 @@
 import { backendClient } from '../../core/backend-client';
 import { dedupeFetch } from '../../core/cache/query-cache';
+import type { Row } from '../../core/client/database';
 import { type Failure, refusal } from '../../core/client/failure';
-import { newUuid, type Result, safeQuery } from '../../core/client/query';
+import { newUuid, type QueryResult, type Result, safeQuery } from '../../core/client/query';
 import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
 import type { Course } from '../../core/lessons/course';
@@ -28,20 +29,7 @@ export interface DailyTracking {
   readAt: string | null;
 }
 
-interface TrackingRow {
-  id: string;
-  course_id: string;
-  student_id: string | null;
-  template_id: string | null;
-  data: unknown;
-  created_by: string;
-  created_at: string;
-  updated_at: string;
-  is_read: boolean | null;
-  read_at: string | null;
-}
-
-function mapTracking(row: TrackingRow): DailyTracking {
+function mapTracking(row: Row<'daily_tracking'>): DailyTracking {
   return {
     id: row.id,
     courseId: row.course_id,
@@ -107,11 +95,11 @@ export function findTemplateForSubject(
 /** The whole class's tracking of a lesson and those of single students. */
 export async function fetchCourseTrackings(courseId: string): Promise<DailyTracking[]> {
   const requete = lectureImmediate(suivis().select('*').eq('course_id', courseId));
-  return (await lignesOuEchec<TrackingRow>(requete)).map(mapTracking);
+  return (await lignesOuEchec(requete)).map(mapTracking);
 }
 
 export async function fetchCourseAbsences(courseId: string): Promise<CourseStudentAbsence[]> {
-  const rows = await lignesOuEchec<{ id: string; student_id: string; status: Attendance; reason: string | null }>(
+  const rows = await lignesOuEchec(
     lectureImmediate(presences().select('id, student_id, status, reason').eq('course_id', courseId)),
   );
   return rows.map(({ student_id, ...row }) => ({ ...row, studentId: student_id }));
@@ -119,41 +107,31 @@ export async function fetchCourseAbsences(courseId: string): Promise<CourseStude
 
 // --- Saving, now or not at all
 
+/** A row of a lesson: its class's, or one student's. */
 interface Ecriture {
-  table: 'daily_tracking' | 'course_student_absences';
-  place: { course_id: string; student_id: string | null };
-  contenu: object;
-  creation?: object;
+  ajouter: (id: string, updated_at: string) => Promise<QueryResult>;
+  /** Gives what it has changed. */
+  changer: (id: string, updated_at: string) => Promise<QueryResult<{ id: string }[] | null>>;
+  /** The row that stands in the same place. */
+  trouver: () => PromiseLike<{ data: { id: string }[] | null }>;
   /** Somebody hears of the row: sends the write along with the notice. */
   annoncer?: (id: string, updated_at: string, ecrire: () => Promise<SaveResult>) => Promise<SaveResult>;
 }
 
-/**
- * Puts a row of a lesson, its class's or one student's, in the place of the one that is there. One that somebody else
- * has added meanwhile is the same row.
- */
+/** Puts a row in the place of the one that is there. One that somebody else has added meanwhile is the same row. */
 async function poser(ecriture: Ecriture, stockee?: string): Promise<SaveResult> {
-  const { table, place, contenu, creation, annoncer = (_id, _le, ecrire) => ecrire() } = ecriture;
-  const rows = () => backendClient.from(table);
+  const { ajouter, changer, trouver, annoncer = (_id, _le, ecrire) => ecrire() } = ecriture;
   const updated_at = new Date().toISOString();
   const id = stockee ?? newUuid();
   const posee = await annoncer(id, updated_at, async () => {
-    if (stockee) {
-      const change = rows().update({ ...contenu, updated_at });
-      const changee = await safeQuery(ecritureImmediate(change.eq('id', id).select('id')));
-      if (!changee.success) return changee;
-      return changee.data?.length ? { success: true, id } : refusal('');
-    }
-    const ligne = { id, ...place, ...contenu, ...creation, updated_at };
-    const ajoutee = await safeQuery(ecritureImmediate(rows().insert(ligne)));
-    return ajoutee.success ? { success: true, id } : ajoutee;
+    const ecrite = await (stockee ? changer(id, updated_at) : ajouter(id, updated_at));
+    if (!ecrite.success) return ecrite;
+    const changee = !stockee || (Array.isArray(ecrite.data) && ecrite.data.length > 0);
+    return changee ? { success: true, id } : refusal('');
   });
   if (posee.success || stockee || posee.code !== 'duplicate') return posee;
-  const memePlace = rows().select('id').eq('course_id', place.course_id);
-  const { data } = await lectureImmediate(
-    place.student_id ? memePlace.eq('student_id', place.student_id) : memePlace.is('student_id', null),
-  );
-  return data?.[0] ? poser(ecriture, data[0].id as string) : posee;
+  const { data } = await trouver();
+  return data?.[0] ? poser(ecriture, data[0].id) : posee;
 }
 
 /** The family hears of each tracking that was written, whatever happens on the way. */
@@ -185,11 +163,24 @@ export async function saveTracking(tracking: TrackingToSave, stored: DailyTracki
     tellOfRow(stored.id);
     return { success: true, id: stored.id };
   }
+  const contenu = { template_id: templateId, data, is_read: false, read_at: null };
+  const creation = { course_id: courseId, student_id: studentId || null, created_by: actorId };
   const ecriture: Ecriture = {
-    table: 'daily_tracking',
-    place: { course_id: courseId, student_id: studentId || null },
-    contenu: { template_id: templateId, data, is_read: false, read_at: null },
-    creation: { created_by: actorId },
+    ajouter: (id, updated_at) =>
+      safeQuery(ecritureImmediate(suivis().insert({ id, ...creation, ...contenu, updated_at }))),
+    changer: (id, updated_at) =>
+      safeQuery(
+        ecritureImmediate(
+          suivis()
+            .update({ ...contenu, updated_at })
+            .eq('id', id)
+            .select('id'),
+        ),
+      ),
+    trouver: () => {
+      const duCours = suivis().select('id').eq('course_id', courseId);
+      return lectureImmediate(studentId ? duCours.eq('student_id', studentId) : duCours.is('student_id', null));
+    },
     annoncer: silent ? undefined : annoncerSuivi,
   };
   return poser(ecriture, stored?.id);
@@ -210,7 +201,21 @@ export async function saveStudentAbsence(
   if (stored?.status === status) return { success: true, id: stored.id };
   const place = { course_id: courseId, student_id: studentId };
   const contenu = { status, reason: null, declared_by: declaredBy };
-  return poser({ table: 'course_student_absences', place, contenu }, stored?.id);
+  const ecriture: Ecriture = {
+    ajouter: (id, updated_at) =>
+      safeQuery(ecritureImmediate(presences().insert({ id, ...place, ...contenu, updated_at }))),
+    changer: (id, updated_at) =>
+      safeQuery(
+        ecritureImmediate(
+          presences()
+            .update({ ...contenu, updated_at })
+            .eq('id', id)
+            .select('id'),
+        ),
+      ),
+    trouver: () => lectureImmediate(presences().select('id').match(place)),
+  };
+  return poser(ecriture, stored?.id);
 }
 
 /** The user's own mark; without network it waits. */
@@ -221,15 +226,19 @@ export async function markTrackingRead(trackingId: string, read = true): Promise
 
 // --- A student's history
 
-/** All that was ever written of a student's lessons, with these columns of each lesson. */
-export async function trackingsWithLessons<Lecon>(
+export interface TrackedLesson {
+  course_date: string;
+  sessions: { subject: string | null; teacher_id: string | null } | null;
+}
+
+/** All that was ever written of a student's lessons, each with its lesson. */
+export async function trackingsWithLessons(
   studentId: string,
-  colonnes: string,
-): Promise<{ suivi: DailyTracking; lecon: Lecon }[]> {
+): Promise<{ suivi: DailyTracking; lecon: TrackedLesson }[]> {
   const rows = await parTranches(await sessionsDeLEleve(studentId), (sessions) =>
-    lignesOuEchec<TrackingRow & { courses: Lecon }>(
+    lignesOuEchec(
       suivis()
-        .select(`*, courses!inner(session_id, ${colonnes})`)
+        .select('*, courses!inner(session_id, course_date, sessions(subject, teacher_id))')
         .in('courses.session_id', sessions)
         .or(`student_id.is.null,student_id.eq.${studentId}`),
     ),
@@ -239,7 +248,7 @@ export async function trackingsWithLessons<Lecon>(
 
 /** All that was ever written of a student's lessons, the newest first. Rejects when it could not be read. */
 export async function fetchStudentTrackings(studentId: string): Promise<DailyTracking[]> {
-  const lus = await trackingsWithLessons(studentId, 'id');
+  const lus = await trackingsWithLessons(studentId);
   return lus.map(({ suivi }) => suivi).sort((a, b) => Date.parse(b.createdAt) - Date.parse(a.createdAt));
 }
 

@@ -1,0 +1,103 @@
+import { openDatabase } from '../server/open-database';
+import { catalogueOf, type Column, type Relation, type Routine } from '../server/rest/catalogue';
+
+const byName = (a: { name: string }, b: { name: string }) => (a.name < b.name ? -1 : 1);
+const list = (names: string[]) => `[${names.map((name) => `'${name}'`).join(', ')}]`;
+
+const CHECKS = `
+  select conrelid::regclass::text as table, attname::text as column, pg_get_constraintdef(k.oid) as check
+  from pg_constraint k join pg_attribute a on attrelid = conrelid and conkey = array[attnum]
+  where contype = 'c' and pg_get_constraintdef(k.oid) ~ '^CHECK \\(\\(\\w+ = ANY \\(ARRAY\\[[^\\[]*\\]\\)\\)\\)$'`;
+
+const HEAD = `
+// Written by "npm run types" from backend/schema: change the SQL, not this file.
+import type { Key, Table } from './database-parts';
+
+export interface Database {
+  public: { Tables: Tables; Views: Record<never, never>; Functions: Functions };
+}
+
+export type TableName = keyof Tables;
+export type FunctionName = keyof Functions;
+export type Row<Name extends TableName> = Tables[Name]['Row'];
+export type NewRow<Name extends TableName> = Tables[Name]['Insert'];
+export type Changes<Name extends TableName> = Tables[Name]['Update'];
+`;
+
+/** The types of tables and functions for the app's client, as TypeScript. */
+export async function clientTypes(): Promise<string> {
+  const db = await openDatabase({ clock: Date.now });
+  const { relations, foreignKeys, routines } = await catalogueOf(db);
+  const checks = await db.full((tx) => tx.query<{ table: string; column: string; check: string }>(CHECKS));
+  await db.engine.close();
+
+  /** `check (status in ('pending', 'done'))`: these words alone. */
+  const wordsOf = (table: string, column: string) => {
+    const list = checks.find((one) => one.table === table && one.column === column)?.check;
+    return list && [...list.matchAll(/'((?:[^']|'')*)'::text/g)].map(([, word]) => `'${word}'`).join(' | ');
+  };
+
+  const fields = (table: string, columns: Column[]) => [
+    '    {',
+    ...columns.map(({ name, type, nullable }) => {
+      const words = wordsOf(table, name);
+      return `      ${name}: ${words ? words + (nullable ? ' | null' : '') : typeOf(type, nullable)};`;
+    }),
+    '    },',
+  ];
+
+  const tableOf = ({ name, columns }: Relation) => {
+    const all = [...columns.values()];
+    const given = all.filter(({ optional }) => !optional);
+    const filled = all.filter(({ optional }) => optional);
+    const keys = foreignKeys.filter(({ table }) => table === name).sort(byName);
+    return [
+      `  ${name}: Table<`,
+      ...fields(name, given),
+      ...fields(name, filled),
+      '    [',
+      ...keys.map(
+        (key) =>
+          `      Key<'${key.name}', ${list(key.columns)}, '${key.target}', ${list(key.target_columns)}, ${key.one_each}>,`,
+      ),
+      '    ]',
+      '  >;',
+    ];
+  };
+  return `${HEAD}
+type Tables = {
+${relations.sort(byName).flatMap(tableOf).join('\n')}
+};
+
+type Functions = {
+${routines.sort(byName).flatMap(functionOf).join('\n')}
+};
+`;
+}
+
+function functionOf({ name, parameters, returns, many, type, table, columns }: Routine): string[] {
+  const args = parameters.map(
+    (one) =>
+      `${one.name}${one.optional ? '?' : ''}: ${one.type.endsWith('[]') ? 'readonly ' : ''}${typeOf(one.type, true)}`,
+  );
+  const value = [...columns.values()].map((column) => `${column.name}: ${typeOf(column.type, true)}`).join('; ');
+  const row = table ? `Tables['${table}']['Row']` : `{ ${value} }`;
+  const one = returns === 'row' ? row : returns === 'nothing' ? 'undefined' : typeOf(type, true);
+  return [
+    `  ${name}: {`,
+    `    Args: ${args.length > 0 ? `{ ${args.join('; ')} }` : 'Record<never, never>'};`,
+    `    Returns: ${many ? `(${one})[]` : one};`,
+    '  };',
+  ];
+}
+
+function typeOf(type: string, nullable: boolean): string {
+  if (type.endsWith('[]')) return `${typeOf(type.slice(0, -2), false)}[]${nullable ? ' | null' : ''}`;
+  if (/^jsonb?$/.test(type)) return 'unknown';
+  const plain = /^(smallint|integer|bigint|numeric|real|double precision)/.test(type)
+    ? 'number'
+    : type === 'boolean'
+      ? 'boolean'
+      : 'string';
+  return nullable ? `${plain} | null` : plain;
+}
