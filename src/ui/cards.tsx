@@ -32,7 +32,7 @@ export function KpiCard({ label, value, icon: Icone, trend, accent = 'blue', sub
           </span>
         )}
       </p>
-      {subtitle && <p className="truncate text-xs text-muted">{subtitle}</p>}
+      {subtitle && <p className="text-xs text-muted">{subtitle}</p>}
     </div>
   );
 }

@@ -78,13 +78,13 @@ export function ChoixDecrits<T extends string | number>(props: Props<T>) {
 
 const JOURS = Array.from({ length: 28 }, (_, i) => ({ valeur: i + 1, texte: i + 1 }));
 
-/** A day that every month has, as on a calendar. */
+/** A day that every month has: seven a row, fewer where letters are large. */
 export function JourDuMois(props: Omit<Props<number>, 'options'>) {
   return (
     <Choix
       {...props}
       options={JOURS}
-      rangee="grid grid-cols-7 gap-1.5 max-[22rem]:gap-1"
+      rangee="grid grid-cols-[repeat(auto-fill,minmax(max(2.25rem,12.4%),1fr))] gap-1.5 max-[22rem]:gap-1"
       case={() =>
         `flex min-h-11 items-center justify-center rounded-control border border-line bg-surface text-sm font-semibold ${CHOISIE.blue}`
       }

@@ -76,6 +76,7 @@ export function InvoiceHistory({ donnees, chargees, page, payer }: Props) {
         >
           {vues.length === 0 ? (
             <EmptyState
+              dansUneCarte
               icon={Inbox}
               title={payments.length === 0 ? site('stu.pay.noPayments') : t.noPaymentsInFilter}
               description={payments.length === 0 ? t.noPaymentsYet : t.tryAnotherFilter}

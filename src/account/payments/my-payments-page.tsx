@@ -12,7 +12,7 @@ import type { AwaitingPayerSession } from '../../sessions/subscriptions/session-
 import { fetchSubscriptionForSession } from '../../sessions/subscriptions/subscriptions-service';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { KpiCard } from '../../ui/cards';
-import { carte, message } from '../../ui/classes';
+import { boutonPrincipal, carte, message } from '../../ui/classes';
 import { GlypheCarte } from '../../ui/glyphs';
 import { Isole } from '../../ui/isolated';
 import { Chargement, LigneErreur } from '../../ui/list-state';
@@ -203,6 +203,7 @@ function APayer({ facture, donnees, page, payer }: FacturesProps & { facture: Pa
           type="button"
           occupe={page.enCours === facture.id}
           disabled={page.envoi.occupe}
+          className={`${boutonPrincipal} sm:self-start`}
           icone={<CreditCard />}
           texte={t.pay}
           texteOccupe={t.redirecting}
