@@ -1,4 +1,4 @@
-import { memo, useEffect, useRef, useState, type MouseEvent, type PointerEvent } from 'react';
+import { useEffect, useRef, useState, type MouseEvent, type PointerEvent } from 'react';
 import { flushSync } from 'react-dom';
 import { fontsReady, loadArabicHand } from './fonts';
 import { frameOf } from './frames';
@@ -63,8 +63,7 @@ interface Finger {
   lift: (change: Change | null, points: readonly Point[]) => void;
 }
 
-/** Give it functions that stay the same, so that a stroke on one page doesn't draw all others. */
-export const CorrectionPageCanvas = memo(function CorrectionPageCanvas(props: CorrectionPageCanvasProps) {
+export function CorrectionPageCanvas(props: CorrectionPageCanvasProps) {
   const { index, page, rotation, displayWidth, marks, tool, selection, onSelect, onChange, labels } = props;
   const root = useRef<HTMLDivElement>(null);
   const ink = useRef<SVGPathElement>(null);
@@ -324,7 +323,7 @@ export const CorrectionPageCanvas = memo(function CorrectionPageCanvas(props: Co
       )}
     </div>
   );
-});
+}
 
 const TAPPING = new Set<MarkTool>(['text', 'comment', 'note', 'check', 'cross', 'diacritic']);
 

@@ -20,6 +20,7 @@ export function MovingMarks({
 }) {
   return (
     <svg
+      aria-hidden
       viewBox={`0 0 1000 ${height}`}
       preserveAspectRatio="none"
       className="pointer-events-none absolute inset-0 size-full"
