@@ -114,12 +114,9 @@ export const ar: TextesAppli = {
     declencher: 'التقاط الصورة',
     encore: 'الصورة التالية',
     ajouter: (nombre) => `إضافة إلى الواجب (${nombre})`,
-    annuler: 'إلغاء',
     retirer: 'حذف',
     conseil: 'صورة واحدة لكل صفحة، مستوية وواضحة.',
     cameraRefusee: 'تعذّر الوصول إلى الكاميرا. تأكّد من أنها موصولة ومسموح بها، ثم أعد المحاولة.',
-    formulaireAbsent: 'لم تظهر استمارة الإرسال بعد: انتظر لحظة ثم أعد المحاولة.',
-    ajoutees: (nombre) => `أُضيفت ${nombre} صورة إلى الواجب: اختر المادة ثم «إرسال».`,
   },
 
   semainePrecedente: 'الأسبوع السابق',

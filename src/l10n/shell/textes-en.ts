@@ -114,13 +114,9 @@ export const en: TextesAppli = {
     declencher: 'Take the photo',
     encore: 'Next photo',
     ajouter: (nombre) => `Add to the homework (${nombre})`,
-    annuler: 'Cancel',
     retirer: 'Remove',
     conseil: 'One photo per page, flat and easy to read.',
     cameraRefusee: 'The camera is not available. Check that it is connected and allowed, then try again.',
-    formulaireAbsent: 'The form is not on screen yet: wait a moment, then try again.',
-    ajoutees: (nombre) =>
-      `${nombre} ${nombre === 1 ? 'photo' : 'photos'} added to the homework: choose the subject, then “Send”.`,
   },
 
   semainePrecedente: 'Previous week',

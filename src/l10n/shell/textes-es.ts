@@ -114,13 +114,9 @@ export const es: TextesAppli = {
     declencher: 'Hacer la foto',
     encore: 'Siguiente foto',
     ajouter: (nombre) => `Añadir al deber (${nombre})`,
-    annuler: 'Cancelar',
     retirer: 'Quitar',
     conseil: 'Una foto por página, bien plana y legible.',
     cameraRefusee: 'No se puede acceder a la cámara. Comprueba que esté conectada y autorizada, e inténtalo de nuevo.',
-    formulaireAbsent: 'El formulario de envío todavía no aparece: espera un momento e inténtalo de nuevo.',
-    ajoutees: (nombre) =>
-      `${nombre} ${nombre === 1 ? 'foto añadida' : 'fotos añadidas'} al deber: elige la asignatura y luego «Enviar».`,
   },
 
   semainePrecedente: 'Semana anterior',

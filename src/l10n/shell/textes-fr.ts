@@ -114,12 +114,9 @@ export const fr = {
     declencher: 'Prendre la photo',
     encore: 'Photo suivante',
     ajouter: (nombre: number) => `Ajouter au devoir (${nombre})`,
-    annuler: 'Annuler',
     retirer: 'Retirer',
     conseil: 'Une photo par page, bien à plat et lisible.',
     cameraRefusee: "La caméra n'est pas accessible. Vérifiez qu'elle est branchée et autorisée, puis réessayez.",
-    formulaireAbsent: "Le formulaire d'envoi n'est pas encore affiché : patientez un instant, puis réessayez.",
-    ajoutees: (nombre: number) => `${nombre} photo(s) ajoutée(s) au devoir : choisissez la matière, puis « Envoyer ».`,
   },
 
   semainePrecedente: 'Semaine précédente',
