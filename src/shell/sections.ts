@@ -32,7 +32,13 @@ export const SECTIONS_ELEVE: readonly ShellSection[] = [
 export const SECTIONS_HORS_TELEPHONE: ReadonlySet<ShellSection> = new Set(['suivi', 'absences']);
 
 /** Lists that are read from top to bottom: a line no longer than the eye follows. */
-export const SECTIONS_A_LIRE: ReadonlySet<ShellSection> = new Set(['planning', 'suivi', 'absences', 'notifications']);
+export const SECTIONS_A_LIRE: ReadonlySet<ShellSection> = new Set([
+  'planning',
+  'devoirs',
+  'suivi',
+  'absences',
+  'notifications',
+]);
 
 export function sectionsDuRole(role: Role): readonly ShellSection[] {
   return role === 'teacher' ? SECTIONS_PROFESSEUR : SECTIONS_ELEVE;

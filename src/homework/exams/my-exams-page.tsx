@@ -65,7 +65,7 @@ export default pourEleves(function MyExamsPage({ user }: { user: AuthUser }) {
   });
 
   return (
-    <div className="flex flex-col gap-4">
+    <div className="mx-auto flex w-full max-w-2xl flex-col gap-4">
       <PageHeader kicker={t.kicker} title={t.title} subtitle={t.subtitle} icon={FileCheck} />
       <MessageEnVue message={message} />
       {copies.erreur && !devoirs.erreur && <LigneErreur recharger={copies.recharger} />}

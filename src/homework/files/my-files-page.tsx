@@ -53,7 +53,7 @@ function Fichiers({ studentId }: { studentId: string }) {
   }
 
   return (
-    <div className="flex flex-col gap-4">
+    <div className="mx-auto flex w-full max-w-2xl flex-col gap-4">
       <PageHeader
         kicker={t.kicker}
         title={t.titre}
