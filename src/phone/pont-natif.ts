@@ -1,5 +1,4 @@
 import { afficherAlerte } from '../core/alerts';
-import { PasEnvoye } from '../core/client/network-failure';
 import { webAddress } from '../core/text/web-address';
 import { BACKEND_URL } from '../settings';
 import { allerA } from './navigation';
@@ -63,7 +62,7 @@ export const pontNatif = {
 /** Without network, the browser's own error page would stand where the app was. */
 function quitter(adresse: string): boolean {
   if (navigator.onLine) location.assign(adresse);
-  else afficherAlerte(new PasEnvoye('offline').message);
+  else afficherAlerte('no_answer');
   return navigator.onLine;
 }
 

@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { newUuid } from '../../core/client/query';
 import { textPicker } from '../../l10n/langue';
 import { useLang } from '../../l10n/site/lang-provider';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
@@ -32,7 +31,6 @@ export function RenvoyerCopie({ cible, teacher, retour, envoye, fermer }: Props)
   const { lang } = useLang();
   const t = textPicker(EXAMS_TO_SEND_TEXTS, lang);
   const matiere = useSubjectLabel(lang);
-  const [id] = useState(newUuid);
   /** Null: as it is stored, in French, whatever is shown. */
   const [sujet, setSujet] = useState<string | null>(null);
   const [jour, setJour] = useState(cible.examDate);
@@ -48,7 +46,7 @@ export function RenvoyerCopie({ cible, teacher, retour, envoye, fermer }: Props)
       texteEnvoyer={t.send}
       sansPage={t.noPhoto}
       aide={t.checkBefore}
-      remettre={(photoUrls) =>
+      remettre={(photoUrls, { id }) =>
         sendCorrectedExam({
           id,
           studentId,

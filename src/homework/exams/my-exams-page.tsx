@@ -145,7 +145,8 @@ function EnvoyerCopie({ devoir, studentId, fermer, remis }: EnvoyerProps) {
       texteEnvoyer={t.sendExam}
       sansPage={t.noPhoto}
       aide={t.checkBefore}
-      remettre={(pages, at) => submitHomework({ homework: devoir, studentId, pages, before, at })}
+      remises={devoir.mySubmission ? [devoir.mySubmission.submittedAt] : []}
+      remettre={(pages, { at }) => submitHomework({ homework: devoir, studentId, pages, before, at })}
       remis={remis}
       fermer={fermer}
     />

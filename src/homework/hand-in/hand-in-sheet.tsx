@@ -37,7 +37,8 @@ export function RendreDevoir({ devoir, studentId, remis, fermer }: Props & { dev
       texteFichiers={t.addFile}
       texteEnvoyer={t.sendBtn}
       sansPage={t.addFileToSend}
-      remettre={(pages, at) => submitHomework({ homework: devoir, studentId, pages, before, at })}
+      remises={devoir.mySubmission ? [devoir.mySubmission.submittedAt] : []}
+      remettre={(pages, { at }) => submitHomework({ homework: devoir, studentId, pages, before, at })}
       remis={remis}
       fermer={fermer}
     />
@@ -47,11 +48,16 @@ export function RendreDevoir({ devoir, studentId, remis, fermer }: Props & { dev
 /** From this many subjects on, a list takes less room than chips. */
 const EN_LISTE = 5;
 
+interface NouveauProps extends Props {
+  slots: HomeworkSubjectSlot[];
+  /** When the student's earlier hand-ins came. */
+  remises: string[];
+}
+
 /** Hands in work that no teacher has set down: it is attached to the latest lesson of a subject. */
-export function EnvoyerDevoir({ slots, studentId, fichiers, remis, fermer }: Props & { slots: HomeworkSubjectSlot[] }) {
+export function EnvoyerDevoir({ slots, remises, studentId, fichiers, remis, fermer }: NouveauProps) {
   const langue = useLangueAppli();
   const t = TEXTES_MES_DEVOIRS[langue];
-  const [id] = useState(newUuid);
   const [matiere, setMatiere] = useState(slots.length === 1 ? slots[0]!.subject : null);
   const [kind, setKind] = useState<HomeworkKind>('devoir');
   const [title, setTitle] = useState('');
@@ -59,11 +65,15 @@ export function EnvoyerDevoir({ slots, studentId, fichiers, remis, fermer }: Pro
   const [cree, setCree] = useState(false);
   const slot = slots.find(({ subject }) => subject === matiere);
 
-  async function remettre(pages: string[], at: string) {
+  async function remettre(pages: string[], { id, at }: { id: string; at: string }) {
     if (!slot) return refusal(t.errSubject);
     const sujet = title.trim() || `${kind === 'examen' ? 'Examen' : 'Devoir'} — ${slot.subject}`;
-    const homework = { id, studentId, kind, title: sujet, ...slot };
-    const creation = await createStudentHomework(homework);
+    let homework = { id, studentId, kind, title: sujet, ...slot };
+    let creation = await createStudentHomework(homework);
+    if (!creation.success && creation.code === 'duplicate') {
+      homework = { ...homework, id: newUuid() }; // the phone has ended the app, and the form was filled in anew
+      creation = await createStudentHomework(homework);
+    }
     setCree(creation.success || mayBeDone(creation));
     return creation.success
       ? submitHomework({ homework, studentId, pages, at })
@@ -80,6 +90,7 @@ export function EnvoyerDevoir({ slots, studentId, fichiers, remis, fermer }: Pro
       texteEnvoyer={t.sendBtn}
       sansPage={t.addFileToSend}
       manque={slot ? null : { texte: t.chooseSubjectFirst, champ: 'matiere' }}
+      remises={remises}
       remettre={remettre}
       remis={remis}
       fermer={fermer}

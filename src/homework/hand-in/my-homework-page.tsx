@@ -120,7 +120,12 @@ export default pourEleves(function MyHomeworkPage({ user }: { user: AuthUser }) 
 
       {feuille && 'devoir' in feuille && <RendreDevoir {...commun} devoir={feuille.devoir} />}
       {feuille && !('devoir' in feuille) && matieres.donnees && (
-        <EnvoyerDevoir {...commun} slots={matieres.donnees} fichiers={feuille.fichiers} />
+        <EnvoyerDevoir
+          {...commun}
+          slots={matieres.donnees}
+          remises={rendus.map(({ mySubmission }) => mySubmission.submittedAt)}
+          fichiers={feuille.fichiers}
+        />
       )}
       {lu && <Correction devoir={lu} fermer={() => lire(null)} />}
     </div>

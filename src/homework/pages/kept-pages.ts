@@ -1,6 +1,14 @@
 import { type IDBPDatabase, openDB } from 'idb';
 import { storedUserId } from '../../core/client/stored-sign-in';
 
+/** What a form with pages has to remember, should the phone end the app. */
+export interface KeptPages {
+  /** One for all tries of the form, like the time of the first. */
+  id: string;
+  at: string | null;
+  pages: File[];
+}
+
 const STORE = 'pages';
 let opening: Promise<IDBPDatabase> | null = null;
 
@@ -15,21 +23,21 @@ function openStore(): Promise<IDBPDatabase> {
 
 const keyOf = (form: string) => [storedUserId() ?? '', form];
 
-/** The pages that a form had; none where the device can't keep any. */
-export async function readKeptPages(form: string): Promise<File[]> {
+/** Null where nothing waits, or the device can't keep it. */
+export async function readKeptPages(form: string): Promise<KeptPages | null> {
   try {
-    return ((await (await openStore()).get(STORE, keyOf(form))) as File[] | undefined) ?? [];
+    return ((await (await openStore()).get(STORE, keyOf(form))) as KeptPages | undefined) ?? null;
   } catch (error) {
     console.warn('[devoirs] pages non reprises :', error);
-    return [];
+    return null;
   }
 }
 
-/** With no pages, it forgets those it had. */
-export async function keepPages(form: string, pages: readonly File[]): Promise<void> {
+/** Without pages, it forgets the form. */
+export async function keepPages(form: string, kept: KeptPages | null): Promise<void> {
   try {
     const db = await openStore();
-    await (pages.length > 0 ? db.put(STORE, pages, keyOf(form)) : db.delete(STORE, keyOf(form)));
+    await (kept?.pages.length ? db.put(STORE, kept, keyOf(form)) : db.delete(STORE, keyOf(form)));
   } catch (error) {
     console.warn('[devoirs] pages non gardées :', error);
   }

@@ -1,15 +1,14 @@
 import { Send } from 'lucide-react';
-import { useEffect, useRef, useState, type ReactNode } from 'react';
-import type { Result } from '../../core/client/query';
+import { useEffect, useEffectEvent, useRef, useState, type ReactNode } from 'react';
+import { newUuid, type Result } from '../../core/client/query';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { BoutonOccupe } from '../../ui/busy-button';
-import type { Fichier } from '../../ui/chosen-files';
 import { boutonPrincipal } from '../../ui/classes';
 import { Dialogue } from '../../ui/dialog';
 import { Formulaire } from '../../ui/form';
-import { useMessage } from '../../ui/message';
+import { useEnvoi } from '../../ui/use-envoi';
 import { HomeworkCamera } from './homework-camera';
-import { keepPages, readKeptPages } from './kept-pages';
+import { type KeptPages, keepPages, readKeptPages } from './kept-pages';
 import { PagesAEnvoyer } from './pages-to-send';
 import { confirmerPerte } from './pages-texts';
 import { usePages } from './use-pages';
@@ -37,8 +36,10 @@ interface Props {
   aide?: string;
   /** What else is missing, above the button; the field that it speaks of is marked after a tap on the button. */
   manque?: { texte: string; champ: string } | null;
-  /** Hands in the pages by their stored addresses. `at` is the same for all tries. */
-  remettre: (pages: string[], at: string) => Promise<Result>;
+  /** When earlier hand-ins came: a try whose answer the app didn't live to see is known by its time. */
+  remises?: readonly string[];
+  /** Hands in the pages by their stored addresses. The id and the time of the first try are the same for all tries. */
+  remettre: (pages: string[], essai: { id: string; at: string }) => Promise<Result>;
   /** It is done, with so many pages. */
   remis: (nombre: number) => void;
   fermer: () => void;
@@ -46,31 +47,35 @@ interface Props {
   children?: ReactNode;
 }
 
-const nouvellesDe = (pages: readonly Fichier[]) => pages.filter((page) => typeof page !== 'string');
-
-/** A sheet that photographs pages and hands them in. After a failure everything is still there. */
+/** A sheet that photographs pages and hands them in. After a failure, or the app's end, everything is still there. */
 export function FeuilleDePages(props: Props) {
-  const { nom, envoyees = [], choisies = [] } = props;
-  const [gardees, setGardees] = useState<File[] | null>(null);
-  useEffect(() => void readKeptPages(nom).then(setGardees), [nom]);
-  return gardees && <Feuille {...props} debut={[...envoyees, ...gardees, ...choisies]} />;
+  const { nom, remises = [] } = props;
+  const [garde, setGarde] = useState<KeptPages | null>(null);
+  const reprendre = useEffectEvent((lu: KeptPages | null) => {
+    const arrive = remises.some((date) => Date.parse(date) === Date.parse(lu?.at ?? ''));
+    setGarde(lu && !arrive ? lu : { id: newUuid(), at: null, pages: [] });
+  });
+  useEffect(() => void readKeptPages(nom).then((lu) => reprendre(lu)), [nom]);
+  return garde && <Feuille {...props} garde={garde} />;
 }
 
-function Feuille(props: Props & { debut: readonly Fichier[] }) {
-  const { nom, titre, sousTitre, debut, camera, texteEnvoyer, sansPage, aide, manque } = props;
-  const { remettre, remis, fermer, retour, children } = props;
+function Feuille(props: Props & { garde: KeptPages }) {
+  const { nom, titre, sousTitre, garde, camera, texteEnvoyer, sansPage, aide, manque } = props;
+  const { envoyees = [], choisies = [], remettre, remis, fermer, retour, children } = props;
   const { mdp } = useTextesAppli();
   const langue = useLangueAppli();
-  const pages = usePages(debut);
+  const pages = usePages([...envoyees, ...garde.pages, ...choisies]);
   const [enPhoto, setEnPhoto] = useState(false);
-  const [occupe, setOccupe] = useState(false);
   const [essaye, setEssaye] = useState(false);
-  const [message, dire] = useMessage();
-  const premierEssai = useRef<string>(null);
+  const envoi = useEnvoi();
+  const { occupe } = envoi;
 
   useEffect(() => setEnPhoto(camera === 'ouverte'), [camera]); // once the sheet stands: the last one opened is on top
 
-  useEffect(() => void keepPages(nom, nouvellesDe(pages.pages)), [nom, pages.pages]);
+  const essai = useRef({ id: garde.id, at: garde.at });
+  const nouvelles = pages.pages.filter((page) => typeof page !== 'string');
+  const garder = useEffectEvent(() => keepPages(nom, { ...essai.current, pages: nouvelles }));
+  useEffect(() => void garder(), [pages.pages]);
 
   const vide = pages.pages.length === 0;
   const consigne = manque?.texte ?? (vide ? sansPage : null);
@@ -78,22 +83,24 @@ function Feuille(props: Props & { debut: readonly Fichier[] }) {
   async function envoyer() {
     setEssaye(true);
     if (consigne) return;
-    dire(null);
-    setOccupe(true);
-    const envoi = await pages.envoyer();
-    premierEssai.current ??= new Date().toISOString();
-    const remise = envoi.success ? await remettre(envoi.urls, premierEssai.current) : envoi;
-    if (remise.success) {
-      void keepPages(nom, []);
-      return remis(pages.pages.length);
-    }
-    setOccupe(false);
-    dire('rose', remise.error);
+    await envoi.envoyer(
+      async () => {
+        const arrivees = await pages.envoyer();
+        if (!arrivees.success) return arrivees;
+        const { id } = essai.current;
+        const at = (essai.current.at ??= new Date().toISOString());
+        await keepPages(nom, { id, at, pages: nouvelles });
+        const remise = await remettre(arrivees.urls, { id, at });
+        if (remise.success) await keepPages(nom, null);
+        return remise;
+      },
+      { reussi: () => remis(pages.pages.length) },
+    );
   }
 
   async function quitter(aller: () => void) {
-    if (nouvellesDe(pages.pages).length > 0 && !(await confirmerPerte(langue))) return;
-    void keepPages(nom, []);
+    if (nouvelles.length > 0 && !(await confirmerPerte(langue))) return;
+    void keepPages(nom, null);
     aller();
   }
 
@@ -104,8 +111,8 @@ function Feuille(props: Props & { debut: readonly Fichier[] }) {
         sousTitre={sousTitre?.(pages.pages.length)}
         fermer={() => quitter(fermer)}
         retour={retour && (() => quitter(retour))}
-        occupe={occupe}
-        message={consigne ? <p className="text-center text-sm text-muted">{consigne}</p> : message}
+        envoi={envoi}
+        message={consigne && <p className="text-center text-sm text-muted">{consigne}</p>}
         pied={
           <BoutonOccupe
             occupe={occupe}
