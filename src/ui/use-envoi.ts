@@ -58,7 +58,10 @@ export function useEnvoi(): Envoi {
     setPour(ligne);
     setEtat('envoi');
     try {
-      const reponse = await appel();
+      const reponse = await appel().catch((panne: unknown) => {
+        console.error('[envoi] interrompu :', panne);
+        return failureOf(panne);
+      });
       if (!reponse.success) {
         const { error } = reponse;
         const mots = typeof echec === 'function' && !mayBeDone(reponse) ? echec(reponse as never) : error;
@@ -76,11 +79,6 @@ export function useEnvoi(): Envoi {
       const suite = affiche.current && reussi?.(reponse as never);
       if (suite instanceof Promise) await suite;
       return reponse;
-    } catch (panne) {
-      console.error('[envoi] interrompu :', panne);
-      const raison = failureOf(panne);
-      dire('rose', raison.error || echecGeneral);
-      return raison;
     } finally {
       setEtat(null);
     }

@@ -1,6 +1,5 @@
 import { Download, FileText, Image, LoaderCircle, Paperclip, RotateCw } from 'lucide-react';
 import { useState } from 'react';
-import { useAuth } from '../../core/auth/auth-context';
 import { failureOf } from '../../core/client/failure';
 import { formatTaille } from '../../core/files/file-size';
 import { dateFormat } from '../../l10n/dates';
@@ -11,6 +10,7 @@ import { EmptyState } from '../../ui/empty-state';
 import { GlypheFichier } from '../../ui/glyphs';
 import { Chargement, LigneErreur } from '../../ui/list-state';
 import { useMessage } from '../../ui/message';
+import { pourEleves } from '../../ui/page-guard';
 import { PageHeader } from '../../ui/page-header';
 import { Suite } from '../../ui/sequence';
 import { FOND } from '../../ui/tones';
@@ -27,12 +27,7 @@ const formatReception = dateFormat({
 });
 
 /** The files that teachers have handed out in the virtual classroom. */
-export default function MyFilesPage() {
-  const { user } = useAuth();
-  return user && <Fichiers key={user.id} studentId={user.id} />;
-}
-
-function Fichiers({ studentId }: { studentId: string }) {
+export default pourEleves(function MyFilesPage({ user: { id: studentId } }) {
   const t = MY_FILES_TEXTS[useLang().lang];
   const etat = useDonnees(() => fetchReceivedFiles(studentId), [studentId]);
   const [enCours, setEnCours] = useState<string | null>(null);
@@ -79,7 +74,7 @@ function Fichiers({ studentId }: { studentId: string }) {
       )}
     </div>
   );
-}
+});
 
 interface FichierProps {
   fichier: ReceivedFile;
