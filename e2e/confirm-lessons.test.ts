@@ -6,15 +6,33 @@ const phone = phones();
 
 /** Opens the confirmation of a student's lesson, the earliest or the latest, and answers the question on lateness. */
 async function open(page: Page, student: string, late?: string, which: 'first' | 'last' = 'first') {
-  const confirm = page.getByRole('row', { name: student }).getByRole('button', { name: 'تأكيد', exact: true });
+  const confirm = page.getByRole('row', { name: student }).getByRole('button', { name: /^تأكيد/ });
   await confirm[which]().click();
   await page.getByText(late ? 'نعم، تأخرت' : 'لا، في الموعد').click();
   if (late) await page.getByLabel('عدد دقائق التأخر').fill(late);
   await page.getByRole('button', { name: 'التالي : المتابعة اليومية' }).dblclick(); // the second tap saves nothing
 }
 
+/** What a screen reader says by itself from the next load on, apart from what an open dialog hides. */
+async function listen(page: Page): Promise<() => Promise<string[]>> {
+  await page.addInitScript(() => {
+    const heard: string[] = Object.assign(window, { heard: [] }).heard;
+    const attach = Element.prototype.attachShadow;
+    Element.prototype.attachShadow = function (init) {
+      const place = attach.call(this, init);
+      new MutationObserver(() => {
+        const hidden = document.querySelector('dialog:modal') && !this.closest('dialog');
+        if (place.textContent && !hidden) heard.push(place.textContent);
+      }).observe(place, { childList: true, subtree: true });
+      return place;
+    };
+  });
+  return () => page.evaluate(() => (window as unknown as { heard: string[] }).heard);
+}
+
 it('lets a teacher confirm lessons in a few taps, with a network that comes and goes, and families read them', async () => {
   const page = await phone({ timezoneId: 'Africa/Cairo' });
+  const heard = await listen(page);
   await signIn(page, 'prof');
   await page.getByRole('link', { name: 'حصص بانتظار التحقق' }).click();
 
@@ -38,7 +56,7 @@ it('lets a teacher confirm lessons in a few taps, with a network that comes and 
   await page.getByRole('link', { name: 'حصص بانتظار التحقق' }).click();
   await page
     .getByRole('row', { name: 'Adam Benali' })
-    .getByRole('button', { name: 'تأكيد', exact: true })
+    .getByRole('button', { name: /^تأكيد/ })
     .first()
     .click();
   await page.getByRole('button', { name: 'التالي : المتابعة اليومية' }).click();
@@ -55,11 +73,16 @@ it('lets a teacher confirm lessons in a few taps, with a network that comes and 
   await page.getByRole('button', { name: 'إلغاء' }).click();
 
   await open(page, 'Sarah Collins', '٧');
-  const student = (name: string) => page.getByRole('radiogroup', { name });
+  const student = (name: string) => page.getByRole('radiogroup', { name: new RegExp(`^${name}`) });
   await student('Youssef Amrani').getByText('غياب مبرر', { exact: true }).click();
   await student('Omar Diallo').getByText('غياب غير مبرر').click();
-  await page.getByRole('button', { name: 'تأكيد الكل' }).click();
-  await page.getByText('تم تأكيد الدرس مع حفظ المتابعة.').waitFor();
+  await page.getByRole('radiogroup', { name: 'التقييم — Sarah Collins' }).getByText('ممتاز').click();
+  const before = (await heard()).length;
+  await page.getByRole('button', { name: 'تأكيد الكل' }).press('Enter');
+  const saved = 'تم تأكيد الدرس مع حفظ المتابعة.';
+  await expect.poll(async () => (await heard()).slice(before)).toEqual([saved, saved]); // again, once the dialog has closed
+  // The lesson's line has gone with its button: the next Tab leads to the next lesson.
+  await expect.poll(() => page.evaluate(() => document.activeElement?.tagName)).toBe('H2');
   await page.getByRole('cell', { name: /Professeur en retard de 7 min\. 2 eleve\(s\)/ }).waitFor();
 
   // One that was written with a template is changed in it.

@@ -16,7 +16,7 @@ it('reads a scanned book from end to end, after a failure and without network', 
   const page = await phone({ locale: 'en-GB' });
   await signIn(page, 'adulte');
   await page.evaluate(() => dispatchEvent(new CustomEvent('appli:aller', { detail: '/my-books' })));
-  const read = page.getByRole('button', { name: 'Read', exact: true });
+  const read = page.getByRole('button', { name: /^Read / });
   const book = page.getByRole('dialog', { name: 'Al-Ajroumiyya' });
   const sheet = (number: number) => book.getByRole('img', { name: `Al-Ajroumiyya — page ${number}`, exact: true });
 

@@ -13,7 +13,7 @@ interface Option<T> {
 }
 
 interface Props<T> {
-  libelle: string;
+  libelle: ReactNode;
   /** Read out, but not drawn: where a heading says it already. */
   libelleCache?: boolean;
   options: readonly Option<T>[];

@@ -20,6 +20,9 @@ interface Commun {
   aide?: string;
   /** In the hint's place: what is wrong. Where one sentence speaks of several fields, see `Formulaire`. */
   erreur?: string | null;
+  /** Something is wrong with it that is said elsewhere, in the element with the id `decritPar`. */
+  invalide?: boolean;
+  decritPar?: string;
   /** In the field, before its value: a small word ("from"), or an icon. */
   avant?: ReactNode;
   /** In the field, after its value: a button that belongs to it. */
@@ -41,15 +44,27 @@ const autour = `${champ} flex flex-wrap items-center gap-x-1.5 outline-offset-2 
 const dedans = 'min-h-11 w-full min-w-0 flex-1 basis-6 bg-transparent text-ink outline-none placeholder:text-muted';
 
 function Cadre(props: Commun & { children: (attributs: Attributs) => ReactNode }) {
-  const { libelle, libelleCache, aide, erreur, avant, apres, name, className = '', children } = props;
+  const {
+    libelle,
+    libelleCache,
+    aide,
+    erreur,
+    invalide,
+    decritPar,
+    avant,
+    apres,
+    name,
+    className = '',
+    children,
+  } = props;
   const id = useId();
   const marque = useMarque(name);
   const note = erreur || aide;
   const dessine = children({
     id,
     className: avant || apres ? dedans : champ,
-    'aria-invalid': erreur || marque ? true : undefined,
-    'aria-describedby': note ? `${id}-note` : undefined,
+    'aria-invalid': erreur || invalide || marque ? true : undefined,
+    'aria-describedby': note ? `${id}-note` : decritPar,
   });
   return (
     <div className={`flex min-w-0 flex-col gap-1.5 ${className}`}>
@@ -87,8 +102,11 @@ function toucher(id: string): void {
 }
 
 function separer<P extends Commun>(props: P) {
-  const { libelle, libelleCache, aide, erreur, avant, apres, name, className, ...reste } = props;
-  return { commun: { libelle, libelleCache, aide, erreur, avant, apres, name, className }, reste };
+  const { libelle, libelleCache, aide, erreur, invalide, decritPar, avant, apres, name, className, ...reste } = props;
+  return {
+    commun: { libelle, libelleCache, aide, erreur, invalide, decritPar, avant, apres, name, className },
+    reste,
+  };
 }
 
 /**

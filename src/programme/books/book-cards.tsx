@@ -5,6 +5,7 @@ import { traduireLibelle } from '../../l10n/notices/phrases';
 import { useLang } from '../../l10n/site/lang-provider';
 import { Badge } from '../../ui/badge';
 import { boutonPrincipal, boutonTexte, carreIcone } from '../../ui/classes';
+import { Precise } from '../../ui/precise';
 import { FOND } from '../../ui/tones';
 import { ReadButton } from '../reader/read-button';
 import { examDownloadUrl, type StudentBook } from './books-service';
@@ -70,6 +71,7 @@ export function ManualCard({ livre, nouveau, marquer }: ManuelProps) {
           <button type="button" onClick={marquer} className={`${boutonTexte} text-sm`}>
             {isRead ? <Check className="size-4" /> : <Circle className="size-4" />}
             {isRead ? t.markUnread : t.markRead}
+            <Precise>{traduireLibelle(title, langUI)}</Precise>
           </button>
         </div>
       </div>

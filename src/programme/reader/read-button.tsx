@@ -2,6 +2,7 @@ import { BookOpen, LoaderCircle } from 'lucide-react';
 import { useState, type ReactNode } from 'react';
 import { webAddress } from '../../core/text/web-address';
 import { boutonSecondPetit } from '../../ui/classes';
+import { Precise } from '../../ui/precise';
 import { isAppleTouchDevice, opensInViewer, resolveShareLink, shareLinkCode } from './document-address';
 import { ReaderModal } from './reader-modal';
 import { readerTexts } from './reader-texts';
@@ -54,6 +55,7 @@ export function ReadButton(props: Props) {
             <>
               <BookOpen />
               {!iconOnly && t.lire}
+              <Precise>{title}</Precise>
             </>
           ))
         )}

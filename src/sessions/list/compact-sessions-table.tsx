@@ -3,6 +3,7 @@ import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { Badge } from '../../ui/badge';
 import { boutonSecondPetit, carte } from '../../ui/classes';
+import { Precise } from '../../ui/precise';
 import { useTelephone } from '../../ui/screen-width';
 import { Suite } from '../../ui/sequence';
 import { Tableau } from '../../ui/table';
@@ -41,6 +42,7 @@ export function CompactSessionsTable({ sessions, maintenant, onOpenDetail }: Pro
       detail: (
         <button type="button" className={boutonSecondPetit} onClick={() => onOpenDetail(id)}>
           {t.detail}
+          <Precise>{ref}</Precise>
           <ChevronRight className="size-4 rtl:-scale-x-100" />
         </button>
       ),

@@ -1,10 +1,12 @@
 import { Flag, Inbox, Star } from 'lucide-react';
 import type { Course } from '../../core/lessons/course';
+import { formatDateHeure } from '../../l10n/dates';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { Badge } from '../../ui/badge';
 import { boutonTexte, carte } from '../../ui/classes';
 import { EmptyState } from '../../ui/empty-state';
 import { LigneErreur } from '../../ui/list-state';
+import { Precise } from '../../ui/precise';
 import { useEcranLarge } from '../../ui/screen-width';
 import { Tableau } from '../../ui/table';
 import type { EtatDonnees } from '../../ui/use-donnees';
@@ -67,6 +69,7 @@ export function CoursDeLaSession({ cours, avis, maintenant, noter }: Props) {
             <button type="button" title={t.rateThisCourse} className={boutonTexte} onClick={() => noter(current)}>
               <Star className="size-4" />
               {t.rate}
+              <Precise>{formatDateHeure(current.date, langue)}</Precise>
             </button>
           )}
           {current.status === 'done' && dits?.notes.has(current.id) && (

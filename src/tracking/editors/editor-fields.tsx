@@ -69,6 +69,8 @@ interface NombreProps {
   placeholder?: string;
   valeur: string | number | null | undefined;
   changer: (valeur: string) => void;
+  invalide?: boolean;
+  decritPar?: string;
   autoFocus?: boolean;
   onKeyDown?: KeyboardEventHandler;
 }

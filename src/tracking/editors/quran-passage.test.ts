@@ -1,36 +1,42 @@
 import { expect, it } from 'vitest';
 import type { QuranEntry } from '../records/tracking-record';
-import { changerPassage, etendrePassage, passageEntier } from './quran-passage';
+import { etendrePassage, passageEntier, passageFaux } from './quran-passage';
 
-const fin: QuranEntry = { surah: '2', juz: '3', verseFrom: '250', verseTo: '286', appreciation: 'good' };
+const HORS = 'versesBeyond';
+const INVERSES = 'versesReversed';
+
+it.each<[string, QuranEntry, string | undefined, string[]?]>([
+  ['within the surah', { surah: '2', verseFrom: '250', verseTo: '286' }, undefined],
+  ['one verse', { surah: '1', verseFrom: '7', verseTo: '7' }, undefined],
+  ['beyond the surah', { surah: '75', verseFrom: '3', verseTo: '99' }, HORS, ['verseTo']],
+  ['both beyond a shorter surah that was chosen after them', { surah: '1', verseFrom: '12', verseTo: '40' }, HORS],
+  ['no verse is zero', { surah: '1', verseFrom: '0' }, HORS, ['verseFrom']],
+  ['turned round', { surah: '75', verseFrom: '39', verseTo: '3' }, INVERSES],
+  ['the numbers of an older record', { surah: 75, verseFrom: 39, verseTo: 3 }, INVERSES],
+  ['no surah yet: any verse', { verseFrom: '300' }, undefined],
+  [
+    'over several surahs the last verse may be the smaller one',
+    { surah: '2', surahTo: '3', verseFrom: '250', verseTo: '9' },
+    undefined,
+  ],
+  [
+    'each verse is one of its own surah',
+    { surah: '2', surahTo: '3', verseFrom: '286', verseTo: '201' },
+    HORS,
+    ['verseTo'],
+  ],
+  ['the last surah not chosen yet', { surah: '2', surahTo: '', verseFrom: '250', verseTo: '999' }, undefined],
+])('verses: %s', (_cas, passage, texte, champs) => {
+  const faux = passageFaux(passage);
+  expect(faux?.texte).toBe(texte);
+  if (champs) expect(faux?.champs).toEqual(champs);
+});
+
 const entiere: QuranEntry = { surah: 2, verseFrom: '1', verseTo: '286' };
-const large = changerPassage(etendrePassage(entiere, true), { surahTo: '3' });
 
 it.each<[string, QuranEntry, QuranEntry]>([
-  [
-    'a shorter surah takes the verses down',
-    changerPassage(fin, { surah: '1' }),
-    { ...fin, surah: '1', verseFrom: '7', verseTo: '7' },
-  ],
-  [
-    'the numbers of an older record',
-    changerPassage({ verseFrom: 3, verseTo: 12 }, { surah: '1' }),
-    { surah: '1', verseFrom: '3', verseTo: '7' },
-  ],
-  ['Arabic digits, within the surah', changerPassage(fin, { verseTo: '٣٠٠' }), fin],
-  ['no surah yet: any verse', changerPassage({}, { verseFrom: '300' }), { verseFrom: '300', verseTo: '' }],
-  [
-    'several surahs keep the verses until the last one is chosen',
-    etendrePassage(entiere, true),
-    { ...entiere, surahTo: '' },
-  ],
-  ['the last verse is one of the last surah', large, { ...entiere, surahTo: '3', verseTo: '200' }],
-  ['back to one surah', etendrePassage(large, false), { ...entiere, verseTo: '200' }],
-  [
-    'the last surah taken back',
-    changerPassage(large, { surahTo: '', verseTo: '999' }),
-    { ...entiere, surahTo: '', verseTo: '999' },
-  ],
+  ['several surahs keep the verses', etendrePassage(entiere, true), { ...entiere, surahTo: '' }],
+  ['back to one surah', etendrePassage({ ...entiere, surahTo: '3' }, false), entiere],
   ['a whole surah', passageEntier({ surah: '114' }), { surah: '114', verseFrom: '1', verseTo: '6' }],
-  ['whole surahs name no verse', passageEntier(large), { surah: 2, surahTo: '3' }],
+  ['whole surahs name no verse', passageEntier({ ...entiere, surahTo: '3' }), { surah: 2, surahTo: '3' }],
 ])('%s', (_cas, passage, attendu) => expect(passage).toEqual(attendu));

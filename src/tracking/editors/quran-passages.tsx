@@ -1,5 +1,5 @@
 import { ChevronDown, Trash2 } from 'lucide-react';
-import { type ReactNode, useId, useState } from 'react';
+import { type ComponentProps, type ReactNode, useId, useState } from 'react';
 import { SURAHS } from '../../programme/catalogues/surahs';
 import { Segments } from '../../ui/choice';
 import { boutonSecondPetit, boutonTexte } from '../../ui/classes';
@@ -7,13 +7,15 @@ import { Isole } from '../../ui/isolated';
 import { trackingLabel } from '../records/tracking-labels';
 import { isSurahRange, JUZ_LIST, type QuranEntry, surahVerseCount } from '../records/tracking-record';
 import { AppreciationPicker, Liste, Nombre, siModifiable, TeteDeBloc } from './editor-fields';
-import { changerPassage, etendrePassage, passageEntier } from './quran-passage';
+import { etendrePassage, passageEntier, passageFaux, type VersetsFaux } from './quran-passage';
 
 const SOURATES = SURAHS.map(({ number, name }) => ({ valeur: String(number), texte: `${number}. ${name}` }));
 const JUZ = JUZ_LIST.map((juz) => ({ valeur: juz, texte: juz }));
 
 interface BlocProps {
   titre: string;
+  /** Of which part of the record: the same titles stand in both. */
+  partie: string;
   lang: string;
   passages: QuranEntry[] | null | undefined;
   changer: (passages: QuranEntry[]) => void;
@@ -22,10 +24,10 @@ interface BlocProps {
 }
 
 /** What is learnt or revised: surah and verses in one row, what rarely changes folded behind the juz'. */
-export function PassagesDuCoran({ titre, lang, passages, changer, notes }: BlocProps) {
+export function PassagesDuCoran({ titre, partie, lang, passages, changer, notes }: BlocProps) {
   const montres = passages?.length ? passages : [{}];
   return (
-    <section aria-label={titre} className="flex flex-col gap-2">
+    <section aria-label={`${partie} — ${titre}`} className="flex flex-col gap-2">
       {montres.map((passage, rang) => (
         <Passage
           key={rang}
@@ -69,6 +71,7 @@ function Passage({ lang, passage, changer, retirer, notes, tete }: PassageProps)
   const { surah, surahTo, juz, verseFrom, verseTo, appreciation } = passage;
   const plusieurs = isSurahRange(passage);
   const versets = surahVerseCount(surah);
+  const faux = passageFaux(passage);
   const sourate = (cle: 'surah' | 'surahTo', libelle: string, avant?: string) => (
     <Liste
       lang={lang}
@@ -77,15 +80,31 @@ function Passage({ lang, passage, changer, retirer, notes, tete }: PassageProps)
       avant={avant}
       options={SOURATES}
       valeur={passage[cle]}
-      changer={(choisie) =>
-        changer(changerPassage(passage, { [cle]: choisie ?? (cle === 'surahTo' ? '' : undefined) }))
-      }
+      changer={(choisie) => changer({ ...passage, [cle]: choisie ?? (cle === 'surahTo' ? '' : undefined) })}
       className="flex-2 basis-36"
     />
   );
 
+  const verset = (
+    cle: 'verseFrom' | 'verseTo',
+    mots: Pick<ComponentProps<typeof Nombre>, 'libelle' | 'avant' | 'placeholder'>,
+  ) => (
+    <Nombre
+      {...mots}
+      valeur={passage[cle]}
+      changer={(typed) => changer({ ...passage, [cle]: typed })}
+      invalide={faux?.champs.includes(cle)}
+      decritPar={`${id}-${plusieurs ? cle : 'versets'}`}
+    />
+  );
+  const fauteDe = (cle: 'verseFrom' | 'verseTo') => (faux?.champs.includes(cle) ? faux : null);
+
   return (
-    <>
+    <div
+      role="group"
+      aria-label={SOURATES.find(({ valeur }) => valeur === String(surah))?.texte ?? mot('surah')}
+      className="flex flex-col gap-2"
+    >
       {tete(
         <button
           type="button"
@@ -148,41 +167,33 @@ function Passage({ lang, passage, changer, retirer, notes, tete }: PassageProps)
       )}
       {plusieurs ? (
         <>
-          <Ligne bornes={mot('startVerse')} versets={versets}>
+          <Ligne
+            id={`${id}-verseFrom`}
+            lang={lang}
+            bornes={mot('startVerse')}
+            versets={versets}
+            faux={fauteDe('verseFrom')}
+          >
             {sourate('surah', mot('surahFrom'), mot('surahFrom'))}
-            <Nombre
-              libelle={mot('startVerse')}
-              placeholder={mot('verse')}
-              valeur={verseFrom}
-              changer={(typed) => changer(changerPassage(passage, { verseFrom: typed }))}
-            />
+            {verset('verseFrom', { libelle: mot('startVerse'), placeholder: mot('verse') })}
           </Ligne>
-          <Ligne bornes={mot('endVerse')} versets={surahVerseCount(surahTo)}>
+          <Ligne
+            id={`${id}-verseTo`}
+            lang={lang}
+            bornes={mot('endVerse')}
+            versets={surahVerseCount(surahTo)}
+            faux={fauteDe('verseTo')}
+          >
             {sourate('surahTo', mot('surahTo'), mot('surahTo'))}
-            <Nombre
-              libelle={mot('endVerse')}
-              placeholder={mot('verse')}
-              valeur={verseTo}
-              changer={(typed) => changer(changerPassage(passage, { verseTo: typed }))}
-            />
+            {verset('verseTo', { libelle: mot('endVerse'), placeholder: mot('verse') })}
           </Ligne>
         </>
       ) : (
-        <Ligne bornes={mot('verses')} versets={versets}>
+        <Ligne id={`${id}-versets`} lang={lang} bornes={mot('verses')} versets={versets} faux={faux}>
           {sourate('surah', mot('surah'))}
           <div className="flex flex-1 basis-41 flex-wrap gap-2">
-            <Nombre
-              libelle={`${mot('verses')} ${mot('from')}`}
-              avant={mot('from')}
-              valeur={verseFrom}
-              changer={(typed) => changer(changerPassage(passage, { verseFrom: typed }))}
-            />
-            <Nombre
-              libelle={`${mot('verses')} ${mot('to')}`}
-              avant={mot('to')}
-              valeur={verseTo}
-              changer={(typed) => changer(changerPassage(passage, { verseTo: typed }))}
-            />
+            {verset('verseFrom', { libelle: `${mot('verses')} ${mot('from')}`, avant: mot('from') })}
+            {verset('verseTo', { libelle: `${mot('verses')} ${mot('to')}`, avant: mot('to') })}
           </div>
         </Ligne>
       )}
@@ -195,19 +206,34 @@ function Passage({ lang, passage, changer, retirer, notes, tete }: PassageProps)
           changer={(choisie) => changer({ ...passage, appreciation: choisie })}
         />
       )}
-    </>
+    </div>
   );
 }
 
 /** A surah and its verses; how many there are is said while one is typed. */
-function Ligne({ bornes, versets, children }: { bornes: string; versets: number | null; children: ReactNode }) {
+function Ligne(props: {
+  id: string;
+  lang: string;
+  bornes: string;
+  versets: number | null;
+  faux: VersetsFaux | null;
+  children: ReactNode;
+}) {
+  const { id, lang, bornes, versets, faux, children } = props;
   return (
     <div className="group/versets">
       <div className="flex flex-wrap gap-2">{children}</div>
-      {versets && (
-        // It goes a moment late: a tap on what lies below still finds it in its place.
-        <p className="max-h-0 overflow-hidden text-sm text-muted transition-[max-height] delay-300 duration-0 group-has-[input:focus]/versets:max-h-12 group-has-[input:focus]/versets:delay-0">
-          {bornes} <Isole>(1 – {versets})</Isole>
+      {(versets || faux) && (
+        <p
+          id={id}
+          className={`text-sm ${
+            faux
+              ? 'mt-1.5 text-alert'
+              : // It goes a moment late: a tap on what lies below still finds it in its place.
+                'max-h-0 overflow-hidden text-muted transition-[max-height] delay-300 duration-0 group-has-[input:focus]/versets:max-h-12 group-has-[input:focus]/versets:delay-0'
+          }`}
+        >
+          {faux ? trackingLabel(faux.texte, lang) : bornes} {versets && <Isole>(1 – {versets})</Isole>}
         </p>
       )}
     </div>

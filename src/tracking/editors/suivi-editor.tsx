@@ -63,12 +63,14 @@ export function SuiviEditor({
 }
 
 function PartiesCoran({ value, onChange, lang }: Props<QuranTracking>) {
-  const parties = (quand: 'today' | 'homework') => {
+  const titres = { today: trackingLabel('todayCoran', lang), homework: trackingLabel('homeworkCoran', lang) };
+  const parties = (quand: keyof typeof titres) => {
     const passages: Partial<QuranPassages> = value[quand] ?? {};
     return (['memo', 'review'] as const).map((quoi) => (
       <PassagesDuCoran
         key={quoi}
         titre={trackingLabel(quoi, lang)}
+        partie={titres[quand]}
         lang={lang}
         passages={passages[quoi]}
         changer={(liste) => onChange({ ...value, [quand]: { ...passages, [quoi]: liste } })}
@@ -78,10 +80,10 @@ function PartiesCoran({ value, onChange, lang }: Props<QuranTracking>) {
   };
   return (
     <>
-      <Partie quand="today" titre={trackingLabel('todayCoran', lang)}>
+      <Partie quand="today" titre={titres.today}>
         {parties('today')}
       </Partie>
-      <Partie quand="homework" titre={trackingLabel('homeworkCoran', lang)}>
+      <Partie quand="homework" titre={titres.homework}>
         {parties('homework')}
       </Partie>
     </>

@@ -1,6 +1,5 @@
 import { expect, it } from 'vitest';
-import { clampVerseText } from '../records/tracking-record';
-import { findPortions, PORTION_LABELS, quranRowKey, togglePortion, verseCountOfSurahLabel } from './verse-range';
+import { findPortions, PORTION_LABELS, quranRowKey, rowFaux, togglePortion } from './verse-range';
 
 const { sourate: SOURATES } = PORTION_LABELS;
 
@@ -15,14 +14,14 @@ it('takes a portion off with its verses, and puts a new one at the end', () => {
 });
 
 it.each([
-  ['الناس (114) ', '٩', '6'],
-  ['البقرة (2)', '0', '1'],
-  ['البقرة (2)', '1a2', '12'],
-  ['البقرة (2)', '', ''],
-  ['An-Naba', '300', '300'],
-  [undefined, '300', '300'],
-])('keeps the verses of %s within the surah: %s', (label, typed, verse) =>
-  expect(clampVerseText(typed, verseCountOfSurahLabel(label))).toBe(verse),
+  ['الناس (114) ', '2', '9', 'versesBeyond'],
+  ['البقرة (2)', '0', '', 'versesBeyond'],
+  ['البقرة (2)', '12', '3', 'versesReversed'],
+  ['البقرة (2)', '3', '12', undefined],
+  ['An-Naba', '1', '300', undefined],
+  [undefined, '', '300', undefined],
+])('knows what is wrong with the verses of %s from "%s" to "%s"', (sourate, from, to, texte) =>
+  expect(rowFaux({ sourate, from, to })?.texte).toBe(texte),
 );
 
 it.each(['11', ' ١١ '])('finds surahs by the digits %s', (search) =>

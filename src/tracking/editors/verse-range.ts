@@ -3,6 +3,7 @@ import { HIZB_LABELS, JUZ_LABELS } from '../../l10n/quran';
 import { SURAHS } from '../../programme/catalogues/surahs';
 import { surahVerseCount } from '../records/tracking-record';
 import { surahLabel } from '../records/tracking-sections';
+import { type VersetsFaux, versetsFaux } from './quran-passage';
 
 export type PortionKind = 'sourate' | 'juz' | 'hizb';
 
@@ -41,6 +42,11 @@ export function togglePortion(rows: readonly VerseRangeRow[], kind: PortionKind,
 export function verseCountOfSurahLabel(label: string | undefined): number | null {
   const numero = /\((\d+)\)\s*$/.exec(label ?? '')?.[1];
   return numero ? surahVerseCount(numero) : null;
+}
+
+export function rowFaux({ sourate, from, to }: VerseRangeRow): VersetsFaux | null {
+  const versets = verseCountOfSurahLabel(sourate);
+  return versetsFaux(from, to, [versets, versets]);
 }
 
 export function findPortions(labels: readonly string[], search: string): readonly string[] {

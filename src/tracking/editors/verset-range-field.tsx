@@ -1,12 +1,12 @@
 import { BookOpen, Plus, Trash2 } from 'lucide-react';
-import { useState } from 'react';
+import { useId, useState } from 'react';
 import { textPicker } from '../../l10n/langue';
 import { boutonIcone, boutonSecond, puce } from '../../ui/classes';
 import type { LocalizedTemplateField } from '../records/legacy-tracking';
-import { clampVerseText } from '../records/tracking-record';
+import { trackingLabel } from '../records/tracking-labels';
 import { Nombre, siModifiable } from './editor-fields';
 import { QuranPortionPicker } from './quran-portion-picker';
-import { quranRowLabel, verseCountOfSurahLabel, type VerseRangeRow } from './verse-range';
+import { quranRowLabel, rowFaux, verseCountOfSurahLabel, type VerseRangeRow } from './verse-range';
 import { VERSE_RANGE_TEXTS } from './verse-range-texts';
 
 interface Props {
@@ -19,6 +19,7 @@ interface Props {
 /** The portions of the Quran that a lesson was about, each whole or from verse to verse. */
 export function VerseRangeField({ field, rows, onChange, lang }: Props) {
   const t = textPicker(VERSE_RANGE_TEXTS, lang);
+  const id = useId();
   const [choix, setChoix] = useState(false);
   return (
     <section aria-label={field.label} className="flex flex-col gap-3">
@@ -30,6 +31,7 @@ export function VerseRangeField({ field, rows, onChange, lang }: Props) {
       </h3>
       {rows.map((row, rang) => {
         const versets = verseCountOfSurahLabel(row.sourate);
+        const faux = rowFaux(row);
         const entiere = row.from === '1' && row.to === String(versets);
         const changer = (change: VerseRangeRow) => onChange(rows.with(rang, { ...row, ...change }));
         return (
@@ -65,11 +67,18 @@ export function VerseRangeField({ field, rows, onChange, lang }: Props) {
                   libelle={`${t.verses} ${t[cote]}`}
                   avant={t[cote]}
                   valeur={row[cote]}
-                  changer={(typed) => changer({ [cote]: clampVerseText(typed, versets) })}
+                  changer={(typed) => changer({ [cote]: typed })}
+                  invalide={faux?.champs.includes(cote === 'from' ? 'verseFrom' : 'verseTo')}
+                  decritPar={`${id}-${rang}`}
                 />
               ))}
               {versets && <span className="text-sm text-muted">/ {versets}</span>}
             </div>
+            {faux && (
+              <p id={`${id}-${rang}`} className="text-sm text-alert">
+                {trackingLabel(faux.texte, lang)}
+              </p>
+            )}
           </div>
         );
       })}

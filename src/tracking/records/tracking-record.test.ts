@@ -1,6 +1,5 @@
 import { describe, expect, it } from 'vitest';
 import {
-  clampVerseInput,
   emptyTrackingV2,
   hasTrackingContent,
   isTrackingV2,
@@ -67,15 +66,4 @@ describe('the plan taken over by the next lesson', () => {
     expect(trackingPlanCopy(source)).toEqual({ ...arabe, program: 'p', level: '2' });
     expect(trackingPlanCopy({ program: 'nuvrel' })).toBeNull();
   });
-});
-
-it.each([
-  ['12a3', 1, '7'],
-  ['٣', 1, '3'],
-  ['0', 1, '1'],
-  ['abc', 2, ''],
-  ['300', null, '300'],
-  ['007', 2, '7'],
-])('the verse typed as "%s" in surah %s is "%s"', (saisi, sourate, attendu) => {
-  expect(clampVerseInput(saisi, sourate)).toBe(attendu);
 });

@@ -1,4 +1,3 @@
-import { chiffresSeuls } from '../../core/text/digits';
 import { normalizeSearchText } from '../../core/text/search-match';
 import { CHILDREN_PROGRAMME_NAME } from '../../programme/catalogues/study-catalogues';
 import { SURAHS } from '../../programme/catalogues/surahs';
@@ -181,16 +180,6 @@ export function visibleParts(record: TrackingV2): TrackingV2 {
 
 export function surahVerseCount(surah: string | number | null | undefined): number | null {
   return SURAHS[Number(surah) - 1]?.verses ?? null;
-}
-
-/** What a verse field keeps of what was typed: a number from 1 to the last verse, where that is known. */
-export function clampVerseText(typed: string, last: number | null): string {
-  const chiffres = chiffresSeuls(typed);
-  return chiffres && String(Math.min(Math.max(1, Number(chiffres)), last ?? Infinity));
-}
-
-export function clampVerseInput(typed: string, surah: string | number | null | undefined): string {
-  return clampVerseText(typed, surahVerseCount(surah));
 }
 
 export function isSurahRange(entry: QuranEntry | null | undefined): boolean {

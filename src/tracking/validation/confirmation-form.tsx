@@ -101,7 +101,7 @@ export function ConfirmationForm(props: ValidationProps & { ouverture: number })
   function valider() {
     setEssaye(true);
     envoi.dire(null);
-    if (manque) return;
+    if (manque) return contenu.current?.querySelector<HTMLElement>('[aria-invalid=true]')?.focus();
     if (etape === 'statut' && tenu) return aller(groupe ? 'eleves' : 'suivi');
     if (etape === 'suivi' && groupe) return aller('eleves');
     const note = noteDuCours(dit, groupe && tenu ? membres.length - presents.length : undefined);

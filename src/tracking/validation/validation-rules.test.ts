@@ -91,6 +91,15 @@ it('of a group to which nobody came, nothing is said that the teacher has not wr
   expect(suivisDuCours(DIT, plan, membres, {}, true)[0]!.data).toMatchObject(plan);
 });
 
+it.each([
+  ['structure', { today: { memo: [{ surah: '75', verseFrom: '39', verseTo: '3' }] } }],
+  ['structure', { remarks: 'Bien', homework: { review: [{ surah: '75', verseTo: '99' }] } }],
+] as const)('stores no verse that there is not', (forme, parties) =>
+  expect(problemeDuSuivi({ forme, modele: null }, { v: 2, kind: 'coran', ...parties })).toEqual({
+    texte: 'versetsErr',
+  }),
+);
+
 it('a group needs its tracking as soon as one was there', () => {
   const vide = { v: 2, kind: 'coran' };
   const formulaire = { forme: 'structure', modele: null } as const;

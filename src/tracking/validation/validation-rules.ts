@@ -1,11 +1,15 @@
 import type { Role } from '../../core/auth/auth-user';
 import { type Course, validationWindowExpired } from '../../core/lessons/course';
 import { estMatiereCoran } from '../../l10n/quran';
+import { passageFaux } from '../editors/quran-passage';
 import { validerSuiviLecture } from '../editors/suivi-lecture';
+import { rowFaux, type VerseRangeRow } from '../editors/verse-range';
 import {
   emptyTrackingV2,
   hasTrackingContent,
   isTrackingV2,
+  type QuranEntry,
+  type QuranTracking,
   type TrackingData,
   visibleParts,
 } from '../records/tracking-record';
@@ -57,6 +61,7 @@ export interface Probleme {
     | 'errNoTpl'
     | 'errMissing'
     | 'suiviVideErr'
+    | 'versetsErr'
     | 'commonMissing';
   detail?: string;
   champs?: string[];
@@ -113,14 +118,25 @@ interface Formulaire {
 }
 
 export function problemeDuSuivi({ forme, modele }: Formulaire, data: TrackingData): Probleme | null {
-  if (forme === 'structure') return suiviRempli(data) ? null : { texte: 'suiviVideErr' };
+  if (forme === 'structure') {
+    if (!suiviRempli(data)) return { texte: 'suiviVideErr' };
+    return passagesDe(data).some(passageFaux) ? { texte: 'versetsErr' } : null;
+  }
   if (forme === 'lecture') {
     const detail = validerSuiviLecture(data);
     return detail ? { detail } : null;
   }
   if (!modele) return { texte: 'errNoTpl' };
   const manquants = missingRequiredFields(champsDuModele(modele), data);
-  return manquants.length > 0 ? { texte: 'errMissing', detail: manquants.join(', ') } : null;
+  if (manquants.length > 0) return { texte: 'errMissing', detail: manquants.join(', ') };
+  const versets = modele.fields.filter(({ type }) => type === 'verset_range').flatMap(({ id }) => data[id] ?? []);
+  return versets.some((ligne) => rowFaux(ligne as VerseRangeRow)) ? { texte: 'versetsErr' } : null;
+}
+
+function passagesDe(data: TrackingData): QuranEntry[] {
+  if (data.kind !== 'coran') return [];
+  const { today, homework } = data as unknown as Partial<QuranTracking>;
+  return [today, homework].flatMap((partie) => [...(partie?.memo ?? []), ...(partie?.review ?? [])]);
 }
 
 /** A group to which nobody came needs no tracking. */
