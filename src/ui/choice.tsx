@@ -13,7 +13,9 @@ interface Option<T> {
 }
 
 interface Props<T> {
-  libelle: ReactNode;
+  libelle: string;
+  /** Whose it is, where the same choice stands there several times; read out. */
+  de?: string;
   /** Read out, but not drawn: where a heading says it already. */
   libelleCache?: boolean;
   options: readonly Option<T>[];
@@ -100,11 +102,16 @@ interface ChoixProps<T> extends Props<T> {
 
 /** Radio buttons, unseen over what stands for them: the arrow keys, the names and the states are the web view's. */
 function Choix<T extends string | number>(props: ChoixProps<T>) {
-  const { libelle, libelleCache, options, valeur, changer, retirer, name, className = '' } = props;
+  const { libelle, de, libelleCache, options, valeur, changer, retirer, name, className = '' } = props;
   const id = useId();
   const marque = useMarque(name);
   return (
-    <fieldset role="radiogroup" aria-invalid={marque || undefined} className={`group/choix min-w-0 ${className}`}>
+    <fieldset
+      role="radiogroup"
+      aria-label={de && `${libelle} — ${de}`}
+      aria-invalid={marque || undefined}
+      className={`group/choix min-w-0 ${className}`}
+    >
       <legend className={libelleCache ? 'sr-only' : 'mb-1.5 text-sm font-semibold'}>{libelle}</legend>
       <div className={props.rangee}>
         {options.map((option) => (

@@ -6,15 +6,22 @@
 export function garderLeFocus(): () => void {
   /** What had the focus last, with all that was around it. */
   let chemin: Element[] = [];
+  /** The same of what opened a dialog. */
+  const ouvreurs = new WeakMap<Element, Element[]>();
 
   function noter({ target }: FocusEvent) {
+    const avant = chemin;
     chemin = [];
     for (let element = target as Element | null; element; element = element.parentElement) chemin.push(element);
+    const dialogue = chemin.find(estDialogue);
+    if (dialogue && !avant.includes(dialogue) && !ouvreurs.has(dialogue)) ouvreurs.set(dialogue, avant);
   }
   function retrouver() {
     const actif = document.activeElement;
     if ((actif && actif !== document.body) || !chemin[0] || chemin[0].isConnected) return;
-    titreAutourDe(chemin.find((element) => element.isConnected))?.focus({ preventScroll: true });
+    const ferme = chemin.findLast((element) => estDialogue(element) && !element.isConnected);
+    const depart = (ferme && ouvreurs.get(ferme)) || chemin;
+    titreAutourDe(depart.find((element) => element.isConnected))?.focus({ preventScroll: true });
   }
 
   const observateur = new MutationObserver(retrouver);
@@ -25,6 +32,8 @@ export function garderLeFocus(): () => void {
     observateur.disconnect();
   };
 }
+
+const estDialogue = (element: Element) => element.matches('dialog');
 
 function titreAutourDe(element: Element | undefined): HTMLElement | null {
   const cadre = element?.closest('dialog, section, main') ?? document.querySelector('main');

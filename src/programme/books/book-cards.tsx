@@ -5,7 +5,6 @@ import { traduireLibelle } from '../../l10n/notices/phrases';
 import { useLang } from '../../l10n/site/lang-provider';
 import { Badge } from '../../ui/badge';
 import { boutonPrincipal, boutonTexte, carreIcone } from '../../ui/classes';
-import { Precise } from '../../ui/precise';
 import { FOND } from '../../ui/tones';
 import { ReadButton } from '../reader/read-button';
 import { examDownloadUrl, type StudentBook } from './books-service';
@@ -68,10 +67,14 @@ export function ManualCard({ livre, nouveau, marquer }: ManuelProps) {
         />
         <div className="mt-auto flex flex-wrap items-center gap-x-2 pt-3">
           <ReadButton url={downloadUrl} title={traduireLibelle(title, langUI)} lang={langUI} />
-          <button type="button" onClick={marquer} className={`${boutonTexte} text-sm`}>
+          <button
+            type="button"
+            aria-label={`${isRead ? t.markUnread : t.markRead} — ${traduireLibelle(title, langUI)}`}
+            onClick={marquer}
+            className={`${boutonTexte} text-sm`}
+          >
             {isRead ? <Check className="size-4" /> : <Circle className="size-4" />}
             {isRead ? t.markUnread : t.markRead}
-            <Precise>{traduireLibelle(title, langUI)}</Precise>
           </button>
         </div>
       </div>

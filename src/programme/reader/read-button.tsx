@@ -2,7 +2,6 @@ import { BookOpen, LoaderCircle } from 'lucide-react';
 import { useState, type ReactNode } from 'react';
 import { webAddress } from '../../core/text/web-address';
 import { boutonSecondPetit } from '../../ui/classes';
-import { Precise } from '../../ui/precise';
 import { isAppleTouchDevice, opensInViewer, resolveShareLink, shareLinkCode } from './document-address';
 import { ReaderModal } from './reader-modal';
 import { readerTexts } from './reader-texts';
@@ -41,6 +40,7 @@ export function ReadButton(props: Props) {
       <button
         type="button"
         title={occupe ? t.ouverture : t.lire}
+        aria-label={children ? undefined : `${occupe ? t.ouverture : t.lire} — ${title}`}
         disabled={occupe || !webAddress(url)}
         onClick={() => void ouvrir(url!)}
         className={className}
@@ -55,7 +55,6 @@ export function ReadButton(props: Props) {
             <>
               <BookOpen />
               {!iconOnly && t.lire}
-              <Precise>{title}</Precise>
             </>
           ))
         )}

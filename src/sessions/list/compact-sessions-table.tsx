@@ -3,7 +3,6 @@ import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { Badge } from '../../ui/badge';
 import { boutonSecondPetit, carte } from '../../ui/classes';
-import { Precise } from '../../ui/precise';
 import { useTelephone } from '../../ui/screen-width';
 import { Suite } from '../../ui/sequence';
 import { Tableau } from '../../ui/table';
@@ -40,9 +39,13 @@ export function CompactSessionsTable({ sessions, maintenant, onOpenDetail }: Pro
       statut: <Badge color={pastille.tone}>{pastille.label}</Badge>,
       prochain: formatTableDateTime(prochainPrevu(cours, maintenant)?.date, langue) || '—',
       detail: (
-        <button type="button" className={boutonSecondPetit} onClick={() => onOpenDetail(id)}>
+        <button
+          type="button"
+          aria-label={`${t.detail} — ${matiere(subject ?? '')}, ${ref}`}
+          className={boutonSecondPetit}
+          onClick={() => onOpenDetail(id)}
+        >
           {t.detail}
-          <Precise>{ref}</Precise>
           <ChevronRight className="size-4 rtl:-scale-x-100" />
         </button>
       ),

@@ -6,7 +6,6 @@ import { Badge } from '../../ui/badge';
 import { boutonTexte, carte } from '../../ui/classes';
 import { EmptyState } from '../../ui/empty-state';
 import { LigneErreur } from '../../ui/list-state';
-import { Precise } from '../../ui/precise';
 import { useEcranLarge } from '../../ui/screen-width';
 import { Tableau } from '../../ui/table';
 import type { EtatDonnees } from '../../ui/use-donnees';
@@ -66,10 +65,15 @@ export function CoursDeLaSession({ cours, avis, maintenant, noter }: Props) {
       action: (
         <>
           {dits && canBeRated(current, dits.notes, maintenant) && (
-            <button type="button" title={t.rateThisCourse} className={boutonTexte} onClick={() => noter(current)}>
+            <button
+              type="button"
+              aria-label={`${t.rate} — ${formatDateHeure(current.date, langue)}`}
+              title={t.rateThisCourse}
+              className={boutonTexte}
+              onClick={() => noter(current)}
+            >
               <Star className="size-4" />
               {t.rate}
-              <Precise>{formatDateHeure(current.date, langue)}</Precise>
             </button>
           )}
           {current.status === 'done' && dits?.notes.has(current.id) && (

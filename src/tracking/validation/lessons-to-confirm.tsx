@@ -9,7 +9,6 @@ import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { Badge } from '../../ui/badge';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { boutonPrincipal, boutonSecondPetit } from '../../ui/classes';
-import { Precise } from '../../ui/precise';
 import { useEnvoi } from '../../ui/use-envoi';
 import { useFocusTarget } from '../../ui/use-focus-target';
 import { cellule, celluleDate, celluleMatiere, celluleNom, LessonTable, rangeeDeCours } from './lesson-table';
@@ -45,11 +44,13 @@ export function LessonsToConfirm({ cours, prof, maintenant, ouvrir }: Props) {
       return (
         <>
           <div className="max-sm:col-start-3 max-sm:row-span-3 max-sm:row-start-1 @max-[16rem]:col-span-3 @max-[16rem]:row-span-1 @max-[16rem]:row-start-4 @max-[16rem]:mt-3">
-            <button type="button" onClick={() => ouvrir(un)} className={boutonPrincipal}>
+            <button
+              type="button"
+              aria-label={`${t('tch.val.validateBtn')} — ${un.studentName}, ${formatDateHeure(un.date, lang)}`}
+              onClick={() => ouvrir(un)}
+              className={boutonPrincipal}
+            >
               {t('tch.val.validateBtn')}
-              <Precise>
-                {un.studentName}, {formatDateHeure(un.date, lang)}
-              </Precise>
             </button>
           </div>
           {jusqua && (

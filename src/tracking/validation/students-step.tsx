@@ -5,7 +5,6 @@ import { useLang } from '../../l10n/site/lang-provider';
 import { Appreciation } from '../../ui/choice';
 import { boutonSecond, carreIcone, carte, ligne } from '../../ui/classes';
 import { ChampTexte } from '../../ui/field';
-import { Precise } from '../../ui/precise';
 import { FOND } from '../../ui/tones';
 import { APPRECIATION_LEVELS } from '../records/appreciation';
 import { type DitDeLEleve, type Membre, PRESENT } from './validation-rules';
@@ -95,12 +94,8 @@ function GroupStudentCard(props: { membre: Membre; dit: DitDeLEleve; changer: (d
       {dit.presence === 'present' && (
         <>
           <Appreciation
-            libelle={
-              <>
-                {t.indivAppreciation}
-                <Precise>{nom}</Precise>
-              </>
-            }
+            libelle={t.indivAppreciation}
+            de={nom}
             options={motsDesNotes(t)}
             valeur={dit.appreciation}
             changer={(appreciation) => changer({ ...dit, appreciation })}
