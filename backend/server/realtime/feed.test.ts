@@ -36,11 +36,12 @@ async function listen(email: string, table: string, filter?: string) {
   const joined = await new Promise((resolve) =>
     client
       .channel(`test-${email}`)
+      .on('system', {}, ({ status }) => resolve(status))
       .on('postgres_changes', { event: '*', schema: 'public', table, filter }, (change) => {
         const { id, note } = change.new as { id?: string; note?: string };
         heard.push([change.eventType, id ?? (change.old as { id?: string }).id, note]);
       })
-      .subscribe((status) => resolve(status)),
+      .subscribe(),
   );
   return { heard, joined, client };
 }
@@ -49,7 +50,7 @@ it('tells the student and the teacher of a lesson, and nobody else', async () =>
   const [student, teacher, stranger] = await Promise.all(
     ['eleve@x.test', 'prof@x.test', 'autre@x.test'].map((email) => listen(email, 'courses')),
   );
-  expect([student!.joined, teacher!.joined, stranger!.joined]).toEqual(['SUBSCRIBED', 'SUBSCRIBED', 'SUBSCRIBED']);
+  expect([student!.joined, teacher!.joined, stranger!.joined]).toEqual(['ok', 'ok', 'ok']);
 
   await write(`update courses set note = 'Reporté' where id = '${LESSON}'`);
   const moved = ['UPDATE', LESSON, 'Reporté'];
@@ -101,13 +102,20 @@ it('leaves out of a record what the listener may not see', async () => {
   await new Promise((resolve) =>
     client
       .channel('people')
+      .on('system', {}, resolve)
       .on('postgres_changes', { event: 'UPDATE', schema: 'public', table: 'profiles' }, (change) =>
         heard.push(change.new),
       )
-      .subscribe(resolve),
+      .subscribe(),
   );
   await write(`update profiles set phone = '2', timezone = 'Asia/Tokyo' where id = '${person(1)}'`);
   await vi.waitFor(() => expect(heard).toMatchObject([{ id: person(1), phone: '2', timezone: null }]));
+  await client.removeAllChannels();
+});
+
+it('hears nothing at all with one table that isn’t published, and says so', async () => {
+  const { joined, client } = await listen('agent@x.test', 'audit_log');
+  expect(joined).toBe('error');
   await client.removeAllChannels();
 });
 

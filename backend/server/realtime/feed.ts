@@ -23,18 +23,26 @@ interface Channel {
 type Frame = [joinRef: string | null, ref: string | null, topic: string, event: string, payload: Payload];
 type Payload = { config?: { postgres_changes?: Omit<Entry, 'id'>[] }; access_token?: unknown } | null;
 
+/** A hosted service takes from milliseconds to seconds after the join until it listens to the database. */
+const LISTENS_AFTER_MS = 100;
+
 /** The change feed: tells each listener of the changes in the rows that this user may read. */
 export class Feed {
   #channels = new Set<Channel>();
   #waiting: Change[] = [];
   #passing: Promise<void> | null = null;
   #columns: Columns = new Map();
+  #published = new Set<string>();
   #stopHearing: () => Promise<void> = async () => {};
 
   constructor(private context: Pick<Context, 'db' | 'clock' | 'settings'>) {}
 
   async open(): Promise<this> {
     this.#columns = await readColumns(this.context.db);
+    const tables = await this.context.db.full((tx) =>
+      tx.query<{ name: string }>('select tablename as name from pg_publication_tables'),
+    );
+    this.#published = new Set(tables.map(({ name }) => name));
     this.#stopHearing = await this.context.db.listen('feed', (notice) => {
       if (this.#channels.size === 0) return;
       this.#waiting.push(JSON.parse(notice) as Change);
@@ -69,8 +77,10 @@ export class Feed {
         const entries = asked.map((entry, i) => ({ ...entry, id: i + 1 })); // the client library takes 0 for none
         const channel = { topic, socket, entries, token: String(payload?.access_token ?? '') };
         joined.set(topic, channel);
-        this.#channels.add(channel);
-        return reply('ok', { postgres_changes: entries });
+        reply('ok', { postgres_changes: entries });
+        if (entries.length === 0) return;
+        setTimeout(() => joined.get(topic) === channel && this.#listen(channel), LISTENS_AFTER_MS);
+        return;
       }
       if (event === 'access_token') {
         const channel = joined.get(topic);
@@ -91,6 +101,17 @@ export class Feed {
     socket.on('close', () => {
       for (const topic of joined.keys()) leave(topic);
     });
+  }
+
+  /** One table that isn't published ends the channel's whole subscription, and only this message says so. */
+  #listen(channel: Channel): void {
+    const odd = channel.entries.find(({ table }) => !this.#published.has(table));
+    if (!odd) this.#channels.add(channel);
+    const news = odd
+      ? { status: 'error', message: `Unable to subscribe to changes with given parameters: ${odd.table}` }
+      : { status: 'ok', message: 'Subscribed to PostgreSQL' };
+    const payload = { ...news, extension: 'postgres_changes', channel: channel.topic.replace('realtime:', '') };
+    channel.socket.send(JSON.stringify([null, null, channel.topic, 'system', payload]));
   }
 
   async #passAll(): Promise<void> {

@@ -4,7 +4,7 @@ import { storedSignIn, subscribeSignIn } from '../client/stored-sign-in';
 import { TABLE_CACHE_PREFIXES } from '../cache/table-families';
 import { backendClient } from '../backend-client';
 
-/** One channel of the change feed for all screens. It only ever gains tables: screens come and go. */
+/** One channel of the change feed for all screens; a table that no channel has yet leads to the next one. */
 export type RealtimeState = 'idle' | 'pending' | 'subscribed' | 'error';
 
 const REGROUPEMENT = 400;
@@ -23,7 +23,11 @@ interface Entree {
 
 const registre = new Map<string, Entree>();
 let nextSubscriptionId = 1;
+/** The channel that listens to the database, and the tables of which it has missed nothing so far. */
 let channel: RealtimeChannel | null = null;
+let suivies = new Set<string>();
+/** The next one, until it listens too. */
+let releve: RealtimeChannel | null = null;
 let state: RealtimeState = 'idle';
 /** Names the channels, and tells late reports of replaced ones from those of the present one. */
 let generation = 0;
@@ -94,31 +98,57 @@ async function rebuildRealtimeChannel(): Promise<void> {
   }
   await refreshRealtimeAuth();
 
-  if (channel) {
+  // Each change is checked for each table of each phone: those that no screen watches any more are left out.
+  for (const [table, { listeners }] of registre) if (listeners.size === 0) registre.delete(table);
+  if (releve) {
     generation += 1; // the closing of the replaced channel is no error
-    void backendClient.removeChannel(channel).catch(() => {});
-    channel = null;
+    retirer(releve);
+    releve = null;
   }
+  if (registre.size === 0) return;
   state = 'pending';
   generation += 1;
   const sienne = generation;
   const nouveau = backendClient.channel(`rtmgr-global-${sienne}`);
-  for (const [table, entree] of registre) {
+  const tables = [...registre.keys()];
+  for (const table of tables) {
     nouveau.on('postgres_changes', { event: '*', schema: 'public', table }, ({ eventType }) => {
       console.info('[rtmgr]', table, eventType);
-      if (entree.listeners.size > 0) debounceTableNotify(entree);
+      signaler(table);
     });
   }
-  channel = nouveau;
+  // "SUBSCRIBED" says that the channel stands. Whether it listens to the database, this says, up to seconds later.
+  nouveau.on('system', {}, ({ status, message }: { status?: string; message?: string }) => {
+    if (status === 'ok') prendreLeRelais(nouveau, tables);
+    else if (sienne === generation) suivreCanal('CHANNEL_ERROR', new Error(message));
+  });
+  releve = nouveau;
   nouveau.subscribe((statut, erreur) => {
+    if (nouveau === channel && statut !== 'SUBSCRIBED') suivies.clear();
     if (sienne === generation) suivreCanal(statut, erreur);
   });
 }
 
+function retirer(ancien: RealtimeChannel): void {
+  void backendClient.removeChannel(ancien).catch(() => {});
+}
+
+/** The channel listens. Only now the one before it may go, and what nobody has heard of meanwhile is read again. */
+function prendreLeRelais(nouveau: RealtimeChannel, tables: string[]): void {
+  if (nouveau !== releve && nouveau !== channel) return;
+  const manquees = tables.filter((table) => !suivies.has(table));
+  const ancien = channel;
+  channel = nouveau;
+  if (ancien && ancien !== nouveau) retirer(ancien);
+  if (releve === nouveau) releve = null;
+  suivies = new Set(tables);
+  if (!releve) state = 'subscribed';
+  retryCount = 0;
+  manquees.forEach(signaler);
+}
+
 function suivreCanal(statut: string, erreur?: Error): void {
   if (statut === 'SUBSCRIBED') {
-    state = 'subscribed';
-    retryCount = 0;
     console.info(`[rtmgr] ✅ SUBSCRIBED rtmgr-global (${registre.size} tables)`);
     return;
   }
@@ -136,7 +166,9 @@ function suivreCanal(statut: string, erreur?: Error): void {
 }
 
 /** A burst of changes of one table calls its listeners once. */
-function debounceTableNotify(entree: Entree): void {
+function signaler(table: string): void {
+  const entree = registre.get(table);
+  if (!entree || entree.listeners.size === 0) return;
   clearTimeout(entree.notifyTimer);
   entree.notifyTimer = setTimeout(() => {
     for (const listener of entree.listeners.values()) void (async () => listener())().catch(() => {});
@@ -177,9 +209,15 @@ async function auRetour(): Promise<void> {
   window.dispatchEvent(new CustomEvent('app-resumed'));
 }
 
+/** While the feed is down, screens read again at each beat. */
 function attachRealtimeHealthTimer(): void {
+  let attendait = false;
   window.__rtmgrHealthTimer ??= setInterval(() => {
-    if (pageHidden() || registre.size === 0 || state === 'subscribed' || state === 'pending') return;
+    if (pageHidden() || registre.size === 0 || state === 'subscribed') return;
+    window.dispatchEvent(new Event('app-heartbeat'));
+    // A channel that is being set up gets until the next beat.
+    attendait = state === 'pending' && !attendait;
+    if (attendait) return;
     console.info('[rtmgr] canal non abonné — reconstruction automatique');
     retryCount = 0;
     void rebuildRealtimeChannel();
