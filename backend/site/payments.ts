@@ -1,9 +1,9 @@
 import { paypalFeeBreakdown } from '../../src/account/checkout/paypal-fee';
-import { jourParis } from '../../src/core/time/paris';
 import { ecrireMontant } from '../../src/l10n/money';
 import type { Queryable } from '../server/database';
-import { beginPayment, checkoutRoutes, type Charge, type PaymentKind } from './checkout';
-import { refuse, text, type Routes, type Visit } from './route';
+import { beginPayment, checkoutRoutes, type PaymentKind } from './checkout';
+import { askedInvoice, dueInvoice, type Invoice, oldestUnpaid, settle } from './invoices';
+import { refuse, text, type Routes } from './route';
 import {
   activate,
   payersOf,
@@ -15,60 +15,6 @@ import {
   type Handover,
   type Plan,
 } from './subscriptions';
-
-/** An instalment that somebody owes. */
-interface Invoice {
-  id: string;
-  student: string;
-  session: string | null;
-  ref: string | null;
-  amount: number;
-  currency: string;
-  status: string;
-}
-
-const INVOICE = `select p.id, p.student_id as student, p.session_id as session, s.ref, p.amount::float as amount,
-    coalesce(nullif(p.currency, ''), 'EUR') as currency, p.status
-  from payments p left join sessions s on s.id = p.session_id`;
-
-const PAYABLE = ['pending', 'scheduled', 'late', 'failed', 'debt'];
-
-/** The page of a payment can stay open while the same is paid, or given up, elsewhere: then nothing is taken. */
-function due(invoice: Invoice | undefined): Invoice {
-  if (!invoice) return refuse();
-  if (invoice.status === 'paid') return refuse(409, 'Ce paiement est déjà réglé.');
-  return PAYABLE.includes(invoice.status) ? invoice : refuse(409, "Ce paiement n'est plus attendu.");
-}
-
-async function dueInvoice(tx: Queryable, id: string): Promise<Invoice> {
-  return due((await tx.query<Invoice>(`${INVOICE} where p.id = $1`, [id]))[0]);
-}
-
-/** The invoice that the request names, of the person or a child. */
-async function askedInvoice({ tx, person, body }: Visit): Promise<Invoice> {
-  const [invoice] = await tx.query<Invoice>(
-    `${INVOICE} where p.id::text = $1 and p.student_id in (select site.people($2))`,
-    [text(body.paymentId), person.id],
-  );
-  return due(invoice);
-}
-
-/** The invoice is paid, and its session too when nothing else is due for it. */
-async function settle(tx: Queryable, { id, session, student, amount, currency }: Invoice, method: string, now: Date) {
-  await tx.query(`update payments set status = 'paid', method = $2, paid_date = $3 where id = $1`, [
-    id,
-    method,
-    jourParis(now),
-  ]);
-  await tx.query(
-    `update sessions s set payment_status = 'paid',
-       status = case status when 'pending_payment' then 'active' else status end
-     where id = $1 and not exists (select from payments p where p.session_id = s.id and p.student_id = $2
-       and p.status in ('pending', 'late', 'failed', 'debt'))`,
-    [session, student],
-  );
-  return { student, amount, currency } satisfies Charge;
-}
 
 const subjectOf = ({ ref }: Invoice) => (ref ? [`Session ${ref}`] : []);
 
@@ -190,12 +136,7 @@ async function begun(tx: Queryable, id: string) {
   );
   if (!found) return refuse(409, "Ce paiement n'est plus attendu.");
   const { type, day, session, student, ...rest } = found;
-  const [first] = await tx.query<Invoice>(
-    `${INVOICE} where p.session_id = $1 and p.student_id = $2 and p.status = any($3)
-     order by p.due_date nulls last, p.created_at limit 1`,
-    [session, student, PAYABLE],
-  );
-  return { ...rest, plan: { type, day }, first: first ?? null };
+  return { ...rest, plan: { type, day }, first: await oldestUnpaid(tx, session, student) };
 }
 
 /** Makes the student the session's payer, from its next charge on. */
