@@ -14,19 +14,41 @@ begin
   return s;
 end $$;
 
+-- A session and its renewals are one chain, whose first one has place 0. A cancelled renewal renews nothing.
+create function access.session_chain(p_session_id uuid) returns table (id uuid, place integer)
+language sql stable set search_path = public as $$
+  with recursive earlier (id, parent, steps) as (
+    select s.id, case when s.status <> 'cancelled' then s.parent_session_id end, 0 from sessions s where s.id = p_session_id
+    union all
+    select s.id, s.parent_session_id, steps + 1 from sessions s join earlier e on s.id = e.parent where steps < 1000),
+  chain (id, place) as (
+    (select e.id, 0 from earlier e order by steps desc limit 1)
+    union all
+    select s.id, c.place + 1 from sessions s join chain c on s.parent_session_id = c.id
+    where s.status <> 'cancelled' and c.place < 1000)
+  select c.id, c.place from chain c
+$$;
+
+create function access.renewed(p_session_id uuid) returns boolean
+language sql stable set search_path = public as
+$$ select exists (select from sessions where parent_session_id = p_session_id and status <> 'cancelled') $$;
+
 create function request_session_stop(p_session_id uuid, p_reason text default null) returns void
 language plpgsql security definer set search_path = public as $$
 declare
   s sessions := access.decided_session(p_session_id);
 begin
-  if s.stop_requested_at is not null then
+  if access.renewed(s.id) then
+    raise exception 'Cette session est renouvelée : la demande se fait pour la nouvelle.';
+  elsif exists (select from sessions where id in (select c.id from access.session_chain(s.id) c)
+    and stop_requested_at is not null) then
     raise exception 'Une demande d''arrêt attend déjà la réponse du bureau.';
-  elsif s.auto_renew = false or s.status in ('ended', 'cancelled', 'completed') then
+  elsif s.auto_renew = false or s.stop_after_renewal or s.status in ('ended', 'cancelled', 'completed') then
     raise exception 'Cette session ne se renouvelle plus.';
   elsif s.payment_status in ('pending', 'late', 'failed', 'debt') then
     raise exception 'Cette session n''est pas encore payée.';
   elsif exists (select from session_pause_requests
-    where session_id = s.id and status in ('pending', 'approved', 'active', 'resume_pending')) then
+    where session_id in (select c.id from access.session_chain(s.id) c) and status in ('pending', 'approved', 'active', 'resume_pending')) then
     raise exception 'Une pause est demandée ou acceptée pour cette session.';
   end if;
   update sessions set stop_requested_at = now() where id = s.id;
@@ -40,7 +62,7 @@ language plpgsql security definer set search_path = public as $$
 declare
   s sessions := access.decided_session(p_session_id);
 begin
-  if s.auto_renew is distinct from false or s.status in ('ended', 'cancelled', 'completed') then
+  if (s.auto_renew is distinct from false and s.stop_after_renewal is not true) or s.status in ('ended', 'cancelled', 'completed') then
     raise exception 'Il n''y a pas d''arrêt à annuler pour cette session.';
   elsif exists (select from session_stop_requests where session_id = s.id and kind = 'resume' and status = 'pending') then
     raise exception 'Une demande attend déjà la réponse du bureau.';

@@ -10,10 +10,11 @@ interface Session {
   student: string;
   state: string;
   payment: string | null;
-  renews: boolean | null;
-  /** Of the latest stop request. */
+  renews: boolean;
+  renewed: boolean;
+  /** Of the latest stop request, for it or for a session that it renews. */
   stop: string | null;
-  /** Of all pause requests. */
+  /** Of all pause requests, likewise. */
   pauses: string[];
 }
 
@@ -21,10 +22,10 @@ interface Session {
 async function decidedSession({ tx, person }: Visit, id: string): Promise<Session> {
   const [session] = await tx.query<Session>(
     `select s.id, coalesce(payer_student_id, student_id) as student, s.status as state, payment_status as payment,
-       auto_renew as renews,
-       (select status from session_stop_requests r where r.session_id = s.id and coalesce(kind, 'stop') = 'stop'
-        order by requested_at desc limit 1) as stop,
-       array(select status from session_pause_requests r where r.session_id = s.id) as pauses
+       auto_renew is distinct from false and stop_after_renewal is not true as renews, access.renewed(s.id) as renewed,
+       (select status from session_stop_requests r join access.session_chain(s.id) c on c.id = r.session_id
+        where coalesce(kind, 'stop') = 'stop' order by requested_at desc limit 1) as stop,
+       array(select status from session_pause_requests r join access.session_chain(s.id) c on c.id = r.session_id) as pauses
      from sessions s where s.id = $1 and coalesce(payer_student_id, student_id) in (select site.people($2))`,
     [id, person.id],
   );
@@ -34,7 +35,9 @@ async function decidedSession({ tx, person }: Visit, id: string): Promise<Sessio
 export const pauseRoutes: Routes = {
   'POST session-pause/create': async (visit) => {
     const { tx, body } = visit;
-    const { id, student, state, payment, renews, stop, pauses } = await decidedSession(visit, text(body.sessionId));
+    const session = await decidedSession(visit, text(body.sessionId));
+    const { id, student, state, payment, renews, stop, pauses } = session;
+    if (session.renewed) refuse(409, 'Cette session est renouvelée : la demande se fait pour la nouvelle.');
     if (pauses.some(stopBlockedByPause)) refuse(409, 'Une pause est déjà demandée pour cette session.');
     if (state !== 'active') refuse(409, "Cette session n'est pas en cours.");
     if (isRenewalUnpaid(payment)) refuse(409, unpaidRenewalText());

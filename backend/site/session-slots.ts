@@ -36,9 +36,19 @@ interface Lesson {
   minutes: number;
 }
 
-/** The same minutes as before on the new weekly times, beginning in the week of the first lesson that moves. */
-export function replan(lessons: readonly Lesson[], slots: readonly WeeklySlot[], after: Date): Omit<Lesson, 'id'>[] {
-  const planned: Omit<Lesson, 'id'>[] = [];
+type Place = Omit<Lesson, 'id'>;
+
+/**
+ * The same minutes as before on the new weekly times, beginning in the week of the first lesson that moves, round the
+ * lessons that stay.
+ */
+export function replan(
+  lessons: readonly Lesson[],
+  slots: readonly WeeklySlot[],
+  after: Date,
+  stay: readonly Place[] = [],
+): Place[] {
+  const planned: Place[] = [];
   let left = lessons.reduce((sum, { minutes }) => sum + minutes, 0);
   const [first] = lessons;
   if (!first) return planned;
@@ -48,19 +58,23 @@ export function replan(lessons: readonly Lesson[], slots: readonly WeeklySlot[],
     for (const { dow, hour, minute, durationMin } of slots) {
       const at = makeParisDate(year, month, date, hour, minute);
       if (dow !== parisDayOfWeek(day) || at <= after || left <= 0) continue;
-      planned.push({ at, minutes: Math.min(durationMin, left) });
+      const place = { at, minutes: Math.min(durationMin, left) };
+      if (stay.some((other) => end(other) > at.getTime() && other.at.getTime() < end(place))) continue;
+      planned.push(place);
       left -= durationMin;
     }
   }
   return planned;
 }
 
+const end = ({ at, minutes }: Place) => at.getTime() + minutes * 60_000;
+
 /** Lessons keep their ids as far as they go; what is left over goes. */
 async function writeLessons(
   tx: Queryable,
   session: string,
   lessons: readonly Lesson[],
-  planned: readonly Omit<Lesson, 'id'>[],
+  planned: readonly Place[],
 ): Promise<void> {
   await tx.query(
     `update courses c set course_date = n.at, duration_min = n.minutes
@@ -97,8 +111,8 @@ export async function taken(tx: Queryable, { teacher, id }: Pick<Session, 'teach
   const busy = await tx.query<{ at: Date; minutes: number }>(
     `select busy_start as at, coalesce(nullif(duration_min, 0), 60) as minutes
      from access.busy_slots($1, now(), now() + interval '28 days') b
-     where kind <> 'makeup' and source_id <> $2
-       and not exists (select from courses c where c.id = b.source_id and c.session_id = $2)`,
+     where kind <> 'makeup' and source_id <> $2 and not exists (select from access.session_chain($2) own
+       where own.id = b.source_id or own.id = (select session_id from courses c where c.id = b.source_id))`,
     [teacher, id],
   );
   return busy.map(({ at, minutes }) => ({ ...partiesHoraires(at, FUSEAU_REFERENCE), durationMin: minutes }));
@@ -144,35 +158,59 @@ interface Session {
 
 /** A running session whose changes this student decides on. */
 async function openSession(tx: Queryable, id: string, student: string): Promise<Session> {
-  const [row] = await tx.query<{ teacher: string | null; subject: string | null; slots: unknown; state: string }>(
-    `select teacher_id as teacher, subject, weekly_slots as slots, case when is_paused then 'paused' else status end as state
+  const [row] = await tx.query<{
+    teacher: string | null;
+    subject: string | null;
+    slots: unknown;
+    state: string;
+    renewed: boolean;
+  }>(
+    `select teacher_id as teacher, subject, weekly_slots as slots, access.renewed(id) as renewed,
+       case when is_paused then 'paused' when status = 'pending_payment' and parent_session_id is not null then 'active'
+         else status end as state
      from sessions where id = $1 and coalesce(payer_student_id, student_id) = $2`,
     [id, student],
   );
   if (!row) return refuse();
-  const { teacher, subject, slots, state } = row;
+  const { teacher, subject, slots, state, renewed } = row;
+  if (renewed) refuse(409, 'Cette session est renouvelée : la demande se fait pour la nouvelle.');
   if (state === 'paused') refuse(409, "Session en pause : demandez d'abord la reprise.");
   if (state !== 'active') refuse(409, "Cette session n'est pas en cours.");
   if (!teacher) refuse(409, "Aucun professeur attribué pour l'instant.");
   return { id, teacher, subject, slots: trierCreneaux(normalizeWeeklySlots(slots)) };
 }
 
-/** Puts the session and its lessons on the new times; gives those that moved. */
+/**
+ * Puts the session, those that it renews and their lessons on the new times; gives the lessons that moved. A make-up
+ * lesson stays at the time that was agreed for it.
+ */
 async function move(tx: Queryable, session: Session, slots: readonly WeeklySlot[], after: Date) {
-  const lessons = await tx.query<Lesson>(
-    `select id, course_date as at, coalesce(nullif(duration_min, 0), 60) as minutes from courses
-     where session_id = $1 and status = 'scheduled' and course_date > $2 order by course_date`,
+  const lessons = await tx.query<Lesson & { session: string; stays: boolean }>(
+    `select c.id, session_id as session, course_date as at, coalesce(nullif(duration_min, 0), 60) as minutes,
+       exists (select from rattrapage_requests r
+         where r.new_course_id = c.id and r.status = 'accepted' and coalesce(r.mode, 'reschedule') = 'reschedule') as stays
+     from courses c join access.session_chain($1) own on own.id = c.session_id
+     where status = 'scheduled' and course_date > $2 order by place, course_date`,
     [session.id, after],
   );
-  const planned = replan(lessons, slots, after);
-  await writeLessons(tx, session.id, lessons, planned);
-  const last = planned.at(-1);
-  await tx.query(
-    `update sessions set weekly_slots = $2::jsonb, days_per_week = $3, course_duration_min = $4,
-       end_date = coalesce($5, end_date) where id = $1`,
-    [session.id, JSON.stringify(toDbSlots(slots)), slots.length, slots[0]!.durationMin, last && jourParis(last.at)],
-  );
-  return planned;
+  const stay = lessons.filter(({ stays }) => stays);
+  const byDay = (places: readonly Place[]) => [...places].sort((a, b) => a.at.getTime() - b.at.getTime());
+  const moved: Place[] = [];
+  for (const id of new Set([...lessons.map((lesson) => lesson.session), session.id])) {
+    const own = lessons.filter((lesson) => lesson.session === id);
+    const free = own.filter(({ stays }) => !stays);
+    // A renewal begins where the session before it ends.
+    const planned = replan(free, slots, moved.at(-1)?.at ?? after, stay);
+    await writeLessons(tx, id, free, planned);
+    moved.push(...planned);
+    const last = byDay([...planned, ...own.filter(({ stays }) => stays)]).at(-1);
+    await tx.query(
+      `update sessions set weekly_slots = $2::jsonb, days_per_week = $3, course_duration_min = $4,
+         end_date = coalesce($5, end_date) where id = $1`,
+      [id, JSON.stringify(toDbSlots(slots)), slots.length, slots[0]!.durationMin, last && jourParis(last.at)],
+    );
+  }
+  return moved;
 }
 
 /** "lundi 14h00, jeudi 14h00" */

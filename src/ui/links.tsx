@@ -1,6 +1,7 @@
 import type { AnchorHTMLAttributes, MouseEvent, Ref } from 'react';
-import { useLangueAppli } from '../l10n/shell/langue-appli';
+import { useLangueAppli, useTextesAppli } from '../l10n/shell/langue-appli';
 import { allerA } from '../phone/navigation';
+import { boutonSecondPetit } from './classes';
 
 type Href = string | { pathname?: string; query?: Record<string, string> };
 
@@ -51,6 +52,16 @@ export function LienAppli({
   }
 
   return <a {...reste} href={chemin} onClick={suivre} />;
+}
+
+/** For what only the office can do. */
+export function LienBureau() {
+  const langue = useLangueAppli();
+  return (
+    <LienAppli href={`/${langue}/support`} className={boutonSecondPetit}>
+      {useTextesAppli().contacterBureau}
+    </LienAppli>
+  );
 }
 
 /** Hosted pages are never opened with parameters. */

@@ -79,6 +79,7 @@ export const ar: TextesAppli = {
   majImpossible: 'تعذّر التحديث (الشبكة؟). ستُعاد المحاولة تلقائيًا.',
   reessayer: 'إعادة المحاولة',
   echecGeneral: 'لم تنجح العملية. أعد المحاولة.',
+  contacterBureau: 'التواصل مع المكتب',
   rien: 'لا شيء حاليًا.',
   reserveEleves: 'مخصص للطلاب.',
   reserveProfs: 'هذه الصفحة مخصّصة للأساتذة.',

@@ -77,6 +77,7 @@ export const en: TextesAppli = {
   majImpossible: 'Could not update (network?). Trying again automatically.',
   reessayer: 'Try again',
   echecGeneral: 'That did not work. Try again.',
+  contacterBureau: 'Contact the office',
   rien: 'Nothing for now.',
   reserveEleves: 'For students only.',
   reserveProfs: 'For teachers only.',

@@ -77,6 +77,7 @@ export const es: TextesAppli = {
   majImpossible: 'No se pudo actualizar (¿la red?). Se volverá a intentar automáticamente.',
   reessayer: 'Reintentar',
   echecGeneral: 'No ha funcionado. Inténtalo de nuevo.',
+  contacterBureau: 'Contactar con la secretaría',
   rien: 'Nada por ahora.',
   reserveEleves: 'Reservado a los alumnos.',
   reserveProfs: 'Esta página está reservada a los profesores.',

@@ -1,8 +1,7 @@
 import { ClipboardPen } from 'lucide-react';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
-import { boutonSecond } from '../../ui/classes';
 import { EmptyState } from '../../ui/empty-state';
-import { LienAppli } from '../../ui/links';
+import { LienBureau } from '../../ui/links';
 import { EtatListe } from '../../ui/list-state';
 import { PageHeader } from '../../ui/page-header';
 import { PlacementTestCard, usePlacementTest } from './eval-exam-card';
@@ -20,16 +19,7 @@ export default function EvalTestPage() {
         etat={etat}
         vide={
           !etat.donnees?.found && (
-            <EmptyState
-              icon={ClipboardPen}
-              title={t.none}
-              description={t.noneWhy}
-              action={
-                <LienAppli href={`/${langue}/support`} className={boutonSecond}>
-                  {t.askOffice}
-                </LienAppli>
-              }
-            />
+            <EmptyState icon={ClipboardPen} title={t.none} description={t.noneWhy} action={<LienBureau />} />
           )
         }
       >

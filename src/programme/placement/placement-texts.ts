@@ -8,7 +8,6 @@ const fr = {
   none: "Aucun test d'évaluation ne vous est demandé",
   noneWhy:
     "Cette rubrique n'apparaît que si une évaluation de niveau a été demandée lors de votre inscription. Si vous pensez que c'est une erreur, écrivez au bureau depuis le support.",
-  askOffice: 'Contacter le bureau',
 
   released: 'Votre créneau a été libéré',
   releasedChoose:
@@ -70,7 +69,6 @@ const en: Textes = {
   none: 'No evaluation test is asked of you',
   noneWhy:
     'This section only appears if a level evaluation was asked for when you registered. If you think this is a mistake, write to the office from the support page.',
-  askOffice: 'Contact the office',
 
   released: 'Your slot has been released',
   releasedChoose:
@@ -132,7 +130,6 @@ const ar: Textes = {
   subtitle: 'حمّل اختبارك واملأه وأرسله — دون الحاجة إلى جلسة',
   none: 'لا يُطلب منك أي اختبار لتحديد المستوى',
   noneWhy: 'لا يظهر هذا القسم إلا إذا طُلب تحديد المستوى عند تسجيلك. إذا كنت ترى أن هناك خطأ، فراسل المكتب من صفحة الدعم.',
-  askOffice: 'التواصل مع المكتب',
 
   released: 'أُلغي حجز موعدك',
   releasedChoose: 'لا يزال تسجيلك ساريًا: اختر الآن موعدك الجديد مع معلمك — أو الموعد نفسه إن كان لا يزال متاحًا.',
@@ -189,7 +186,6 @@ const ru: Textes = {
   none: 'От вас не требуется оценочный тест',
   noneWhy:
     'Этот раздел нужен, только если при регистрации была запрошена оценка уровня. Если вы считаете, что это ошибка, напишите в офис через поддержку.',
-  askOffice: 'Написать в офис',
 
   released: 'Ваш слот освобождён',
   releasedChoose:
@@ -248,7 +244,6 @@ const es: Textes = {
   none: 'No se te pide ninguna prueba de nivel',
   noneWhy:
     'Este apartado solo aparece si se pidió una evaluación de nivel al inscribirte. Si crees que es un error, escribe a la secretaría desde el soporte.',
-  askOffice: 'Contactar con la secretaría',
 
   released: 'Tu horario ha quedado liberado',
   releasedChoose:

@@ -3,9 +3,11 @@ import type { StudentSessionWithRenewal } from '../../core/sessions/sessions-ser
 import { formatMediumDate } from '../../l10n/dates';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { boutonSecondPetit, boutonTexte } from '../../ui/classes';
-import { LienAppli } from '../../ui/links';
+import { LienAppli, LienBureau } from '../../ui/links';
+import { LigneErreur } from '../../ui/list-state';
 import { Message } from '../../ui/message';
 import { useDonnees } from '../../ui/use-donnees';
+import { LienPaiement, UnpaidSession } from '../stops/unpaid-renewal-notice';
 import { fetchNextRenewalDates } from '../states/renewal-dates';
 import { avisDeRenouvellement, renouvellementPrevu, type AvisDeRenouvellement } from './session-overview';
 import { SESSIONS_PAGE_TEXTS } from './student-sessions-texts';
@@ -14,15 +16,20 @@ import { SESSIONS_PAGE_TEXTS } from './student-sessions-texts';
 export function AvisDeLaSession({ session }: { session: StudentSessionWithRenewal }) {
   const t = SESSIONS_PAGE_TEXTS[useLangueAppli()];
   const { id, renewed_child_id, renewed_child_ref } = session;
-  const dessins: Partial<Record<AvisDeRenouvellement, ReactNode>> = {
-    resumeFromHome: (
+  const dessins: Record<AvisDeRenouvellement, ReactNode> = {
+    noRenewPause: t.noRenewPause,
+    noRenewStop: t.noRenewStop,
+    stopAfterRenewal: t.stopAfterRenewal,
+    suspended: (
       <Message ton="rose">
-        <p>{t.resumeFromHome}</p>
-        <LienAppli href="/dashboard" className={boutonTexte}>
-          {t.goHome}
-        </LienAppli>
+        <p className="mb-2">{t.suspended}</p>
+        <div className="flex flex-wrap gap-2">
+          <LienPaiement />
+          <LienBureau />
+        </div>
       </Message>
     ),
+    unpaid: <UnpaidSession />,
     nextRenewal: <ProchainRenouvellement session={session} />,
     renewManualInfo: (
       <Message ton="amber">
@@ -42,18 +49,19 @@ export function AvisDeLaSession({ session }: { session: StudentSessionWithRenewa
   };
   return avisDeRenouvellement(session).map((avis) => (
     <div key={avis} className="mt-1">
-      {dessins[avis] ?? t[avis]}
+      {dessins[avis]}
     </div>
   ));
 }
 
 function ProchainRenouvellement({ session: { id, end_date } }: { session: StudentSessionWithRenewal }) {
   const langue = useLangueAppli();
-  const { donnees, erreur } = useDonnees(() => fetchNextRenewalDates([id]), [id], ['sessions', 'courses']);
-  const jour = donnees?.[0]?.next_renewal_date ?? renouvellementPrevu(end_date!);
+  const { donnees, erreur, recharger } = useDonnees(() => fetchNextRenewalDates([id]), [id], ['sessions', 'courses']);
+  const jour = donnees && (donnees[0]?.next_renewal_date ?? renouvellementPrevu(end_date!));
   return (
     <>
-      {SESSIONS_PAGE_TEXTS[langue].nextRenewal} {donnees || erreur ? formatMediumDate(jour, langue) : '…'}
+      {SESSIONS_PAGE_TEXTS[langue].nextRenewal} {jour ? formatMediumDate(jour, langue) : erreur ? '—' : '…'}
+      {erreur && <LigneErreur recharger={recharger} />}
     </>
   );
 }

@@ -29,12 +29,16 @@ it('parts running sessions from those that are over, and counts their lessons', 
     cours('en cours', 'done'),
     cours('en cours', 'absent_justified'),
     cours('en cours', 'scheduled', '2026-03-11T18:00:00+00:00'),
-    cours('renouvelée, avec un cours prévu', 'scheduled'), // not confirmed yet
+    cours('renouvelée, avec un cours prévu', 'scheduled', '2026-03-10T11:30:00+00:00'), // it runs
+    cours('renouvelée', 'scheduled'), // never confirmed
     cours('renouvelée', 'done'),
     cours('finie', 'done'),
   ];
   const lignes = avecLeursCours(sessions, lessons);
-  expect(partagerSessions(lignes).passees.map((ligne) => ligne.session.id)).toEqual(['renouvelée', 'finie']);
+  expect(partagerSessions(lignes, MAINTENANT).passees.map((ligne) => ligne.session.id)).toEqual([
+    'renouvelée',
+    'finie',
+  ]);
   expect(chiffresDes(lignes, lessons, MAINTENANT)).toEqual({ actives: 2, faits: 3, aVenir: 1, assiduite: '75%' });
   expect(chiffresDes([], [], MAINTENANT)).toEqual({ actives: 0, faits: 0, aVenir: 0, assiduite: '—' });
 });
@@ -45,7 +49,8 @@ it.each<[string, Partial<StudentSessionWithRenewal>, string[]]>([
   ['is over', { status: 'ended' }, []],
   ['is stopped', { auto_renew: false }, ['noRenewStop']],
   ['pauses', { status: 'paused', auto_renew: false }, ['noRenewPause']],
-  ['is suspended', { status: 'suspended' }, ['noRenewPause', 'resumeFromHome']],
+  ['waits for its payment', { payment_status: 'late' }, ['unpaid', 'nextRenewal']],
+  ['is suspended', { status: 'suspended' }, ['suspended']],
   ['stops after one more renewal', { stop_after_renewal: true }, ['stopAfterRenewal']],
   ['is renewed by hand', { renouvellement_manuel: true }, ['renewManualInfo']],
   ['is renewed', { auto_renew: false, renewed_child_id: 'b', renewed_child_ref: 'NVR-2' }, ['renewedTo']],

@@ -1,6 +1,7 @@
 import type { Course } from '../../core/lessons/course';
 import type { StudentSessionWithRenewal } from '../../core/sessions/sessions-service';
-import { abonnementEnCours, etatAbonnement } from '../states/session-states';
+import { dureeCours, finCours } from '../classroom/lesson-window';
+import { abonnementEnCours, attendPaiement, etatAbonnement } from '../states/session-states';
 
 /** A session with those of its lessons that were read. */
 export interface SessionEtCours {
@@ -17,12 +18,17 @@ export function avecLeursCours(
   return sessions.map((session) => ({ session, cours: parSession.get(session.id)! }));
 }
 
-const aDesCoursPrevus = (cours: readonly Course[]) => cours.some(({ status }) => status === 'scheduled');
+/** One that runs is still to come; one that was never confirmed isn't. */
+const aDesCoursPrevus = (cours: readonly Course[], maintenant: number) =>
+  cours.some((c) => c.status === 'scheduled' && finCours(c.date, dureeCours(c)) > maintenant);
 
 /** Those that are over, or renewed and without a lesson to come, and the others, the latest first. */
-export function partagerSessions(sessions: readonly SessionEtCours[]): Record<'enCours' | 'passees', SessionEtCours[]> {
+export function partagerSessions(
+  sessions: readonly SessionEtCours[],
+  maintenant: number,
+): Record<'enCours' | 'passees', SessionEtCours[]> {
   const estPassee = ({ session, cours }: SessionEtCours) =>
-    etatAbonnement(session) === 'ended' || (Boolean(session.renewed_child_id) && !aDesCoursPrevus(cours));
+    etatAbonnement(session) === 'ended' || (Boolean(session.renewed_child_id) && !aDesCoursPrevus(cours, maintenant));
   const debut = ({ session }: SessionEtCours) => session.start_date ?? '';
   return {
     enCours: sessions.filter((ligne) => !estPassee(ligne)).sort((a, b) => debut(b).localeCompare(debut(a))),
@@ -47,7 +53,8 @@ export function chiffresDes(lignes: readonly SessionEtCours[], cours: readonly C
   return {
     actives: lignes.filter(
       ({ session, cours: siens }) =>
-        ['active', 'pending_payment'].includes(session.status) && abonnementEnCours(session, aDesCoursPrevus(siens)),
+        ['active', 'pending_payment'].includes(session.status) &&
+        abonnementEnCours(session, aDesCoursPrevus(siens, maintenant)),
     ).length,
     faits,
     aVenir: cours.filter(({ status, date }) => status === 'scheduled' && Date.parse(date) >= maintenant).length,
@@ -59,7 +66,8 @@ export function chiffresDes(lignes: readonly SessionEtCours[], cours: readonly C
 export type AvisDeRenouvellement =
   | 'noRenewPause'
   | 'noRenewStop'
-  | 'resumeFromHome'
+  | 'suspended'
+  | 'unpaid'
   | 'stopAfterRenewal'
   | 'nextRenewal'
   | 'renewManualInfo'
@@ -73,9 +81,10 @@ export function avisDeRenouvellement(session: StudentSessionWithRenewal): AvisDe
   const arretDecide = session.stop_after_renewal === true;
   const aLaMain = session.renouvellement_manuel === true;
   const avis: Record<AvisDeRenouvellement, boolean> = {
-    noRenewPause: finConnue && interrompue,
+    noRenewPause: finConnue && etat === 'paused',
     noRenewStop: finConnue && !interrompue && session.auto_renew === false,
-    resumeFromHome: etat === 'suspended',
+    suspended: etat === 'suspended',
+    unpaid: attendPaiement(session),
     stopAfterRenewal: arretDecide && aRenouveler,
     nextRenewal:
       finConnue && !arretDecide && !aLaMain && session.auto_renew !== false && !interrompue && etat !== 'ended',

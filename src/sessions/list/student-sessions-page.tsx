@@ -33,7 +33,7 @@ export const StudentSessionsPage = pourEleves(function StudentSessionsPage({ use
   const [ouverte, ouvrir] = useState(useParametresRecherche().get('session') ?? focusId);
 
   const sessions = donnees?.sessions ?? [];
-  const { enCours, passees } = partagerSessions(sessions);
+  const { enCours, passees } = partagerSessions(sessions, maintenant);
   const fiche = sessions.find(({ session }) => session.id === ouverte);
   const inconnu = erreur ? '—' : '...';
   const chiffres = donnees

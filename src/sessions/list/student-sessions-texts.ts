@@ -21,8 +21,7 @@ const fr = {
   period: 'Periode',
   noRenewPause: '⏸ Session non renouvelée — pause en cours',
   noRenewStop: '⛔ Session non renouvelée — arrêt demandé',
-  resumeFromHome: 'Session suspendue : la reprise se demande depuis votre accueil.',
-  goHome: 'Aller à mon accueil',
+  suspended: 'Session suspendue : le bureau attend un paiement. Réglez-le, ou contactez le bureau.',
   stopAfterRenewal: '⛔ Arrêt validé — il prendra effet après le prochain renouvellement (préavis de 7 jours)',
   nextRenewal: '🔁 Prochain renouvellement :',
   renewManualInfo:
@@ -69,8 +68,7 @@ const en: TextesDesSessions = {
   period: 'Period',
   noRenewPause: '⏸ Session not renewed — paused',
   noRenewStop: '⛔ Session not renewed — stop requested',
-  resumeFromHome: 'Session suspended: ask to resume it from your home page.',
-  goHome: 'Go to my home page',
+  suspended: 'Session suspended: the office is waiting for a payment. Pay it, or contact the office.',
   stopAfterRenewal: "⛔ Stop approved — it takes effect after the next renewal (7 days' notice)",
   nextRenewal: '🔁 Next renewal:',
   renewManualInfo:
@@ -116,8 +114,7 @@ const ar: TextesDesSessions = {
   period: 'الفترة',
   noRenewPause: '⏸ لم تُجدَّد الجلسة — إيقاف مؤقت جارٍ',
   noRenewStop: '⛔ لم تُجدَّد الجلسة — طُلب الإيقاف',
-  resumeFromHome: 'الجلسة موقوفة: يُطلب استئنافها من صفحتك الرئيسية.',
-  goHome: 'إلى صفحتي الرئيسية',
+  suspended: 'الجلسة موقوفة: المكتب في انتظار دفعة. ادفعها أو تواصل مع المكتب.',
   stopAfterRenewal: '⛔ تمت الموافقة على الإيقاف — يسري بعد التجديد القادم (إشعار مسبق بـ 7 أيام)',
   nextRenewal: '🔁 التجديد القادم:',
   renewManualInfo:
@@ -163,8 +160,7 @@ const ru: TextesDesSessions = {
   period: 'Период',
   noRenewPause: '⏸ Сессия не продлена — пауза',
   noRenewStop: '⛔ Сессия не продлена — запрошено прекращение',
-  resumeFromHome: 'Сессия приостановлена: возобновление запрашивается с главной страницы.',
-  goHome: 'На главную',
+  suspended: 'Сессия приостановлена: офис ожидает оплаты. Оплатите её или напишите в офис.',
   stopAfterRenewal: '⛔ Прекращение одобрено — вступит в силу после следующего продления (уведомление за 7 дней)',
   nextRenewal: '🔁 Следующее продление:',
   renewManualInfo:
@@ -210,8 +206,7 @@ const es: TextesDesSessions = {
   period: 'Periodo',
   noRenewPause: '⏸ Sesión no renovada — en pausa',
   noRenewStop: '⛔ Sesión no renovada — baja solicitada',
-  resumeFromHome: 'Sesión suspendida: la reanudación se solicita desde tu inicio.',
-  goHome: 'Ir a mi inicio',
+  suspended: 'Sesión suspendida: la secretaría espera un pago. Págalo o contacta con la secretaría.',
   stopAfterRenewal: '⛔ Baja aprobada — tendrá efecto tras la próxima renovación (preaviso de 7 días)',
   nextRenewal: '🔁 Próxima renovación:',
   renewManualInfo:

@@ -13,16 +13,21 @@ afterAll(() => page.backend.close());
 
 it('finds the pause that a session is in, and how long its lessons were', async () => {
   const eleve = await page.signIn('parent.eleve@nuvrel.test');
-  expect(await service.fetchOpenPause(eleve, sessionId('arabe-youssef'))).toMatchObject({
+  expect(await service.fetchOpenPause(eleve, [sessionId('arabe-youssef')])).toMatchObject({
     pause: { status: 'active', cancelledCoursesCount: 5 },
     durationMin: 60,
   });
-  expect(await service.fetchOpenPause(eleve, sessionId('coran-youssef'))).toEqual({
+  expect(await service.fetchOpenPause(eleve, [sessionId('coran-youssef')])).toEqual({
     pause: null,
+    byOffice: false,
     durationMin: null,
   });
+  await page.backend.db.full((tx) =>
+    tx.query(`update sessions set status = 'paused' where id = $1`, [sessionId('coran-youssef')]),
+  );
+  expect(await service.fetchOpenPause(eleve, [sessionId('coran-youssef')])).toMatchObject({ byOffice: true });
   await page.breakDown('session_pause_requests');
-  await expect(service.fetchOpenPause(eleve, sessionId('coran-youssef'))).rejects.toThrow();
+  await expect(service.fetchOpenPause(eleve, [sessionId('coran-youssef')])).rejects.toThrow();
 });
 
 it.each([

@@ -1,9 +1,12 @@
 import { backendClient } from '../../core/backend-client';
 import { lignesOuEchec } from '../../core/client/read-rows';
-import { PAUSE_OPEN_STATUSES, type PauseRequest, fetchStudentPauseRequests } from './pause-service';
+import { etatAbonnement } from '../states/session-states';
+import { type PauseRequest, fetchStudentPauseRequests, openPauseOf } from './pause-service';
 
 export interface PauseOuverte {
   pause: PauseRequest | null;
+  /** The session is paused without a request: the office did it. */
+  byOffice: boolean;
   /** How long the lessons were that the pause took out of the planning. */
   durationMin: number | null;
 }
@@ -18,18 +21,29 @@ export function laPlusFrequente(durees: readonly number[]): number | null {
   )[0];
 }
 
-/** The pause that a session is in, waits for or comes back from. Rejects when it could not be read. */
-export async function fetchOpenPause(studentId: string, sessionId: string): Promise<PauseOuverte> {
-  const demandes = await fetchStudentPauseRequests(studentId, sessionId);
-  const pause = demandes.find(({ status }) => PAUSE_OPEN_STATUSES.includes(status)) ?? null;
-  if (!pause) return { pause, durationMin: null };
+/**
+ * The pause that a session is in, waits for or comes back from. `chain`: the session and those that it renews, the
+ * latest last. Rejects when it could not be read.
+ */
+export async function fetchOpenPause(studentId: string, chain: readonly string[]): Promise<PauseOuverte> {
+  const pause = openPauseOf(chain, await fetchStudentPauseRequests(studentId));
+  if (!pause) {
+    const [session] = await lignesOuEchec<{ status: string; is_paused: boolean | null }>(
+      backendClient.from('sessions').select('status, is_paused').eq('id', chain.at(-1)!),
+    );
+    return { pause, byOffice: !!session && etatAbonnement(session) === 'paused', durationMin: null };
+  }
   const cours = await lignesOuEchec<{ duration_min: number | null }>(
     backendClient
       .from('courses')
       .select('duration_min')
-      .eq('session_id', sessionId)
+      .eq('session_id', pause.sessionId)
       .eq('cancelled_for_pause_id', pause.id)
       .order('course_date'),
   );
-  return { pause, durationMin: laPlusFrequente(cours.flatMap(({ duration_min }) => duration_min || [])) };
+  return {
+    pause,
+    byOffice: false,
+    durationMin: laPlusFrequente(cours.flatMap(({ duration_min }) => duration_min || [])),
+  };
 }

@@ -1,7 +1,8 @@
 import { backendClient } from '../../core/backend-client';
 import { lignesOuEchec } from '../../core/client/read-rows';
+import { attendPaiement, etatAbonnement } from '../states/session-states';
 import { isRenewalUnpaid } from '../stops/unpaid-renewal';
-import { fetchStudentPauseRequests, PAUSE_OPEN_STATUSES, type PauseRequest } from './pause-service';
+import { fetchStudentPauseRequests, openPauseOf, type PauseRequest } from './pause-service';
 import { pauseBlockedByStop, stopBlockedByPause, type PauseStopConflict } from './pause-stop-conflicts';
 
 /** Where a session stands on the way to a pause, or to its end. */
@@ -10,55 +11,64 @@ export interface PauseOrStop {
   status: string;
   unpaid: boolean;
   autoRenew: boolean;
-  /** The open request. */
+  /** The open request, which may have been made for a session that this one renews. */
   pause: PauseRequest | null;
   /** Its last day is over: only the office can take the session up again. */
   pauseExpired: boolean;
-  stopPending: boolean;
-  /** A request to let the session renew again waits. */
-  resumePending: boolean;
+  /** The stop waits for one more renewal. */
+  stopAfterRenewal: boolean;
+  /** The sessions for which a stop, or a request to renew again, waits: it is withdrawn with their ids. */
+  stopPending: string | null;
+  resumePending: string | null;
   /** Why neither can be asked for beside the other. */
   pauseBlocked: PauseStopConflict | null;
   stopBlocked: PauseStopConflict | null;
 }
 
-/** Rejects when a part could not be read: nothing is offered then. */
-export async function fetchPauseOrStop(studentId: string, sessionId: string): Promise<PauseOrStop> {
-  const [[session], pauses, arrets] = await Promise.all([
+/** `chain`: the session and those that it renews, the latest last. Rejects when a part could not be read. */
+export async function fetchPauseOrStop(studentId: string, chain: readonly string[]): Promise<PauseOrStop> {
+  const [sessions, pauses, arrets] = await Promise.all([
     lignesOuEchec<{
+      id: string;
       status: string;
+      is_paused: boolean | null;
       payment_status: string | null;
       auto_renew: boolean | null;
+      stop_after_renewal: boolean | null;
       stop_requested_at: string | null;
     }>(
       backendClient
         .from('sessions')
-        .select('status, payment_status, auto_renew, stop_requested_at')
-        .eq('id', sessionId),
+        .select('id, status, is_paused, payment_status, auto_renew, stop_after_renewal, stop_requested_at')
+        .in('id', [...chain]),
     ),
-    fetchStudentPauseRequests(studentId, sessionId),
-    lignesOuEchec<{ kind: string | null; status: string }>(
+    fetchStudentPauseRequests(studentId),
+    lignesOuEchec<{ session_id: string; kind: string | null; status: string }>(
       backendClient
         .from('session_stop_requests')
-        .select('kind, status')
-        .eq('session_id', sessionId)
+        .select('session_id, kind, status')
+        .in('session_id', [...chain])
         .order('requested_at', { ascending: false })
         .limit(10),
     ),
   ]);
+  const session = sessions.find(({ id }) => id === chain.at(-1));
   if (!session) throw new Error('fetchPauseOrStop: no session');
-  const pause = pauses.find(({ status }) => PAUSE_OPEN_STATUSES.includes(status)) ?? null;
+  const pause = openPauseOf(chain, pauses);
+  const stopAfterRenewal = session.auto_renew !== false && session.stop_after_renewal === true;
+  const autoRenew = session.auto_renew !== false && !stopAfterRenewal;
   return {
-    status: session.status,
-    unpaid: isRenewalUnpaid(session.payment_status),
-    autoRenew: session.auto_renew !== false,
+    status: etatAbonnement(session) === 'paused' ? 'paused' : session.status,
+    unpaid: attendPaiement(session) || isRenewalUnpaid(session.payment_status),
+    autoRenew,
     pause,
     pauseExpired: !!pause?.expiresAt && Date.parse(pause.expiresAt) <= Date.now(),
-    stopPending: session.stop_requested_at !== null,
-    resumePending: arrets.some(({ kind, status }) => kind === 'resume' && status === 'pending'),
+    stopAfterRenewal,
+    stopPending: sessions.find(({ stop_requested_at }) => stop_requested_at !== null)?.id ?? null,
+    resumePending: arrets.find(({ kind, status }) => kind === 'resume' && status === 'pending')?.session_id ?? null,
     pauseBlocked: pauseBlockedByStop({
       dernierArret: arrets.find(({ kind }) => kind !== 'resume')?.status,
-      renouvellementActif: session.auto_renew,
+      renouvellementActif: autoRenew,
     }),
     stopBlocked: stopBlockedByPause(pause?.status),
   };

@@ -14,7 +14,7 @@ export const PAUSE_DELAY_DAYS = 7;
 export const PAUSE_MAX_DURATION_DAYS = 90;
 
 /** A request in one of these is open; the newest open one is the session's. */
-export const PAUSE_OPEN_STATUSES: readonly string[] = ['pending', 'approved', 'active', 'resume_pending'];
+const PAUSE_OPEN_STATUSES: readonly string[] = ['pending', 'approved', 'active', 'resume_pending'];
 
 export interface PauseRequest {
   id: string;
@@ -65,6 +65,10 @@ function mapPauseRequest(row: Row<'session_pause_requests'>): PauseRequest {
     resumeSlots: Array.isArray(row.resume_slots) ? row.resume_slots : [],
   };
 }
+
+/** The newest open one of a session or of those that it renews. */
+export const openPauseOf = (chain: readonly string[], requests: readonly PauseRequest[]): PauseRequest | null =>
+  requests.find(({ sessionId, status }) => chain.includes(sessionId) && PAUSE_OPEN_STATUSES.includes(status)) ?? null;
 
 const pauses = () => backendClient.from('session_pause_requests');
 

@@ -7,6 +7,7 @@ import { BoutonRetourChoix } from '../../ui/back-to-choices';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { Dialogue } from '../../ui/dialog';
 import { TexteChiffre } from '../../ui/isolated';
+import { LienBureau } from '../../ui/links';
 import { Chargement, LigneErreur } from '../../ui/list-state';
 import { Message } from '../../ui/message';
 import { useDonnees } from '../../ui/use-donnees';
@@ -48,15 +49,15 @@ export function ResumeAfterPauseDialog({ session, studentId, onClose, onSent, ba
   const envoi = useEnvoi();
   const planning = usePlanningDuProf(session.teacherId);
   const lue = useDonnees(
-    () => fetchOpenPause(studentId, session.id),
+    () => fetchOpenPause(studentId, session.chain),
     [studentId, session.id],
     ['session_pause_requests'],
   );
 
   /** Why no times can be chosen now; null when they can. */
-  function etat({ pause }: PauseOuverte): Etat | null {
+  function etat({ pause, byOffice }: PauseOuverte): Etat | null {
     if (envoyee || pause?.status === 'resume_pending') return { ton: 'emerald', texte: t.sent };
-    if (!pause) return { ton: 'blue', texte: t.noPause };
+    if (!pause) return { ton: 'blue', texte: byOffice ? t.byOffice : t.noPause };
     if (pause.status === 'pending') return { ton: 'blue', texte: t.pending };
     if (pause.status === 'approved') return { ton: 'blue', texte: t.approved(jourDePause(pause.effectiveAt, langue)) };
     if (pause.expiresAt && Date.parse(pause.expiresAt) < ouvert.getTime()) return { ton: 'amber', texte: t.expired };
@@ -111,6 +112,7 @@ export function ResumeAfterPauseDialog({ session, studentId, onClose, onSent, ba
         {lue.erreur && <LigneErreur recharger={lue.recharger} />}
         {!lue.donnees && !lue.erreur && <Chargement />}
         {annonce && <Message ton={annonce.ton}>{annonce.texte}</Message>}
+        {lue.donnees?.byOffice && <LienBureau />}
         {pause && (
           <>
             <Message ton="blue">

@@ -6,6 +6,7 @@ import { formatParisDay } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { confirmer } from '../../ui/confirm';
+import { LienBureau } from '../../ui/links';
 import type { SessionAChanger } from '../slots/session-lines';
 import { unpaidRenewalText } from '../stops/unpaid-renewal';
 import { PAUSE_CONTROL_TEXTS } from './pause-control-texts';
@@ -17,6 +18,7 @@ import { PauseStopDialog } from './pause-stop-dialog';
 import { PAUSE_STOP_TEXTS } from './pause-stop-texts';
 import { RequestRow } from './request-row';
 import { ResumeAfterPauseDialog } from './resume-after-pause-dialog';
+import { RESUME_TEXTS } from './resume-after-pause-texts';
 import { useRequest } from './use-request';
 
 export interface ControlProps {
@@ -38,7 +40,7 @@ export function SessionPauseControl({ session, studentId, etat, recharger }: Con
 
   async function demander(): Promise<Result> {
     // The other parent or the office may have been faster.
-    const { unpaid, pauseBlocked } = await fetchPauseOrStop(studentId, session.id).catch(() => etat);
+    const { unpaid, pauseBlocked } = await fetchPauseOrStop(studentId, session.chain).catch(() => etat);
     if (unpaid) return refusal(unpaidRenewalText(langue));
     if (pauseBlocked) return refusal(conflictText(pauseBlocked, langue));
     return requestPause({ sessionId: session.id, reason: motif || undefined });
@@ -53,6 +55,7 @@ export function SessionPauseControl({ session, studentId, etat, recharger }: Con
     if (sur) await faire(() => cancelPauseRequest(id), cancelledRequest);
   }
 
+  const parLeBureau = !etat.pause && etat.status === 'paused';
   function ligne(): Pick<ComponentProps<typeof RequestRow>, 'etat' | 'action'> {
     const { pause, status } = etat;
     switch (pause?.status) {
@@ -73,7 +76,8 @@ export function SessionPauseControl({ session, studentId, etat, recharger }: Con
         return { etat: { texte: t.resumePending, couleur: 'warning' } };
       default: {
         const ouvrir = () => permise(etat.pauseBlocked) && setDialogue('pause');
-        const close = ['ended', 'cancelled', 'paused'].includes(status);
+        if (parLeBureau) return { etat: { texte: textPicker(RESUME_TEXTS, langue).byOffice, couleur: 'warning' } };
+        const close = ['ended', 'cancelled'].includes(status);
         return close ? {} : { action: { texte: t.askPause, icone: CirclePause, faire: ouvrir } };
       }
     }
@@ -81,7 +85,11 @@ export function SessionPauseControl({ session, studentId, etat, recharger }: Con
 
   return (
     <>
-      <RequestRow {...ligne()} occupe={occupe} message={dialogue === 'pause' ? null : message} />
+      <RequestRow
+        {...ligne()}
+        occupe={occupe}
+        message={dialogue === 'pause' ? null : (message ?? (parLeBureau && <LienBureau />))}
+      />
       {dialogue === 'pause' && (
         <PauseStopDialog
           titre={t.askPause}

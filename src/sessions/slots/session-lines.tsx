@@ -6,6 +6,8 @@ import { Suite } from '../../ui/sequence';
 /** A session as the dialogs that pick weekly times need it. */
 export interface SessionAChanger {
   id: string;
+  /** With the sessions that it renews, which come first. */
+  chain: readonly string[];
   ref: string | null;
   /** In the user's language. */
   subject: string;

@@ -45,7 +45,9 @@ it('counts the lessons that took place or will', () => {
 it.each([
   [{ status: 'ended', is_paused: true }, 'fr', 'En pause'],
   [{ status: 'completed' }, 'es', 'Terminada'],
-  [{ status: 'pending_payment' }, 'de', 'Active'],
+  [{ status: 'pending_payment' }, 'de', 'En attente de paiement'],
+  [{ status: 'active', payment_status: 'late' }, 'en', 'Awaiting payment'],
+  [{ status: 'x' }, 'de', 'Active'],
 ])('names %o in %s', (session, lang, attendu) => {
   expect(sessionPillFor(session, lang).label).toBe(attendu);
 });

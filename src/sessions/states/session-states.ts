@@ -1,5 +1,6 @@
 import type { Course } from '../../core/lessons/course';
 import { fiveLangs, textPicker, type FiveLangLabel } from '../../l10n/langue';
+import { isRenewalUnpaid } from '../stops/unpaid-renewal';
 
 export type SessionState =
   | 'ended'
@@ -15,12 +16,18 @@ export type SessionState =
 /** What the state of a session rests on: columns of `sessions`, and its latest renewal. */
 export interface EtatDeSession {
   status?: string | null;
+  payment_status?: string | null;
   is_paused?: unknown;
   auto_renew?: unknown;
   renewed_child_id?: string | null;
 }
 
 const enPause = (session: EtatDeSession) => session.is_paused === true || session.status === 'paused';
+
+/** It runs, or will once it is paid; until then it can be neither paused nor stopped. */
+export function attendPaiement({ status, payment_status }: EtatDeSession): boolean {
+  return status === 'pending_payment' || (status === 'active' && isRenewalUnpaid(payment_status));
+}
 
 /** The first state that applies. */
 export function etatAbonnement(session: EtatDeSession, { stopPending = false } = {}): SessionState {
@@ -39,7 +46,7 @@ export function etatAbonnement(session: EtatDeSession, { stopPending = false } =
   return session.auto_renew === false ? 'stopping' : 'active';
 }
 
-/** A renewed session stays current for as long as lessons of it are still to come. */
+/** A renewed session stays current for as long as lessons of it are to come. */
 export function abonnementEnCours(session: EtatDeSession, aDesCoursPrevus: boolean): boolean {
   const ouvert = session.status === 'active' || session.status === 'pending_payment' || enPause(session);
   return ouvert && (!session.renewed_child_id || aDesCoursPrevus);
@@ -65,6 +72,16 @@ const terminee: Pastille = {
 
 export const SESSION_STATUS_PILLS = {
   active: { label: fiveLangs('Active', 'Active', 'نشطة', 'Активна', 'Activa'), tone: 'success' },
+  pending_payment: {
+    label: fiveLangs(
+      'En attente de paiement',
+      'Awaiting payment',
+      'في انتظار الدفع',
+      'Ожидает оплаты',
+      'Pendiente de pago',
+    ),
+    tone: 'warning',
+  },
   paused: { label: fiveLangs('En pause', 'Paused', 'متوقفة مؤقتا', 'На паузе', 'En pausa'), tone: 'warning' },
   ended: terminee,
   completed: terminee,
@@ -73,7 +90,8 @@ export const SESSION_STATUS_PILLS = {
 } satisfies Record<string, Pastille>;
 
 export function sessionPillFor(session: EtatDeSession, lang: string) {
-  const statut = session.is_paused === true ? 'paused' : (session.status ?? '');
+  const statut =
+    session.is_paused === true ? 'paused' : attendPaiement(session) ? 'pending_payment' : (session.status ?? '');
   const pastille: Pastille = Object.hasOwn(SESSION_STATUS_PILLS, statut)
     ? SESSION_STATUS_PILLS[statut as keyof typeof SESSION_STATUS_PILLS]
     : SESSION_STATUS_PILLS.active;

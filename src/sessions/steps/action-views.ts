@@ -50,6 +50,7 @@ export type Action = keyof ActionViews;
 /** A session as the dialogs know it in which its weekly times are chosen. */
 const sessionDuHub = ({ session, subjectLabel }: Hub) => ({
   id: session.id,
+  chain: session.chain,
   ref: session.ref,
   subject: subjectLabel,
   teacherId: session.teacherId ?? '',
@@ -83,8 +84,8 @@ export const ACTION_VIEWS: ActionViews = {
       courseId: course.id,
       courseDate: course.date,
       courseDurationMin: course.durationMin || session.durationMin,
-      sessionId: session.id,
-      teacherId: session.teacherId ?? '',
+      sessionId: course.sessionId,
+      teacherId: course.teacherId || (session.teacherId ?? ''),
       studentId,
       teacherAbsenceParentDate: teacherAbsenceParentDateOf(course),
       onClose,

@@ -1,6 +1,7 @@
 import { CalendarClock, CalendarX, CirclePause, CirclePlay, Flag, Gauge, type LucideIcon } from 'lucide-react';
 import { Suspense, useEffect, useState } from 'react';
 import type { Course } from '../../core/lessons/course';
+import { textPicker } from '../../l10n/langue';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { BoutonRetourChoix } from '../../ui/back-to-choices';
@@ -10,6 +11,8 @@ import { Chargement } from '../../ui/list-state';
 import { Suite } from '../../ui/sequence';
 import { parisWeekBounds, teacherAbsenceParentDateOf } from '../absences/absence-quota';
 import { coursAVenir } from '../classroom/lesson-window';
+import { SESSION_STATUS_PILLS } from '../states/session-states';
+import { UnpaidSession } from '../stops/unpaid-renewal-notice';
 import { ACTION_VIEWS, type Action, type Hub } from './action-views';
 import { SessionActionTile } from './session-action-tile';
 import type { StudentSessionRow } from './session-rows';
@@ -27,20 +30,27 @@ interface Choix {
 }
 
 /** What can be asked for a session, in the order of the hub, and why not. */
-function choixDe(session: StudentSessionRow, aVenir: boolean, t: TextesDesDemarches): Choix[] {
+function choixDe(session: StudentSessionRow, aVenir: boolean, t: TextesDesDemarches, attente: string): Choix[] {
   const enPause = session.state === 'paused';
   const mode = session.mode === 'groupe' ? t.groupe : t.binome;
   const tiers = session.isResponsible ? null : t.whyNotResponsible(mode);
   const pause = tiers ?? (enPause ? t.whyPaused : null);
   const absence = pause ?? (aVenir ? null : t.whyNoCourse);
   const creneau = pause ?? (session.teacherId ? null : t.whyNoTeacher);
+  const impayee = tiers ?? (session.unpaid && session.state !== 'stop_pending' ? attente : null);
   const choix: Choix[] = [
     { action: 'resume', icon: CirclePlay, label: t.aResume, desc: t.aResumeDesc, disabledReason: tiers },
     { action: 'absence', icon: CalendarX, label: t.aAbsenceOnly, desc: t.aAbsenceDesc, disabledReason: absence },
     { action: 'report', icon: Flag, label: t.aReport, desc: t.aReportDesc, disabledReason: tiers },
     { action: 'slot', icon: CalendarClock, label: t.aSlot, desc: t.aSlotDesc, disabledReason: creneau },
     { action: 'frequency', icon: Gauge, label: t.aFrequency, desc: t.aFrequencyDesc, disabledReason: creneau },
-    { action: 'pauseOrStop', icon: CirclePause, label: t.aPauseOrStop, desc: t.aPauseStopDesc, disabledReason: tiers },
+    {
+      action: 'pauseOrStop',
+      icon: CirclePause,
+      label: t.aPauseOrStop,
+      desc: t.aPauseStopDesc,
+      disabledReason: impayee,
+    },
   ];
   return choix.filter(({ action }) => ACTION_VIEWS[action] && (action !== 'resume' || enPause));
 }
@@ -149,7 +159,13 @@ export function SessionActionsDialog({ session, courses, reportedTypes, studentI
                   </span>
                 </Badge>
               </p>
-              {choixDe(session, aVenir.length > 0, t).map(({ action: choisie, ...choix }) => (
+              {session.unpaid && session.isResponsible && <UnpaidSession />}
+              {choixDe(
+                session,
+                aVenir.length > 0,
+                t,
+                textPicker(SESSION_STATUS_PILLS.pending_payment.label, langue),
+              ).map(({ action: choisie, ...choix }) => (
                 <SessionActionTile
                   key={choisie}
                   {...choix}

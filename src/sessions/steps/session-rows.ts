@@ -1,16 +1,22 @@
 import type { Course } from '../../core/lessons/course';
 import type { StudentSessionWithRenewal } from '../../core/sessions/sessions-service';
+import { coursAVenir } from '../classroom/lesson-window';
+import { reportableCourses } from '../reports/course-report-window';
 import { normalizeWeeklySlots, type WeeklySlot } from '../slots/weekly-slots';
-import { abonnementEnCours, etatAbonnement, type SessionState } from '../states/session-states';
+import { chainesDe } from '../states/session-chains';
+import { abonnementEnCours, attendPaiement, etatAbonnement, type SessionState } from '../states/session-states';
 
-/** A session for which the student can still ask something. */
+/** A session for which the student can still ask something, with those that it renews. */
 export interface StudentSessionRow {
   id: string;
+  /** The ids of all of them; its own is the last. */
+  chain: readonly string[];
   ref: string | null;
   /** As stored. */
   subject: string;
   status: string;
   state: SessionState;
+  unpaid: boolean;
   autoRenew: boolean;
   startDate: string | null;
   teacherId: string | null;
@@ -21,39 +27,60 @@ export interface StudentSessionRow {
   isResponsible: boolean;
   /** In lower case; "groupe" or a pair, where it matters. */
   mode: string;
+  /** Lessons that other weekly times would move. */
   remainingScheduled: number;
 }
 
 export const SESSION_STEP_STATES: readonly SessionState[] = ['active', 'stop_pending', 'stopping', 'paused'];
 
-/** The earliest session first. */
+/** A make-up lesson stays at the time that was agreed for it. */
+const bouge = ({ rescheduledFromDate, rescheduledMode }: Course) =>
+  !(rescheduledFromDate && rescheduledMode === 'reschedule');
+
+/** One for each session with its renewals, the earliest first. */
 export function buildStudentSessionRows(
   sessions: readonly StudentSessionWithRenewal[],
   courses: readonly Course[],
   stopPendingSessionIds: ReadonlySet<string>,
   studentId: string,
+  maintenant = new Date(),
 ): StudentSessionRow[] {
-  return sessions
-    .flatMap((session) => {
-      const prevus = courses.filter((c) => c.sessionId === session.id && c.status === 'scheduled');
-      const state = etatAbonnement(session, { stopPending: stopPendingSessionIds.has(session.id) });
-      if (!abonnementEnCours(session, prevus.length > 0) || !SESSION_STEP_STATES.includes(state)) return [];
+  return chainesDe(sessions)
+    .flatMap((chaine) => {
+      const courante = chaine.findLastIndex(({ id, ...session }) => {
+        const siens = courses.filter(({ sessionId }) => sessionId === id);
+        const reste =
+          coursAVenir(siens, maintenant.getTime()).length > 0 || reportableCourses(siens, maintenant).length > 0;
+        return abonnementEnCours(session, reste);
+      });
+      const session = chaine[courante];
+      if (!session) return [];
+      const chain = chaine.slice(0, courante + 1).map(({ id }) => id);
+      const state = etatAbonnement(session, { stopPending: chain.some((id) => stopPendingSessionIds.has(id)) });
+      const renouvelee = state === 'awaiting_payment' && session.parent_session_id;
+      if (!renouvelee && !SESSION_STEP_STATES.includes(state)) return [];
+      const aVenir = coursAVenir(
+        courses.filter(({ sessionId }) => chain.includes(sessionId)),
+        maintenant.getTime(),
+      );
       const payeur = session.payer_student_id || session.student_id;
       return {
         id: session.id,
+        chain,
         ref: session.ref,
         subject: session.subject ?? '',
         status: session.status,
         state,
+        unpaid: attendPaiement(session),
         autoRenew: session.auto_renew !== false,
         startDate: session.start_date,
         teacherId: session.teacher_id,
         teacherName: session.teacherName || null,
         weeklySlots: normalizeWeeklySlots(session.weekly_slots),
-        durationMin: prevus[0]?.durationMin || Number(session.course_duration_min) || 60,
+        durationMin: aVenir[0]?.durationMin || Number(session.course_duration_min) || 60,
         isResponsible: !payeur || payeur === studentId,
         mode: (session.mode ?? '').toLowerCase(),
-        remainingScheduled: prevus.length,
+        remainingScheduled: aVenir.filter(bouge).length,
       };
     })
     .sort((a, b) => (a.startDate ?? '').localeCompare(b.startDate ?? ''));

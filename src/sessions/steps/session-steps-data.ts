@@ -30,7 +30,7 @@ export async function loadSessionStepsData(studentId: string): Promise<SessionSt
 }
 
 export interface SessionSteps {
-  /** Each session with its loaded lessons, whatever their status. */
+  /** Each session with its loaded lessons and those of the sessions that it renews, whatever their status. */
   lignes: { s: StudentSessionRow; own: Course[] }[];
   /** What the student has reported of each lesson; the office's dismissals don't count. */
   signales: Record<string, CourseReport['type'][]>;
@@ -55,7 +55,7 @@ export async function loadSessionSteps(studentId: string): Promise<SessionSteps>
   const steps: SessionSteps = {
     lignes: buildStudentSessionRows(sessions, courses, enArret, studentId).map((s) => ({
       s,
-      own: courses.filter(({ sessionId }) => sessionId === s.id),
+      own: courses.filter(({ sessionId }) => s.chain.includes(sessionId)),
     })),
     signales: {},
   };

@@ -11,6 +11,7 @@ import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { renderBoldMarkup } from '../../ui/bold-markup';
 import { boutonDanger } from '../../ui/classes';
 import { confirmer } from '../../ui/confirm';
+import { LienBureau } from '../../ui/links';
 import { LigneErreur } from '../../ui/list-state';
 import { Message } from '../../ui/message';
 import { useDonnees } from '../../ui/use-donnees';
@@ -18,6 +19,7 @@ import { pendingChargeOnStop } from '../subscriptions/session-payer-service';
 import { fetchPauseOrStop } from '../pauses/pause-or-stop-service';
 import { PauseStopComparison } from '../pauses/pause-stop-comparison';
 import { conflictText } from '../pauses/pause-stop-conflicts';
+import { SESSIONS_PAGE_TEXTS } from '../list/student-sessions-texts';
 import { PauseStopDialog } from '../pauses/pause-stop-dialog';
 import { PAUSE_STOP_TEXTS } from '../pauses/pause-stop-texts';
 import { RequestRow } from '../pauses/request-row';
@@ -53,38 +55,43 @@ export function SessionStopControl({ session, studentId, etat, recharger }: Cont
   }
   async function demander(demande: Demande): Promise<Result> {
     if (demande === 'stop') {
-      const { stopBlocked } = await fetchPauseOrStop(studentId, session.id).catch(() => etat);
+      const { stopBlocked } = await fetchPauseOrStop(studentId, session.chain).catch(() => etat);
       if (stopBlocked) return refusal(conflictText(stopBlocked, langue));
     }
     return DEMANDES[demande].demander(session.id, motif);
   }
-  async function annuler(demande: Demande) {
+  async function annuler(demande: Demande, sessionId: string) {
     const { confirmCancel, cancelled } = t[demande];
     const sur = await confirmer({ ...confirmCancel, bouton: cancelMyRequest });
-    if (sur) await faire(() => DEMANDES[demande].annuler(session.id), cancelled);
+    if (sur) await faire(() => DEMANDES[demande].annuler(sessionId), cancelled);
   }
 
   function ligne(): Pick<ComponentProps<typeof RequestRow>, 'etat' | 'action'> {
-    const { autoRenew, stopPending, resumePending, status } = etat;
-    const enAttente = (demande: Demande, texte: string) => ({
+    const { autoRenew, stopAfterRenewal, stopPending, resumePending, status } = etat;
+    const enAttente = (demande: Demande, sessionId: string, texte: string) => ({
       etat: { texte, couleur: 'warning' as const },
-      action: { texte: cancelMyRequest, faire: () => annuler(demande) },
+      action: { texte: cancelMyRequest, faire: () => annuler(demande, sessionId) },
     });
     const finie = status === 'ended' || status === 'cancelled';
     if (autoRenew) {
-      if (stopPending) return enAttente('stop', t.stopPendingBadge);
+      if (stopPending) return enAttente('stop', stopPending, t.stopPendingBadge);
       if (finie || status === 'paused') return {};
       return { action: { texte: t.askStop, icone: CircleStop, faire: () => ouvrir('stop') } };
     }
-    if (resumePending) return enAttente('resume', t.resumePendingBadge);
+    if (resumePending) return enAttente('resume', resumePending, t.resumePendingBadge);
     const reprendre = { texte: t.reactivateRenewal, icone: CirclePlay, faire: () => ouvrir('resume') };
-    return { etat: { texte: t.noRenewal, couleur: 'neutral' }, action: finie ? undefined : reprendre };
+    const decide = stopAfterRenewal ? SESSIONS_PAGE_TEXTS[langue].stopAfterRenewal : t.noRenewal;
+    return { etat: { texte: decide, couleur: 'neutral' }, action: finie ? undefined : reprendre };
   }
 
   const textes = dialogue && t[dialogue];
   return (
     <>
-      <RequestRow {...ligne()} occupe={occupe} message={dialogue ? null : message} />
+      <RequestRow
+        {...ligne()}
+        occupe={occupe}
+        message={dialogue ? null : (message ?? (etat.stopAfterRenewal && <LienBureau />))}
+      />
       {textes && (
         <PauseStopDialog
           titre={textes.title}

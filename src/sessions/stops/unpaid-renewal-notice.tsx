@@ -3,8 +3,31 @@ import { textPicker } from '../../l10n/langue';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { boutonSecondPetit, boutonTexte } from '../../ui/classes';
 import { LienAppli } from '../../ui/links';
+import { Message } from '../../ui/message';
 import { PAUSE_STOP_TEXTS } from '../pauses/pause-stop-texts';
+import { SESSION_STATUS_PILLS } from '../states/session-states';
 import { unpaidRenewalText } from './unpaid-renewal';
+
+export function LienPaiement() {
+  const langue = useLangueAppli();
+  return (
+    <LienAppli href={`/${langue}/my-payments`} className={boutonSecondPetit}>
+      <CreditCard />
+      {textPicker(PAUSE_STOP_TEXTS, langue).paySession}
+    </LienAppli>
+  );
+}
+
+/** That a session waits for its payment, and the way to pay. */
+export function UnpaidSession() {
+  const langue = useLangueAppli();
+  return (
+    <Message ton="amber">
+      <p className="mb-2">{textPicker(SESSION_STATUS_PILLS.pending_payment.label, langue)}</p>
+      <LienPaiement />
+    </Message>
+  );
+}
 
 /** In a message: why no pause and no stop can be asked for yet, and the way to pay. */
 export function UnpaidRenewalNotice({ onFermer }: { onFermer: () => void }) {
@@ -18,10 +41,7 @@ export function UnpaidRenewalNotice({ onFermer }: { onFermer: () => void }) {
           <p key={paragraphe}>{paragraphe}</p>
         ))}
       <div className="flex flex-wrap gap-2">
-        <LienAppli href={`/${langue}/my-payments`} className={boutonSecondPetit}>
-          <CreditCard />
-          {textPicker(PAUSE_STOP_TEXTS, langue).paySession}
-        </LienAppli>
+        <LienPaiement />
         <button type="button" onClick={onFermer} className={boutonTexte}>
           {mdp.close}
         </button>
