@@ -11,7 +11,7 @@
 // 91-access.sql c545436b7e64
 // 92-texts.sql a080e5c23a60
 // 93-planning.sql 17c63f501f9e
-// 94-stops.sql 520d803d3626
+// 94-stops.sql 5419da811e75
 // 95-feed.sql 6766735773c0
 // 96-exams.sql cee120716fc0
 // 97-files.sql 1619810575af
