@@ -1,5 +1,5 @@
 import { ChevronDown } from 'lucide-react';
-import { useState, type ReactNode } from 'react';
+import { useEffect, useRef, useState, type ReactNode } from 'react';
 import { keep, readKept } from '../core/client/device-storage';
 import { ligne } from './classes';
 
@@ -13,6 +13,8 @@ interface Props {
   detail?: ReactNode;
   /** Open at first; from then on the user's choice holds, whatever is loaded again. */
   ouvert?: boolean;
+  /** Opens it as soon as this is true: something inside is to be seen. */
+  montrer?: boolean;
   /** Of the rows of one group, only one is open. */
   groupe?: string;
   /** A name under which this tab remembers the choice, also when the user comes back from another page. */
@@ -25,14 +27,19 @@ interface Props {
 
 /** A row whose inside folds away: alone in a `carte`, or one of several with `divide-y divide-line`. */
 export function Repliable(props: Props) {
-  const { titre, sousTitre, signe, detail, groupe, memoire, basculer, padded = true, children } = props;
+  const { titre, sousTitre, signe, detail, groupe, memoire, basculer, montrer, padded = true, children } = props;
   const cle = memoire && `repliable:${memoire}`;
   const [auDebut] = useState(() => {
     const garde = cle && readKept(cle, 'sessionStorage');
     return garde ? garde === 'true' : props.ouvert;
   });
+  const rangee = useRef<HTMLDetailsElement>(null);
+  useEffect(() => {
+    if (montrer) rangee.current!.open = true;
+  }, [montrer]);
   return (
     <details
+      ref={rangee}
       open={auDebut}
       name={groupe}
       className="group/repliable"

@@ -62,8 +62,19 @@ it.each([
     [8, 9, 10, 11, 12].map((jour) => `2025-12-${String(jour).padStart(2, '0')}T17:05Z`),
     ['Lundi 12:05', 'Mardi 12:05', 'Mercredi 12:05', 'Jeudi 12:05'],
   ],
+  [
+    'through the weeks in which the clocks change, without a make-up lesson',
+    ['2026-03-02T17:00Z', '2026-03-09T17:00Z', '2026-03-30T16:00Z', ['2026-03-11T09:00Z', '2026-03-09T17:00Z']],
+    ['Lundi 12:00'],
+  ],
 ])('names lesson times on the clock of the device: %s', (_cas, dates, attendu) => {
-  const creneaux = sessions.creneauxDes(dates.map((course_date) => ({ course_date })));
+  const cours = dates
+    .map((date) => [date].flat())
+    .map(([course_date, original_date = null]) => ({
+      course_date: course_date!,
+      original_date,
+    }));
+  const creneaux = sessions.creneauxDes(cours, new Date('2025-12-08T12:00Z'));
   expect(creneaux.map(({ day, time }) => `${day} ${time}`)).toEqual(attendu);
 });
 

@@ -2,7 +2,17 @@ import { backendClient } from '../backend-client';
 import { dedupeFetch } from '../cache/query-cache';
 import { distincts, lignes, lignesOuEchec, parTranches } from '../client/read-rows';
 import { fullName } from '../people/full-name';
-import { hhmm, jourParis, JOURS_FRANCAIS } from '../time/paris';
+import { fuseauAppareil } from '../time/display-timezone';
+import {
+  addDaysParis,
+  decalerHoraireHebdo,
+  ecartAvecParis,
+  FUSEAU_REFERENCE,
+  hhmm,
+  jourParis,
+  JOURS_FRANCAIS,
+  partiesHoraires,
+} from '../time/paris';
 
 /** A row of `sessions` with every stored column; those that the app reads here are named. */
 export interface SessionRow {
@@ -140,7 +150,7 @@ interface SessionDuProf extends RythmeConvenu {
   mode: string | null;
   student: Profil | null;
   session_students: { student: Profil | null }[];
-  /** Those to come and those not confirmed yet. */
+  /** Those planned, some of them in the past. */
   courses: CoursPrevu[];
 }
 
@@ -176,8 +186,10 @@ export async function fetchTeacherStudents(teacherId: string): Promise<TeacherSt
 }
 
 function eleveDuProf(profil: Profil, sessions: SessionDuProf[]): TeacherStudent {
+  const maintenant = new Date();
   const cours = sessions
     .flatMap(({ courses }) => courses)
+    .filter(({ course_date }) => Date.parse(course_date) >= maintenant.getTime()) // the others were never confirmed
     .sort((a, b) => Date.parse(a.course_date) - Date.parse(b.course_date));
   return {
     id: profil.id,
@@ -190,17 +202,24 @@ function eleveDuProf(profil: Profil, sessions: SessionDuProf[]): TeacherStudent 
     hoursPerWeek: heuresParSemaine(sessions, cours),
     status: profil.status === 'trial' ? 'trial' : 'active',
     startDate: sessions[0]?.start_date ?? profil.created_at ?? null,
-    slots: creneauxDes(cours),
+    slots: creneauxDes(cours, maintenant),
     mode: sessions.find(({ mode }) => mode)?.mode ?? null,
   };
 }
 
-export function creneauxDes(cours: readonly Pick<CoursPrevu, 'course_date'>[]): { day: string; time: string }[] {
+/** The weekly times of lessons; one that replaces another tells none. The whole week keeps to one clock. */
+export function creneauxDes(
+  cours: readonly Pick<CoursPrevu, 'course_date' | 'original_date'>[],
+  maintenant: Date,
+): { day: string; time: string }[] {
+  const ecart = ecartAvecParis(fuseauAppareil(), addDaysParis(maintenant, 7));
   const vus = new Map<string, { day: string; time: string }>();
-  for (const { course_date } of cours) {
-    const debut = new Date(course_date);
-    const time = hhmm(debut.getHours(), debut.getMinutes());
-    const day = JOURS_FRANCAIS[debut.getDay()]!;
+  for (const { course_date, original_date } of cours) {
+    if (original_date && original_date !== course_date) continue;
+    const { dow, hour, minute } = partiesHoraires(new Date(course_date), FUSEAU_REFERENCE);
+    const local = decalerHoraireHebdo(dow, hour * 60 + minute, ecart);
+    const time = hhmm(Math.floor(local.minuteOfDay / 60), local.minuteOfDay % 60);
+    const day = JOURS_FRANCAIS[local.dow]!;
     if (!vus.has(day + time)) vus.set(day + time, { day, time });
   }
   return [...vus.values()].slice(0, 4);

@@ -1,5 +1,4 @@
 import { Lock } from 'lucide-react';
-import { useState } from 'react';
 import type { AuthUser } from '../../core/auth/auth-user';
 import { type Course, validationWindowExpired } from '../../core/lessons/course';
 import { formatDateHeure } from '../../l10n/dates';
@@ -7,12 +6,10 @@ import { textPicker } from '../../l10n/langue';
 import { useLang } from '../../l10n/site/lang-provider';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { Badge } from '../../ui/badge';
-import { BoutonOccupe } from '../../ui/busy-button';
-import { boutonPrincipal, boutonSecondPetit } from '../../ui/classes';
-import { useEnvoi } from '../../ui/use-envoi';
+import { boutonPrincipal } from '../../ui/classes';
 import { useFocusTarget } from '../../ui/use-focus-target';
 import { cellule, celluleDate, celluleMatiere, celluleNom, LessonTable, rangeeDeCours } from './lesson-table';
-import { demandesDeReouverture, requestValidationUnlock } from './unlock-request';
+import { DemandeDeReouverture } from './unlock-button';
 import { reouvertJusqua } from './validation-rules';
 import { VALIDATIONS_TEXTS } from './validations-page-texts';
 
@@ -29,14 +26,6 @@ export function LessonsToConfirm({ cours, prof, maintenant, ouvrir }: Props) {
   const textes = textPicker(VALIDATIONS_TEXTS, lang);
   const matiere = useSubjectLabel(lang);
   const cible = useFocusTarget();
-  const [demandes, setDemandes] = useState(demandesDeReouverture);
-  const { occupe, pour, message, envoyer } = useEnvoi();
-
-  const demander = (verrouille: Course) =>
-    envoyer(() => requestValidationUnlock(verrouille, prof), {
-      pour: verrouille.id,
-      reussi: () => setDemandes(demandesDeReouverture()),
-    });
 
   function action(un: Course, verrouille: boolean) {
     if (!verrouille) {
@@ -61,27 +50,13 @@ export function LessonsToConfirm({ cours, prof, maintenant, ouvrir }: Props) {
         </>
       );
     }
-    const demandee = demandes[un.id] || un.unlockRequestedAt;
     return (
       <div className="flex flex-wrap items-center justify-between gap-x-3 gap-y-2">
         <p className="flex items-center gap-1.5 text-sm font-semibold text-rose-ink">
           <Lock className="size-4" />
           {textes.lockedPill}
         </p>
-        {demandee ? (
-          <p className="text-sm">{textes.unlockRequested}</p>
-        ) : (
-          <BoutonOccupe
-            type="button"
-            occupe={occupe && pour === un.id}
-            disabled={occupe && pour !== un.id}
-            texte={textes.unlockRequestBtn}
-            texteOccupe="…"
-            onClick={() => demander(un)}
-            className={boutonSecondPetit}
-          />
-        )}
-        {pour === un.id && message && <div className="basis-full">{message}</div>}
+        <DemandeDeReouverture cours={un} prof={prof} />
       </div>
     );
   }

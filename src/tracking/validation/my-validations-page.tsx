@@ -114,7 +114,7 @@ export default pourProfs(function MyValidationsPage({ user: prof }) {
         <SectionCard title={textes.historyTitle} headerAccent="turquoise" padded={false}>
           <p className="px-4 py-3 text-sm text-muted">{textes.historyIntro}</p>
           {attente}
-          {classes && <ValidationHistory mois={classes.historique} valide={valide?.id} />}
+          {classes && <ValidationHistory prof={prof} mois={classes.historique} valide={valide?.id} />}
         </SectionCard>
       </div>
       {ouvert && (

@@ -1,5 +1,6 @@
 import { Inbox } from 'lucide-react';
 import { memo, useState, type ReactNode } from 'react';
+import type { AuthUser } from '../../core/auth/auth-user';
 import type { Course } from '../../core/lessons/course';
 import { formatDateHeure, formatMois, formatShortDateTime } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
@@ -11,6 +12,7 @@ import { Repliable } from '../../ui/folding';
 import { Isole } from '../../ui/isolated';
 import { useFocusTarget } from '../../ui/use-focus-target';
 import { cellule, celluleDate, celluleMatiere, celluleNom, LessonTable, rangeeDeCours } from './lesson-table';
+import { DemandeDeReouverture } from './unlock-button';
 import type { MoisDeCours } from './validation-lists';
 import { VALIDATIONS_TEXTS } from './validations-page-texts';
 
@@ -23,7 +25,11 @@ const STATUTS = {
 } as const;
 
 /** What became of the lessons of the last sixty days, month by month; `valide` has just been confirmed. */
-export const ValidationHistory = memo(function ValidationHistory(props: { mois: MoisDeCours[]; valide?: string }) {
+export const ValidationHistory = memo(function ValidationHistory(props: {
+  prof: AuthUser;
+  mois: MoisDeCours[];
+  valide?: string;
+}) {
   const { t, lang } = useLang();
   const textes = textPicker(VALIDATIONS_TEXTS, lang);
   if (props.mois.length === 0) {
@@ -36,7 +42,7 @@ export const ValidationHistory = memo(function ValidationHistory(props: { mois: 
   return (
     <div className="divide-y divide-line border-t border-line">
       {props.mois.map(({ mois, cours, confirmes, nonConfirmes }, rang) => (
-        <Mois key={mois} mois={mois} cours={cours} premier={rang === 0} valide={props.valide}>
+        <Mois key={mois} prof={props.prof} mois={mois} cours={cours} premier={rang === 0} valide={props.valide}>
           <Badge color="success">
             {confirmes} {textes.countValidated}
           </Badge>
@@ -52,6 +58,7 @@ export const ValidationHistory = memo(function ValidationHistory(props: { mois: 
 });
 
 interface MoisProps {
+  prof: AuthUser;
   mois: string;
   cours: readonly Course[];
   premier: boolean;
@@ -61,7 +68,7 @@ interface MoisProps {
 }
 
 /** Only an open month has its rows: a busy teacher has a hundred in each. */
-function Mois({ mois, cours, premier, valide, children }: MoisProps) {
+function Mois({ prof, mois, cours, premier, valide, children }: MoisProps) {
   const { t, lang } = useLang();
   const textes = textPicker(VALIDATIONS_TEXTS, lang);
   const matiere = useSubjectLabel(lang);
@@ -71,6 +78,7 @@ function Mois({ mois, cours, premier, valide, children }: MoisProps) {
   return (
     <Repliable
       ouvert={premier}
+      montrer={cours.some(({ id }) => id === valide)}
       basculer={setOuvert}
       padded={false}
       titre={<span className="inline-block first-letter:uppercase">{formatMois(mois, lang)}</span>}
@@ -84,10 +92,12 @@ function Mois({ mois, cours, premier, valide, children }: MoisProps) {
     </Repliable>
   );
 
-  function ligne({ id, date, studentName, subject, status, note, validatedAt }: Course) {
+  function ligne(un: Course) {
+    const { id, date, studentName, subject, status, note, validatedAt } = un;
+    const aRouvrir = status === 'scheduled';
     const { className, ...cible } = rowFocusProps(id);
     const vientDeLEtre = id === valide;
-    const fond = status === 'scheduled' ? 'bg-rose-soft' : '';
+    const fond = aRouvrir ? 'bg-rose-soft' : '';
     const legende = 'text-xs font-semibold text-muted sm:hidden';
     return (
       <tr
@@ -112,14 +122,17 @@ function Mois({ mois, cours, premier, valide, children }: MoisProps) {
         </td>
         <td
           title={note ?? undefined}
-          className={`${cellule} max-w-40 text-sm max-sm:col-span-3 max-sm:max-w-full ${note ? '' : 'max-sm:hidden'}`}
+          className={`${cellule} max-w-40 text-sm max-sm:col-span-3 max-sm:max-w-full ${note || aRouvrir ? '' : 'max-sm:hidden'}`}
         >
-          <span className="flex items-baseline gap-1">
-            <span className={legende}>{textes.note}</span>
-            <span dir="auto" className="min-w-0 flex-1 truncate">
-              {note || '-'}
+          {(note || !aRouvrir) && (
+            <span className="flex items-baseline gap-1">
+              <span className={legende}>{textes.note}</span>
+              <span dir="auto" className="min-w-0 flex-1 truncate">
+                {note || '-'}
+              </span>
             </span>
-          </span>
+          )}
+          {aRouvrir && <DemandeDeReouverture cours={un} prof={prof} />}
         </td>
       </tr>
     );

@@ -1,0 +1,32 @@
+import { useState } from 'react';
+import type { AuthUser } from '../../core/auth/auth-user';
+import type { Course } from '../../core/lessons/course';
+import { textPicker } from '../../l10n/langue';
+import { useLang } from '../../l10n/site/lang-provider';
+import { BoutonOccupe } from '../../ui/busy-button';
+import { boutonSecondPetit } from '../../ui/classes';
+import { useEnvoi } from '../../ui/use-envoi';
+import { demandesDeReouverture, requestValidationUnlock } from './unlock-request';
+import { VALIDATIONS_TEXTS } from './validations-page-texts';
+
+/** Asks the office to reopen a lesson whose time to be confirmed is over, or says that it was asked. */
+export function DemandeDeReouverture({ cours, prof }: { cours: Course; prof: AuthUser }) {
+  const { lang } = useLang();
+  const textes = textPicker(VALIDATIONS_TEXTS, lang);
+  const [demandee, setDemandee] = useState(() => Boolean(demandesDeReouverture()[cours.id]));
+  const { occupe, message, envoyer } = useEnvoi();
+  if (demandee || cours.unlockRequestedAt) return <p className="text-sm">{textes.unlockRequested}</p>;
+  return (
+    <>
+      <BoutonOccupe
+        type="button"
+        occupe={occupe}
+        texte={textes.unlockRequestBtn}
+        texteOccupe="…"
+        onClick={() => envoyer(() => requestValidationUnlock(cours, prof), { reussi: () => setDemandee(true) })}
+        className={boutonSecondPetit}
+      />
+      {message && <div className="basis-full">{message}</div>}
+    </>
+  );
+}
