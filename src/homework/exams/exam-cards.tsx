@@ -1,4 +1,4 @@
-import { Camera, CircleAlert, Download, Eye, RotateCw, Send } from 'lucide-react';
+import { Camera, CircleAlert, Download, Eye, RotateCw } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { estImage } from '../../core/files/signed-files';
 import { useSignataire } from '../../core/files/use-signataire';
@@ -185,7 +185,7 @@ function CopieEnvoyee({ examen, devoir, envoyer }: DevoirProps) {
       <div className="flex flex-wrap items-center gap-x-4 gap-y-1">
         {manquants ? (
           <button type="button" onClick={envoyer} className={boutonSecondPetit}>
-            <Send className="rtl:-scale-x-100" />
+            <Camera />
             {addFile}
           </button>
         ) : (

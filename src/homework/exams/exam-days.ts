@@ -3,7 +3,7 @@ import { addDaysParis } from '../../core/time/paris';
 import type { StudentHomework } from '../hand-in/homework';
 
 /** How far a lesson may have been moved. */
-const PLUS_TARD_JOURS = 90;
+const ECART_JOURS = 60;
 
 /**
  * The same work, where each exam that is still to be taken has the time that its lesson has now: a lesson may have been
@@ -18,8 +18,8 @@ export async function withLessonDays(
   );
   const times = planned.map(({ courseAt }) => Date.parse(courseAt ?? '')).filter(Number.isFinite);
   if (times.length === 0) return [...homeworks];
-  const from = new Date(Math.min(...times));
-  const to = addDaysParis(new Date(Math.max(...times)), PLUS_TARD_JOURS);
+  const from = addDaysParis(new Date(Math.min(...times)), -ECART_JOURS);
+  const to = addDaysParis(new Date(Math.max(...times)), ECART_JOURS);
   const lessons = await getCoursesInRange(from.toISOString(), to.toISOString(), studentId);
   const now = new Map(lessons.map(({ id, date, rescheduledToDate }) => [id, rescheduledToDate ?? date]));
   return homeworks.map((homework) =>

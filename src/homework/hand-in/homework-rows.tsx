@@ -25,7 +25,7 @@ export function FichiersDuProf({ fichiers }: { fichiers: readonly HomeworkAttach
   const { titre } = fichiersProfLabels(useLangueAppli());
   if (fichiers.length === 0) return null;
   return (
-    <section aria-label={titre} className="flex flex-wrap gap-x-4">
+    <section aria-label={titre} className="flex w-full flex-wrap gap-x-4">
       {fichiers.map(({ url, name }) => (
         <LienFichier key={url} adresse={url} nom={name} />
       ))}

@@ -169,13 +169,13 @@ it('shows no homework as open whose hand-ins can’t be read', async () => {
   await expect(homework.fetchStudentHomeworks(eleve)).rejects.toThrow('unavailable');
 });
 
-it('an exam that is still to be taken has the time that its lesson has now', async () => {
+it.each(['9 days', '-1 day'])('an exam that is still to be taken moves with its lesson: by %s', async (ecart) => {
   const eleve = await page.signIn('eleve@nuvrel.test');
   const { withLessonDays } = await import('../exams/exam-days');
-  const lecon = lessonId('arabe-binome', '1/0');
   const [deplacee] = await sql<{ course_date: Date }>(
-    `update courses set course_date = course_date + interval '9 days' where id = $1 returning course_date`,
-    lecon,
+    `update courses set course_date = course_date + $2::interval where id = $1 returning course_date`,
+    lessonId('arabe-binome', '1/0'),
+    ecart,
   );
   const devoirs = await withLessonDays(eleve, await homework.fetchStudentHomeworks(eleve));
   const prevu = devoirs.find(({ id }) => id === homeworkId('examen prévu'));
