@@ -65,7 +65,7 @@ export function invoiceRows(times: Times): Rows {
     ],
     subscriptions: [
       subscription('coran-ines', 96, {}),
-      subscription('arabe-ines', 128, { plan_type: 'monthly', billing_day: 12 }),
+      subscription('arabe-ines', 128, { plan_type: 'monthly', billing_day: 12, next_billing_at: null }),
       subscription('tajwid-ines', 60, { cancel_at: times.at(10, 0) }),
       subscription('sira-ines', 45.5, {}),
       subscription('lecture-ines', 72, { status: 'pending_payment' }),

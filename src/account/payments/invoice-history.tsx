@@ -165,7 +165,7 @@ function PaymentCard({ facture, donnees, chargees, page, payer }: Props & { fact
             href={`${SITE_BUREAU}/api/receipt/${facture.id}`}
             target="_blank"
             rel="noopener noreferrer"
-            className={`${boutonTexte} -me-2 text-sm`}
+            className={`${boutonTexte} ms-auto -me-2 text-sm`}
           >
             {t.receiptPdf}
           </a>
