@@ -163,9 +163,15 @@ function comeNearToWrite(area: HTMLElement, column: HTMLElement, zoomNow: () => 
     // Who has zoomed meanwhile wants it so.
     requestAnimationFrame(() => zoomNow() === near && zoomTo(zoom, view));
   };
+  // The keyboard takes its room from the pages.
+  const observer = new ResizeObserver(() => {
+    document.activeElement?.closest('[data-writing]')?.scrollIntoView({ block: 'center', inline: 'nearest' });
+  });
+  observer.observe(area);
   area.addEventListener('focusin', focus);
   area.addEventListener('focusout', blur);
   return () => {
+    observer.disconnect();
     area.removeEventListener('focusin', focus);
     area.removeEventListener('focusout', blur);
   };

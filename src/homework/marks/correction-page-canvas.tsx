@@ -20,7 +20,7 @@ import { inkOn, MovingMarks } from './moving-marks';
 import { useNearView } from './near-view';
 import { freehand, placedText, type Hand } from './new-marks';
 import { normalizedPageSize, type PageSize } from './page-turns';
-import { chosenText, withoutChosen, withTyping, type Selection } from './selection';
+import { chosenText, onPage, withoutChosen, withTyping, type Selection } from './selection';
 import { SelectionFrame } from './selection-frame';
 import type { Point } from './shape';
 import { TextEditor } from './text-editor';
@@ -79,11 +79,12 @@ export function CorrectionPageCanvas(props: CorrectionPageCanvasProps) {
   const stepMade = useRef(false);
 
   const scale = displayWidth / 1000;
-  const height = normalizedPageSize(page, rotation).h * scale;
+  const pageHeight = normalizedPageSize(page, rotation).h;
+  const height = pageHeight * scale;
   const reach = 12 / scale;
   const written = selection?.writing ? chosenText(marks, selection) : null;
   const choose = (chosen: readonly number[], writing = false) =>
-    onSelect(chosen.length > 0 ? { page: index, marks: chosen, writing } : null);
+    onSelect(chosen.length > 0 ? { page: index, pageHeight, marks: chosen, writing } : null);
 
   const still = marks.filter((mark, place) => mark !== written && !change?.changed.has(place));
   const moved = change ? [...change.changed.values(), ...change.added].filter((mark) => mark !== null) : [];
@@ -199,7 +200,7 @@ export function CorrectionPageCanvas(props: CorrectionPageCanvasProps) {
         const found = markAt(marks, point, reach, isWritable);
         if (found >= 0) return write(found);
         // A tap beside the text that was being written only ends it.
-        if (!wasWriting.current) write(marks.length, [...marks, placedText(tool, point, props)]);
+        if (!wasWriting.current) write(marks.length, [...marks, onPage(placedText(tool, point, props), pageHeight)]);
       }
     }
   }
@@ -263,7 +264,8 @@ export function CorrectionPageCanvas(props: CorrectionPageCanvasProps) {
   return (
     <div
       ref={root}
-      className="absolute inset-0 select-none"
+      tabIndex={-1}
+      className="absolute inset-0 outline-none select-none"
       style={{ touchAction: scrolls ? 'pan-x pan-y' : 'none' }}
       onPointerDown={pressPage}
       onPointerMove={(event) => {
@@ -287,7 +289,7 @@ export function CorrectionPageCanvas(props: CorrectionPageCanvasProps) {
       {near && fonts !== null && marks.length > 0 && (
         <MarkLayer marks={still} fonts={fonts} width={displayWidth} height={height} />
       )}
-      {near && tool && <MovingMarks marks={moved} height={height / scale} ink={ink} />}
+      {near && tool && <MovingMarks marks={moved} height={pageHeight} ink={ink} />}
       {framing && <Framing from={framing[0]} to={framing[1]} scale={scale} />}
       {frame && (
         <SelectionFrame

@@ -1,3 +1,4 @@
+import { MARGIN } from './draw';
 import type { AnnotationObject, PartStyle, TextMark } from './mark';
 import { insidePage, stampLook } from './new-marks';
 import { outOfMark } from './shape';
@@ -8,6 +9,8 @@ import { runsLeftwards, withLook, withText } from './text-parts';
 export interface Selection {
   /** The page's place in the work. */
   page: number;
+  /** How high the page is, in its units: texts don't grow out of it. */
+  pageHeight: number;
   /** The marks' places in the page's list. */
   marks: readonly number[];
   /** The one chosen text is being written: the keyboard is open. Without it, the marks are framed. */
@@ -31,9 +34,11 @@ export function withFormat(marks: readonly AnnotationObject[], selection: Select
   return withTexts(marks, selection, (mark) => withLook(mark, look, selection.range));
 }
 
-/** Fills the chosen comment with a ready-made remark, in the remark's own look. End the writing with it. */
+/** Fills the chosen comment with a ready-made remark, in the remark's own look; what was typed stays before it. */
 export function withStamp(marks: readonly AnnotationObject[], selection: Selection, stamp: string) {
-  return withTexts(marks, selection, (mark) => ({ ...mark, text: stamp, styles: [], ...stampLook(mark) }));
+  return withTexts(marks, selection, (mark) =>
+    mark.text.trim() ? withText(mark, `${mark.text.trimEnd()} ${stamp}`) : { ...mark, text: stamp, ...stampLook(mark) },
+  );
 }
 
 /** The chosen text as typed now. */
@@ -43,11 +48,13 @@ export function withTyping(marks: readonly AnnotationObject[], selection: Select
 
 function withTexts(
   marks: readonly AnnotationObject[],
-  { marks: chosen }: Selection,
+  { marks: chosen, pageHeight }: Selection,
   change: (mark: TextMark) => TextMark,
 ): AnnotationObject[] {
   return marks.map((mark, place) =>
-    mark.type === 'Textbox' && chosen.includes(place) ? grown(change(mark), textLayout(mark).height) : mark,
+    mark.type === 'Textbox' && chosen.includes(place)
+      ? onPage(grown(change(mark), textLayout(mark).height), pageHeight)
+      : mark,
   );
 }
 
@@ -56,6 +63,12 @@ function grown(mark: TextMark, heightBefore: number): TextMark {
   const { height } = textLayout(mark);
   const [left, top] = outOfMark(mark, [0, (height - heightBefore) / 2]);
   return { ...mark, height, left, top };
+}
+
+/** A text that reached below the page would be missing in what the student gets. */
+export function onPage(mark: TextMark, pageHeight: number): TextMark {
+  const half = (textLayout(mark).height * (mark.scaleY ?? 1)) / 2 + MARGIN;
+  return { ...mark, top: Math.max(half, Math.min(mark.top, pageHeight - half)) };
 }
 
 const SIDES: Record<string, number> = { left: -0.5, center: 0, right: 0.5 };

@@ -25,6 +25,7 @@ export function TextEditor({
 }) {
   const field = useRef<HTMLDivElement>(null);
   const typed = useRef(false);
+  const ended = useRef(false);
   const { width, height } = textLayout(mark);
 
   // What was just typed stands there already: to write it anew would disturb the keyboard.
@@ -43,6 +44,12 @@ export function TextEditor({
     // A grade is typed in front of "/20".
     const caret = mark.customTool === 'note' ? 0 : mark.text.length;
     select(element, [caret, caret]);
+    return () => {
+      ended.current = true;
+      // The page has the focus again, or it would go wherever the browser thinks.
+      if (document.activeElement === element)
+        element.closest<HTMLElement>('[tabindex]')?.focus({ preventScroll: true });
+    };
     // Only when the writing begins.
     // oxlint-disable-next-line react/exhaustive-deps
   }, []);
@@ -107,7 +114,7 @@ export function TextEditor({
           // Also when only the window has lost the focus, or a field for this text has it, the writing goes on.
           const goesOn =
             document.activeElement === event.currentTarget || event.relatedTarget?.closest('[data-writing]');
-          if (!goesOn) onEnd();
+          if (!goesOn && !ended.current) onEnd();
         }}
       />
     </div>

@@ -100,21 +100,21 @@ function lay(mark: TextMark): TextLayout {
   return { width, height: tops.at(-1)! + heights.at(-1)!, runs };
 }
 
+/** Whether a letter stands right beside the one before it, on that side. */
 function follows(before: Letter, after: Letter, leftwards: boolean): boolean {
   return before.line === after.line && Math.abs(leftwards ? before.left - after.right : after.left - before.right) < 1;
 }
 
 /** A letter goes with its script; what belongs to none (a space, a bracket, a digit) with its neighbours. */
 function goesLeft(placed: readonly Letter[], place: number, text: string): boolean {
-  const letter = placed[place]!;
-  const [before, after] = [placed[place - 1], placed[place + 1]];
-  return (
-    runsLeftwards(letter.text) ??
-    (after && follows(letter, after, true) ? true : after && follows(letter, after, false) ? false : null) ??
-    (before && follows(before, letter, true) ? true : before && follows(before, letter, false) ? false : null) ??
-    runsLeftwards(text) ??
-    false
-  );
+  const own = runsLeftwards(placed[place]!.text);
+  if (own !== null) return own;
+  for (const second of [place + 1, place]) {
+    const pair = [placed[second - 1], placed[second]] as const;
+    const side = [true, false].find((leftwards) => pair[0] && pair[1] && follows(pair[0], pair[1], leftwards));
+    if (side !== undefined) return side;
+  }
+  return runsLeftwards(text) ?? false;
 }
 
 /** Keeps the form that a letter has inside a word where its neighbour is painted apart. */
