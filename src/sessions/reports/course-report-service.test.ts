@@ -86,3 +86,22 @@ it('goes on with a report whose first try got no answer at all', async () => {
   await vi.waitFor(() => expect(avisAuBureau()).toHaveLength(deja + 1));
   expect(await lire(FINI)).toHaveLength(1);
 });
+
+it.each([
+  ['that has not been given', 'scheduled', 1, 'lesson_not_done'],
+  ['after a week', 'done', 7, 'rating_over'],
+  ['a second time', 'done', 6, 'duplicate'],
+])('rates no lesson %s, and says why in a code', async (_cas, status, jours, code) => {
+  const { rateCourse } = await import('../ratings/course-rating-service');
+  const [cours] = await page.backend.db.full((tx) =>
+    tx.query<{ teacher_id: string }>(
+      `update courses c set status = $2, course_date = now() - $3 * interval '1 day' from sessions s
+       where c.id = $1 and s.id = session_id returning s.teacher_id`,
+      [ANCIEN, status, jours],
+    ),
+  );
+  const notes = { punctuality: 5, pedagogy: 5, patience: 5, connection: 5 };
+  const noter = () => rateCourse({ ...notes, id: id(), courseId: ANCIEN, studentId, teacherId: cours!.teacher_id });
+  if (code === 'duplicate') expect(await noter()).toMatchObject({ success: true });
+  expect(await noter()).toMatchObject({ success: false, code });
+});
