@@ -1,22 +1,9 @@
 import { useCallback, useEffect, useState } from 'react';
 import { backendClient } from '../core/backend-client';
+import type { Row } from '../core/client/database';
 import { localizeSubject, type ManagedSubject } from './subjects';
 
-interface SubjectRow {
-  id: string;
-  key: string;
-  name_fr: string | null;
-  name_en: string | null;
-  name_ar: string | null;
-  name_ru: string | null;
-  name_es: string | null;
-  duration_min: number | null;
-  sort_order: number | null;
-  is_active: boolean | null;
-  created_at: string;
-}
-
-function mapManagedSubject(row: SubjectRow): ManagedSubject {
+function mapManagedSubject(row: Row<'managed_subjects'>): ManagedSubject {
   return {
     id: row.id,
     key: row.key,
@@ -38,8 +25,7 @@ export async function fetchSubjects(): Promise<ManagedSubject[] | null> {
     .from('managed_subjects')
     .select('*')
     .order('sort_order', { ascending: true })
-    .order('name_fr', { ascending: true })
-    .overrideTypes<SubjectRow[], { merge: false }>();
+    .order('name_fr', { ascending: true });
   return error ? null : data.map(mapManagedSubject);
 }
 

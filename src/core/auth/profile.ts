@@ -74,11 +74,7 @@ export async function loadProfile(userId: string, email: string): Promise<AuthUs
 async function readProfile(userId: string, email: string): Promise<AuthUser | null | undefined> {
   for (let attempt = 1; attempt <= 3; attempt += 1) {
     const askedAt = Date.now();
-    const { data, error } = await backendClient
-      .from('profiles')
-      .select(COLUMNS)
-      .eq('id', userId)
-      .maybeSingle<ProfileRow>();
+    const { data, error } = await backendClient.from('profiles').select(COLUMNS).eq('id', userId).maybeSingle();
     if (storedUserId() !== userId) return null;
     // The device's copy may be older than the end of a suspension.
     if (data?.status === 'suspended' && !servedFromDeviceSince(askedAt)) {

@@ -29,6 +29,8 @@ export type FunctionName = keyof Functions;
 export type Row<Name extends TableName> = Tables[Name]['Row'];
 export type NewRow<Name extends TableName> = Tables[Name]['Insert'];
 export type Changes<Name extends TableName> = Tables[Name]['Update'];
+/** One row of what a function gives: the database can't say which of its columns are never empty. */
+export type Given<Name extends FunctionName> = Functions[Name]['Returns'] extends (infer One)[] ? One : never;
 
 type Tables = {
   appareils_push: Table<

@@ -134,7 +134,8 @@ async function autoriser(
     p_groupe: groupe,
   });
   const permis = await safeQuery(ecritureImmediate(demande));
-  if (permis.success && permis.data) return permis.data as { id: string; groupe: string };
+  const { id, groupe: donne } = (permis.success && permis.data) || {};
+  if (id && donne) return { id, groupe: donne };
   afficherAlerte((!permis.success && permis.error) || "Le forçage n'a pas pu être autorisé.", {
     title: 'Forçage refusé',
     kind: 'error',

@@ -1,7 +1,7 @@
 import { backendClient } from '../backend-client';
 import { fullName } from '../people/full-name';
 import { momentDuBureau } from '../time/office-dates';
-import { creneauxGenants, type CreneauOccupe, type DemandeCreneau } from './course-edit-overlap';
+import { creneauxGenants, type CreneauOccupe, type DemandeCreneau, estOccupe } from './course-edit-overlap';
 import { sessionsShareStudent } from './courses-service';
 
 export type CourseConflict =
@@ -23,12 +23,12 @@ async function sessionDuCreneau({ kind, source_id }: CreneauOccupe): Promise<str
   let coursId = source_id;
   if (kind === 'pending_request') {
     const demandes = backendClient.from('rattrapage_requests').select('id,original_course_id').eq('id', source_id);
-    const { data } = await demandes.maybeSingle<{ original_course_id: string | null }>();
+    const { data } = await demandes.maybeSingle();
     if (!data?.original_course_id) return null;
     coursId = data.original_course_id;
   }
   const cours = backendClient.from('courses').select('id,session_id').eq('id', coursId);
-  return (await cours.maybeSingle<{ session_id: string | null }>()).data?.session_id ?? null;
+  return (await cours.maybeSingle()).data?.session_id ?? null;
 }
 
 interface Personne {
@@ -43,13 +43,13 @@ async function personneDuCreneau({ kind, source_id }: CreneauOccupe, sessionId: 
       .from('registration_requests')
       .select('id,first_name,last_name')
       .eq('id', source_id);
-    personne = (await inscription.maybeSingle<Personne>()).data;
+    personne = (await inscription.maybeSingle()).data;
   } else if (sessionId) {
     const session = backendClient
       .from('sessions')
       .select('id,student:profiles!student_id(first_name,last_name)')
       .eq('id', sessionId);
-    personne = (await session.maybeSingle<{ student: Personne | null }>()).data?.student ?? null;
+    personne = (await session.maybeSingle()).data?.student ?? null;
   }
   return fullName(personne?.first_name, personne?.last_name) || null;
 }
@@ -60,7 +60,7 @@ async function chercher(demande: DemandeCreneau): Promise<CourseConflict> {
   let professeur = demande.teacherId;
   if (!professeur && demande.sessionId) {
     const session = backendClient.from('sessions').select('id,teacher_id').eq('id', demande.sessionId);
-    professeur = (await session.maybeSingle<{ teacher_id: string | null }>()).data?.teacher_id;
+    professeur = (await session.maybeSingle()).data?.teacher_id;
   }
   if (!professeur) return { conflict: false };
 
@@ -70,7 +70,7 @@ async function chercher(demande: DemandeCreneau): Promise<CourseConflict> {
     p_to: new Date(debut + 6 * HEURE).toISOString(),
   });
   const propre = demande.excludeSessionId ?? demande.sessionId;
-  for (const creneau of creneauxGenants((data ?? []) as CreneauOccupe[], demande)) {
+  for (const creneau of creneauxGenants((data ?? []).filter(estOccupe), demande)) {
     const session = await sessionDuCreneau(creneau);
     // The same students in the same subject: the teacher may hold the two together.
     if (propre && session && session !== propre && (await sessionsShareStudent(session, propre))) continue;

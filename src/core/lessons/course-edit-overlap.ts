@@ -1,3 +1,5 @@
+import type { Given } from '../client/database';
+
 /** One occurrence in which a teacher is taken. */
 export interface CreneauOccupe {
   busy_start: string;
@@ -7,6 +9,9 @@ export interface CreneauOccupe {
   /** The session, the registration, the make-up request or the lesson. */
   source_id: string;
 }
+
+export const estOccupe = (lu: Given<'rpc_teacher_busy_slots'>): lu is CreneauOccupe =>
+  lu.busy_start !== null && lu.kind !== null && lu.source_id !== null;
 
 export interface DemandeCreneau {
   sessionId?: string | null;

@@ -1,7 +1,7 @@
 import { estDuBureau, type Role } from '../auth/auth-user';
 import { invalidateDedupe } from '../cache/query-cache';
 import { backendClient } from '../backend-client';
-import type { Changes } from '../client/database';
+import type { Changes, Row } from '../client/database';
 import { backendFailure, type Failure, refusal } from '../client/failure';
 import { type Result, safeQuery, withoutKeys } from '../client/query';
 import { ecritureImmediate } from '../client/write-now';
@@ -67,15 +67,10 @@ export const COURS_MODIFIE =
   "Ce cours a été modifié entre-temps (son statut n'est plus celui affiché). Rechargez la page avant de recommencer.";
 const COURS_ABSENT = "Ce cours n'a pas pu être modifié. Rechargez la page avant de recommencer.";
 
-interface Cours {
-  session_id: string | null;
-  status: string;
-  course_date: string;
-  duration_min: number | null;
-  teacher_id: string | null;
-  note: string | null;
-  validation_unlocked_until: string | null;
-}
+type Cours = Pick<
+  Row<'courses'>,
+  'session_id' | 'status' | 'course_date' | 'duration_min' | 'teacher_id' | 'note' | 'validation_unlocked_until'
+>;
 
 export function invalidateCourseCaches(): void {
   invalidateDedupe('courses:range:*');
@@ -110,14 +105,14 @@ export async function updateCourse(
     .from('courses')
     .select('id,session_id,status,course_date,duration_min,teacher_id,note,validation_unlocked_until')
     .eq('id', courseId)
-    .maybeSingle<Cours>();
+    .maybeSingle();
   if (lecture.error) return { ...backendFailure(lecture), blocage: null };
   const cours = lecture.data;
   if (!cours) return { ...refusal(COURS_ABSENT), blocage: null };
 
   if (cours.session_id) {
     const session = backendClient.from('sessions').select('id,status').eq('id', cours.session_id);
-    const lue = await session.maybeSingle<{ status: string }>();
+    const lue = await session.maybeSingle();
     if (lue.error) return { ...backendFailure(lue), blocage: null };
     if (estFige(lue.data?.status, cours, context?.actorRole)) return refus(SESSION_FIGEE, SESSION_TERMINEE);
   }
@@ -209,7 +204,7 @@ async function prevenirProfesseur(
   if (cours.status !== 'done' || !cours.session_id || !estDuBureau(context?.actorRole)) return;
   if (statut === undefined || statut === 'done' || statut === 'absent_unjustified') return;
   const session = backendClient.from('sessions').select('id,teacher_id').eq('id', cours.session_id);
-  const { data } = await session.maybeSingle<{ teacher_id: string | null }>();
+  const { data } = await session.maybeSingle();
   if (!data?.teacher_id) return;
   const metadata = {
     course_id: courseId,
@@ -226,11 +221,6 @@ async function prevenirProfesseur(
   });
 }
 
-interface Bornes {
-  start_date: string | null;
-  end_date: string | null;
-}
-
 /** Lets the session begin on the Paris day of its first lesson and end on that of its last. */
 export async function recomputeSessionDates(sessionId: string): Promise<Result> {
   const [cours, session] = await Promise.all([
@@ -240,10 +230,10 @@ export async function recomputeSessionDates(sessionId: string): Promise<Result> 
       .eq('session_id', sessionId)
       .not('status', 'in', '(cancelled,reported)')
       .order('course_date'),
-    backendClient.from('sessions').select('id,start_date,end_date').eq('id', sessionId).maybeSingle<Bornes>(),
+    backendClient.from('sessions').select('id,start_date,end_date').eq('id', sessionId).maybeSingle(),
   ]);
   if (cours.error) return backendFailure(cours);
-  const jours = (cours.data as { course_date: string }[]).map(({ course_date }) => jourParis(new Date(course_date)));
+  const jours = cours.data.map(({ course_date }) => jourParis(new Date(course_date)));
   const bornes = { start_date: jours[0], end_date: jours.at(-1) };
   const { start_date, end_date } = session.data ?? {};
   // Most lessons change neither: writing them again would only make every screen load again.

@@ -1,3 +1,4 @@
+import type { Given } from '../client/database';
 import type { Liberation } from '../sessions/slot-release';
 import { jourParis } from '../time/paris';
 
@@ -72,15 +73,7 @@ export interface CourseRow {
 }
 
 /** Which lesson (child) replaces which (parent). */
-export interface CourseLink {
-  child_id: string;
-  parent_id: string;
-  parent_date: string;
-  child_date: string;
-  parent_status: string | null;
-  parent_note: string | null;
-  parent_absence_kind: string | null;
-}
+export type CourseLink = Given<'rpc_course_links'>;
 
 /** Lessons with all that belongs to them. */
 export interface CourseBundle {

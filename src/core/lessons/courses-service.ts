@@ -176,7 +176,7 @@ export async function enrichCourseRows(rows: readonly CourseRow[]): Promise<Omit
     ),
     rattrapagesDe(rows.map((row) => row.id)),
   ]);
-  const links = !liens.error && Array.isArray(liens.data) ? (liens.data as CourseBundle['links']) : null;
+  const links = Array.isArray(liens.data) ? liens.data : null;
 
   const personnes = [
     ...sessions.flatMap((session) => [session.student_id, session.teacher_id]),

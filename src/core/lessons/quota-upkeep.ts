@@ -1,7 +1,7 @@
 import type { Role } from '../auth/auth-user';
 import { backendClient } from '../backend-client';
 import type { NewRow } from '../client/database';
-import { isMissingColumnError } from '../client/failure';
+import { type QueryResult, safeQuery } from '../client/query';
 import { ecritureImmediate } from '../client/write-now';
 import { JOURS_FRANCAIS, jourParis } from '../time/paris';
 import { coursEffectifs, coursEnTrop, coursManquants, type CoursDeSession, type CoursPrevu } from './quota-plan';
@@ -56,11 +56,11 @@ async function noter(
 }
 
 /** The session, also from a database that doesn't know the paid number yet. */
-async function lireSession(sessionId: string) {
-  const lire = (colonnes: string) =>
-    backendClient.from('sessions').select(colonnes).eq('id', sessionId).single<Session>();
-  const complete = await lire('id,start_date,end_date,quota_courses,status');
-  return isMissingColumnError(complete.error) ? lire('id,start_date,end_date,status') : complete;
+async function lireSession(sessionId: string): Promise<QueryResult<Session | null>> {
+  const sessions = backendClient.from('sessions');
+  const complete = await safeQuery(sessions.select('end_date,quota_courses').eq('id', sessionId).single());
+  if (complete.success || complete.code !== 'missing_column') return complete;
+  return safeQuery(sessions.select('end_date').eq('id', sessionId).single());
 }
 
 function ecrireSession(sessionId: string, valeurs: Partial<Session>) {
@@ -74,9 +74,10 @@ export async function preserveSessionQuota(
   context: QuotaContext = {},
   maintenant = Date.now(),
 ): Promise<QuotaResult> {
-  const { data: session, error: illisible } = await lireSession(sessionId);
+  const lue = await lireSession(sessionId);
+  const session = lue.success ? lue.data : null;
   if (!session) {
-    return { added: 0, newEndDate: null, quotaUsed: 0, error: illisible?.message || 'Session introuvable' };
+    return { added: 0, newEndDate: null, quotaUsed: 0, error: (!lue.success && lue.error) || 'Session introuvable' };
   }
   const avecQuota = session.quota_courses !== undefined;
 
@@ -89,7 +90,7 @@ export async function preserveSessionQuota(
     const quotaUsed = quota || session.quota_courses || 0;
     return { added: 0, newEndDate: null, quotaUsed, error: lecture.error.message };
   }
-  const cours = lecture.data as CoursDeSession[];
+  const cours = lecture.data;
   const effectifs = coursEffectifs(cours).length;
   const quotaUsed = [quota, session.quota_courses].find((n) => (n ?? 0) > 0) ?? effectifs;
   const manque = quotaUsed - effectifs;

@@ -1,3 +1,4 @@
+import type { Row } from '../client/database';
 import { Failed, refusal } from '../client/failure';
 import { storedUserId } from '../client/stored-sign-in';
 import { dedupeFetch } from '../cache/query-cache';
@@ -160,20 +161,6 @@ export interface ParentAddRequest {
   createdAt: string;
 }
 
-interface AddRequestRow {
-  id: string;
-  parent_id: string;
-  first_name: string;
-  last_name: string;
-  gender: string | null;
-  birth_date: string | null;
-  note: string | null;
-  status: string;
-  created_student_id: string | null;
-  handled_at: string | null;
-  created_at: string;
-}
-
 /** The newest first. Rejects when they can't be read. */
 export async function fetchParentAddRequests(parentId: string): Promise<ParentAddRequest[]> {
   const reponse = await safeQuery(
@@ -184,7 +171,7 @@ export async function fetchParentAddRequests(parentId: string): Promise<ParentAd
       .order('created_at', { ascending: false }),
   );
   if (!reponse.success) throw new Failed(reponse);
-  const rows: AddRequestRow[] = reponse.data ?? [];
+  const rows: Row<'parent_add_requests'>[] = reponse.data ?? [];
   return rows.map((row) => ({
     id: row.id,
     parentId: row.parent_id,

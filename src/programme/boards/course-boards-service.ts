@@ -13,13 +13,6 @@ import type { BoardEntry, CourseBoard } from './course-board';
 
 const boards = () => backendClient.from('course_boards');
 
-interface ProfileRow {
-  id: string;
-  first_name: string | null;
-  last_name: string | null;
-  email: string | null;
-}
-
 /** A teacher's latest boards, the newest first. Rejects when they could not be read. */
 export async function fetchTeacherBoards(teacherId: string): Promise<CourseBoard[]> {
   const rows = await lignesOuEchec(
@@ -43,7 +36,7 @@ export async function fetchTeacherBoards(teacherId: string): Promise<CourseBoard
 /** A board without its student's name is still worth showing. */
 async function fetchNames(studentIds: string[]): Promise<Map<string, string>> {
   const profiles = await parTranches(studentIds, (ids) =>
-    lignes<ProfileRow>(backendClient.from('profiles').select('id, first_name, last_name, email').in('id', ids)),
+    lignes(backendClient.from('profiles').select('id, first_name, last_name, email').in('id', ids)),
   ).catch(() => []);
   return new Map(
     profiles.map(({ id, first_name, last_name, email }) => [id, fullName(first_name, last_name) || email || '—']),

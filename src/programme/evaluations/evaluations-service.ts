@@ -1,4 +1,5 @@
 import { backendClient } from '../../core/backend-client';
+import type { Row } from '../../core/client/database';
 import { refusal } from '../../core/client/failure';
 import { type QueryResult, type Result, safeQuery } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
@@ -9,26 +10,6 @@ import { type ExamPart, type LevelScale, partieDExamen } from '../levels/study-p
 interface Personne {
   first_name: string | null;
   last_name: string | null;
-}
-
-interface EvaluationRow {
-  id: string;
-  student_id: string;
-  teacher_id: string;
-  session_id: string | null;
-  program_id: string;
-  program_label: string | null;
-  level: string | null;
-  exam_date: string;
-  written_score: number | string | null;
-  oral_score: number | string | null;
-  comment: string | null;
-  is_level_exam: boolean | null;
-  exam_part: string | null;
-  level_validated: boolean | null;
-  created_at: string;
-  updated_at: string | null;
-  teacher?: Personne | null;
 }
 
 /** One exam of a student, with its marks out of 20. */
@@ -55,7 +36,7 @@ export interface Evaluation {
 
 const nombreOuNull = (valeur: number | string | null) => (valeur === null ? null : Number(valeur));
 
-function mapEvaluation(row: EvaluationRow): Evaluation {
+function mapEvaluation(row: Row<'student_evaluations'> & { teacher?: Personne | null }): Evaluation {
   return {
     id: row.id,
     studentId: row.student_id,
@@ -79,7 +60,7 @@ function mapEvaluation(row: EvaluationRow): Evaluation {
 
 /** All exams of a student with their teachers' names, the newest first. */
 export async function fetchStudentEvaluations(studentId: string): Promise<Evaluation[]> {
-  const rows = await lignesOuEchec<EvaluationRow>(
+  const rows = await lignesOuEchec(
     backendClient
       .from('student_evaluations')
       .select('*, teacher:profiles!student_evaluations_teacher_id_fkey(first_name,last_name)')
@@ -90,7 +71,7 @@ export async function fetchStudentEvaluations(studentId: string): Promise<Evalua
 }
 
 export async function fetchEvaluationsForStudentByTeacher(studentId: string, teacherId: string): Promise<Evaluation[]> {
-  const rows = await lignesOuEchec<EvaluationRow>(
+  const rows = await lignesOuEchec(
     backendClient
       .from('student_evaluations')
       .select('*')
@@ -103,7 +84,7 @@ export async function fetchEvaluationsForStudentByTeacher(studentId: string, tea
 
 /** One exam as the backend has it now; null when it has none of this id. */
 export async function fetchEvaluation(id: string): Promise<QueryResult<Evaluation | null>> {
-  const res = await safeQuery<EvaluationRow | null>(
+  const res = await safeQuery(
     lectureImmediate(backendClient.from('student_evaluations').select('*').eq('id', id).maybeSingle()),
   );
   return res.success ? { success: true, data: res.data && mapEvaluation(res.data) } : res;
@@ -118,13 +99,8 @@ export async function fetchStudentProgramLevel(
   { copyWillDo = false } = {},
 ): Promise<QueryResult<LevelScale | null>> {
   const profil = backendClient.from('profiles').select('id, program_level').eq('id', studentId).maybeSingle();
-  const res = await safeQuery<{ program_level: number | string | null } | null>(
-    copyWillDo ? profil : lectureImmediate(profil),
-  );
-  if (!res.success) return res;
-  const lu = res.data?.program_level;
-  const niveau = lu === null || lu === undefined || lu === '' ? NaN : Number(lu);
-  return { success: true, data: Number.isFinite(niveau) ? niveau : null };
+  const res = await safeQuery(copyWillDo ? profil : lectureImmediate(profil));
+  return res.success ? { success: true, data: res.data?.program_level ?? null } : res;
 }
 
 /** What a teacher writes of an exam. */

@@ -1,4 +1,5 @@
 import { backendClient } from '../../core/backend-client';
+import type { Row } from '../../core/client/database';
 import { refusal } from '../../core/client/failure';
 import { type Result, safeQuery } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
@@ -10,23 +11,11 @@ import type { AssignmentRole, LibraryBook, ProgramLevel, ProgramType, TestType }
 
 // The office fills these tables; what they may hold is checked there.
 
-interface LevelRow {
-  id: string;
-  program_type: ProgramType;
-  cursus: ProgramLevel['cursus'] | null;
-  code: string;
-  label_fr: string;
-  label_ar: string | null;
-  position: number | null;
-  scale_value: number | null;
-  modules: unknown;
-}
-
 const textes = (valeur: unknown): string[] => (Array.isArray(valeur) ? valeur.map(String) : []);
 const nombreOuNull = (valeur: number | string | null | undefined) =>
   valeur === null || valeur === undefined ? null : Number(valeur);
 
-function mapLevel(row: LevelRow): ProgramLevel {
+function mapLevel(row: Row<'program_levels'>): ProgramLevel {
   return {
     id: row.id,
     programType: row.program_type,
@@ -40,33 +29,7 @@ function mapLevel(row: LevelRow): ProgramLevel {
   };
 }
 
-interface LibraryBookRow {
-  id: string;
-  title: string;
-  description: string | null;
-  kind: string | null;
-  program_type: ProgramType | null;
-  collection: LibraryBook['collection'];
-  level_codes: unknown;
-  subject: string | null;
-  method: LibraryBook['method'];
-  test_type: TestType | null;
-  book_part: LibraryBook['bookPart'];
-  attempt_no: number | null;
-  doc_role: LibraryBook['docRole'];
-  module_label: string | null;
-  lesson_no: number | null;
-  page_label: string | null;
-  is_primary: boolean | null;
-  cover_url: string | null;
-  download_url: string | null;
-  page_count: number | null;
-  category: string | null;
-  created_at: string;
-  translations: unknown;
-}
-
-function mapLibraryBook(row: LibraryBookRow): LibraryBook {
+function mapLibraryBook(row: Row<'books'>): LibraryBook {
   const { translations } = row;
   return {
     id: row.id,
@@ -99,7 +62,7 @@ function mapLibraryBook(row: LibraryBookRow): LibraryBook {
 export async function fetchLevels(programType?: ProgramType): Promise<ProgramLevel[]> {
   const tous = backendClient.from('program_levels').select('*');
   const lus = programType ? tous.eq('program_type', programType) : tous;
-  const rows = await lignesOuEchec<LevelRow>(lus.order('program_type').order('position'));
+  const rows = await lignesOuEchec(lus.order('program_type').order('position'));
   return rows.map(mapLevel);
 }
 
@@ -107,7 +70,7 @@ export async function fetchLevels(programType?: ProgramType): Promise<ProgramLev
 export async function fetchLibraryBooks(kind?: LibraryBook['kind']): Promise<LibraryBook[]> {
   const tous = backendClient.from('books').select('*');
   const lus = kind ? tous.eq('kind', kind) : tous;
-  const rows = await lignesOuEchec<LibraryBookRow>(lus.order('created_at', { ascending: false }));
+  const rows = await lignesOuEchec(lus.order('created_at', { ascending: false }));
   return rows.map(mapLibraryBook);
 }
 
@@ -118,7 +81,7 @@ interface FolderRow {
   position: number | null;
 }
 
-type FolderBookRow = Pick<LibraryBookRow, 'id' | 'title' | 'kind' | 'download_url'> &
+type FolderBookRow = Pick<Row<'books'>, 'id' | 'title' | 'kind' | 'download_url'> &
   Record<'folder_id' | 'institute_id', string | null>;
 
 /** The folders of the library with their books; rejects when either could not be read. */
@@ -150,29 +113,14 @@ export interface BookAssignment {
 }
 
 export async function fetchStudentAssignments(studentId: string): Promise<BookAssignment[]> {
-  const rows = await lignesOuEchec<{ id: string; role: AssignmentRole | null; books: LibraryBookRow | null }>(
+  const rows = await lignesOuEchec<{ id: string; role: AssignmentRole | null; books: Row<'books'> | null }>(
     backendClient.from('book_assignments').select('id, role, books(*)').eq('student_id', studentId),
   );
   return rows.map(({ id, role, books }) => ({ id, role: role || 'main', book: books && mapLibraryBook(books) }));
 }
 
-interface AttemptRow {
-  id: string;
-  student_id: string;
-  book_id: string;
-  program_type: ProgramType;
-  level_code: string;
-  test_type: TestType;
-  attempt_no: number;
-  taken_at: string;
-  score: number | string | null;
-  passed: boolean | null;
-  teacher_note: string | null;
-  created_at: string;
-}
-
 export async function fetchAttempts(studentId: string): Promise<LevelTestAttempt[]> {
-  const rows = await lignesOuEchec<AttemptRow>(
+  const rows = await lignesOuEchec(
     backendClient
       .from('level_test_attempts')
       .select('*')

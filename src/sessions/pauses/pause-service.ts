@@ -119,11 +119,7 @@ export function cancelPauseRequest(pauseRequestId: string): Promise<Result> {
 export function requestResume(pauseRequestId: string, slots: DbSlot[] = []): Promise<Result> {
   const voulus = slots.length > 0 ? { slots } : {};
   return demander('student-action', { action: 'request_resume', pauseRequestId, ...voulus }, async () => {
-    const { data } = await pauses()
-      .select('id, resume_slots')
-      .eq('id', pauseRequestId)
-      .eq('status', 'resume_pending')
-      .overrideTypes<{ id: string; resume_slots: unknown }[], { merge: false }>();
+    const { data } = await pauses().select('id, resume_slots').eq('id', pauseRequestId).eq('status', 'resume_pending');
     return { data: data?.filter(({ resume_slots }) => memesCreneaux(resume_slots, slots)) ?? null };
   });
 }

@@ -1,4 +1,5 @@
 import { backendClient } from '../../core/backend-client';
+import type { Row } from '../../core/client/database';
 import { refusal } from '../../core/client/failure';
 import { safeQuery, type QueryResult } from '../../core/client/query';
 import { lignes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
@@ -25,21 +26,7 @@ export interface CourseReport {
   createdAt: string;
 }
 
-interface CourseReportRow {
-  id: string;
-  course_id: string;
-  student_id: string;
-  type: CourseReport['type'];
-  late_minutes: number | null;
-  comment: string | null;
-  status: CourseReport['status'];
-  handled_by: string | null;
-  handled_at: string | null;
-  handled_note: string | null;
-  created_at: string;
-}
-
-function mapReport(row: CourseReportRow): CourseReport {
+function mapReport(row: Row<'course_reports'>): CourseReport {
   return {
     id: row.id,
     courseId: row.course_id,
@@ -57,7 +44,7 @@ function mapReport(row: CourseReportRow): CourseReport {
 
 /** All reports of a student, the newest first. Rejects when they could not be read. */
 export async function fetchStudentCourseReports(studentId: string): Promise<CourseReport[]> {
-  const rows = await lignesOuEchec<CourseReportRow>(
+  const rows = await lignesOuEchec(
     backendClient
       .from('course_reports')
       .select('*')

@@ -73,8 +73,7 @@ async function derniereDemande({ sessionId, studentId, requestedSlots }: Demande
     .eq('student_id', studentId)
     .gte('created_at', new Date(Date.now() - JOUR).toISOString())
     .order('created_at', { ascending: false })
-    .limit(1)
-    .overrideTypes<{ id: string; requested_slots: unknown }[], { merge: false }>();
+    .limit(1);
   return { data: data?.filter(({ requested_slots }) => memesCreneaux(requested_slots, requestedSlots)) ?? null };
 }
 

@@ -1,3 +1,4 @@
+import type { Row } from '../../core/client/database';
 import type { Langue } from '../../l10n/langue';
 
 export interface TemplateOption extends Record<Langue, string> {
@@ -27,20 +28,7 @@ export interface TrackingTemplate {
   displayOrder: number;
 }
 
-export interface TemplateRow {
-  id: string;
-  name?: string | null;
-  name_fr: string | null;
-  name_en: string | null;
-  name_ar: string | null;
-  name_ru: string | null;
-  name_es: string | null;
-  subject_match: string | null;
-  fields: unknown;
-  is_active: boolean | null;
-  is_default: boolean | null;
-  display_order: number | null;
-}
+export type TemplateRow = Omit<Row<'tracking_templates'>, 'created_at' | 'updated_at'>;
 
 type Stocke = Record<string, unknown>;
 const texte = (valeur: unknown) => (valeur === null || valeur === undefined ? '' : String(valeur));
