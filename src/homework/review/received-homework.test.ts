@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
-import { type Filtres, filtrer, parEleve, type ReceivedHomework, SANS_FILTRE, titreLisible } from './received-homework';
+import { titreLisible } from '../hand-in/homework-state';
+import { type Filtres, filtrer, parEleve, type ReceivedHomework, SANS_FILTRE } from './received-homework';
 
 const travail = (submissionId: string, studentName: string, change: Partial<ReceivedHomework>) =>
   ({ submissionId, studentName, studentId: studentName, kind: 'devoir', subject: null, ...change }) as ReceivedHomework;

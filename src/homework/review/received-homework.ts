@@ -1,7 +1,6 @@
 import { distincts } from '../../core/client/read-rows';
 import { matchesSearch } from '../../core/text/search-match';
 import { jourCivil } from '../../core/time/paris';
-import { traduireLibelle } from '../../l10n/notices/phrases';
 import type { HomeworkKind, Reception } from '../hand-in/homework';
 
 /** A student's hand-in, as its teacher finds it. */
@@ -28,12 +27,6 @@ export interface ReceivedHomework {
   receptionStatus: Reception | null;
   /** Out of 20. */
   score: number | null;
-}
-
-/** A stored title in the teacher's language, where all of it can be translated: half of it in Arabic reads worse. */
-export function titreLisible(titre: string, lang: string): string {
-  const traduit = traduireLibelle(titre, lang);
-  return lang === 'ar' && /\p{Script=Latin}/u.test(traduit) ? titre : traduit;
 }
 
 /** Whether two stored times are the same, or both missing: the backend writes them in its own way. */

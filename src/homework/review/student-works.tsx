@@ -9,7 +9,8 @@ import { Repliable } from '../../ui/folding';
 import { Initiale } from '../../ui/initial';
 import { Suite } from '../../ui/sequence';
 import type { useFocusTarget } from '../../ui/use-focus-target';
-import { isCorrected, type ReceivedHomework, type StudentHomeworkGroup, titreLisible } from './received-homework';
+import { titreLisible } from '../hand-in/homework-state';
+import { isCorrected, type ReceivedHomework, type StudentHomeworkGroup } from './received-homework';
 import { REVIEW_TEXTS } from './review-texts';
 
 const formatDernier = dateFormat({ day: 'numeric', month: 'long' });
