@@ -3,7 +3,7 @@ import { phones, signIn } from './phone';
 
 const phone = phones();
 
-it('refuses a wrong password, and says when there is no network', async () => {
+it('refuses a wrong password, and says when the service is busy and when there is no network', async () => {
   const page = await phone();
   await page.getByLabel('E-mail').fill('eleve@nuvrel.test');
   await page.getByLabel('Mot de passe', { exact: true }).fill('faux');
@@ -12,6 +12,10 @@ it('refuses a wrong password, and says when there is no network', async () => {
   await page.getByRole('button', { name: 'Se connecter' }).click();
   await page.getByText('E-mail ou mot de passe incorrect.').waitFor();
   expect(await page.getByLabel('E-mail').inputValue()).toBe('eleve@nuvrel.test');
+
+  await page.route(/auth\/v1\/token/, (route) => route.fulfill({ status: 429, body: '{"code":429}' }));
+  await page.getByRole('button', { name: 'Se connecter' }).click();
+  await page.getByText('Trop de connexions depuis ce réseau').waitFor();
 
   await page.context().setOffline(true);
   await page.getByRole('button', { name: 'Se connecter' }).click();

@@ -43,7 +43,7 @@ const backend = await createBackend({
   dataDir: POSTGRES,
   origin: address,
   demo: reason !== null,
-  settings: { demoPassword },
+  settings: { demoPassword, signInsAtOnce: 30 },
 });
 if (reason) writeFileSync(MADE, JSON.stringify({ sources, at: Date.now() }));
 

@@ -25,6 +25,10 @@ export interface Settings {
   secret: string;
   /** The password of every demo account. */
   demoPassword: string;
+  /** A hosted sign-in service can ask for this: the password changes within a day of the sign-in, or not at all. */
+  passwordNeedsNewSignIn?: boolean;
+  /** How many sign-ins and renewals one network address has at once; then there is one every two seconds. */
+  signInsAtOnce?: number;
 }
 
 /** What each service is given beside the request. */

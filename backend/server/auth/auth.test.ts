@@ -81,15 +81,45 @@ it.each([
   expect(ended).toEqual([here, elsewhere]);
 });
 
-it('changes the password of who is signed in', async () => {
+it('changes a password by the rules of a hosted service, and signs out the other devices', async () => {
   await addPerson(backend, 2, 'bilal@nuvrel.test', 'student');
-  const client = await signedIn(backend, 'bilal@nuvrel.test');
-  expect((await client.auth.updateUser({ password: 'court' })).error?.message).toContain('8 caractères');
-  expect((await client.auth.updateUser({ password: 'nouveau secret' })).error).toBeNull();
+  const [client, other] = [await signedIn(backend, 'bilal@nuvrel.test'), await signedIn(backend, 'bilal@nuvrel.test')];
+  const change = async (password: string) => (await client.auth.updateUser({ password })).error?.code;
+  expect([await change('court'), await change('س'.repeat(37)), await change(PASSWORD)]).toEqual([
+    'weak_password',
+    'validation_failed',
+    'same_password',
+  ]);
+  expect(await change('nouveau secret')).toBeUndefined();
+  expect([(await client.auth.refreshSession()).error, (await other.auth.refreshSession()).error?.status]).toEqual([
+    null,
+    400,
+  ]);
   const again = (password: string) =>
     clientOf(backend).auth.signInWithPassword({ email: 'bilal@nuvrel.test', password });
   expect((await again(PASSWORD)).error).not.toBeNull();
   expect((await again('nouveau secret')).error).toBeNull();
+});
+
+it('can ask for a new sign-in before a new password, and take few at once', async () => {
+  const strict = await createBackend({
+    clock: () => now,
+    settings: { passwordNeedsNewSignIn: true, signInsAtOnce: 3 },
+  });
+  await addPerson(strict, 1, EMAIL, 'student');
+  const { auth } = await signedIn(strict, EMAIL);
+  now += 25 * HOUR;
+  await auth.refreshSession();
+  expect((await auth.updateUser({ password: 'nouveau secret' })).error?.code).toBe('reauthentication_needed');
+  await auth.signInWithPassword({ email: EMAIL, password: PASSWORD });
+  expect((await auth.updateUser({ password: 'nouveau secret' })).error).toBeNull();
+
+  const signIn = () => clientOf(strict).auth.signInWithPassword({ email: EMAIL, password: PASSWORD });
+  const [third, fourth] = [await signIn(), await signIn()];
+  now += 2000;
+  const codes = [third, fourth, await signIn()].map(({ error }) => error?.code);
+  expect(codes).toEqual(['invalid_credentials', 'over_request_rate_limit', 'invalid_credentials']);
+  await strict.close();
 });
 
 it('adds a second factor, takes each code once, and removes the factor', async () => {
@@ -101,7 +131,7 @@ it('adds a second factor, takes each code once, and removes the factor', async (
   const code = totpCode(totp.secret, now);
   expect((await auth.mfa.verify({ factorId: id, challengeId: 'none', code })).error?.status).toBe(422);
   const wrong = await auth.mfa.challengeAndVerify({ factorId: id, code: code === '000000' ? '111111' : '000000' });
-  expect(wrong.error).toMatchObject({ status: 422, message: 'Code invalide' });
+  expect(wrong.error).toMatchObject({ status: 422, code: 'mfa_verification_failed' });
   expect((await auth.mfa.listFactors()).data!.totp).toEqual([]); // not verified yet
   expect((await auth.mfa.challengeAndVerify({ factorId: id, code })).error).toBeNull();
   expect((await auth.mfa.getAuthenticatorAssuranceLevel()).data!.currentLevel).toBe('aal2');

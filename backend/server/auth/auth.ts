@@ -1,6 +1,7 @@
 import type { Caller, Claims, Context, Service } from '../context';
+import type { Database } from '../database';
 import { json } from '../http';
-import { checkPassword, MIN_PASSWORD, setPassword } from './accounts';
+import { changePassword, checkPassword } from './accounts';
 import { challengeFactor, enrolFactor, removeFactor, verifyFactor } from './factors';
 import { SignInRefusal } from './refusal';
 import { endSessions, openSession, renewSession } from './sessions';
@@ -24,18 +25,33 @@ export const auth: Service = async (request, url, caller, context) => {
 
 type Body = Record<string, unknown>;
 
+const NEXT_SIGN_IN_MS = 2000;
+const latest = new WeakMap<Database, number>();
+
+/** Everybody comes from this machine, so from one address. */
+function limitSignIns({ db, clock, settings: { signInsAtOnce = Infinity } }: Context): void {
+  const now = clock();
+  const busyUntil = Math.max(latest.get(db) ?? 0, now) + NEXT_SIGN_IN_MS;
+  if (busyUntil - now > signInsAtOnce * NEXT_SIGN_IN_MS) {
+    throw new SignInRefusal(429, 'over_request_rate_limit', 'Request rate limit reached');
+  }
+  latest.set(db, busyUntil);
+}
+
 async function signIn(grant: string | null, body: Body, context: Context): Promise<object> {
+  limitSignIns(context);
   if (grant === 'password') {
     const userId = await checkPassword(context.db, text(body.email), text(body.password));
-    if (!userId) throw new SignInRefusal(400, 'invalid_credentials', 'E-mail ou mot de passe incorrect.');
+    if (!userId) throw new SignInRefusal(400, 'invalid_credentials', 'Invalid login credentials');
     return openSession(userId, context);
   }
   if (grant === 'refresh_token') {
     const session = await renewSession(text(body.refresh_token), context);
-    if (!session) throw new SignInRefusal(400, 'refresh_token_not_found', 'Session expirée. Reconnectez-vous.');
+    if (!session)
+      throw new SignInRefusal(400, 'refresh_token_not_found', 'Invalid Refresh Token: Refresh Token Not Found');
     return session;
   }
-  throw new SignInRefusal(400, 'validation_failed', 'Mode de connexion inconnu');
+  throw new SignInRefusal(400, 'validation_failed', 'unsupported_grant_type');
 }
 
 /** What a signed-in user does with the own account; null answers without a body. */
@@ -45,11 +61,7 @@ async function own(call: string, url: URL, body: Body, caller: Claims, context: 
     return null;
   }
   if (call === 'PUT user') {
-    const password = text(body.password);
-    if (password.length < MIN_PASSWORD) {
-      throw new SignInRefusal(422, 'weak_password', 'Le mot de passe doit contenir au moins 8 caractères.');
-    }
-    await setPassword(context.db, caller.sub, password);
+    await changePassword(caller, text(body.password), context);
   }
   if (call === 'GET user' || call === 'PUT user') return context.db.full((tx) => userJson(tx, caller.sub));
   if (call === 'POST factors') return enrolFactor(caller, text(body.friendly_name) || null, context);
@@ -61,14 +73,15 @@ async function own(call: string, url: URL, body: Body, caller: Claims, context: 
   if (verb === 'POST' && step === 'verify') {
     return verifyFactor(caller, id, { challengeId: text(body.challenge_id), code: text(body.code) }, context);
   }
-  throw new SignInRefusal(404, 'not_found', 'Adresse inconnue');
+  throw new SignInRefusal(404, 'not_found', 'Not found');
 }
 
 /** An access token outlives its session by up to an hour: here the session itself has to be open. */
 async function signedIn(caller: Caller, { db }: Context): Promise<Claims> {
-  if (!caller) throw new SignInRefusal(401, 'bad_jwt', 'Session expirée. Reconnectez-vous.');
+  if (!caller) throw new SignInRefusal(401, 'bad_jwt', 'Invalid JWT');
   const [session] = await db.full((tx) => tx.query('select id from auth.sessions where id = $1', [caller.session_id]));
-  if (!session) throw new SignInRefusal(403, 'session_not_found', 'Session fermée. Reconnectez-vous.');
+  if (!session)
+    throw new SignInRefusal(403, 'session_not_found', 'Session from session_id claim in JWT does not exist');
   return caller;
 }
 
@@ -81,7 +94,7 @@ async function readBody(request: Request): Promise<Body> {
   } catch {
     // refused below, like every other body that is no object
   }
-  throw new SignInRefusal(400, 'bad_json', 'Demande illisible');
+  throw new SignInRefusal(400, 'bad_json', 'Could not parse request body as JSON');
 }
 
 function text(value: unknown): string {

@@ -48,11 +48,16 @@ export async function verifyFactor(
        where f.id = $1 and f.user_id = $2 and c.id::text = $3 and c.expires_at > $4 and c.verified_at is null`,
       [factorId, caller.sub, challengeId, new Date(clock())],
     );
-    if (!factor) throw new SignInRefusal(422, 'mfa_challenge_expired', 'Demande expirée. Recommencez.');
+    if (!factor)
+      throw new SignInRefusal(
+        422,
+        'mfa_challenge_expired',
+        'MFA challenge has expired, verify against another challenge or create a new challenge.',
+      );
     const step = stepOfCode(factor.secret, code, clock());
     // A code serves once: who looks over a shoulder can't use it again.
     if (step === null || step <= Number(factor.last_step ?? 0)) {
-      throw new SignInRefusal(422, 'mfa_verification_failed', 'Code invalide');
+      throw new SignInRefusal(422, 'mfa_verification_failed', 'Invalid TOTP code entered');
     }
     await tx.query('update auth.challenges set verified_at = now() where id = $1', [challengeId]);
     await tx.query(`update auth.factors set status = 'verified', last_step = $2, updated_at = now() where id = $1`, [
@@ -75,5 +80,5 @@ export async function removeFactor(caller: Claims, factorId: string, { db }: Con
 }
 
 function unknownFactor(): SignInRefusal {
-  return new SignInRefusal(404, 'mfa_factor_not_found', 'Facteur introuvable');
+  return new SignInRefusal(404, 'mfa_factor_not_found', 'Factor not found');
 }

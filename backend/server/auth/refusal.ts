@@ -1,6 +1,6 @@
 import { json } from '../http';
 
-/** A refusal in the form of the sign-in service; the app shows the message as it comes. */
+/** A refusal in the form of the sign-in service. The app goes by its code. */
 export class SignInRefusal extends Error {
   constructor(
     readonly status: number,

@@ -1,5 +1,5 @@
 import type { User } from '@supabase/supabase-js';
-import { openSignIn, renewAfterRefusal, type SignInOutcome } from '../client/access-token';
+import { openSignIn, renewAfterRefusal, type SignInOutcome, TooManySignIns } from '../client/access-token';
 import { onAppResume } from '../client/app-resume';
 import { sansRelache } from '../client/essential-code';
 import { wait } from '../client/query';
@@ -14,6 +14,9 @@ export const signedInCode = sansRelache(() => import('./signed-in'));
 const LONGEST_SPLASH = 10_000;
 const PROFILE_RETRY = { every: 2_000, times: 15 };
 const FAREWELL = 3_000;
+
+/** "busy": too many sign in at this moment. */
+export type LoginOutcome = SignInOutcome | 'busy';
 
 export interface SignInState {
   user: AuthUser | null;
@@ -91,7 +94,7 @@ export function createSignIn(beforeUser: (userId: string | null) => void) {
     set({ user: null, isLoading: false });
   }
 
-  async function login(email: string, password: string): Promise<SignInOutcome> {
+  async function login(email: string, password: string): Promise<LoginOutcome> {
     signingIn = true;
     try {
       const account = await openSignIn(email, password);
@@ -104,7 +107,7 @@ export function createSignIn(beforeUser: (userId: string | null) => void) {
       return 'done';
     } catch (failure) {
       console.warn('[auth] login exception:', failure);
-      return 'unreached';
+      return failure instanceof TooManySignIns ? 'busy' : 'unreached';
     } finally {
       signingIn = false;
     }

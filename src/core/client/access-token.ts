@@ -33,6 +33,9 @@ export async function renewAfterRefusal(): Promise<SignInOutcome> {
   return renewSignIn();
 }
 
+/** One network address shares a number of sign-ins: a school or a mosque can use them up. */
+export class TooManySignIns extends Error {}
+
 /** Opens a session on this device; null when the sign-in service refuses. Fails when it can't be reached. */
 export async function openSignIn(email: string, password: string): Promise<User | null> {
   const { status, answer } = await askForSession('password', { email, password });
@@ -41,6 +44,7 @@ export async function openSignIn(email: string, password: string): Promise<User 
     return answer.user;
   }
   if (isRefusal(status, answer)) return null;
+  if (status === 429) throw new TooManySignIns();
   throw new Error(`the sign-in service answers ${status}`);
 }
 

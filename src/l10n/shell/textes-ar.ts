@@ -12,6 +12,7 @@ export const ar: TextesAppli = {
   pasDeReseau: 'لا يوجد اتصال بالإنترنت. تحقّق من الشبكة ثم أعد المحاولة.',
   serviceEnPanne: 'الخدمة متوقفة مؤقتًا. أعد المحاولة بعد بضع دقائق.',
   identifiantsFaux: 'البريد الإلكتروني أو كلمة المرور غير صحيحة.',
+  tropDeConnexions: 'محاولات دخول كثيرة من هذه الشبكة الآن. أعد المحاولة بعد دقيقة.',
   connexionEnCours: 'جارٍ الدخول…',
   seConnecter: 'تسجيل الدخول',
   langue: 'اللغة',

@@ -9,6 +9,7 @@ export const en: TextesAppli = {
   pasDeReseau: 'No internet connection. Check your network and try again.',
   serviceEnPanne: 'The service is down for the moment. Try again in a few minutes.',
   identifiantsFaux: 'Incorrect email or password.',
+  tropDeConnexions: 'Too many sign-ins from this network right now. Try again in a minute.',
   connexionEnCours: 'Signing in…',
   seConnecter: 'Sign in',
   langue: 'Language',

@@ -9,6 +9,7 @@ export const es: TextesAppli = {
   pasDeReseau: 'Sin conexión a internet. Comprueba la red e inténtalo de nuevo.',
   serviceEnPanne: 'El servicio no funciona por el momento. Inténtalo de nuevo en unos minutos.',
   identifiantsFaux: 'Correo o contraseña incorrectos.',
+  tropDeConnexions: 'Hay demasiados inicios de sesión desde esta red. Inténtalo de nuevo en un minuto.',
   connexionEnCours: 'Entrando…',
   seConnecter: 'Iniciar sesión',
   langue: 'Idioma',

@@ -8,6 +8,7 @@ export const fr = {
   pasDeReseau: 'Pas de connexion internet. Vérifiez le réseau puis réessayez.',
   serviceEnPanne: 'Le service est en panne pour le moment. Réessayez dans quelques minutes.',
   identifiantsFaux: 'E-mail ou mot de passe incorrect.',
+  tropDeConnexions: 'Trop de connexions depuis ce réseau en ce moment. Réessayez dans une minute.',
   connexionEnCours: 'Connexion…',
   seConnecter: 'Se connecter',
   langue: 'Langue',

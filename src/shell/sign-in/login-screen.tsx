@@ -11,6 +11,8 @@ import { Message } from '../../ui/message';
 import { LogoAppli, NomMarque } from '../brand';
 import { PasswordReset } from './password-reset';
 
+const ERREURS = { refused: 'identifiantsFaux', busy: 'tropDeConnexions', unreached: 'pasDeReseau' } as const;
+
 /** `preparer` loads what comes after the sign-in, while the user types. */
 export function LoginScreen({ preparer }: { preparer: () => void }) {
   const { login } = useAuth();
@@ -20,7 +22,7 @@ export function LoginScreen({ preparer }: { preparer: () => void }) {
   const [email, setEmail] = useState('');
   const [motDePasse, setMotDePasse] = useState('');
   const [occupe, setOccupe] = useState(false);
-  const [erreur, setErreur] = useState<'pasDeReseau' | 'identifiantsFaux' | null>(null);
+  const [erreur, setErreur] = useState<(typeof ERREURS)[keyof typeof ERREURS] | null>(null);
   const [oubli, setOubli] = useState(false);
   const [change, setChange] = useState(false);
 
@@ -32,7 +34,7 @@ export function LoginScreen({ preparer }: { preparer: () => void }) {
     setOccupe(true);
     const issue = await login(email.trim(), motDePasse);
     setOccupe(false);
-    if (issue !== 'done') setErreur(issue === 'refused' ? 'identifiantsFaux' : 'pasDeReseau');
+    if (issue !== 'done') setErreur(ERREURS[issue]);
   }
 
   function ouvrirOubli() {
