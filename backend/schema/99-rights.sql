@@ -73,6 +73,7 @@ insert into access.rights (side, verb, name, rows, columns, becomes) values
   'original_course_id|student_id|requested_date|requested_duration_min|reason|mode', null),
 ('student', 'update', 'rattrapage_requests', $$student_id in (select access.people()) and status = 'pending'$$,
   'status', $$status = 'cancelled'$$),
+('student', 'select', 'course_student_absences', 'student_id in (select access.people())', null, null),
 ('teacher', 'select', 'course_student_absences', 'course_id in (select access.taught_lessons())', null, null),
 ('teacher', 'insert', 'course_student_absences', 'course_id in (select access.taught_lessons())',
   'course_id|student_id|status|reason|declared_by|updated_at', 'declared_by = (select auth.uid())'),

@@ -15,12 +15,19 @@ export interface Notice {
   scope?: string;
 }
 
-/** One unread notice for each person, pushed to their phones once it is stored. */
+/**
+ * One unread notice for each person, pushed to their phones once it is stored. For a child who can't sign in, the linked
+ * parents get it too; it leads them into the child's space.
+ */
 export async function writeNotices(tx: Queryable, userIds: string[], notice: Notice): Promise<number> {
   const written = await tx.query(
     `with written as (
        insert into notifications (user_id, category, severity, title, body, link, metadata, task_key, scope, status)
-       select id, $2, $3, $4, $5, $6, $7::jsonb, $8, $9, $10 from profiles where id = any($1::uuid[])
+       select id, $2, $3, $4, $5, link, $7::jsonb, $8, $9, $10 from (
+         select id, $6 as link from profiles where id = any($1::uuid[])
+         union all
+         select parent_id, '/parent-dashboard?enfant=' || child_id || $11 from parent_children
+         where child_id = any($1::uuid[]) and not exists (select from auth.users u where u.id = child_id)) told
        returning id)
      insert into site.waiting_pushes select id from written returning notification_id`,
     [
@@ -34,6 +41,7 @@ export async function writeNotices(tx: Queryable, userIds: string[], notice: Not
       notice.taskKey ?? null,
       notice.scope ?? null,
       notice.scope ? 'pending' : null, // a task of the office waits for somebody
+      notice.link ? `&vers=${encodeURIComponent(notice.link)}` : '',
     ],
   );
   return written.length;

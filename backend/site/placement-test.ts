@@ -15,32 +15,36 @@ interface Registration {
 }
 
 /**
- * The registration that these paths speak of. A guess: that of the caller; for a parent who is asked for no test, that
- * of the child who is. A test that is assessed asks nothing of anybody any more.
+ * The registration that these paths speak of: that of the student who is named. A guess where nobody is: that of the
+ * caller; for a parent who is asked for no test, that of the child who is. A test that is assessed asks nothing of
+ * anybody any more.
  */
 const REGISTRATION = `registration_requests where id = (
   select id from registration_requests where test_state is not null and student_id in (select site.people($1))
+    and ($2 = '' or student_id::text = $2)
   order by test_state = 'done', student_id <> $1, created_at desc limit 1)`;
 
-async function registrationOf({ tx, person }: Visit): Promise<Registration | undefined> {
-  const [registration] = await tx.query<Registration>(
+const named = ({ body, url }: Visit) => text(body.studentId ?? url.searchParams.get('studentId'));
+
+async function registrationOf(visit: Visit): Promise<Registration | undefined> {
+  const [registration] = await visit.tx.query<Registration>(
     `select id, student_id as student, teacher_id as teacher, test_state as state,
        slot_released_at is not null and slot_reclaimed_at is null as released,
        coalesce(weekly_slots, '[]') as slots, coalesce(duration_min, 60) as minutes
      from ${REGISTRATION}`,
-    [person.id],
+    [visit.person.id, named(visit)],
   );
   return registration;
 }
 
 export const placementRoutes: Routes = {
-  'GET inscription/eval-submission': async ({ tx, person }) => {
-    const [test] = await tx.query(
-      `select true as found, test_state as state, paid, test_url as "testUrl", test_title as "testTitle",
+  'GET inscription/eval-submission': async (visit) => {
+    const [test] = await visit.tx.query(
+      `select true as found, student_id as "studentId", test_state as state, paid, test_url as "testUrl", test_title as "testTitle",
          jsonb_array_length(coalesce(test_files, '[]')) as "filesCount", submitted_at as "submittedAt",
          slot_released_at as "slotReleasedAt", slot_reclaimed_at as "slotReclaimedAt"
        from ${REGISTRATION}`,
-      [person.id],
+      [visit.person.id, named(visit)],
     );
     return test ?? { found: false };
   },

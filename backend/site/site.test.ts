@@ -107,7 +107,7 @@ it('opens the classroom to its people, from 15 minutes before the lesson to 5 mi
 it.each([
   ['a student to the own teacher', eleve, { userIds: [prof] }, 1],
   ['a parent to the child’s teacher', parent, { userIds: [prof2] }, 1],
-  ['a teacher to the own student', prof2, { userIds: [soeur] }, 1],
+  ['a teacher to the own student, and to the mother of one who can’t sign in', prof2, { userIds: [soeur] }, 2],
   ['a teacher to another’s student', prof, { userIds: [soeur] }, null],
   ['a student to somebody else beside the teacher', eleve, { userIds: [prof, adulte] }, null],
   ['a student to the office', eleve, { roles: ['admin', 'agent_female'] }, 2],
@@ -156,10 +156,14 @@ it('tells every member of a whole-class tracking, on the word of the lesson’s 
     [trackingId, DEMO.coursDuSoir, prof2],
   );
   expect((await ask(prof, 'POST notify/new-tracking', { trackingId })).status).toBe(403);
-  expect((await ask(prof2, 'POST notify/new-tracking', { trackingId })).body).toEqual({ ok: true, count: 2 });
-  for (const student of [eleve, soeur]) {
-    expect(await inbox(student, '📖 Nouveau suivi de cours — Langue arabe')).toMatchObject([
-      { body: 'Mariam Hassan a renseigné le suivi du cours du mardi 3 mars.', link: '/my-tracking' },
+  expect((await ask(prof2, 'POST notify/new-tracking', { trackingId })).body).toEqual({ ok: true, count: 3 });
+  for (const [reader, link] of [
+    [eleve, '/my-tracking'],
+    [soeur, '/my-tracking'],
+    [parent, `/parent-dashboard?enfant=${soeur}&vers=%2Fmy-tracking`],
+  ] as const) {
+    expect(await inbox(reader, '📖 Nouveau suivi de cours — Langue arabe')).toMatchObject([
+      { body: 'Mariam Hassan a renseigné le suivi du cours du mardi 3 mars.', link },
     ]);
   }
 });

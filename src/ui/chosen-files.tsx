@@ -10,9 +10,8 @@ import { boutonIcone, boutonSecond } from './classes';
 /** A file chosen now, or the stored address of one that was sent before. */
 export type Fichier = File | string;
 
-/** A file that is chosen a second time is another object. */
-const cleDe = (fichier: Fichier) =>
-  typeof fichier === 'string' ? fichier : `${fichier.name} ${fichier.size} ${fichier.lastModified}`;
+/** A file that is chosen a second time is another object, for some web views with another time of change. */
+const cleDe = (fichier: Fichier) => (typeof fichier === 'string' ? fichier : `${fichier.name} ${fichier.size}`);
 
 /** The files that a form is going to send: each once, `max` at most, in the order in which they were chosen. */
 export function useFichiers<T extends Fichier = File>(max = Infinity, debut: readonly T[] = []) {

@@ -138,6 +138,22 @@ export function isCurrentParisMonthOrUnlocked(
   return parisMonthKey(date) === parisMonthKey(maintenant) || estPlusTard(unlockedUntil, maintenant);
 }
 
+// --- Attendance
+
+export const aEuLieu = ({ status }: Pick<Course, 'status'>) =>
+  ['done', 'absent_justified', 'absent_unjustified'].includes(status);
+
+/** The lessons as one student had them: in a pair or a group, the own attendance stands over the lesson's status. */
+export function selonPresences<C extends Pick<Course, 'id' | 'status'>>(
+  cours: readonly C[],
+  presences: ReadonlyMap<string, string>,
+): C[] {
+  return cours.map((c) => {
+    const presence = aEuLieu(c) && presences.get(c.id);
+    return presence ? { ...c, status: presence === 'present' ? 'done' : presence } : c;
+  });
+}
+
 // --- Moved lessons
 
 const NOTE_REASON_PREFIXES: readonly (readonly [string, RescheduleReason])[] = [

@@ -1,5 +1,7 @@
 import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
 import { DEMO } from '../../../backend/demo/demo';
+import { sessionId } from '../../../backend/demo/lessons';
+import { person } from '../../../backend/demo/people';
 import { openTestPage } from '../../../testing/test-page';
 import type { Course } from './course';
 
@@ -35,6 +37,27 @@ describe('lessons in a range', () => {
     expect(sansLiberation(parTables)).toEqual(parAppel);
     // A teacher may read the students' lessons with others, too: they are not the teacher's.
     if (email.startsWith('prof')) expect(new Set(parTables.map((cours) => cours.teacherId))).toEqual(new Set([id]));
+  });
+
+  it('say of a lesson with others whether this student was there', async () => {
+    await device.signIn('parent@nuvrel.test');
+    const lina = person('lina');
+    const [cours] = await device.backend.db.full((tx) =>
+      tx.query<{ id: string }>(
+        `select id from courses where session_id = $1 and status = 'done' order by course_date desc limit 1`,
+        [sessionId('arabe-binome')],
+      ),
+    );
+    await device.backend.db.full((tx) =>
+      tx.query(
+        `insert into course_student_absences (course_id, student_id, status) values ($1, $2, 'absent_unjustified')
+         on conflict (course_id, student_id) do update set status = excluded.status`,
+        [cours!.id, lina],
+      ),
+    );
+    const statut = async (eleve: string) =>
+      (await lessons.fetchCoursesInRange(dans(-4), dans(4), eleve)).find(({ id }) => id === cours!.id)?.status;
+    expect([await statut(lina), await statut(DEMO.eleve)]).toEqual(['absent_unjustified', 'done']);
   });
 
   it("give a parent the child's lessons, with moves and members", async () => {

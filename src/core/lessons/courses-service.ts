@@ -5,7 +5,7 @@ import { backendClient } from '../backend-client';
 import { isMissingColumnError } from '../client/failure';
 import { fetchSlotReleases, type SessionState } from '../sessions/fetch-slot-releases';
 import { jourParis, makeParisDate, parisDateParts, parisDayOfWeek } from '../time/paris';
-import { type Course, type CourseBundle, type CourseRow, mapCourses } from './course';
+import { aEuLieu, type Course, type CourseBundle, type CourseRow, mapCourses, selonPresences } from './course';
 
 // --- Ranges that screens share
 
@@ -90,6 +90,33 @@ const COURSE_COLUMNS =
 
 /** Reads the lessons without the shared cache; screens call getCoursesInRange. */
 export async function fetchCoursesInRange(
+  from: string,
+  to: string,
+  studentId?: string | null,
+  teacherId?: string | null,
+): Promise<Course[]> {
+  const cours = await lireCours(from, to, studentId, teacherId);
+  return studentId ? selonPresences(cours, await presencesDe(cours, studentId)) : cours;
+}
+
+/** What the teacher has noted of this student, by lesson, where others take part. */
+async function presencesDe(cours: readonly Course[], studentId: string): Promise<Map<string, string>> {
+  const partages = cours.filter((c) => c.allStudentNames.length > 1 && aEuLieu(c));
+  const lues = await parTranches(
+    partages.map(({ id }) => id),
+    (ids) =>
+      lignesOuEchec<{ course_id: string; status: string }>(
+        backendClient
+          .from('course_student_absences')
+          .select('course_id, status')
+          .eq('student_id', studentId)
+          .in('course_id', ids),
+      ),
+  );
+  return new Map(lues.map(({ course_id, status }) => [course_id, status]));
+}
+
+async function lireCours(
   from: string,
   to: string,
   studentId?: string | null,

@@ -4,6 +4,7 @@ import type { AuthUser } from '../auth/auth-user';
 export const STUDENT_ROUTES = [
   '/dashboard',
   '/my-sessions',
+  '/eval-test',
   '/my-planning',
   '/my-payments',
   '/my-tracking',

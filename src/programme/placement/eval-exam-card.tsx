@@ -1,4 +1,6 @@
 import { useState } from 'react';
+import { useAuth } from '../../core/auth/auth-context';
+import { storedUserId } from '../../core/client/stored-sign-in';
 import { formatDateHeure } from '../../l10n/dates';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { boutonSecond } from '../../ui/classes';
@@ -12,7 +14,9 @@ import { SlotRebookDialog } from './slot-rebook-dialog';
 const CONFIRMATION_MS = 8_000;
 
 export function usePlacementTest(): EtatDonnees<EvalSubmissionStatus> {
-  return useDonnees(fetchPlacementTest, [], ['registration_requests']);
+  const { user } = useAuth();
+  const enfant = user && user.id !== storedUserId() ? user.id : null; // a parent is in the child's space
+  return useDonnees(() => fetchPlacementTest(enfant), [enfant], ['registration_requests']);
 }
 
 /** For the top of a page: the placement test of a new student. Most have none, and see nothing. */
@@ -56,7 +60,7 @@ export function PlacementTestCard({ etat }: { etat: EtatDonnees<EvalSubmissionSt
 function Creneau({ test, reserve }: { test: PlacementTest; reserve: () => void }) {
   const t = PLACEMENT_TEXTS[useLangueAppli()];
   const [choix, setChoix] = useState(false);
-  const { state, slotReleasedAt, slotReclaimedAt } = test;
+  const { studentId, state, slotReleasedAt, slotReclaimedAt } = test;
   if (slotReclaimedAt) return <Message ton="emerald">{t.reclaimed}</Message>;
   if (!slotReleasedAt) return null;
   if (state !== 'sent') {
@@ -76,7 +80,7 @@ function Creneau({ test, reserve }: { test: PlacementTest; reserve: () => void }
           {t.chooseSlot}
         </button>
       </Message>
-      {choix && <SlotRebookDialog onClose={() => setChoix(false)} onDone={reserve} />}
+      {choix && <SlotRebookDialog studentId={studentId} onClose={() => setChoix(false)} onDone={reserve} />}
     </>
   );
 }

@@ -42,6 +42,7 @@ export function HandInForm({ test, recharger, remis }: Props) {
         const envoi = await uploadHomeworkFiles(fichiers);
         if (!envoi.success) return envoi;
         return sendPlacementTest(
+          test.studentId,
           envoi.files.map(({ url }) => url),
           mot,
         );

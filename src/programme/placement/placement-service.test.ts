@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
+import { person } from '../../../backend/demo/people';
 import { openTestPage } from '../../../testing/test-page';
 import { choixEnCreneau } from '../../sessions/slots/chosen-times';
 import { semaineAffichee } from '../../sessions/slots/shown-week';
@@ -29,14 +30,14 @@ it.each([
   ['parent', { found: false }],
 ])('says which test is asked of %s', async (compte, test) => {
   await page.signIn(`${compte}@nuvrel.test`);
-  expect(await service.fetchPlacementTest()).toMatchObject(test);
+  expect(await service.fetchPlacementTest(null)).toMatchObject(test);
 });
 
 it('never takes a test that could not be read for none', async () => {
   await page.signIn('nouvelle@nuvrel.test');
   await page.breakDown('inscription');
-  await expect(service.fetchPlacementTest()).rejects.toThrow();
-  await expect(service.fetchReclaimOffer()).rejects.toThrow();
+  await expect(service.fetchPlacementTest(null)).rejects.toThrow();
+  await expect(service.fetchReclaimOffer(null)).rejects.toThrow();
 });
 
 it('hands the pages in once, in their order, though the answer gets lost', async () => {
@@ -45,20 +46,22 @@ it('hands the pages in once, in their order, though the answer gets lost', async
   const envoi = await upload.uploadHomeworkFiles(pages);
   const adresses = envoi.success ? envoi.files.map(({ url }) => url) : [];
   await page.loseAnswers('POST /api/inscription');
-  expect(await service.sendPlacementTest(adresses, ' ')).toEqual({ success: true });
+  expect(await service.sendPlacementTest(null, adresses, ' ')).toEqual({ success: true });
   expect(await inscription('Hafsa')).toMatchObject({ test_state: 'sent', test_files: adresses, test_message: null });
-  // Another phone still shows the form.
-  expect(await service.sendPlacementTest(adresses.slice(1), 'encore')).toMatchObject({ success: false });
+  // Another phone still shows the form: as many pages, but others.
+  page.reconnect();
+  await page.signIn('nouvelle@nuvrel.test');
+  expect(await service.sendPlacementTest(null, adresses.toReversed(), 'encore')).toMatchObject({ success: false });
   expect(await inscription('Hafsa')).toMatchObject({ test_files: adresses });
 });
 
 it('books lesson times again once the test is sent, and none that somebody else has', async () => {
   await page.signIn('parent.eleve@nuvrel.test');
   const mercredi: WeeklySlot = { dow: 3, hour: 9, minute: 0, durationMin: 60 };
-  expect(await service.reclaimSlots([mercredi])).toMatchObject({ success: false, error: 'test_first' });
+  expect(await service.reclaimSlots(null, [mercredi])).toMatchObject({ success: false, error: 'test_first' });
 
   await page.signIn('nouveau@nuvrel.test');
-  const offre = await service.fetchReclaimOffer();
+  const offre = await service.fetchReclaimOffer(null);
   expect(offre).toMatchObject({
     expectedSlots: 1,
     durationMin: 60,
@@ -66,11 +69,32 @@ it('books lesson times again once the test is sent, and none that somebody else 
     teacherName: 'Mariam Hassan',
     booked: expect.arrayContaining([expect.objectContaining({ dayOfWeek: 3, startTime: '09:00' })]),
   });
-  expect(await service.reclaimSlots([mercredi])).toMatchObject({ success: false, error: 'slot_taken' });
+  expect(await service.reclaimSlots(null, [mercredi])).toMatchObject({ success: false, error: 'slot_taken' });
   const [jour] = semaineAffichee({ ...(offre as SlotReclaimOffer), selected: [], maxSelections: 1 });
   const libre = choixEnCreneau(jour!.horaires[0]!.choix);
   await page.loseAnswers('POST /api/inscription');
-  expect(await service.reclaimSlots([libre])).toEqual({ success: true });
+  expect(await service.reclaimSlots(null, [libre])).toEqual({ success: true });
   expect((await inscription('Idris')).weekly_slots).toEqual(toDbSlots([libre]));
-  expect(await service.fetchReclaimOffer()).toBe('none');
+  expect(await service.fetchReclaimOffer(null)).toBe('none');
+
+  // Another phone has the dialog open still: its choice isn't the one that was booked.
+  await page.signIn('nouveau@nuvrel.test');
+  expect(await service.reclaimSlots(null, [{ ...libre, minute: libre.minute + 5 }])).toMatchObject({ success: false });
+});
+
+it('speaks of the child whose space is open, never of the other one', async () => {
+  await page.signIn('parent@nuvrel.test');
+  const enfants = [person('adam'), person('lina')] as const;
+  await page.backend.db.full((tx) =>
+    tx.query(
+      `insert into registration_requests (first_name, student_id, teacher_id, test_state)
+       select first_name, id, $2, 'todo' from profiles where id = any($1)`,
+      [enfants, person('ahmad')],
+    ),
+  );
+  const envoi = await upload.uploadHomeworkFiles([new File(['1'], '1.jpg', { type: 'image/jpeg' })]);
+  const adresses = envoi.success ? envoi.files.map(({ url }) => url) : [];
+  expect(await service.sendPlacementTest(enfants[1], adresses, '')).toEqual({ success: true });
+  expect(await service.fetchPlacementTest(enfants[0])).toMatchObject({ studentId: enfants[0], state: 'todo' });
+  expect(await service.fetchPlacementTest(enfants[1])).toMatchObject({ studentId: enfants[1], state: 'sent' });
 });

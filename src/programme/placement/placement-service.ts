@@ -1,7 +1,8 @@
 import { askSite } from '../../core/client/ask-site';
-import { Failed, siteFailure } from '../../core/client/failure';
+import { Failed, mayBeDone, siteFailure } from '../../core/client/failure';
 import type { Result } from '../../core/client/query';
 import { rowInSpite } from '../../core/offline/lost-answer';
+import { isBrowserOffline } from '../../core/offline/offline-status';
 import type { AvailabilityWindow, BusySlot, PrayerSlot } from '../../sessions/slots/free-slots';
 import { normalizeWeeklySlots, type WeeklySlot } from '../../sessions/slots/weekly-slots';
 
@@ -9,6 +10,8 @@ import { normalizeWeeklySlots, type WeeklySlot } from '../../sessions/slots/week
 export type EvalSubmissionStatus = { found: false } | ({ found: true } & PlacementTest);
 
 export interface PlacementTest {
+  /** Whose it is, where the site says so. */
+  studentId: string | null;
   /** To hand in; waiting for the office; assessed. */
   state: 'todo' | 'sent' | 'done';
   /** The payment of the registration is confirmed. */
@@ -25,14 +28,19 @@ export interface PlacementTest {
 const texte = (valeur: unknown) => (typeof valeur === 'string' && valeur ? valeur : null);
 const liste = <T>(valeur: unknown) => (Array.isArray(valeur) ? (valeur as T[]) : []);
 
-export async function fetchPlacementTest(): Promise<EvalSubmissionStatus> {
-  const asked = await askSite('GET', '/api/inscription/eval-submission');
+const about = (path: string, studentId: string | null) =>
+  `/api/inscription/${path}${studentId ? `?studentId=${encodeURIComponent(studentId)}` : ''}` as const;
+
+/** The user's own test; for a child, whose space is open, the child's alone. */
+export async function fetchPlacementTest(childId: string | null): Promise<EvalSubmissionStatus> {
+  const asked = await askSite('GET', about('eval-submission', childId));
   const { ok, answer } = asked;
   if (!ok) throw new Failed(siteFailure(asked));
-  if (answer.found !== true) return { found: false };
+  if (answer.found !== true || (childId && answer.studentId !== childId)) return { found: false };
   const state = answer.state ?? (answer.pending === true ? 'todo' : 'sent');
   return {
     found: true,
+    studentId: texte(answer.studentId),
     state: state === 'sent' || state === 'done' ? state : 'todo',
     paid: answer.paid === true,
     testUrl: texte(answer.testUrl),
@@ -44,26 +52,48 @@ export async function fetchPlacementTest(): Promise<EvalSubmissionStatus> {
   };
 }
 
+/** Sent without an answer, by path and contents: nobody knows what became of them. */
+const unanswered = new Set<string>();
+
 /**
- * Asks the site to do something about the test. Without an answer, and after a refusal that may only say that it was
- * done before, the test itself tells.
+ * Asks the site to do something about the test of this student. Without an answer it asks once more: the site takes both
+ * as one, and says what is true. A refusal holds; only after a try without an answer, the test itself tells whether that
+ * one had arrived.
  */
-async function act(path: `/api/${string}`, body: object, done: (test: PlacementTest) => boolean): Promise<Result> {
-  const asked = await askSite('POST', path, body);
-  if (asked.ok && !asked.answer.error) return { success: true };
+async function act(
+  path: 'eval-submission' | 'reclaim-slot',
+  body: { studentId: string | null; [what: string]: unknown },
+  done: (test: PlacementTest) => boolean,
+): Promise<Result> {
+  const form = JSON.stringify([path, body]);
+  const ask = () => askSite('POST', `/api/inscription/${path}`, body);
+  let asked = await ask();
+  if (!asked.ok && mayBeDone(siteFailure(asked))) {
+    unanswered.add(form);
+    if (!isBrowserOffline()) asked = await ask();
+  }
+  if (asked.ok && !asked.answer.error) {
+    unanswered.delete(form);
+    return { success: true };
+  }
   const failure = siteFailure(asked);
+  if (!unanswered.has(form)) return failure;
   const found = await rowInSpite(failure, async () => {
-    const test = await fetchPlacementTest().catch(() => null);
+    const test = await fetchPlacementTest(body.studentId).catch(() => null);
     return { data: test?.found && done(test) ? [test] : null };
   });
   return found ? { success: true } : failure;
 }
 
 /** Hands in the pages of the filled-in test, by the addresses that their uploads gave. */
-export function sendPlacementTest(files: readonly string[], message: string): Promise<Result> {
+export function sendPlacementTest(
+  studentId: string | null,
+  files: readonly string[],
+  message: string,
+): Promise<Result> {
   return act(
-    '/api/inscription/eval-submission',
-    { files, message: message.trim() },
+    'eval-submission',
+    { studentId, files, message: message.trim() },
     ({ state, filesCount }) => state === 'sent' && filesCount === files.length,
   );
 }
@@ -80,8 +110,8 @@ export interface SlotReclaimOffer {
 }
 
 /** "none": no lesson time was given up. */
-export async function fetchReclaimOffer(): Promise<SlotReclaimOffer | 'none'> {
-  const asked = await askSite('GET', '/api/inscription/reclaim-slot');
+export async function fetchReclaimOffer(studentId: string | null): Promise<SlotReclaimOffer | 'none'> {
+  const asked = await askSite('GET', about('reclaim-slot', studentId));
   const { ok, answer } = asked;
   if (!ok) throw new Failed(siteFailure(asked));
   if (answer.found !== true) return 'none';
@@ -97,12 +127,12 @@ export async function fetchReclaimOffer(): Promise<SlotReclaimOffer | 'none'> {
 }
 
 /** Books weekly lesson times again. The error may be "slot_taken" or "test_first". */
-export function reclaimSlots(slots: readonly WeeklySlot[]): Promise<Result> {
+export function reclaimSlots(studentId: string | null, slots: readonly WeeklySlot[]): Promise<Result> {
   const sent = slots.map(({ dow, hour, minute, durationMin }) => ({
     day_of_week: dow,
     start_hour: hour,
     start_min: minute,
     duration_min: durationMin,
   }));
-  return act('/api/inscription/reclaim-slot', { slots: sent }, ({ slotReclaimedAt }) => slotReclaimedAt !== null);
+  return act('reclaim-slot', { studentId, slots: sent }, ({ slotReclaimedAt }) => slotReclaimedAt !== null);
 }

@@ -18,7 +18,15 @@ import { fetchReclaimOffer, reclaimSlots } from './placement-service';
 import { PLACEMENT_TEXTS } from './placement-texts';
 
 /** Books weekly lesson times with the same teacher, after those of the registration were given up. */
-export function SlotRebookDialog({ onClose, onDone }: { onClose: () => void; onDone: () => void }) {
+export function SlotRebookDialog({
+  studentId,
+  onClose,
+  onDone,
+}: {
+  studentId: string | null;
+  onClose: () => void;
+  onDone: () => void;
+}) {
   const langue = useLangueAppli();
   const t = PLACEMENT_TEXTS[langue];
   const { mdp } = useTextesAppli();
@@ -26,7 +34,7 @@ export function SlotRebookDialog({ onClose, onDone }: { onClose: () => void; onD
   const [ouvert] = useState(() => new Date());
   const [choisis, setChoisis] = useState<GridSlotSelection[]>([]);
   const envoi = useEnvoi();
-  const etat = useDonnees(fetchReclaimOffer, [], ['registration_requests']);
+  const etat = useDonnees(() => fetchReclaimOffer(studentId), [studentId], ['registration_requests']);
 
   const offre = etat.donnees === 'none' ? null : etat.donnees;
   const { expectedSlots = 1, durationMin = 60, previousSlots = [], teacherName } = offre ?? {};
@@ -34,7 +42,7 @@ export function SlotRebookDialog({ onClose, onDone }: { onClose: () => void; onD
   const libelle = (creneau: WeeklySlot) => formatSlotLabel(creneau, fullDayNames(langue), durationMin, tz, ouvert);
 
   async function reserver() {
-    const resultat = await envoi.envoyer(() => reclaimSlots(creneaux), {
+    const resultat = await envoi.envoyer(() => reclaimSlots(studentId, creneaux), {
       reussi: () => {
         onDone();
         onClose();
