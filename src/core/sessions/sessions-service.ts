@@ -3,16 +3,8 @@ import { dedupeFetch } from '../cache/query-cache';
 import { distincts, lignes, lignesOuEchec, parTranches } from '../client/read-rows';
 import { fullName } from '../people/full-name';
 import { fuseauAppareil } from '../time/display-timezone';
-import {
-  addDaysParis,
-  decalerHoraireHebdo,
-  ecartAvecParis,
-  FUSEAU_REFERENCE,
-  hhmm,
-  jourParis,
-  JOURS_FRANCAIS,
-  partiesHoraires,
-} from '../time/paris';
+import { FUSEAU_REFERENCE, hhmm, jourParis, JOURS_FRANCAIS, partiesHoraires } from '../time/paris';
+import { creneauVersFuseau } from '../time/weekly-times';
 
 /** A row of `sessions` with every stored column; those that the app reads here are named. */
 export interface SessionRow {
@@ -212,14 +204,13 @@ export function creneauxDes(
   cours: readonly Pick<CoursPrevu, 'course_date' | 'original_date'>[],
   maintenant: Date,
 ): { day: string; time: string }[] {
-  const ecart = ecartAvecParis(fuseauAppareil(), addDaysParis(maintenant, 7));
   const vus = new Map<string, { day: string; time: string }>();
   for (const { course_date, original_date } of cours) {
     if (original_date && original_date !== course_date) continue;
-    const { dow, hour, minute } = partiesHoraires(new Date(course_date), FUSEAU_REFERENCE);
-    const local = decalerHoraireHebdo(dow, hour * 60 + minute, ecart);
-    const time = hhmm(Math.floor(local.minuteOfDay / 60), local.minuteOfDay % 60);
-    const day = JOURS_FRANCAIS[local.dow]!;
+    const paris = partiesHoraires(new Date(course_date), FUSEAU_REFERENCE);
+    const { dow, hour, minute } = creneauVersFuseau(paris, fuseauAppareil(), maintenant);
+    const time = hhmm(hour, minute);
+    const day = JOURS_FRANCAIS[dow]!;
     if (!vus.has(day + time)) vus.set(day + time, { day, time });
   }
   return [...vus.values()].slice(0, 4);

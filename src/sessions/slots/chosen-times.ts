@@ -1,4 +1,5 @@
-import { type WeeklySlot, creneauVersParis, timeToMinutes } from './weekly-slots';
+import { creneauVersParis } from '../../core/time/weekly-times';
+import { type WeeklySlot, timeToMinutes } from './weekly-slots';
 
 /** A lesson time chosen in the free week of a teacher, on the clock that the week is shown in. */
 export interface GridSlotSelection {

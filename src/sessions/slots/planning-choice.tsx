@@ -1,4 +1,5 @@
 import { useDisplayTimezone } from '../../core/time/use-display-timezone';
+import { semaineVersFuseau } from '../../core/time/weekly-times';
 import { textPicker } from '../../l10n/langue';
 import { timezoneLabel } from '../../l10n/time-zones';
 import { Isole, TexteChiffre } from '../../ui/isolated';
@@ -9,7 +10,7 @@ import { sansCreneaux } from './slot-change-draft';
 import { SLOT_CHANGE_TEXTS } from './slot-change-texts';
 import { type PlanningHebdo, fetchWeeklyPlanning } from './teacher-week-service';
 import { WeeklyAvailabilityGrid } from './weekly-availability-grid';
-import { type WeeklySlot, semaineVersFuseau } from './weekly-slots';
+import type { WeeklySlot } from './weekly-slots';
 
 const SANS_PROF: PlanningHebdo = { availability: [], prayers: [], booked: [] };
 

@@ -1,9 +1,8 @@
 import { describe, expect, it } from 'vitest';
+import { creneauVersFuseau, creneauVersParis } from '../../core/time/weekly-times';
 import { JOURS_FRANCAIS } from '../../core/time/paris';
 import {
   type WeeklySlot,
-  creneauVersFuseau,
-  creneauVersParis,
   creneauxSeChevauchent,
   decouperAMinuit,
   formatSlotLabel,

@@ -1,13 +1,5 @@
-import {
-  decalerGrilleHebdo,
-  decalerHoraireHebdo,
-  ecartAvecParis,
-  type GrilleHebdo,
-  hhmm,
-  type HoraireHebdo,
-  makeParisDate,
-  parisDateParts,
-} from '../../core/time/paris';
+import { hhmm, type HoraireHebdo } from '../../core/time/paris';
+import { creneauVersFuseau } from '../../core/time/weekly-times';
 
 /** One weekly lesson time, on the Paris clock unless a screen says otherwise. */
 export interface WeeklySlot extends HoraireHebdo {
@@ -57,35 +49,6 @@ export function memesCreneaux(slotsA: unknown, slotsB: unknown): boolean {
 export function trierCreneaux<S extends HoraireHebdo>(slots: readonly S[]): S[] {
   const rang = ({ dow, hour, minute }: S) => ((dow + 6) % 7) * JOUR + minutesOfDay(hour, minute);
   return [...slots].sort((a, b) => rang(a) - rang(b));
-}
-
-// --- Between Paris and the zone in which the user reads times
-
-/**
- * Weekly times have no date, so a whole week moves by one difference: that of the day seven days from now. In the week
- * of a clock change it is already the one that will last.
- */
-function dansSeptJours(maintenant: Date): Date {
-  const { year, month, day } = parisDateParts(maintenant);
-  return makeParisDate(year, month, day + 7, 12, 0);
-}
-
-function decaler<S extends HoraireHebdo>(creneau: S, minutes: number): S {
-  const { dow, minuteOfDay } = decalerHoraireHebdo(creneau.dow, minutesOfDay(creneau.hour, creneau.minute), minutes);
-  return { ...creneau, dow, hour: Math.floor(minuteOfDay / 60), minute: minuteOfDay % 60 };
-}
-
-export function creneauVersFuseau<S extends HoraireHebdo>(creneau: S, zone: string, maintenant: Date): S {
-  return decaler(creneau, ecartAvecParis(zone, dansSeptJours(maintenant)));
-}
-
-export function creneauVersParis<S extends HoraireHebdo>(creneau: S, zone: string, maintenant: Date): S {
-  return decaler(creneau, -ecartAvecParis(zone, dansSeptJours(maintenant)));
-}
-
-/** The same for a teacher's whole week. */
-export function semaineVersFuseau<G extends GrilleHebdo>(semaine: G, zone: string, maintenant: Date) {
-  return decalerGrilleHebdo(zone, semaine, dansSeptJours(maintenant));
 }
 
 // --- Words

@@ -1,4 +1,5 @@
-import { creneauParisVersLocal, FUSEAU_REFERENCE, hhmm, type HoraireHebdo } from '../../../core/time/paris';
+import { FUSEAU_REFERENCE, hhmm, type HoraireHebdo } from '../../../core/time/paris';
+import { creneauVersFuseau } from '../../../core/time/weekly-times';
 import { type CreneauStocke, liste } from './metadata';
 import { JOURS_NOTICE, type LangueNotice, TEXTES_NOTICE_PLANNING } from './planning-texts';
 
@@ -68,13 +69,17 @@ export function libelleHebdo({ dow, hour, minute }: HoraireHebdo, langue: Langue
   return `${JOURS_NOTICE[langue][dow]} ${hhmm(hour, minute)}`;
 }
 
-/** A weekly time on the reader's clock, as it stands in the week of a date, else at its next occurrence. */
-function libelleCreneauNotice(creneau: CreneauStocke, lecteur: Lecteur, reference?: string | null): string {
-  const { dow, hour, minute } = creneau;
+/**
+ * A Paris weekly time on the reader's clock, as it will last: a week after now, or after a first lesson to come. One that
+ * begins in July has its summer hour in January already, like the first lesson beside it.
+ */
+export function versLecteur(creneau: HoraireHebdo, { zone, maintenant }: Lecteur, premier: Date | null): HoraireHebdo {
+  return creneauVersFuseau(creneau, zone, premier && premier > maintenant ? premier : maintenant);
+}
+
+function libelleCreneauNotice({ dow, hour, minute }: CreneauStocke, lecteur: Lecteur, premier?: string | null): string {
   if (![dow, hour, minute].every(Number.isInteger)) throw new TypeError('créneau illisible');
-  const { langue, zone, maintenant } = lecteur;
-  const prochain = new Date(maintenant.getTime() + ((dow - maintenant.getDay() + 7) % 7) * 86_400_000);
-  return libelleHebdo(creneauParisVersLocal(dow % 7, hour, minute, zone, instant(reference) ?? prochain), langue);
+  return libelleHebdo(versLecteur({ dow: dow % 7, hour, minute }, lecteur, instant(premier)), lecteur.langue);
 }
 
 export function libelleCreneauxNotice(creneaux: unknown, lecteur: Lecteur, reference?: string | null): string {

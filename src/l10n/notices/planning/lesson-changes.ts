@@ -7,6 +7,7 @@ import {
   libelleHebdo,
   listeDatesNotice,
   RIEN,
+  versLecteur,
   virgule,
 } from './dates';
 import { ecrireDuree, libelle, libelleAuteurNotice } from './labels';
@@ -39,7 +40,7 @@ export function planningModifie(c: Contexte): Contenu {
     // The same Paris time each week is one weekly slot, also when the clocks change in between.
     const horaires = new Set(dates.map((date) => libelleHebdo(partiesHoraires(date, FUSEAU_REFERENCE), 'fr')));
     if (horaires.size === 1) {
-      lignes.newTime = libelleHebdo(partiesHoraires(premiere, c.zone), c.langue);
+      lignes.newTime = libelleHebdo(versLecteur(partiesHoraires(premiere, FUSEAU_REFERENCE), c, premiere), c.langue);
       phrases.push(...lignesAvantApres(avant, lignes.newTime, h));
     }
     Object.assign(lignes, { oldTime: avant, applied });
