@@ -15,7 +15,7 @@
 // 95-feed.sql 6766735773c0
 // 96-exams.sql cee120716fc0
 // 97-files.sql 1619810575af
-// 99-rights.sql f1c48e641c4a
+// 99-rights.sql 0905eadca6e7
 
 // Written by "npm run types" from backend/schema: change the SQL, not this file.
 import type { Key, Table } from './database-parts';
