@@ -18,7 +18,7 @@ it('reads a scanned book from end to end, after a failure and without network', 
   await page.evaluate(() => dispatchEvent(new CustomEvent('appli:aller', { detail: '/my-books' })));
   const read = page.getByRole('button', { name: /^Read / });
   const book = page.getByRole('dialog', { name: 'Al-Ajroumiyya' });
-  const sheet = (number: number) => book.getByRole('img', { name: `Al-Ajroumiyya — page ${number}`, exact: true });
+  const sheet = (number: number) => book.getByLabel(`Al-Ajroumiyya — page ${number}`, { exact: true });
 
   const files = '**/book-files/**';
   await page.route(files, (route) => route.fulfill({ status: 404 }));
@@ -76,4 +76,11 @@ it('marks a child’s book as read at once, and takes the mark back when it is r
   await book.getByRole('button', { name: 'Marquer comme lu' }).click();
   expect((await saved).ok()).toBe(true);
   expect(await count.textContent()).toBe('2');
+
+  // Its words are there for who hears the page.
+  await book.getByRole('button', { name: /^Lire / }).click();
+  await page
+    .getByRole('group', { name: /page 1$/ })
+    .getByText('Leçon 1', { exact: true })
+    .waitFor();
 });

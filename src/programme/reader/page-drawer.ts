@@ -1,4 +1,5 @@
 import type { PDFDocumentProxy, RenderTask } from 'pdfjs-dist';
+import { pageText } from './page-text';
 
 /** More dots than this nobody sees, and a cheap phone hasn't the memory for them. */
 const SHARPEST = 2;
@@ -31,6 +32,16 @@ export function createPageDrawer(pdf: PDFDocumentProxy, boxOf: (page: number) =>
     const box = boxOf(page);
     for (const old of box.querySelectorAll('canvas')) old.width = 0; // its memory is free at once
     box.replaceChildren(...content);
+    box.role = 'img';
+  }
+
+  async function addText(page: number): Promise<void> {
+    const of = key;
+    const text = await pageText(pdf, page, wanted);
+    if (!text || drawn.get(page) !== of) return;
+    const box = boxOf(page);
+    box.append(text);
+    box.role = 'group'; // of a picture, a screen reader says the name alone
   }
 
   function stop(): void {
@@ -56,6 +67,7 @@ export function createPageDrawer(pdf: PDFDocumentProxy, boxOf: (page: number) =>
     running = null;
     drawn.set(page, drawing.key);
     put(page, done ? canvas : 'Lecture impossible');
+    if (done) addText(page).catch(() => {}); // the picture is there all the same
     void drawNext();
   }
 

@@ -151,7 +151,7 @@ const Pages = memo(function Pages({
           role="img"
           aria-label={`${title} — page ${i + 1}`}
           style={{ width, height }}
-          className="grid shrink-0 place-items-center overflow-hidden bg-white shadow-float"
+          className="relative grid shrink-0 place-items-center overflow-hidden bg-white shadow-float"
         />
       ))}
     </div>

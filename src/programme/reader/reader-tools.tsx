@@ -54,6 +54,9 @@ export function OutilsDePage({ page, total, aller, quitterChamp }: PagesProps) {
         className="w-18 *:text-center *:font-semibold"
       />
       <span className="whitespace-nowrap text-muted">/ {total ?? '…'}</span>
+      <span role="status" className="sr-only">
+        {total !== null && `${page} sur ${total}`}
+      </span>
       <BoutonIcone
         icone={ChevronDown}
         title="Page suivante"
@@ -83,7 +86,7 @@ export function OutilsDeVue({ vue, echelle, zoomer, changer, plein, basculerPlei
   return (
     <div className="flex flex-wrap items-center justify-center gap-x-1 sm:gap-x-2">
       <BoutonIcone icone={ZoomOut} title="Zoom −" aria-label="Zoom moins" onClick={() => zoomer(-1)} />
-      <span className="min-w-11 text-center text-sm whitespace-nowrap max-[22rem]:hidden">
+      <span role="status" className="min-w-11 text-center text-sm whitespace-nowrap max-[22rem]:hidden">
         {Math.round(echelle * 100)} %
       </span>
       <BoutonIcone icone={ZoomIn} title="Zoom +" aria-label="Zoom plus" onClick={() => zoomer(1)} />

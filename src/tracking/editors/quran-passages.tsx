@@ -233,7 +233,8 @@ function Ligne(props: {
                 'max-h-0 overflow-hidden text-muted transition-[max-height] delay-300 duration-0 group-has-[input:focus]/versets:max-h-12 group-has-[input:focus]/versets:delay-0'
           }`}
         >
-          {faux ? trackingLabel(faux.texte, lang) : bornes} {versets && <Isole>(1 – {versets})</Isole>}
+          {faux ? trackingLabel(faux.texte, lang) : bornes}{' '}
+          {versets && faux?.texte !== 'versesReversed' && <Isole>(1 – {versets})</Isole>}
         </p>
       )}
     </div>
