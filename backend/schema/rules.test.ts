@@ -36,6 +36,7 @@ describe('the confirmation of a lesson', () => {
     school.setTime('2026-03-10T06:00:00Z');
     const say = (who: Person, status: string, note: string) => school.ask(who, set, [LESSONS.late, status, note]);
     const absent = { status: 'absent_unjustified', note: '15 min' };
+    expect(await say('prof', 'zz', '')).toContain('Statut inconnu');
     expect(await say('prof', absent.status, absent.note)).toEqual([absent]);
     expect(await say('prof', absent.status, 'retard')).toEqual([{ ...absent, note: 'retard' }]);
     expect(await say('prof', 'done', 'retard')).toContain('seul le bureau');

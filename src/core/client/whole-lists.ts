@@ -45,7 +45,7 @@ const rangeOf = (answer: Response) => answer.headers.get('content-range') ?? '';
 
 function isFull(answer: Response): boolean {
   const [, first, last] = /^(\d+)-(\d+)\//.exec(rangeOf(answer)) ?? [];
-  return answer.ok && Number(last) - Number(first) + 1 === MOST_ROWS;
+  return answer.ok && Number(last) - Number(first) + 1 >= MOST_ROWS;
 }
 
 /** The address that gives a list in pages: between two of them, rows without a fixed order could change places. */
