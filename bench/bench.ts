@@ -9,6 +9,7 @@ import { busyTeacher } from './busy-teacher';
 import { largeCentre } from './large-centre';
 import { longBook } from './long-book';
 import { longHistory } from './long-history';
+import { longWork } from './long-work';
 import { manyInvoices } from './many-invoices';
 import { nextMorning } from './morning';
 import { outboxTrial } from './outbox-trial';
@@ -37,6 +38,7 @@ const sessions = await longHistory(browser, address, backend);
 const invoices = await manyInvoices(browser, address, backend);
 const { lessons, students } = await busyTeacher(browser, address, backend);
 const book = await longBook(browser, address);
+const work = await longWork(browser, address, backend);
 await site.close();
 await backend.close();
 const database = await largeCentre(browser, folders.app);
@@ -71,6 +73,9 @@ console.log(
   `with 5,000 students and 500,000 lessons, a first start keeps the database busy for ${Object.entries(database)
     .map(([who, ms]) => `${Math.round(ms)} ms (${who})`)
     .join(', ')}`,
+);
+console.log(
+  `a work of 30 photos can be marked ${Math.round(work.readyMs)} ms after its first page has arrived; the longest frame while drawing takes ${Math.round(work.frameMs)} ms, ${work.canvases} canvases have a size at once, ${work.left} pages are left in memory after closing`,
 );
 console.log(`${outbox.runs} trials of the outbox: ${outbox.lost} lost, ${outbox.doubled} doubled`);
 console.log(

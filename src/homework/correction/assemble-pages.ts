@@ -2,6 +2,7 @@ import { timedFetch } from '../../core/client/timed-request';
 import { urlSignee } from '../../core/files/signed-files';
 import { chargerMoteurPdf } from '../../core/pdf/pdf-engine';
 import type { CorrectionPage } from './document-correction';
+import { fileLabel, isPdf } from './file-label';
 
 /** A file that can't be shown here; it keeps its place among the pages. */
 export interface UnreadableFile {
@@ -22,22 +23,6 @@ interface Options {
 }
 
 type NewPage = Omit<CorrectionPage, 'index' | 'sourceUrl'>;
-
-/** The name by which a file is told from the others. */
-export function fileLabel(storedUrl: string): string {
-  const name = storedUrl.split('?')[0]!.split('/').pop() || 'fichier';
-  let read = name;
-  try {
-    read = decodeURIComponent(name);
-  } catch {
-    // A name with a stray "%" stays as it is.
-  }
-  return read.slice(-60);
-}
-
-function isPdf(address: string): boolean {
-  return /\.pdf$/i.test(address.split(/[?#]/)[0]!);
-}
 
 /**
  * Makes one document of a work's files, photos and PDFs, one after the other. A file that can't be read takes no other

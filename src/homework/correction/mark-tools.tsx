@@ -15,7 +15,7 @@ import {
   Undo2,
   X,
 } from 'lucide-react';
-import type { ComponentType } from 'react';
+import type { ComponentType, ReactNode } from 'react';
 import { BoutonIcone, Outil } from '../../ui/tools';
 import { type Annotations, redone, undone } from '../marks/annotations';
 import type { MarkTool } from '../marks/mark';
@@ -111,20 +111,28 @@ export function ToolRow(props: Props & { open: boolean; toggle: () => void }) {
   );
 }
 
-export function ToolPanel(props: Props) {
+export function ToolPanel(props: Props & { /** Where they don't stand at the side. */ withTools: boolean }) {
   return (
     <div className="flex flex-col gap-3 p-4">
-      <div className="grid grid-cols-4 gap-y-2">
-        <Tools {...props} entries={OTHERS} />
-      </div>
-      <Colors {...props} className="flex justify-between border-t border-line pt-3" />
+      {props.withTools && (
+        <div className="grid grid-cols-4 gap-y-2 border-b border-line pb-3">
+          <Tools {...props} entries={OTHERS} />
+        </div>
+      )}
+      <Colors {...props} className="flex justify-between" />
       <Widths {...props} className="flex justify-between" />
     </div>
   );
 }
 
-/** All tools at once, at the side of a tablet. */
-export function ToolColumn(props: Props & { annotations: Annotations; steps: React.ReactNode }) {
+interface ColumnProps extends Props {
+  steps: ReactNode;
+  open: boolean;
+  toggle: () => void;
+}
+
+/** All tools at once, at the side of a tablet. On a low screen colours and widths fold behind the pen's dot. */
+export function ToolColumn(props: ColumnProps) {
   const rule = 'grid grid-cols-2 gap-1 border-b border-line py-2';
   return (
     <div className="flex w-45 shrink-0 flex-col overflow-y-auto border-s border-line bg-surface px-2">
@@ -135,7 +143,16 @@ export function ToolColumn(props: Props & { annotations: Annotations; steps: Rea
       <div className={rule}>
         <Tools {...props} entries={OTHERS} />
       </div>
-      <div className="grid grid-cols-2 gap-1 py-2">
+      <button
+        type="button"
+        aria-label={props.t.color}
+        aria-expanded={props.open}
+        onClick={props.toggle}
+        className="hidden min-h-12 shrink-0 place-items-center rounded-control aria-expanded:bg-blue-soft court:grid"
+      >
+        <span style={{ background: props.hand.color }} className="size-7 rounded-full" />
+      </button>
+      <div className="grid grid-cols-2 gap-1 py-2 court:hidden">
         <Colors {...props} className="flex flex-col items-center gap-1" />
         <Widths {...props} className="flex flex-col items-center gap-1" />
       </div>
@@ -191,7 +208,7 @@ function Widths({ t, hand, choose, className }: Props & { className: string }) {
 /** Nine signs, each on a letter; the chosen one stays for the next taps. */
 export function Signs({ hand, choose }: Props) {
   return (
-    <div dir="rtl" className="grid grid-cols-5 gap-1 p-2">
+    <div dir="rtl" className="grid grid-cols-9 p-1">
       {ARABIC_DIACRITICS.map(({ glyph, label }) => (
         <button
           key={glyph}
@@ -200,7 +217,7 @@ export function Signs({ hand, choose }: Props) {
           aria-pressed={hand.diacriticGlyph === glyph}
           onClick={() => choose({ diacriticGlyph: glyph })}
           style={{ fontFamily: ARABIC_FONT_STACK }}
-          className="grid h-14 place-items-center rounded-control text-2xl aria-pressed:bg-blue-soft aria-pressed:text-blue"
+          className="grid h-13 place-items-center rounded-control text-2xl aria-pressed:bg-blue-soft aria-pressed:text-blue"
         >
           {`د${glyph}`}
         </button>

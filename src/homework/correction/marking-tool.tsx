@@ -70,6 +70,12 @@ export default function MarkingTool(props: DossierProps) {
     setPanel(choice.tool === 'diacritic' ? 'signs' : null);
   }
 
+  /** The signs are the first thing that a second tap on their tool asks for. */
+  function toggleTools() {
+    if (panel === 'tools') setPanel(null);
+    else setPanel(hand.tool === 'diacritic' && panel !== 'signs' ? 'signs' : 'tools');
+  }
+
   const takeBack: typeof change = (next) => {
     setSelection(null);
     change(next);
@@ -157,14 +163,14 @@ export default function MarkingTool(props: DossierProps) {
         tools={
           !sent &&
           (phone ? (
-            <ToolRow {...tools} open={panel === 'tools'} toggle={() => setPanel(panel === 'tools' ? null : 'tools')} />
+            <ToolRow {...tools} open={panel === 'tools'} toggle={toggleTools} />
           ) : (
-            <ToolColumn {...tools} annotations={annotations} steps={steps} />
+            <ToolColumn {...tools} steps={steps} open={panel === 'tools'} toggle={toggleTools} />
           ))
         }
         toolPanel={
           <>
-            {panel === 'tools' && <ToolPanel {...tools} />}
+            {panel === 'tools' && <ToolPanel {...tools} withTools={phone} />}
             {panel === 'signs' && <Signs {...tools} />}
           </>
         }
@@ -200,7 +206,7 @@ export default function MarkingTool(props: DossierProps) {
               className={boutonPrincipal}
             >
               <Send className="rtl:-scale-x-100" />
-              {t.sendShort}
+              <span className="@max-[18rem]:sr-only">{t.sendShort}</span>
             </button>
           )
         }
@@ -233,7 +239,7 @@ function Kept({ t, kept, draft }: { t: CorrectionToolTexts; kept: boolean | null
       className="flex shrink-0 items-center gap-1 text-emerald-ink"
     >
       {saving ? <LoaderCircle className="size-4 animate-spin" /> : <CloudCheck className="size-4" />}
-      {saving ? t.saving : t.kept}
+      <span className="@max-[18rem]:sr-only">{saving ? t.saving : t.kept}</span>
     </span>
   );
 }

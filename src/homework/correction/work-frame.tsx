@@ -100,6 +100,8 @@ export function WorkFrame(frame: Props) {
     }
   }
 
+  const byTheTools = panel === 'tools' || panel === 'signs';
+  const place = phone ? 'inset-x-2 bottom-2' : byTheTools ? 'end-48 bottom-2 w-104' : 'end-2 top-2 w-80';
   const pageSteps = <PageSteps t={t} work={work} view={view} open={panel === 'pages'} toggle={toggle('pages')} />;
   const turnRight = (
     <BoutonIcone icone={RotateCwSquare} title={t.rotateRight} disabled={!current} onClick={() => turn(90)} />
@@ -119,7 +121,7 @@ export function WorkFrame(frame: Props) {
 
   return (
     <div ref={root} className="flex size-full flex-col bg-surface">
-      <header className="flex items-center gap-2 border-b border-line ps-1 pe-2 pt-[max(0.375rem,env(safe-area-inset-top))] pb-1.5">
+      <header className="@container flex items-center gap-2 border-b border-line ps-1 pe-2 pt-[max(0.375rem,env(safe-area-inset-top))] pb-1.5">
         <button type="button" aria-label={t.close} onClick={onClose} className={boutonIcone}>
           <ArrowLeft className="rtl:-scale-x-100" />
         </button>
@@ -127,7 +129,7 @@ export function WorkFrame(frame: Props) {
           <h2 className="truncate text-md font-semibold">
             <bdi>{title}</bdi>
           </h2>
-          <p className="flex items-center gap-2 text-sm text-muted">
+          <p className="flex items-center gap-2 overflow-x-clip text-sm text-muted">
             <span className="truncate">
               <bdi>{phone ? subtitle?.split(' · ')[0] : subtitle}</bdi>
             </span>
@@ -135,7 +137,7 @@ export function WorkFrame(frame: Props) {
           </p>
         </div>
         {!phone && (
-          <div className="flex items-center gap-2">
+          <div className="flex shrink-0 items-center gap-2">
             {pageSteps}
             <ZoomTools t={t} view={view} />
             {turnRight}
@@ -147,7 +149,7 @@ export function WorkFrame(frame: Props) {
       {remark}
       <div className="relative flex min-h-0 flex-1">
         {thumbnails}
-        <PageColumn t={t} work={work} view={view} layer={layer} onTouch={() => setPanel(null)} />
+        <PageColumn t={t} work={work} view={view} layer={layer} onTouch={() => panel !== 'signs' && setPanel(null)} />
         {!phone && tools}
         {frame.floating && !panel && (
           <div className="absolute start-2 bottom-2 z-1 max-w-[calc(100%-1rem)] animate-fade rounded-card bg-surface shadow-float">
@@ -157,7 +159,7 @@ export function WorkFrame(frame: Props) {
         {panel === 'history' ? (
           <aside
             aria-label={t.history}
-            className="absolute inset-y-0 start-0 z-1 w-full max-w-sm overflow-y-auto bg-ground p-4 shadow-float"
+            className="absolute inset-y-0 start-0 z-1 w-full overflow-y-auto bg-ground p-4 shadow-float sm:max-w-sm"
           >
             <div className="flex items-center justify-between pb-2">
               <h3 className="text-lg font-semibold">{t.history}</h3>
@@ -172,7 +174,7 @@ export function WorkFrame(frame: Props) {
         ) : (
           panel && (
             <div
-              className={`absolute z-1 max-h-[calc(100%-1rem)] animate-fade overflow-y-auto rounded-card bg-surface shadow-float ${phone ? 'inset-x-2 bottom-2' : 'end-2 top-2 w-80'}`}
+              className={`absolute z-1 max-h-[calc(100%-1rem)] animate-fade overflow-y-auto rounded-card bg-surface shadow-float ${place}`}
             >
               {panel === 'pages' && (
                 <div className="flex flex-col gap-4 p-4">
@@ -204,8 +206,8 @@ export function WorkFrame(frame: Props) {
       </div>
       {writing ||
         (phone && (
-          <div className="border-t border-line pb-[env(safe-area-inset-bottom)]">
-            <div className="flex items-center justify-between px-1">
+          <div className="@container border-t border-line pb-[env(safe-area-inset-bottom)]">
+            <div className="flex items-center justify-between px-1 *:min-w-0">
               {steps ?? <ZoomTools t={t} view={view} />}
               {pageSteps}
               <div className="flex">

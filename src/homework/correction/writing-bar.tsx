@@ -43,7 +43,7 @@ export function TextTools({ t, text, format, children }: Props & { children?: Re
         <BoutonIcone icone={Ellipsis} title={t.fmtLabel} aria-expanded={more} onClick={() => setMore(!more)} />
       </div>
       {more && (
-        <div className="flex flex-wrap items-center gap-2 p-2 *:aria-pressed:bg-blue-soft *:aria-pressed:text-blue">
+        <div className="flex flex-wrap items-center gap-1 p-2 *:aria-pressed:bg-blue-soft *:aria-pressed:text-blue">
           <BoutonIcone icone={Italic} title={t.fmtItalic} {...switched('fontStyle', 'italic', 'normal')} />
           <BoutonIcone icone={Underline} title={t.fmtUnderline} {...switched('underline', true, false)} />
           {CORRECTION_COLORS.map(({ id, label }) => (

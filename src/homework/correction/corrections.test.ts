@@ -1,0 +1,134 @@
+import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { homeworkId } from '../../../backend/demo/homework';
+import { person } from '../../../backend/demo/people';
+import { demoId } from '../../../backend/demo/rows';
+import { openTestPage } from '../../../testing/test-page';
+import { fileLabel } from './file-label';
+import type { CorrectionSendRequest } from './send-correction';
+
+// Only a web view has the canvas on which pages are drawn.
+const buildAnnotatedPdf = vi.fn(async () => new Blob(['%PDF-1.7'], { type: 'application/pdf' }));
+vi.mock('./annotated-pdf', () => ({ buildAnnotatedPdf }));
+
+let page: Awaited<ReturnType<typeof openTestPage>>;
+let sending: typeof import('./send-correction');
+let service: typeof import('./corrections-service');
+
+beforeAll(async () => {
+  page = await openTestPage();
+  sending = await import('./send-correction');
+  service = await import('./corrections-service');
+}, 60_000);
+afterAll(() => page.backend.close());
+beforeEach(async () => {
+  await page.signIn('prof2@nuvrel.test');
+});
+
+const sql = <T>(text: string, ...values: unknown[]) => page.backend.db.full((tx) => tx.query<T>(text, values));
+const copy = (name: string) => demoId(`remise ${name}`);
+
+const homework: CorrectionSendRequest = {
+  kind: 'homework',
+  sourceId: copy('envoyé'),
+  studentId: person('adam'),
+  teacher: { id: person('mariam'), name: 'Mariam Hassan' },
+  title: 'Leçon 3',
+  originalUrls: ['https://nuvrel.test/a.jpg'],
+  pages: [{ index: 0, src: '', width: 800, height: 600, sourceUrl: 'a.jpg', sourcePage: 1, sourceLabel: 'a.jpg' }],
+  annotations: { 0: [] },
+  rotations: {},
+  studentLink: '/my-homework',
+};
+const exam: CorrectionSendRequest = {
+  ...homework,
+  kind: 'exam',
+  sourceId: copy('examen envoyé'),
+  studentLink: '/my-exams',
+  exam: { homeworkId: homeworkId('examen envoyé'), subject: 'Langue arabe' },
+};
+
+/** What stands there for a hand-in: corrections, corrected exams, notices that lead to one of them. */
+async function traces(sourceId: string) {
+  const [row] = await sql(
+    `select (select count(*)::int from document_corrections where source_id = $1) as corrections,
+       (select count(*)::int from corrected_exams where submission_id = $1) as exams,
+       (select count(*)::int from notifications where metadata->>'source_id' = $1::text) as told`,
+    sourceId,
+  );
+  return row;
+}
+
+it.each([
+  ['POST /rest/v1/document_corrections', exam, 1],
+  ['PATCH /rest/v1/book_homework_submissions', homework, 0],
+  ['POST /rest/v1/corrected_exams', { ...exam, note: 'Bien' }, 2],
+])('is sent once though the answers to %s get lost', async (lost, request, exams) => {
+  const before = (await traces(request.sourceId)) as { corrections: number; told: number };
+  await page.loseAnswers(lost);
+  const sent = await sending.sendCorrection(request);
+  expect(sent).toMatchObject({ success: true, correction: { pageCount: 1, note: request.note ?? null } });
+  await vi.waitFor(async () =>
+    expect(await traces(request.sourceId)).toEqual({
+      corrections: before.corrections + 1,
+      exams,
+      told: before.told + 1,
+    }),
+  );
+  const [review] = await sql('select * from book_homework_submissions where id = $1', request.sourceId);
+  expect(review).toMatchObject({ reviewed_by: person('mariam'), reviewer_note: request.note ?? null });
+});
+
+it('tells the student only when all is written; the next try goes on where this one stopped', async () => {
+  const request = { ...exam, note: 'À revoir' };
+  const before = (await traces(exam.sourceId)) as Record<string, number>;
+  buildAnnotatedPdf.mockClear();
+  await page.breakDown('POST /rest/v1/corrected_exams');
+  expect(await sending.sendCorrection(request)).toMatchObject({ success: false });
+  expect(await traces(exam.sourceId)).toMatchObject({ exams: before.exams, told: before.told });
+
+  await page.signIn('prof2@nuvrel.test'); // the service works again
+  expect(await sending.sendCorrection(request)).toMatchObject({ success: true });
+  expect(buildAnnotatedPdf).toHaveBeenCalledTimes(1);
+  const after = { corrections: before.corrections! + 1, exams: before.exams! + 1, told: before.told! + 1 };
+  await vi.waitFor(async () => expect(await traces(exam.sourceId)).toEqual(after));
+  // Sent again on purpose, it is another copy.
+  expect(await sending.sendCorrection(request)).toMatchObject({ success: true });
+  expect(await traces(exam.sourceId)).toMatchObject({ exams: after.exams + 1 });
+});
+
+it('refuses a correction of a work that was handed in to another teacher', async () => {
+  await page.signIn('prof@nuvrel.test');
+  const teacher = { id: person('ahmad'), name: 'Ahmad' };
+  expect(await sending.sendCorrection({ ...homework, teacher })).toMatchObject({ success: false, code: 'refused' });
+});
+
+it('keeps the time of the first opening', async () => {
+  const [correction] = await service.fetchCorrections('homework', copy('corrigé'));
+  await page.signIn('eleve@nuvrel.test');
+  const viewed = async () =>
+    (await sql<{ viewed_at: Date }>('select viewed_at from document_corrections where id = $1', correction!.id))[0]!
+      .viewed_at;
+  await service.markCorrectionViewed(correction!.correctedUrl);
+  const first = await viewed();
+  await service.markCorrectionViewed(correction!.correctedUrl);
+  expect([first, await viewed()]).toEqual([expect.anything(), first]);
+});
+
+it('reads a draft of the old form, and keeps one', async () => {
+  await page.signIn('prof@nuvrel.test');
+  const source = copy('cinq photos');
+  const draft = await service.loadCorrectionDraft('homework', source, homework.pages);
+  expect(draft).toMatchObject({
+    annotations: { 0: [{ type: 'Rect' }, { type: 'Textbox', text: '✓' }] },
+    rotations: { 1: 90 },
+  });
+  await service.saveCorrectionDraft('homework', source, { annotations: {}, rotations: { 1: 180 } });
+  expect(await service.loadCorrectionDraft('homework', source)).toMatchObject({ rotations: { 1: 180 } });
+});
+
+it.each([
+  ['https://x.test/a/photo%201.jpg?token=1', 'photo 1.jpg'],
+  ['https://x.test/a/100%.jpg', '100%.jpg'],
+  [`https://x.test/${'a'.repeat(70)}.pdf`, `${'a'.repeat(56)}.pdf`],
+  ['https://x.test/', 'fichier'],
+])('calls the file at %s “%s”', (address, label) => expect(fileLabel(address)).toBe(label));
