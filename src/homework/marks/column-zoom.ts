@@ -1,8 +1,8 @@
 import { useCallback, useEffect, useLayoutEffect, useRef, type RefObject } from 'react';
 import { flushSync } from 'react-dom';
 
-export const LEAST_ZOOM = 0.5;
-export const MOST_ZOOM = 3;
+const LEAST_ZOOM = 0.5;
+const MOST_ZOOM = 3;
 
 /** In px: below this size letters are hard to write, and some phones would zoom by themselves. */
 const READABLE = 16;

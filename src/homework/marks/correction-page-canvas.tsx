@@ -1,9 +1,10 @@
-import { useEffect, useRef, useState, type MouseEvent, type PointerEvent } from 'react';
+import { useEffect, useEffectEvent, useRef, type MouseEvent, type PointerEvent } from 'react';
 import { flushSync } from 'react-dom';
-import { fontsReady, loadArabicHand } from './fonts';
+import { loadArabicHand, useFonts } from './fonts';
 import { frameOf } from './frames';
 import {
   erasing,
+  framing,
   marksWithin,
   moving,
   shaping,
@@ -21,10 +22,9 @@ import { useNearView } from './near-view';
 import { freehand, placedText, type Hand } from './new-marks';
 import { normalizedPageSize, type PageSize } from './page-turns';
 import { chosenText, onPage, withoutChosen, withTyping, type Selection } from './selection';
-import { SelectionFrame } from './selection-frame';
-import type { Point } from './shape';
+import { Framing, SelectionFrame } from './selection-frame';
 import { TextEditor } from './text-editor';
-import { forgetLayouts } from './text-layout';
+import { placeOn, useFinger } from './use-finger';
 
 /**
  * The marks of one page, and the hand that makes them. It fills a box with `position: relative` that holds the page's
@@ -55,25 +55,12 @@ export interface CorrectionPageCanvasProps extends Hand {
   labels: { deleteSelected: string; text: string };
 }
 
-interface Finger {
-  pointer: number;
-  points: Point[];
-  at: (event: { clientX: number; clientY: number }) => Point;
-  gesture: Gesture;
-  lift: (change: Change | null, points: readonly Point[]) => void;
-}
-
 export function CorrectionPageCanvas(props: CorrectionPageCanvasProps) {
   const { index, page, rotation, displayWidth, marks, tool, selection, onSelect, onChange, labels } = props;
   const root = useRef<HTMLDivElement>(null);
   const ink = useRef<SVGPathElement>(null);
   const near = useNearView(root);
   const fonts = useFonts(marks, near);
-  const [change, setChange] = useState<Change | null>(null);
-  const [framing, setFraming] = useState<readonly [Point, Point] | null>(null);
-  const finger = useRef<Finger>(null);
-  /** The last press was a drag: the click that follows it is no tap. */
-  const dragged = useRef(false);
   const wasWriting = useRef(false);
   /** Whether the text being written has its step in the history. */
   const stepMade = useRef(false);
@@ -81,40 +68,35 @@ export function CorrectionPageCanvas(props: CorrectionPageCanvasProps) {
   const scale = displayWidth / 1000;
   const pageHeight = normalizedPageSize(page, rotation).h;
   const height = pageHeight * scale;
-  const reach = 12 / scale;
-  const written = selection?.writing ? chosenText(marks, selection) : null;
-  const choose = (chosen: readonly number[], writing = false) =>
-    onSelect(chosen.length > 0 ? { page: index, pageHeight, marks: chosen, writing } : null);
+  // In px: how far from a mark a finger still hits it, and how far it moves before it draws or drags.
+  const [reach, least] = [12 / scale, 5 / scale];
+  const { change, dragged, press, handlers } = useFinger(root, scale, () => ink.current?.removeAttribute('d'));
 
+  const written = selection?.writing ? chosenText(marks, selection) : null;
   const still = marks.filter((mark, place) => mark !== written && !change?.changed.has(place));
   const moved = change ? [...change.changed.values(), ...change.added].filter((mark) => mark !== null) : [];
+  const chosen = new Map(
+    (tool === 'select' && !written && selection ? selection.marks : []).flatMap((place) => {
+      const mark = change?.changed.get(place) ?? marks[place];
+      return mark ? [[place, mark]] : [];
+    }),
+  );
+  const frame = chosen.size > 0 ? frameOf([...chosen.values()]) : null;
 
-  function press(event: PointerEvent, gesture: Gesture, lift: Finger['lift'] = report) {
-    event.stopPropagation();
-    if (!event.isPrimary || event.button !== 0) return;
-    const { left, top } = root.current!.getBoundingClientRect();
-    const at: Finger['at'] = ({ clientX, clientY }) => [(clientX - left) / scale, (clientY - top) / scale];
-    root.current!.setPointerCapture(event.pointerId);
-    const points = [at(event)];
-    finger.current = { pointer: event.pointerId, points, at, gesture, lift };
-    dragged.current = false;
-    setChange(gesture(points));
-  }
-
-  function drop() {
-    finger.current = null;
-    ink.current?.removeAttribute('d');
-    setChange(null);
-    setFraming(null);
-  }
+  const choose = (places: readonly number[], writing = false) =>
+    onSelect(places.length > 0 ? { page: index, pageHeight, marks: places, writing } : null);
 
   function report(done: Change | null) {
     if (done && done.changed.size + done.added.length > 0) onChange(withChange(marks, done));
   }
 
+  function remove() {
+    onChange(withoutChosen(marks, selection!));
+    onSelect(null);
+  }
+
   function pressPage(event: PointerEvent) {
     wasWriting.current = document.activeElement?.closest('[data-writing]') != null;
-    const least = 5 / scale;
     switch (tool) {
       case 'pen':
       case 'highlighter':
@@ -123,52 +105,35 @@ export function CorrectionPageCanvas(props: CorrectionPageCanvasProps) {
       case 'ellipse':
       case 'line':
       case 'arrow':
-        return press(event, shaping(tool, props, least));
+        return press(event, shaping(tool, props, least), report);
       case 'eraser':
-        return press(event, erasing(marks, reach));
+        return press(event, erasing(marks, reach), report);
       case 'select':
-        return pressToChoose(event, least);
+        return pressToChoose(event);
     }
   }
 
+  /** The line grows in the page itself: to draw this component for each of its points would be slow. */
   function pressToDraw(event: PointerEvent, instrument: 'pen' | 'highlighter') {
-    if (!event.isPrimary || event.button !== 0) return;
     const paint = inkOn(ink.current!, instrument, props);
-    press(
-      event,
-      (points) => {
-        paint(points);
-        return null;
-      },
-      (_, points) => onChange([...marks, freehand(instrument, points, props)]),
-    );
+    let drawn: Parameters<Gesture>[0] = [];
+    const draw: Gesture = (points) => {
+      drawn = points;
+      paint(points);
+      return null;
+    };
+    press(event, draw, () => onChange([...marks, freehand(instrument, drawn, props)]));
   }
 
-  function pressToChoose(event: PointerEvent, least: number) {
-    const found = markAt(marks, placeOf(event), reach);
-    if (found >= 0) {
-      return press(event, moving(new Map([[found, marks[found]!]]), least), (done) => {
-        report(done);
-        if (done) choose([found]);
-      });
+  function pressToChoose(event: PointerEvent) {
+    const found = markAt(marks, placeOn(root.current!, scale)(event), reach);
+    if (found < 0) {
+      return press(event, framing(least), (done) => done?.framing && choose(marksWithin(marks, done.framing)));
     }
-    press(
-      event,
-      (points) => {
-        if (points.length > 1) setFraming([points[0]!, points.at(-1)!]);
-        return null;
-      },
-      (_, points) => {
-        const [from, to] = [points[0]!, points.at(-1)!];
-        dragged.current = Math.hypot(to[0] - from[0], to[1] - from[1]) > least;
-        if (dragged.current) choose(marksWithin(marks, from, to));
-      },
-    );
-  }
-
-  function placeOf({ clientX, clientY }: MouseEvent): Point {
-    const { left, top } = root.current!.getBoundingClientRect();
-    return [(clientX - left) / scale, (clientY - top) / scale];
+    press(event, moving(new Map([[found, marks[found]!]]), least), (done) => {
+      report(done);
+      if (done) choose([found]);
+    });
   }
 
   /** The keyboard opens only for a field that has the focus before the tap is over: hence at once. */
@@ -181,7 +146,7 @@ export function CorrectionPageCanvas(props: CorrectionPageCanvasProps) {
   }
 
   function tap(event: MouseEvent) {
-    const point = placeOf(event);
+    const point = placeOn(root.current!, scale)(event);
     switch (tool) {
       case 'select': {
         if (dragged.current) return;
@@ -221,45 +186,25 @@ export function CorrectionPageCanvas(props: CorrectionPageCanvasProps) {
   }, [scrolls]);
 
   useEffect(() => {
-    // A second finger means that the page is to be moved: what the first one has begun is taken back.
-    const other = ({ pointerId }: globalThis.PointerEvent) => {
-      if (finger.current && finger.current.pointer !== pointerId) drop();
-    };
-    addEventListener('pointerdown', other, true);
-    return () => removeEventListener('pointerdown', other, true);
-  }, []);
-
-  useEffect(() => {
-    if (tool && !written && marks.some(isEmpty)) {
-      onChange(
-        marks.filter((mark) => !isEmpty(mark)),
-        true,
-      );
-    }
+    const filled = marks.filter((mark) => !isEmpty(mark));
+    if (tool && !written && filled.length < marks.length) onChange(filled, true);
   }, [tool, written, marks, onChange]);
 
+  const type = useEffectEvent((event: KeyboardEvent) => {
+    const inField = (event.target as Element).closest('input, textarea, select, [contenteditable]');
+    if (event.key === 'Escape') onSelect(null);
+    else if (!inField && /^(Delete|Backspace)$/.test(event.key)) remove();
+    else return;
+    event.preventDefault();
+    event.stopPropagation();
+  });
+  const listens = tool !== null && selection !== null;
   useEffect(() => {
-    if (!tool || !selection) return;
-    const type = (event: KeyboardEvent) => {
-      const inField = (event.target as Element).closest('input, textarea, select, [contenteditable]');
-      if (event.key === 'Escape') onSelect(null);
-      else if (!inField && /^(Delete|Backspace)$/.test(event.key)) {
-        onChange(withoutChosen(marks, selection));
-        onSelect(null);
-      } else return;
-      event.preventDefault();
-      event.stopPropagation();
-    };
-    addEventListener('keydown', type, true);
-    return () => removeEventListener('keydown', type, true);
-  }, [tool, selection, marks, onSelect, onChange]);
-  const chosen = new Map(
-    (tool === 'select' && !written && selection ? selection.marks : []).flatMap((place) => {
-      const mark = change?.changed.get(place) ?? marks[place];
-      return mark ? [[place, mark]] : [];
-    }),
-  );
-  const frame = chosen.size > 0 ? frameOf([...chosen.values()]) : null;
+    if (!listens) return;
+    const listen = (event: KeyboardEvent) => type(event);
+    addEventListener('keydown', listen, true);
+    return () => removeEventListener('keydown', listen, true);
+  }, [listens]);
 
   return (
     <div
@@ -268,47 +213,29 @@ export function CorrectionPageCanvas(props: CorrectionPageCanvasProps) {
       className="absolute inset-0 outline-none select-none"
       style={{ touchAction: scrolls ? 'pan-x pan-y' : 'none' }}
       onPointerDown={pressPage}
-      onPointerMove={(event) => {
-        const held = finger.current;
-        if (held?.pointer !== event.pointerId) return;
-        const all = event.nativeEvent.getCoalescedEvents?.() ?? [];
-        held.points.push(...(all.length > 0 ? all : [event]).map(held.at));
-        setChange(held.gesture(held.points));
-      }}
-      onPointerUp={(event) => {
-        const held = finger.current;
-        if (held?.pointer !== event.pointerId) return;
-        const done = held.gesture(held.points);
-        dragged.current = done !== null;
-        held.lift(done, held.points);
-        drop();
-      }}
-      onPointerCancel={drop}
+      {...handlers}
       onClick={tap}
     >
       {near && fonts !== null && marks.length > 0 && (
         <MarkLayer marks={still} fonts={fonts} width={displayWidth} height={height} />
       )}
       {near && tool && <MovingMarks marks={moved} height={pageHeight} ink={ink} />}
-      {framing && <Framing from={framing[0]} to={framing[1]} scale={scale} />}
+      {change?.framing && <Framing corners={change.framing} scale={scale} />}
       {frame && (
         <SelectionFrame
           frame={frame}
           scale={scale}
           page={[displayWidth, height]}
           removeLabel={labels.deleteSelected}
-          onMove={(event) => press(event, moving(chosen, 5 / scale))}
-          onSize={(event, fixed) => press(event, sizing(chosen, frame, fixed))}
-          onTurn={(event) => press(event, turning(chosen, frame))}
-          onRemove={() => {
-            onChange(withoutChosen(marks, selection!));
-            onSelect(null);
-          }}
+          onMove={(event) => press(event, moving(chosen, least), report)}
+          onSize={(event, fixed) => press(event, sizing(chosen, frame, fixed), report)}
+          onTurn={(event) => press(event, turning(chosen, frame), report)}
+          onRemove={remove}
         />
       )}
       {written && (
         <TextEditor
-          key={`text ${selection!.marks[0]}`}
+          key={selection!.marks[0]}
           mark={written}
           scale={scale}
           label={labels.text}
@@ -317,8 +244,7 @@ export function CorrectionPageCanvas(props: CorrectionPageCanvasProps) {
             stepMade.current = true;
           }}
           onRange={(range) => {
-            const [start, end] = selection!.range ?? [0, 0];
-            if (range[0] !== start || range[1] !== end) onSelect({ ...selection!, range });
+            if (String(range) !== String(selection!.range)) onSelect({ ...selection!, range });
           }}
           onEnd={() => onSelect(null)}
         />
@@ -335,41 +261,4 @@ function isWritable(mark: AnnotationObject | undefined): boolean {
 
 function isEmpty(mark: AnnotationObject): boolean {
   return mark.type === 'Textbox' && mark.text.trim() === '';
-}
-
-/** Counts the times that letters have arrived since the first marks could be painted; null before. */
-function useFonts(marks: readonly AnnotationObject[], wanted: boolean): number | null {
-  const [fonts, setFonts] = useState<number | null>(null);
-  useEffect(() => {
-    if (!wanted || fonts !== null) return;
-    let current = true;
-    void fontsReady(marks).then(() => current && setFonts(0));
-    return () => {
-      current = false;
-    };
-  }, [marks, wanted, fonts]);
-  useEffect(() => {
-    const repaint = () => {
-      forgetLayouts();
-      setFonts((before) => (before === null ? null : before + 1));
-    };
-    document.fonts.addEventListener('loadingdone', repaint);
-    return () => document.fonts.removeEventListener('loadingdone', repaint);
-  }, []);
-  return fonts;
-}
-
-function Framing({ from, to, scale }: { from: Point; to: Point; scale: number }) {
-  const [left, top] = [Math.min(from[0], to[0]), Math.min(from[1], to[1])];
-  return (
-    <div
-      className="absolute border border-dashed border-blue bg-blue/10"
-      style={{
-        left: left * scale,
-        top: top * scale,
-        width: Math.abs(to[0] - from[0]) * scale,
-        height: Math.abs(to[1] - from[1]) * scale,
-      }}
-    />
-  );
 }

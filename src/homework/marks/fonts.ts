@@ -1,3 +1,4 @@
+import { useEffect, useState } from 'react';
 import './fonts.css';
 import type { AnnotationObject } from './mark';
 import { cssFont, forgetLayouts } from './text-layout';
@@ -18,4 +19,26 @@ export async function fontsReady(marks: readonly AnnotationObject[]): Promise<vo
 export function loadArabicHand(): void {
   for (const weight of ['400', '700'])
     void document.fonts.load(`${weight} 16px 'Noto Naskh Arabic'`, 'أ').catch(() => {});
+}
+
+/** Counts the times that letters have arrived since these marks could be painted; null before. */
+export function useFonts(marks: readonly AnnotationObject[], wanted: boolean): number | null {
+  const [fonts, setFonts] = useState<number | null>(null);
+  useEffect(() => {
+    if (!wanted || fonts !== null) return;
+    let current = true;
+    void fontsReady(marks).then(() => current && setFonts(0));
+    return () => {
+      current = false;
+    };
+  }, [marks, wanted, fonts]);
+  useEffect(() => {
+    const repaint = () => {
+      forgetLayouts();
+      setFonts((before) => (before === null ? null : before + 1));
+    };
+    document.fonts.addEventListener('loadingdone', repaint);
+    return () => document.fonts.removeEventListener('loadingdone', repaint);
+  }, []);
+  return fonts;
 }

@@ -9,6 +9,8 @@ export interface Change {
   /** Marks by their places in the list; null takes one away. */
   changed: ReadonlyMap<number, AnnotationObject | null>;
   added: readonly AnnotationObject[];
+  /** The frame that is drawn to choose marks, from corner to corner. */
+  framing?: readonly [Point, Point];
 }
 
 /** Is given all points of the finger so far, the first one too. Null: nothing yet. */
@@ -128,9 +130,17 @@ export function turning(chosen: Chosen, { middle: [middleX, middleY] }: Frame): 
   };
 }
 
-/** The marks whose middle lies in the box from one point to another. */
-export function marksWithin(marks: readonly AnnotationObject[], from: Point, to: Point): number[] {
-  const { middle, width, height } = around([from, to]);
+/** Draws a frame round marks, to choose them. */
+export function framing(least: number): Gesture {
+  return (points) => {
+    const [from, to] = [points[0]!, points.at(-1)!];
+    return distance(from, to) < least ? null : { ...adding(), framing: [from, to] };
+  };
+}
+
+/** The places of the marks whose middle lies in a frame. */
+export function marksWithin(marks: readonly AnnotationObject[], corners: readonly [Point, Point]): number[] {
+  const { middle, width, height } = around(corners);
   return [...marks.entries()].flatMap(([place, { left, top }]) =>
     Math.abs(left - middle[0]) <= width / 2 && Math.abs(top - middle[1]) <= height / 2 ? place : [],
   );

@@ -9,7 +9,7 @@ export interface Hand {
   strokeScale: number;
   format: TextFormat;
   /** What the tool "diacritic" places. */
-  diacriticGlyph: string | null;
+  diacriticGlyph: string;
   /** The page area has less than 600 px: what is placed is made twice as large. */
   narrow: boolean;
 }
@@ -74,7 +74,7 @@ export function shape(tool: ShapeTool, from: Point, to: Point, hand: Hand) {
   }
 }
 
-/** A line around its middle, placed from `origin`. */
+/** A line around its own middle, which lies at `left` and `top`. */
 function straight(from: Point, to: Point, [left, top]: Point, line: { stroke: string; strokeWidth: number }) {
   const [x, y] = [(to[0] - from[0]) / 2, (to[1] - from[1]) / 2];
   return { type: 'Line', ...CENTERED, left, top, x1: -x, y1: -y, x2: x, y2: y, ...line, ...ROUND, fill: null } as const;
@@ -150,7 +150,7 @@ function lookOf(tool: PlacingTool, { color, diacriticGlyph }: Hand): Look {
     case 'cross':
       return { ...TICK, text: '✗', fill: CROSS_COLOR };
     case 'diacritic':
-      return { ...VOWEL_SIGN, text: diacriticGlyph ?? '', fill: color };
+      return { ...VOWEL_SIGN, text: diacriticGlyph, fill: color };
   }
 }
 

@@ -1,7 +1,7 @@
 import { RotateCw, Trash2 } from 'lucide-react';
 import type { PointerEvent } from 'react';
 import { frameCorners, type Frame } from './frames';
-import type { Point } from './shape';
+import { around, type Point } from './shape';
 
 /** Chosen marks in their frame: a drag moves them, the handles outside it size and turn them, the bin takes them away. */
 export function SelectionFrame({
@@ -86,4 +86,15 @@ const knob = 'grid size-7 place-items-center rounded-full border border-line bg-
 
 function inside(place: number, length: number): number {
   return Math.min(Math.max(place, 22), length - 22);
+}
+
+/** The frame that is drawn to choose several marks. */
+export function Framing({ corners, scale }: { corners: readonly [Point, Point]; scale: number }) {
+  const { middle, width, height } = around(corners);
+  return (
+    <div
+      className="absolute -translate-1/2 border border-dashed border-blue bg-blue/10"
+      style={{ left: middle[0] * scale, top: middle[1] * scale, width: width * scale, height: height * scale }}
+    />
+  );
 }

@@ -24,7 +24,7 @@ describe('a mark is placed by its middle, however it was stored', () => {
         type: 'Path',
         path: [
           ['M', 0, 0],
-          ['Q', 50, 100, 100, 0],
+          ['L', 100, 50],
         ],
       },
       50,

@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useRef } from 'react';
+import { useEffect, useEffectEvent, useLayoutEffect, useRef } from 'react';
 import { MARGIN } from './draw';
 import type { TextMark } from './mark';
 import { baselineGap, cssFont, textLayout, textSpans } from './text-layout';
@@ -20,7 +20,8 @@ export function TextEditor({
   scale: number;
   label: string;
   onType: (text: string) => void;
-  onRange: (range: readonly [number, number]) => void;
+  /** The chosen letters; undefined when there is only a caret. */
+  onRange: (range: readonly [number, number] | undefined) => void;
   onEnd: () => void;
 }) {
   const field = useRef<HTMLDivElement>(null);
@@ -54,17 +55,14 @@ export function TextEditor({
     // oxlint-disable-next-line react/exhaustive-deps
   }, []);
 
-  const range = useRef(onRange);
-  useEffect(() => {
-    range.current = onRange;
+  const report = useEffectEvent(() => {
+    const chosen = selectedRange(field.current!);
+    if (chosen) onRange(chosen[0] < chosen[1] ? chosen : undefined);
   });
   useEffect(() => {
-    const report = () => {
-      const chosen = selectedRange(field.current!);
-      if (chosen) range.current(chosen);
-    };
-    document.addEventListener('selectionchange', report);
-    return () => document.removeEventListener('selectionchange', report);
+    const listen = () => report();
+    document.addEventListener('selectionchange', listen);
+    return () => document.removeEventListener('selectionchange', listen);
   }, []);
 
   return (
