@@ -55,6 +55,7 @@ export default pourEleves(function MyHomeworkPage({ user }: { user: AuthUser }) 
   const [lu, lire] = useState<DevoirRendu | null>(null);
   const [message, dire] = useMessage();
   const { aRendre, rendus } = trierDevoirs(devoirs.donnees ?? []);
+  const sansCours = matieres.donnees?.length === 0;
 
   const commun = {
     studentId: user.id,
@@ -76,16 +77,17 @@ export default pourEleves(function MyHomeworkPage({ user }: { user: AuthUser }) 
       <PageHeader kicker={t.kicker} title={t.title} subtitle={t.subtitle} icon={GlypheDevoir} />
       <EvalExamCard />
       <MessageEnVue message={message} />
+      {sansCours && <EmptyState icon={ClipboardList} title={t.noneTitle} description={t.noneDesc} />}
       <section className={`${carte} divide-y divide-line`}>
-        {matieres.donnees ? (
-          <Envoi matieres={matieres.donnees} commencer={commencer} />
-        ) : matieres.erreur ? (
-          <div className="p-4">
-            <LigneErreur recharger={matieres.recharger} />
-          </div>
-        ) : (
+        {!sansCours && (
           <div className="min-h-40 p-4">
-            <Chargement />
+            {matieres.donnees ? (
+              <Envoi commencer={commencer} />
+            ) : matieres.erreur ? (
+              <LigneErreur recharger={matieres.recharger} />
+            ) : (
+              <Chargement />
+            )}
           </div>
         )}
         <ModeDEmploi />
@@ -132,15 +134,12 @@ export default pourEleves(function MyHomeworkPage({ user }: { user: AuthUser }) 
   );
 });
 
-/** The two ways to begin; before the first lesson, why there is none. */
-function Envoi({ matieres, commencer }: { matieres: HomeworkSubjectSlot[]; commencer: (quoi: Feuille) => void }) {
+/** The two ways to begin. */
+function Envoi({ commencer }: { commencer: (quoi: Feuille) => void }) {
   const t = TEXTES_MES_DEVOIRS[useLangueAppli()];
   const { photo } = useTextesAppli();
-  if (matieres.length === 0) {
-    return <EmptyState icon={ClipboardList} title={t.noneTitle} description={t.noneDesc} />;
-  }
   return (
-    <div className="flex flex-col items-center gap-1 p-4">
+    <div className="flex flex-col items-center gap-1">
       <button type="button" onClick={() => commencer({})} className={`${boutonPrincipal} w-full sm:w-auto`}>
         <Camera />
         {photo.prendre}
