@@ -7,7 +7,7 @@ import {
   type SelectHTMLAttributes,
   type TextareaHTMLAttributes,
 } from 'react';
-import { chiffresSeuls, decimalSeul } from '../core/text/digits';
+import { chiffresLatins, chiffresSeuls, decimalSeul } from '../core/text/digits';
 import { useTextesAppli } from '../l10n/shell/langue-appli';
 import { boutonIcone, champ } from './classes';
 import { useMarque } from './form';
@@ -110,8 +110,8 @@ function separer<P extends Commun>(props: P) {
 }
 
 /**
- * A field of one line under its label: text, `email`, `tel`, `password`, `date`… A `number` takes Arabic digits too and
- * gives 0 to 9; with `inputMode="decimal"` also a point.
+ * A field of one line under its label: text, `email`, `tel`, `password`, `date`… A `number` and a `tel` take Arabic digits
+ * too and give 0 to 9; a number with `inputMode="decimal"` also a point.
  */
 export function Champ(props: Commun & InputHTMLAttributes<HTMLInputElement>) {
   const { commun, reste } = separer(props);
@@ -125,6 +125,10 @@ export function Champ(props: Commun & InputHTMLAttributes<HTMLInputElement>) {
           <input
             {...reste}
             {...attributs}
+            onChange={(e) => {
+              if (type === 'tel') e.target.value = chiffresLatins(e.target.value);
+              reste.onChange?.(e);
+            }}
             dir={dir}
             className={`${attributs.className} ${dir === 'ltr' ? 'rtl:text-end' : ''}`}
           />

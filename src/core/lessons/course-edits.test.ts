@@ -109,9 +109,16 @@ describe('confirming a lesson', () => {
 });
 
 describe('a finished session', () => {
+  it('says of a last lesson that was confirmed too late what the database would say', async () => {
+    const id = await cours('2026-03-20T04:59:00Z');
+    await sql(`update sessions set status = 'ended'`);
+    await device.signIn('prof@nuvrel.test');
+    const refus = await edits.setCourseStatus(id, 'done', null, { actorId: prof, actorRole: 'teacher' });
+    expect(refus).toMatchObject({ success: false, code: 'confirmation_locked' });
+  });
+
   it.each([
     ['its last lesson can still be confirmed', 'scheduled', '2026-03-20T09:00:00Z', 'prof', true],
-    ['not after six hours', 'scheduled', '2026-03-20T04:59:00Z', 'prof', false],
     ['a lesson that was held stays', 'done', '2026-03-20T09:00:00Z', 'prof', false],
     ['for an agent too', 'done', '2026-03-20T09:00:00Z', 'agent', false],
     ['but not for an administrator', 'done', '2026-03-20T09:00:00Z', 'admin', true],

@@ -9,7 +9,7 @@ import { avecForcage } from '../forcing/forced-operation';
 import { lireBlocage, regleForcee, type Blocage } from '../client/forcing';
 import { withFocusMeta } from '../notifications/focus-links';
 import { notifyUser } from '../notifications/create-notifications';
-import { askSite } from '../client/ask-site';
+import { tell } from '../notifications/kept-notices';
 import { jourParis } from '../time/paris';
 import { validationWindowExpired } from './course';
 import { findCourseConflict } from './course-edit-conflict';
@@ -114,7 +114,12 @@ export async function updateCourse(
     const session = backendClient.from('sessions').select('id,status').eq('id', cours.session_id);
     const lue = await session.maybeSingle();
     if (lue.error) return { ...backendFailure(lue), blocage: null };
-    if (estFige(lue.data?.status, cours, context?.actorRole)) return refus(SESSION_FIGEE, SESSION_TERMINEE);
+    if (estFige(lue.data?.status, cours, context?.actorRole)) {
+      // A teacher who was too late may still ask for it to be reopened; the database says the same.
+      const tropTard = context?.actorRole === 'teacher' && lue.data?.status === 'ended' && cours.status === 'scheduled';
+      if (tropTard) return { ...refusal('', 'confirmation_locked'), blocage: null };
+      return refus(SESSION_FIGEE, SESSION_TERMINEE);
+    }
   }
 
   const deplace = changes.courseDate ?? changes.durationMin ?? changes.teacherId;
@@ -266,8 +271,8 @@ export async function setCourseStatus(
   context?: CourseEditContext,
 ): Promise<CourseEditResult> {
   const resultat = await updateCourseWithForcing(courseId, { status, note: note ?? undefined }, context);
-  // The site looks for students who keep missing their lessons.
+  // The site looks for students who keep missing their lessons, and warns their families.
   if (resultat.success && status === 'absent_unjustified')
-    void askSite('POST', '/api/attendance/absences-consecutives');
+    void tell({ path: '/api/attendance/absences-consecutives', body: {} });
   return resultat;
 }

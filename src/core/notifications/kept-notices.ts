@@ -18,7 +18,7 @@ const TOO_OLD = 30 * 24 * 3_600_000;
 
 /** What the site is asked to tell somebody. */
 export interface SiteNotice {
-  path: `/api/notify/${string}`;
+  path: `/api/notify/${string}` | '/api/attendance/absences-consecutives';
   body: object;
 }
 

@@ -12,7 +12,7 @@ import { LigneErreur } from '../../ui/list-state';
 import { useBrouillon } from '../../ui/use-brouillon';
 import type { EtatDonnees } from '../../ui/use-donnees';
 import { useEnvoi } from '../../ui/use-envoi';
-import type { BoardEntry, CourseBoard } from './course-board';
+import { type BoardEntry, type CourseBoard, filledEntries } from './course-board';
 import { saveCourseBoard } from './course-boards-service';
 import { COURSE_BOARD_TEXTS } from './course-boards-texts';
 
@@ -28,7 +28,8 @@ interface Props {
   /** Null: a new one. */
   board: CourseBoard | null;
   onClose: () => void;
-  onSaved: () => void;
+  /** What stands there now. */
+  onSaved: (board: CourseBoard) => void;
 }
 
 export function CourseBoardEditor({ lang, teacherId, eleves, board, onClose, onSaved }: Props) {
@@ -58,7 +59,8 @@ export function CourseBoardEditor({ lang, teacherId, eleves, board, onClose, onS
     const authorId = board ? undefined : teacherId;
     const reussi = () => {
       oublier();
-      onSaved();
+      const studentName = students.find(({ id }) => id === studentId)?.name ?? (sien ? board.studentName : null);
+      onSaved({ ...ecrit, studentName, sentAt: board?.sentAt ?? null, entries: filledEntries(entries) });
     };
     return envoi.envoyer(() => saveCourseBoard({ ...ecrit, authorId }), { reussi, echec: t.cannotSave });
   }

@@ -9,6 +9,10 @@ export interface BoardEntry {
   note: string;
 }
 
+/** Without the lines that were left empty. */
+export const filledEntries = (entries: readonly BoardEntry[]) =>
+  entries.filter(({ ar, fr, note }) => `${ar}${fr}${note}`.trim() !== '');
+
 /** The words that a teacher has written on the board for a student: a draft until it is sent. */
 export interface CourseBoard {
   id: string;

@@ -9,7 +9,7 @@ import { writeAndTell } from '../../core/notifications/kept-notices';
 import { rowInSpite } from '../../core/offline/lost-answer';
 import { fullName } from '../../core/people/full-name';
 import { s } from '../../l10n/counts';
-import type { BoardEntry, CourseBoard } from './course-board';
+import { type BoardEntry, type CourseBoard, filledEntries } from './course-board';
 
 const boards = () => backendClient.from('course_boards');
 
@@ -57,7 +57,7 @@ export async function saveCourseBoard(board: BoardToSave): Promise<Result> {
     student_id: board.studentId,
     course_date: board.courseDate ? `${board.courseDate}T00:00:00Z` : null,
     title: board.title?.trim() || null,
-    entries: board.entries.filter(({ ar, fr, note }) => `${ar}${fr}${note}`.trim() !== ''),
+    entries: filledEntries(board.entries),
     notes: board.notes?.trim() || null,
   };
   const write = authorId ? boards().insert({ id, teacher_id: authorId, ...row }) : boards().update(row).eq('id', id);
@@ -68,14 +68,18 @@ export async function saveCourseBoard(board: BoardToSave): Promise<Result> {
 
 /** Now or not at all, and once: the student is told. */
 export async function sendCourseBoard(board: Pick<CourseBoard, 'id' | 'studentId' | 'entries'>): Promise<Result> {
-  const { id, studentId } = board;
-  const words = board.entries.length;
-  if (words === 0) return refusal('Le tableau est vide : rien à envoyer.');
-  const look = lectureImmediate(boards().select('sent_at').eq('id', id));
-  const read = await safeQuery(look);
+  const { id } = board;
+  const read = await safeQuery(
+    lectureImmediate(boards().select('id, student_id, title, entries, sent_at').eq('id', id)),
+  );
   if (!read.success) return read;
+  const stored = read.data?.[0];
+  if (stored?.sent_at) return { success: true };
   // One that isn't there yet may wait on the device: the write below takes it along.
-  if (read.data?.[0]?.sent_at) return { success: true };
+  const studentId = stored?.student_id ?? board.studentId;
+  const entries = stored ? stored.entries : board.entries;
+  const words = Array.isArray(entries) ? entries.length : 0;
+  if (words === 0) return refusal('Le tableau est vide : rien à envoyer.');
 
   const sent_at = new Date().toISOString();
   const notice = userNotice(studentId, {

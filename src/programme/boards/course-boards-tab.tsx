@@ -73,7 +73,10 @@ export function CourseBoardsTab({ teacherId, lang }: { teacherId: string; lang: 
           eleves={eleves}
           board={ouvert === 'nouveau' ? null : ouvert}
           onClose={() => setOuvert(null)}
-          onSaved={() => {
+          onSaved={(ecrit) => {
+            const avant = etat.donnees ?? [];
+            const connu = avant.some(({ id }) => id === ecrit.id);
+            etat.anticiper(connu ? avant.map((un) => (un.id === ecrit.id ? ecrit : un)) : [ecrit, ...avant]);
             setOuvert(null);
             etat.recharger();
           }}

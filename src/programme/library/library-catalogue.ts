@@ -70,6 +70,10 @@ export const COLLECTIONS: Catalogue<Collection> = {
 };
 
 export type TestType = 'start_level' | 'mid_level' | 'final_level' | 'retake' | 'placement';
+/** One that isn't in the catalogue counts as the level's last test. */
+export const testTypeOf = (stored: string | null): TestType =>
+  stored && Object.hasOwn(TEST_TYPES, stored) ? (stored as TestType) : 'final_level';
+
 /** In the order of a level's tests. */
 export const TEST_TYPES: Catalogue<TestType> = {
   start_level: {

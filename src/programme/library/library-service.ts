@@ -7,7 +7,14 @@ import { ecritureImmediate } from '../../core/client/write-now';
 import { jourParis } from '../../core/time/paris';
 import { buildFolderTree, type FolderTree } from './folder-tree';
 import type { LevelTestAttempt } from './level-library';
-import type { AssignmentRole, LibraryBook, ProgramLevel, ProgramType, TestType } from './library-catalogue';
+import {
+  type AssignmentRole,
+  type LibraryBook,
+  type ProgramLevel,
+  type ProgramType,
+  type TestType,
+  testTypeOf,
+} from './library-catalogue';
 
 // The office fills these tables; what they may hold is checked there.
 
@@ -41,7 +48,7 @@ function mapLibraryBook(row: Row<'books'>): LibraryBook {
     levelCodes: textes(row.level_codes),
     subject: row.subject,
     method: row.method,
-    testType: row.test_type,
+    testType: row.test_type && testTypeOf(row.test_type),
     bookPart: row.book_part,
     attemptNo: nombreOuNull(row.attempt_no),
     docRole: row.doc_role,
@@ -133,7 +140,7 @@ export async function fetchAttempts(studentId: string): Promise<LevelTestAttempt
     bookId: row.book_id,
     programType: row.program_type,
     levelCode: row.level_code,
-    testType: row.test_type,
+    testType: testTypeOf(row.test_type),
     attemptNo: row.attempt_no,
     takenAt: row.taken_at,
     score: nombreOuNull(row.score),

@@ -1,5 +1,5 @@
 /** "2" of "Niveau 2": the sentences have the word already. */
-const sansMot = (niveau: string) => niveau.replace(/^(?:niveau|level|уровень|المستوى)\s+/i, '');
+const sansMot = (niveau: string) => niveau.replace(/^(?:niveau|level|nivel|уровень|المستوى)\s+/i, '');
 
 const fr = {
   titre: 'Fiche de préparation',

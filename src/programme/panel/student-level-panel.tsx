@@ -52,14 +52,14 @@ export function StudentLevelPanel(props: Props) {
   return (
     <div>
       <EtatListe etat={etat}>
-        {etat.donnees && <Niveau {...props} eleve={etat.donnees} recharger={etat.recharger} />}
+        {etat.donnees && <Niveau {...props} eleve={etat.donnees} aJour={!etat.erreur} recharger={etat.recharger} />}
       </EtatListe>
     </div>
   );
 }
 
-function Niveau(props: Props & { eleve: NiveauEleve; recharger: () => void }) {
-  const { studentId, actorId, canGrade = false, lang = 'fr', eleve, recharger } = props;
+function Niveau(props: Props & { eleve: NiveauEleve; aJour: boolean; recharger: () => Promise<void> }) {
+  const { studentId, actorId, canGrade = false, lang = 'fr', eleve, aJour, recharger } = props;
   const t = textPicker(LEVEL_PANEL_TEXTS, lang);
   const { programType, niveau } = eleve;
   const avance = programType === 'avance';
@@ -84,7 +84,7 @@ function Niveau(props: Props & { eleve: NiveauEleve; recharger: () => void }) {
                 envoye={eleve.envoyes.has(test.id)}
                 lang={lang}
                 // An attempt belongs to a level.
-                noter={canGrade && niveau && ouvert ? () => setANoter(etat) : undefined}
+                noter={canGrade && aJour && niveau && ouvert ? () => setANoter(etat) : undefined}
               />
             );
           })}

@@ -21,7 +21,8 @@ interface Props {
   /** Of the attempt that is being marked. */
   attemptNo: number;
   onClose: () => void;
-  onSaved: () => void;
+  /** The promise is kept once the attempt is among those shown. */
+  onSaved: () => Promise<void>;
 }
 
 /** A teacher marks an attempt at a level's test. Its words are French in every language. */
@@ -47,9 +48,9 @@ export function TestAttemptModal(props: Props) {
     if (horsBornes) return;
     const attempt = { id, studentId, bookId: book.id, programType, levelCode, testType, takenAt, score, passed };
     return envoi.envoyer(() => recordTestAttempt({ ...attempt, teacherNote, actorId }), {
-      reussi: () => {
+      reussi: async () => {
         oublier();
-        onSaved();
+        await onSaved(); // until then the button for the next one would still mean this one
         onClose();
       },
       echec: 'Enregistrement impossible.',

@@ -52,6 +52,7 @@ interface Row extends Commun {
   requested_date?: string | null;
   request_data?: unknown;
   effective_at?: string | null;
+  resume_requested_at?: string | null;
   expires_at?: string | null;
   current_slots?: unknown;
   requested_slots?: unknown;
@@ -117,7 +118,7 @@ const FAMILLES: Record<RequestFamilyKey, Famille> = {
         backendClient
           .from('session_pause_requests')
           .select(
-            'id, status, reason, createdAt:created_at, decidedAt:validated_at, officeNote:bureau_note, session_id, effective_at, expires_at',
+            'id, status, reason, createdAt:created_at, decidedAt:validated_at, officeNote:bureau_note, session_id, effective_at, expires_at, resume_requested_at',
           )
           .eq('student_id', studentId),
       ),
@@ -182,7 +183,11 @@ function mapRequest(
   row: Row,
   lecteur: Lecteur,
 ): Omit<StudentRequest, 'sessionRef' | 'subject'> {
-  const { id, kind = null, reason, createdAt, decidedAt, officeNote } = row;
+  const { id, kind = null, reason, officeNote } = row;
+  // What the office has handled was the pause; its resumption waits.
+  const reprise = row.status === 'resume_pending';
+  const createdAt = (reprise && row.resume_requested_at) || row.createdAt;
+  const decidedAt = reprise ? null : row.decidedAt;
   const status = normalizeRequestStatus(row.status, CLOSES_AUTREMENT.includes(family) ? decidedAt : null);
   const [title, ...detail] = FAMILLES[family].ecrire(row, lecteur);
   return {

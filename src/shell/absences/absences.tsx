@@ -14,7 +14,7 @@ import { PageHeader } from '../../ui/page-header';
 import { Suite } from '../../ui/sequence';
 import { useDonnees } from '../../ui/use-donnees';
 import { autresPersonnes } from '../classroom/lesson-people';
-import { absencesDe, assiduiteDe } from './attendance';
+import { absencesDe, assiduiteDe, estRattrape } from './attendance';
 
 async function chargerAbsences(eleveId: string): Promise<Course[]> {
   const maintenant = new Date();
@@ -42,7 +42,7 @@ export function AbsencesEleve({ eleveId }: { eleveId: string }) {
         ) : (
           <ul className="flex flex-col gap-3">
             {lignes.map((c) => (
-              <LigneAbsence key={c.id} c={c} />
+              <LigneAbsence key={c.id} c={c} rattrape={estRattrape(c, cours)} />
             ))}
           </ul>
         )}
@@ -51,7 +51,7 @@ export function AbsencesEleve({ eleveId }: { eleveId: string }) {
   );
 }
 
-function LigneAbsence({ c }: { c: Course }) {
+function LigneAbsence({ c, rattrape }: { c: Course; rattrape: boolean }) {
   const t = useTextesAppli();
   const langue = useLangueAppli();
   const matiere = useSubjectLabel(langue);
@@ -68,7 +68,7 @@ function LigneAbsence({ c }: { c: Course }) {
       <Suite
         parties={[
           autresPersonnes(c, false, t),
-          c.rescheduledToDate && t.rattrapeLe(formatDateHeure(c.rescheduledToDate, langue)),
+          c.rescheduledToDate && (rattrape ? t.rattrapeLe : t.reporteAu)(formatDateHeure(c.rescheduledToDate, langue)),
         ]}
         className="text-sm text-muted"
       />

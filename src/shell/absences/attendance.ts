@@ -1,4 +1,5 @@
 import type { Course } from '../../core/lessons/course';
+import { sameInstant } from '../../sessions/list/reschedule-chains';
 
 type Lecon = Pick<Course, 'status' | 'date'>;
 
@@ -17,4 +18,12 @@ export function assiduiteDe(cours: readonly Lecon[]): { faits: number; absences:
 /** The lessons that did not take place, newest first. */
 export function absencesDe<T extends Lecon>(cours: readonly T[]): T[] {
   return cours.filter((c) => STATUTS_ABSENCE.has(c.status)).sort((a, b) => Date.parse(b.date) - Date.parse(a.date));
+}
+
+/** Whether the lesson to which it was moved has taken place. */
+export function estRattrape(
+  { rescheduledToDate }: Pick<Course, 'rescheduledToDate'>,
+  cours: readonly Lecon[],
+): boolean {
+  return cours.some(({ date, status }) => status === 'done' && sameInstant(date, rescheduledToDate));
 }

@@ -10,10 +10,14 @@ export function autresPersonnes(cours: Course, professeur: boolean, t: Pick<Text
   const eleves = cours.allStudentNames.length > 0 ? cours.allStudentNames : [cours.studentName];
   const noms = (professeur ? eleves : [cours.teacherName && t.avec(cours.teacherName)]).filter(Boolean);
   if (noms.length === 0) return null;
-  return noms.map((nom, rang) => (
-    <span key={rang}>
-      {rang > 0 && ', '}
-      <bdi className="inline-block">{nom}</bdi>
-    </span>
-  ));
+  return (
+    <>
+      {noms.map((nom, rang) => (
+        <span key={rang}>
+          {rang > 0 && ', '}
+          <bdi className="inline-block">{nom}</bdi>
+        </span>
+      ))}
+    </>
+  );
 }

@@ -44,7 +44,8 @@ export function SuiviLectureForm({ value, onChange, lang, readOnly }: Props) {
 
   function choisirProgramme(choisi = '') {
     ecartes.current.set(programme, value);
-    onChange(ecartes.current.get(choisi) ?? changerProgramme(value, choisi));
+    const { appreciation } = value; // of the lesson, whatever was read in it
+    onChange({ ...(ecartes.current.get(choisi) ?? changerProgramme(value, choisi)), appreciation });
   }
   function cocher(section: SectionLecture) {
     setCochee(section);

@@ -63,7 +63,7 @@ const ENFANTS_SAOUDIEN = {
 export const EXAM_RESULTS = [
   { id: 'reussi', fr: 'Réussi', en: 'Passed', ar: 'ناجح' },
   { id: 'a_revoir', fr: 'À revoir', en: 'To review', ar: 'بحاجة لمراجعة' },
-  { id: 'non_valide', fr: 'Non validé', en: 'Not validated', ar: 'غير مُجتاز' },
+  { id: 'non_valide', fr: 'Non validé', en: 'Not passed', ar: 'غير مُجتاز' },
 ] as const;
 
 /** Arabic or English; every other language reads French. */

@@ -97,6 +97,7 @@ function ChampDuModele({ field, valeur, changer, lang }: ChampProps) {
           libelle={libelle}
           aucune={t.select}
           options={(field.options ?? []).map(({ value, label }) => ({ valeur: value, texte: label }))}
+          nommer={() => '—'}
           valeur={simple}
           changer={(choisie) => changer(choisie ?? '')}
         />

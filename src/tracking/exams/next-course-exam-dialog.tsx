@@ -47,15 +47,16 @@ interface Props {
 export function NextCourseExamDialog(props: Props) {
   const t = textPicker(NEXT_COURSE_EXAM_TEXTS, props.lang);
   const [ouvert, setOuvert] = useState(false);
-  /** Kept while the tracking is written. */
+  /** Both are kept while the tracking is written. */
   const [sans, setSans] = useState<readonly string[]>([]);
+  const [prevus, setPrevus] = useState<readonly string[]>([]);
   return (
     <>
       <button type="button" onClick={() => setOuvert(true)} className={boutonSecond}>
         <Flag />
         {t.button}
       </button>
-      {ouvert && <Examen {...props} sans={sans} setSans={setSans} fermer={() => setOuvert(false)} />}
+      {ouvert && <Examen {...props} {...{ sans, setSans, prevus, setPrevus }} fermer={() => setOuvert(false)} />}
     </>
   );
 }
@@ -64,6 +65,9 @@ interface ExamenProps extends Props {
   /** Those who don't get it. */
   sans: readonly string[];
   setSans: (sans: readonly string[]) => void;
+  /** The exams that are planned, each for one student: after a failure only the others are sent again. */
+  prevus: readonly string[];
+  setPrevus: (prevus: readonly string[]) => void;
   fermer: () => void;
 }
 
@@ -76,7 +80,11 @@ const jourEtHeure = dateFormat({
   timeZone: FUSEAU_REFERENCE,
 });
 
-function Examen({ suivi, eleves, teacherId, courseId, courseAt, subject, lang, sans, setSans, fermer }: ExamenProps) {
+const examenDe = (studentId: string, { partie, sujet }: ExamenChoisi) => [studentId, partie, sujet?.id].join();
+
+function Examen(props: ExamenProps) {
+  const { suivi, eleves, teacherId, courseId, courseAt, subject, lang, sans, setSans, prevus, setPrevus, fermer } =
+    props;
   const t = textPicker(NEXT_COURSE_EXAM_TEXTS, lang);
   const appli = useTextesAppli();
   const langue = lang === 'ar' ? 'ar' : 'fr';
@@ -96,20 +104,20 @@ function Examen({ suivi, eleves, teacherId, courseId, courseAt, subject, lang, s
   );
   const [choix, setChoix] = useState<ExamenChoisi | null>(null);
   const envoi = useEnvoi();
-  /** Whose exam is planned: after a failure only the others' are sent again. */
-  const [prevus, setPrevus] = useState<readonly string[]>([]);
   const [idPour, oublierIds] = useIds(`examen:${courseId}`);
+  const [fini, setFini] = useState(false);
 
-  const choisis = eleves.filter(({ id }) => !sans.includes(id));
-  const fini = prevus.length > 0 && choisis.every(({ id }) => prevus.includes(id));
+  const aDeja = (id: string) => choix !== null && prevus.includes(examenDe(id, choix));
+  const choisis = eleves.filter(({ id }) => !sans.includes(id) && !aDeja(id));
 
-  async function prevoir({ partie, sujet }: ExamenChoisi, prochain: { id: string; date: string } | null) {
+  async function prevoir(examen: ExamenChoisi, prochain: { id: string; date: string } | null) {
+    const { partie, sujet } = examen;
     const lecon = prochain ?? { id: courseId, date: courseAt };
     const faits = [...prevus];
     const echecs: string[] = [];
-    for (const { id: studentId, nom } of choisis.filter(({ id }) => !prevus.includes(id))) {
+    for (const { id: studentId, nom } of choisis) {
       const res = await scheduleNextCourseExam({
-        id: idPour([studentId, partie, sujet!.id].join()),
+        id: idPour(examenDe(studentId, examen)),
         studentId,
         teacherId,
         subject,
@@ -122,11 +130,12 @@ function Examen({ suivi, eleves, teacherId, courseId, courseAt, subject, lang, s
         examProgram: lu.cursus,
         examPart: partie,
       });
-      if (res.success) faits.push(studentId);
+      if (res.success) faits.push(examenDe(studentId, examen));
       else echecs.push(`${nom} : ${failureWords(res.error, appli) || '?'}`);
     }
     setPrevus(faits);
-    return echecs.length > 0 ? refusal(t.err + echecs.join(' · ')) : { success: true as const, nombre: faits.length };
+    const nombre = eleves.filter(({ id }) => faits.includes(examenDe(id, examen))).length;
+    return echecs.length > 0 ? refusal(t.err + echecs.join(' · ')) : { success: true as const, nombre };
   }
 
   function envoyer() {
@@ -135,6 +144,7 @@ function Examen({ suivi, eleves, teacherId, courseId, courseAt, subject, lang, s
     return envoi.envoyer(() => prevoir(choix, prochain), {
       reussi: ({ nombre }) => {
         oublierIds();
+        setFini(true);
         envoi.dire('emerald', t.ok(nombre));
       },
     });
@@ -160,8 +170,8 @@ function Examen({ suivi, eleves, teacherId, courseId, courseAt, subject, lang, s
               <CaseACocher
                 key={id}
                 libelle={nom}
-                checked={!sans.includes(id)}
-                disabled={prevus.includes(id)}
+                checked={aDeja(id) || !sans.includes(id)}
+                disabled={aDeja(id)}
                 onChange={(e) => setSans(e.target.checked ? sans.filter((autre) => autre !== id) : [...sans, id])}
               />
             ))}

@@ -7,7 +7,14 @@ const LECTURE = {
   level: '-1',
   appreciation: 'good',
   sections: { study: true, revision: false, exam_done: true },
-  study: { text: [{ from: '9', to: '11' }, { from: '14' }, {}], rules: [] },
+  study: {
+    text: [
+      { from: '9', to: '11' },
+      { from: '14', to: '' },
+      { from: '', to: '' },
+    ],
+    rules: [],
+  },
   revision: { text: [{ from: '1', to: '2' }] },
   exam_done: {
     level: '2',

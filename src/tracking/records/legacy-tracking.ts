@@ -120,10 +120,12 @@ const premier = (objet: Objet, cles: string[], manque: (valeur: unknown) => bool
 
 const DE_A = { fr: ['de', 'à'], en: ['from', 'to'], ar: ['من', 'إلى'], es: ['de', 'a'] };
 
+/** The forms store an empty text for what was left out. */
+const absent = (valeur: unknown) => String(valeur ?? '').trim() === '';
+
 /** "de 12 à 15 (Livre 2)"; null for what names no page. */
 export function formatPageRange(objet: unknown, lang = 'fr'): string | null {
   if (!estObjet(objet)) return null;
-  const absent = (valeur: unknown) => valeur === null || valeur === undefined;
   const debut = premier(objet, ['from', 'start', 'page_from', 'pageFrom'], absent);
   const fin = premier(objet, ['to', 'end', 'page_to', 'pageTo'], absent);
   if (absent(debut) && absent(fin)) return null;
@@ -143,7 +145,6 @@ const MOTS_CORAN = {
 /** "Sourate 2 • v. 1 → 5"; null for what names no passage. */
 export function formatQuranReference(objet: unknown, lang: string): string | null {
   if (!estObjet(objet)) return null;
-  const absent = (valeur: unknown) => valeur === null || valeur === undefined || String(valeur).trim() === '';
   const lire = (...cles: string[]) => {
     const valeur = premier(objet, cles, absent);
     return absent(valeur) ? null : String(valeur);

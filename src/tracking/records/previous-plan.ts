@@ -2,6 +2,8 @@ import { backendClient } from '../../core/backend-client';
 import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { sessionsDeLEleve } from '../../core/lessons/courses-service';
 import { estMatiereCoran } from '../../l10n/quran';
+import { fetchStudentProgramLevel } from '../../programme/evaluations/evaluations-service';
+import { isSaffLevel } from '../../programme/levels/program-levels';
 import {
   hasTrackingContent,
   isTrackingV2,
@@ -29,6 +31,14 @@ async function dernierPlan(sessions: readonly string[], avant: string, studentId
   return trackingPlanCopy(suivisDe.find((data) => !isTrackingV2(data) || hasTrackingContent(data)));
 }
 
+/** A level that the student has passed since then is chosen anew, like one of which nobody knows. */
+async function sansNiveauAcquis(plan: TrackingV2, studentId: string): Promise<TrackingV2> {
+  if (plan.kind === 'coran' || !plan.level || isSaffLevel(plan.level)) return plan;
+  const actuel = await fetchStudentProgramLevel(studentId);
+  const acquis = !actuel.success || (actuel.data !== null && Number(plan.level) < actuel.data);
+  return acquis ? { ...plan, level: null } : plan;
+}
+
 interface TrackedLesson {
   sessionId: string;
   courseDate: string;
@@ -44,7 +54,7 @@ export async function previousTrackingPlan(lesson: TrackedLesson): Promise<Track
   const { sessionId, courseDate, studentId, subject } = lesson;
   const duGenre = async (sessions: readonly string[]) => {
     const plan = await dernierPlan(sessions, courseDate, studentId);
-    return plan?.kind === trackingKindForSubject(subject) ? plan : null;
+    return plan?.kind === trackingKindForSubject(subject) ? sansNiveauAcquis(plan, studentId) : null;
   };
   const rien = () => null;
   const ici = sessionId ? await duGenre([sessionId]).catch(rien) : null;

@@ -167,6 +167,17 @@ describe('a new tracking starts from', () => {
     await page.breakDown('GET /rest/v1/sessions');
     expect(await plan()).toBeNull();
   });
+
+  it('never a level that the student has passed since then', async () => {
+    const niveau = async (level: string) => {
+      await sql('truncate daily_tracking cascade');
+      await lecon(sessionId('arabe-binome'), 2, { v: 2, kind: 'arabe', program: 'x', level, remarks: 'Bien' }, 'adam');
+      const place = { sessionId: sessionId('arabe-binome'), courseDate: new Date(MAINTENANT).toISOString() };
+      return previousTrackingPlan({ ...place, studentId: person('adam'), subject: 'Langue arabe' });
+    };
+    await sql('update profiles set program_level = 3 where id = $1', person('adam'));
+    expect([await niveau('2'), await niveau('3')]).toMatchObject([{ level: null }, { level: '3' }]);
+  });
 });
 
 it("a student's list has the own records and the class's, never a classmate's, and fails when it can't be read", async () => {
