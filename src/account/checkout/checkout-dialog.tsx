@@ -40,11 +40,9 @@ export function CheckoutDialog({ invoice, enabled, paypalFeePct, page, onClose }
   const [choisie, setChoisie] = useState<PaymentMethod | null>(null);
   const ecrire = (montant: number) => <Isole>{ecrireMontant(montant, invoice.currency)}</Isole>;
 
-  async function payer(methode: PaymentMethod, planType?: PlanType) {
+  function payer(methode: PaymentMethod, planType?: PlanType) {
     setChoisie(methode);
-    const demande = () => invoicePage(methode, { paymentId: invoice.id, locale: langue, planType });
-    const res = await page.aller(invoice.id, demande);
-    if (!res.success) console.error('[my-payments] checkout error:', res.error);
+    void page.aller(invoice.id, () => invoicePage(methode, { paymentId: invoice.id, locale: langue, planType }));
   }
 
   return (
