@@ -1,7 +1,7 @@
 import type { Ref } from 'react';
 import { MARGIN, outlineData } from './draw';
 import type { AnnotationObject, TextMark } from './mark';
-import { hexToRgba, strokeWidth, type Hand } from './new-marks';
+import { inkColor, strokeWidth, type Hand } from './new-marks';
 import { between, scales, type Point } from './shape';
 import { cssFont, textLayout } from './text-layout';
 
@@ -98,9 +98,8 @@ export function inkOn(
   tool: 'pen' | 'highlighter',
   hand: Hand,
 ): (points: readonly Point[]) => void {
-  const marks = tool === 'highlighter';
-  line.setAttribute('stroke', marks ? hexToRgba(hand.color, 0.35) : hand.color);
-  line.setAttribute('stroke-width', String(strokeWidth(hand, marks ? 4 : 1)));
+  line.setAttribute('stroke', inkColor(hand, tool));
+  line.setAttribute('stroke-width', String(strokeWidth(hand, tool)));
   let [data, next] = ['', 1];
   return (points) => {
     const [x, y] = points.at(-1)!;

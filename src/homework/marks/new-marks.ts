@@ -17,12 +17,19 @@ export interface Hand {
 const CENTERED = { originX: 'center', originY: 'center' } as const;
 const ROUND = { strokeLineCap: 'round', strokeLineJoin: 'round' } as const;
 
-export const strokeWidth = ({ strokeScale }: Hand, times = 1) => Math.max(1, strokeScale * 1000 * times);
+export function strokeWidth({ strokeScale, narrow }: Hand, tool?: 'pen' | 'highlighter'): number {
+  const times = tool === 'highlighter' ? (narrow ? 8 : 4) : 1;
+  return Math.max(1, strokeScale * 1000 * times);
+}
 
 /** "#dc2626" and 0.35 as "rgba(220,38,38,0.35)". */
-export function hexToRgba(hex: string, alpha: number): string {
+function hexToRgba(hex: string, alpha: number): string {
   const part = (place: number) => parseInt(hex.slice(place, place + 2), 16);
   return `rgba(${part(1)},${part(3)},${part(5)},${alpha})`;
+}
+
+export function inkColor({ color }: Hand, tool: 'pen' | 'highlighter'): string {
+  return tool === 'highlighter' ? hexToRgba(color, 0.35) : color;
 }
 
 /** A stroke through all points on which a finger or pen has been; a dot when there is only one. */
@@ -35,8 +42,8 @@ export function freehand(tool: 'pen' | 'highlighter', points: readonly Point[], 
     left,
     top,
     path,
-    stroke: tool === 'pen' ? hand.color : hexToRgba(hand.color, 0.35),
-    strokeWidth: strokeWidth(hand, tool === 'pen' ? 1 : 4),
+    stroke: inkColor(hand, tool),
+    strokeWidth: strokeWidth(hand, tool),
     ...ROUND,
     fill: null,
     customTool: tool,
