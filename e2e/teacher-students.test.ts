@@ -40,7 +40,7 @@ it('a teacher finds a student, reads earlier lessons and gives one mark, though 
   await page.route(profiles, (route) => route.fulfill({ status: 503, json: {} }));
   await save.click();
   await dialog.getByRole('alert').waitFor();
-  expect(await dialog.getByRole('alert').textContent()).toBe('خطأ');
+  expect(await dialog.getByRole('alert').textContent()).toContain('الخدمة متوقفة مؤقتًا');
   await page.unroute(profiles);
 
   await page.request.put('/local/faults', { data: { match: 'POST /rest/v1/student_evaluations', drop: 'after' } });

@@ -10,7 +10,8 @@ interface Session {
   student: string;
   state: string;
   payment: string | null;
-  renews: boolean;
+  renews: boolean | null;
+  stopsLater: boolean | null;
   renewed: boolean;
   /** Of the latest stop request, for it or for a session that it renews. */
   stop: string | null;
@@ -22,7 +23,7 @@ interface Session {
 async function decidedSession({ tx, person }: Visit, id: string): Promise<Session> {
   const [session] = await tx.query<Session>(
     `select s.id, coalesce(payer_student_id, student_id) as student, s.status as state, payment_status as payment,
-       auto_renew is distinct from false and stop_after_renewal is not true as renews, access.renewed(s.id) as renewed,
+       auto_renew as renews, stop_after_renewal as "stopsLater", access.renewed(s.id) as renewed,
        (select status from session_stop_requests r join access.session_chain(s.id) c on c.id = r.session_id
         where coalesce(kind, 'stop') = 'stop' order by requested_at desc limit 1) as stop,
        array(select status from session_pause_requests r join access.session_chain(s.id) c on c.id = r.session_id) as pauses
@@ -36,12 +37,16 @@ export const pauseRoutes: Routes = {
   'POST session-pause/create': async (visit) => {
     const { tx, body } = visit;
     const session = await decidedSession(visit, text(body.sessionId));
-    const { id, student, state, payment, renews, stop, pauses } = session;
+    const { id, student, state, payment, renews, stopsLater, stop, pauses } = session;
     if (session.renewed) refuse(409, 'Cette session est renouvelée : la demande se fait pour la nouvelle.');
     if (pauses.some(stopBlockedByPause)) refuse(409, 'Une pause est déjà demandée pour cette session.');
     if (state !== 'active') refuse(409, "Cette session n'est pas en cours.");
     if (isRenewalUnpaid(payment)) refuse(409, unpaidRenewalText());
-    const conflict = pauseBlockedByStop({ dernierArret: stop, renouvellementActif: renews });
+    const conflict = pauseBlockedByStop({
+      dernierArret: stop,
+      renouvellementActif: renews,
+      apresRenouvellement: stopsLater,
+    });
     if (conflict) refuse(409, conflictText(conflict));
     const [pause] = await tx.query<{ id: string }>(
       'insert into session_pause_requests (session_id, student_id, reason) values ($1, $2, $3) returning id',

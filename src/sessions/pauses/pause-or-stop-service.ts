@@ -68,7 +68,8 @@ export async function fetchPauseOrStop(studentId: string, chain: readonly string
     resumePending: arrets.find(({ kind, status }) => kind === 'resume' && status === 'pending')?.session_id ?? null,
     pauseBlocked: pauseBlockedByStop({
       dernierArret: arrets.find(({ kind }) => kind !== 'resume')?.status,
-      renouvellementActif: autoRenew,
+      renouvellementActif: session.auto_renew,
+      apresRenouvellement: session.stop_after_renewal,
     }),
     stopBlocked: stopBlockedByPause(pause?.status),
   };

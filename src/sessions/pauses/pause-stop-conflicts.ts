@@ -48,10 +48,14 @@ interface Arret {
   dernierArret: string | null | undefined;
   /** The session's `auto_renew`. */
   renouvellementActif: boolean | null | undefined;
+  /** The session's `stop_after_renewal`: the office has accepted a stop that waits for one more renewal. */
+  apresRenouvellement: boolean | null | undefined;
 }
 
 /** An accepted stop is over once the renewal is on again. */
-export function pauseBlockedByStop({ dernierArret, renouvellementActif }: Arret): PauseStopConflict | null {
+export function pauseBlockedByStop(arret: Arret): PauseStopConflict | null {
+  const { dernierArret, renouvellementActif, apresRenouvellement } = arret;
   if (dernierArret === 'pending') return 'arret_en_attente';
+  if (apresRenouvellement) return 'arret_accepte';
   return dernierArret === 'approved' && renouvellementActif === false ? 'arret_accepte' : null;
 }

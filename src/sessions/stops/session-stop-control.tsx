@@ -80,7 +80,9 @@ export function SessionStopControl({ session, studentId, etat, recharger }: Cont
     }
     if (resumePending) return enAttente('resume', resumePending, t.resumePendingBadge);
     const reprendre = { texte: t.reactivateRenewal, icone: CirclePlay, faire: () => ouvrir('resume') };
-    const decide = stopAfterRenewal ? SESSIONS_PAGE_TEXTS[langue].stopAfterRenewal : t.noRenewal;
+    const decide = stopAfterRenewal
+      ? SESSIONS_PAGE_TEXTS[langue].stopAfterRenewal.replace(/^\P{L}+/u, '')
+      : t.noRenewal;
     return { etat: { texte: decide, couleur: 'neutral' }, action: finie ? undefined : reprendre };
   }
 
