@@ -6,10 +6,11 @@ const DITE_MS = 6_000;
 
 let derniere = { texte: '', langue: '', instant: -Infinity };
 
-/** Has a screen reader say what an action led to: the words of an element that has just come. */
-export function annoncer(element: HTMLElement): void {
-  const langue = element.closest<HTMLElement>('[lang]')?.lang ?? '';
-  derniere = { texte: element.innerText, langue, instant: Date.now() };
+/** Has a screen reader say what an action led to: a text, or the words of an element that has just come. */
+export function annoncer(quoi: string | HTMLElement): void {
+  const [texte, langue] =
+    typeof quoi === 'string' ? [quoi, ''] : [quoi.innerText, quoi.closest<HTMLElement>('[lang]')?.lang ?? ''];
+  derniere = { texte, langue, instant: Date.now() };
   window.dispatchEvent(new Event(EVENEMENT));
 }
 

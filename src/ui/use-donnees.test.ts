@@ -86,7 +86,7 @@ it.each<[string, () => void, number[]]>([
 });
 
 it('reads every three minutes, but not while nobody looks', async () => {
-  const { chargements } = ouvrir('courses');
+  const { chargements } = ouvrir(); // while the feed of a table is down, it would be read more often
   await attendre(donnees.PERIODE_DONNEES);
   expect(chargements).toHaveLength(2);
   page.visibilityState = 'hidden';

@@ -1,7 +1,8 @@
-import { useCallback, useEffect, useRef, useState, type ReactNode } from 'react';
+import { useEffect, useMemo, useState, type ReactNode } from 'react';
 import { type Failure, failureOf, mayBeDone } from '../core/client/failure';
 import type { Result } from '../core/client/query';
 import { useTextesAppli } from '../l10n/shell/langue-appli';
+import { annoncer } from './announce';
 import { useMessage } from './message';
 
 interface Suite<R> {
@@ -40,23 +41,37 @@ export interface Envoi {
  * `<Dialogue envoi={envoi}>` shows the message, and stays open until the answer. Elsewhere both are drawn by hand.
  */
 export function useEnvoi(): Envoi {
-  const { echecGeneral } = useTextesAppli();
+  const { echecGeneral, faitGeneral } = useTextesAppli();
   const [message, dire] = useMessage();
-  const [etat, setEtat] = useState<'envoi' | 'fait' | null>(null);
+  const [etat, setEtat] = useState<Etat>(null);
   const [pour, setPour] = useState<string | null>(null);
-  const lu = useRef<() => void>(null);
-  const affiche = useRef(true);
-  useEffect(() => {
-    affiche.current = true;
-    return () => {
-      affiche.current = false;
-    };
-  }, []);
+  const { envoyer, finir, ouvrir } = useMemo(
+    () => suivreEnvoi({ dire, echecGeneral, faitGeneral, changer: setEtat, sujet: setPour }),
+    [dire, echecGeneral, faitGeneral],
+  );
+  useEffect(ouvrir, [ouvrir]);
+  return { occupe: etat === 'envoi', fait: etat === 'fait', pour, message, dire, envoyer, finir };
+}
 
-  const envoyer: Envoi['envoyer'] = async (appel, { pour: ligne = null, dit, lecture, reussi, echec } = {}) => {
+type Etat = 'envoi' | 'fait' | null;
+
+interface Ecran {
+  dire: Envoi['dire'];
+  echecGeneral: string;
+  faitGeneral: string;
+  changer: (etat: Etat) => void;
+  sujet: (pour: string | null) => void;
+}
+
+/** The life of the hook on one screen, in one language. */
+export function suivreEnvoi({ dire, changer, sujet, echecGeneral, faitGeneral }: Ecran) {
+  let ouvert = true;
+  let lu = () => {};
+
+  const envoyer: Envoi['envoyer'] = async (appel, { pour = null, dit, lecture, reussi, echec } = {}) => {
     dire(null);
-    setPour(ligne);
-    setEtat('envoi');
+    sujet(pour);
+    changer('envoi');
     try {
       const reponse = await appel().catch((panne: unknown) => {
         console.error('[envoi] interrompu :', panne);
@@ -68,21 +83,31 @@ export function useEnvoi(): Envoi {
         dire('rose', mots || (typeof echec === 'string' && echec) || echecGeneral);
         return reponse;
       }
+      annoncer(dit ?? faitGeneral); // also where the dialog closes at once
       if (dit) dire('emerald', dit);
       if (lecture) {
-        setEtat('fait');
+        changer('fait');
         await new Promise<void>((resolve) => {
-          lu.current = resolve;
+          lu = resolve;
           setTimeout(resolve, lecture);
         });
       }
-      const suite = affiche.current && reussi?.(reponse as never);
+      const suite = ouvert && reussi?.(reponse as never);
       if (suite instanceof Promise) await suite;
       return reponse;
     } finally {
-      setEtat(null);
+      changer(null);
     }
   };
-  const finir = useCallback(() => lu.current?.(), []);
-  return { occupe: etat === 'envoi', fait: etat === 'fait', pour, message, dire, envoyer, finir };
+  return {
+    envoyer,
+    finir: () => lu(),
+    /** The screen stands; gives the function that ends it. */
+    ouvrir: () => {
+      ouvert = true;
+      return () => {
+        ouvert = false;
+      };
+    },
+  };
 }

@@ -80,6 +80,7 @@ export const ar: TextesAppli = {
   majImpossible: 'تعذّر التحديث (الشبكة؟). ستُعاد المحاولة تلقائيًا.',
   reessayer: 'إعادة المحاولة',
   echecGeneral: 'لم تنجح العملية. أعد المحاولة.',
+  faitGeneral: 'تمّ.',
   contacterBureau: 'التواصل مع المكتب',
   rien: 'لا شيء حاليًا.',
   reserveEleves: 'مخصص للطلاب.',

@@ -78,6 +78,7 @@ export const en: TextesAppli = {
   majImpossible: 'Could not update (network?). Trying again automatically.',
   reessayer: 'Try again',
   echecGeneral: 'That did not work. Try again.',
+  faitGeneral: 'Done.',
   contacterBureau: 'Contact the office',
   rien: 'Nothing for now.',
   reserveEleves: 'For students only.',

@@ -78,6 +78,7 @@ export const es: TextesAppli = {
   majImpossible: 'No se pudo actualizar (¿la red?). Se volverá a intentar automáticamente.',
   reessayer: 'Reintentar',
   echecGeneral: 'No ha funcionado. Inténtalo de nuevo.',
+  faitGeneral: 'Hecho.',
   contacterBureau: 'Contactar con la secretaría',
   rien: 'Nada por ahora.',
   reserveEleves: 'Reservado a los alumnos.',

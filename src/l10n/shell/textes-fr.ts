@@ -78,6 +78,7 @@ export const fr = {
   majImpossible: 'Mise à jour impossible (réseau ?). Nouvel essai automatique.',
   reessayer: 'Réessayer',
   echecGeneral: "L'opération n'a pas abouti. Réessayez.",
+  faitGeneral: "C'est fait.",
   contacterBureau: 'Contacter le bureau',
   rien: 'Rien pour le moment.',
   reserveEleves: 'Réservé aux étudiants.',

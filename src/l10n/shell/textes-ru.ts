@@ -76,6 +76,7 @@ export const ru: TextesAppli = {
   majImpossible: 'Не удалось обновить (нет сети?). Попытка повторится автоматически.',
   reessayer: 'Повторить',
   echecGeneral: 'Не получилось. Попробуйте ещё раз.',
+  faitGeneral: 'Готово.',
   contacterBureau: 'Написать в офис',
   rien: 'Пока ничего нет.',
   reserveEleves: 'Только для учеников.',

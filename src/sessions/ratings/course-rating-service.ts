@@ -1,5 +1,5 @@
 import { backendClient } from '../../core/backend-client';
-import { newUuid, type Result, safeQuery } from '../../core/client/query';
+import { type Result, safeQuery } from '../../core/client/query';
 import { distincts, lignesOuEchec } from '../../core/client/read-rows';
 import { ecritureImmediate } from '../../core/client/write-now';
 
@@ -9,7 +9,7 @@ export type RatingCriterion = (typeof RATING_CRITERIA)[number];
 
 export interface CourseRating extends Record<RatingCriterion, number> {
   /** The same for all tries: a lost answer doesn't turn into "already rated". */
-  id?: string;
+  id: string;
   courseId: string;
   studentId: string;
   teacherId: string;
@@ -18,7 +18,7 @@ export interface CourseRating extends Record<RatingCriterion, number> {
 
 /** Rates a lesson, once: a second time is a "duplicate". */
 export async function rateCourse(rating: CourseRating): Promise<Result> {
-  const { id = newUuid(), courseId, studentId, teacherId, comment, ...notes } = rating;
+  const { id, courseId, studentId, teacherId, comment, ...notes } = rating;
   return safeQuery(
     ecritureImmediate(
       backendClient.from('course_ratings').insert({
