@@ -44,6 +44,7 @@ it('moves a child’s lesson once though its answer is lost, then takes an absen
   await ouvrir();
   await page.getByText('votre quota de rattrapage est dépassé').waitFor();
   await page.getByRole('button', { name: 'Déclarer une absence non rattrapable' }).dblclick();
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Déclarer une absence non rattrapable' }).click();
   await page.getByText('Votre absence a bien été enregistrée.').waitFor();
   await page.getByRole('button', { name: 'Fermer' }).last().click();
   await fermee();

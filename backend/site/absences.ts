@@ -6,7 +6,12 @@ import {
   sessionQuota,
   tropProche,
 } from '../../src/sessions/absences/absence-quota';
-import { type SessionAbsences, examinerDemande, refusDeLaLimite } from '../../src/sessions/absences/make-up-refusals';
+import {
+  PLUS_PREVU,
+  type SessionAbsences,
+  examinerDemande,
+  refusDeLaLimite,
+} from '../../src/sessions/absences/make-up-refusals';
 import type { Queryable } from '../server/database';
 import { writeAudit } from './audit';
 import { momentFr } from './french-times';
@@ -60,7 +65,7 @@ export const absenceRoutes: Routes = {
     const { person, tx, body, clock } = visit;
     const lesson = await readLesson(tx, text(body.courseId));
     await actedFor(visit, lesson.student);
-    if (!lesson.planned) refuse(409, "Ce cours n'est plus prévu.");
+    if (!lesson.planned) refuse(409, PLUS_PREVU);
     if (lesson.at.getTime() <= clock()) refuse(409, 'Ce cours a déjà commencé.');
     const status = 'absent_unjustified';
     await tx.query(`update courses set status = $2, absence_kind = 'student' where id = $1`, [lesson.id, status]);
@@ -122,7 +127,7 @@ export const absenceRoutes: Routes = {
     ]);
     const weekly = { ...partiesHoraires(asked.at, FUSEAU_REFERENCE), durationMin: minutes };
     const open = atEnd ? asked.at.getTime() === fin?.getTime() : await inHours(tx, missed.teacher, [weekly]);
-    if (!missed.planned || !slot!.free || !open) refuse(409, "Ce créneau n'est plus libre : le bureau décidera.");
+    if (!slot!.free || !open) refuse(409, "Ce créneau n'est plus libre : le bureau décidera.");
 
     const [added] = await tx.query<{ id: string }>(
       `insert into courses (session_id, course_date, duration_min, original_date, original_duration, teacher_id, note)

@@ -17,6 +17,7 @@ import {
 import {
   type WeeklySlot,
   creneauxSeChevauchent,
+  memesCreneaux,
   minutesOfDay,
   normalizeWeeklySlots,
   refusDesCreneaux,
@@ -162,22 +163,24 @@ async function openSession(tx: Queryable, id: string, student: string): Promise<
     teacher: string | null;
     subject: string | null;
     slots: unknown;
+    length: number;
     state: string;
     renewed: boolean;
   }>(
-    `select teacher_id as teacher, subject, weekly_slots as slots, access.renewed(id) as renewed,
+    `select teacher_id as teacher, subject, weekly_slots as slots, coalesce(nullif(course_duration_min, 0), 60) as length,
+       access.renewed(id) as renewed,
        case when is_paused then 'paused' when status = 'pending_payment' and parent_session_id is not null then 'active'
          else status end as state
      from sessions where id = $1 and coalesce(payer_student_id, student_id) = $2`,
     [id, student],
   );
   if (!row) return refuse();
-  const { teacher, subject, slots, state, renewed } = row;
+  const { teacher, subject, slots, length, state, renewed } = row;
   if (renewed) refuse(409, 'Cette session est renouvelée : la demande se fait pour la nouvelle.');
   if (state === 'paused') refuse(409, "Session en pause : demandez d'abord la reprise.");
   if (state !== 'active') refuse(409, "Cette session n'est pas en cours.");
   if (!teacher) refuse(409, "Aucun professeur attribué pour l'instant.");
-  return { id, teacher, subject, slots: trierCreneaux(normalizeWeeklySlots(slots)) };
+  return { id, teacher, subject, slots: trierCreneaux(normalizeWeeklySlots(slots, length)) };
 }
 
 /**
@@ -253,6 +256,9 @@ export const slotRoutes: Routes = {
     const slots = readSlots(body.requestedSlots);
     const studentId = await actedFor(visit, body.studentId);
     const session = await openSession(tx, text(body.sessionId), studentId);
+    if (body.currentSlots !== undefined && !memesCreneaux(body.currentSlots, session.slots)) {
+      refuse(409, 'Les créneaux de cette session ont changé entre-temps.');
+    }
     const refusal = refusDesCreneaux(slots, await taken(tx, session));
     if (refusal) refuse(409, refusal);
     const added = slots.filter(

@@ -16,6 +16,8 @@ interface Suite<R> {
   reussi?: (reponse: Extract<R, { success: true }>) => unknown;
   /** Where a failure has no words of its own, or in their place. Those of a missing answer are the app's. */
   echec?: string | ((echec: Extract<R, { success: false }>) => string);
+  /** Somebody else has changed what the form was filled in for: it takes over what is true now, and keeps what was typed. */
+  entreTemps?: (maintenant: Extract<R, { now: unknown }>['now']) => void;
 }
 
 export interface Envoi {
@@ -68,7 +70,7 @@ export function suivreEnvoi({ dire, changer, sujet, echecGeneral, faitGeneral }:
   let ouvert = true;
   let lu = () => {};
 
-  const envoyer: Envoi['envoyer'] = async (appel, { pour = null, dit, lecture, reussi, echec } = {}) => {
+  const envoyer: Envoi['envoyer'] = async (appel, { pour = null, dit, lecture, reussi, echec, entreTemps } = {}) => {
     dire(null);
     sujet(pour);
     changer('envoi');
@@ -78,6 +80,7 @@ export function suivreEnvoi({ dire, changer, sujet, echecGeneral, faitGeneral }:
         return failureOf(panne);
       });
       if (!reponse.success) {
+        if ('now' in reponse) entreTemps?.(reponse.now as never);
         const { error } = reponse;
         const mots = typeof echec === 'function' && !mayBeDone(reponse) ? echec(reponse as never) : error;
         dire('rose', mots || (typeof echec === 'string' && echec) || echecGeneral);

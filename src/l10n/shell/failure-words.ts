@@ -3,5 +3,6 @@ import type { TextesAppli } from './textes-fr';
 /** What a person reads of a failure's `error`: the app's own words where neither the backend nor a service has any. */
 export function failureWords(error: string, t: TextesAppli): string {
   if (error === 'no_answer') return t.pasDeReseau;
+  if (error === 'changed') return t.changeEntreTemps;
   return error === 'unavailable' ? t.serviceEnPanne : error;
 }

@@ -8,6 +8,8 @@ export const en: TextesAppli = {
   voirMotDePasse: 'Show the password',
   pasDeReseau: 'No internet connection. Check your network and try again.',
   serviceEnPanne: 'The service is down for the moment. Try again in a few minutes.',
+  changeEntreTemps:
+    'Somebody else has changed this in the meantime: nothing was sent. Check what is shown, then send again.',
   identifiantsFaux: 'Incorrect email or password.',
   tropDeConnexions: 'Too many sign-ins from this network right now. Try again in a minute.',
   connexionEnCours: 'Signing in…',

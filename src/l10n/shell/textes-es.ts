@@ -8,6 +8,8 @@ export const es: TextesAppli = {
   voirMotDePasse: 'Mostrar la contraseña',
   pasDeReseau: 'Sin conexión a internet. Comprueba la red e inténtalo de nuevo.',
   serviceEnPanne: 'El servicio no funciona por el momento. Inténtalo de nuevo en unos minutos.',
+  changeEntreTemps:
+    'Otra persona lo ha cambiado entretanto: no se ha enviado nada. Comprueba lo que se muestra y envíalo de nuevo.',
   identifiantsFaux: 'Correo o contraseña incorrectos.',
   tropDeConnexions: 'Hay demasiados inicios de sesión desde esta red. Inténtalo de nuevo en un minuto.',
   connexionEnCours: 'Entrando…',

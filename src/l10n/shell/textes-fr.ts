@@ -7,6 +7,8 @@ export const fr = {
   voirMotDePasse: 'Afficher le mot de passe',
   pasDeReseau: 'Pas de connexion internet. Vérifiez le réseau puis réessayez.',
   serviceEnPanne: 'Le service est en panne pour le moment. Réessayez dans quelques minutes.',
+  changeEntreTemps:
+    "Quelqu'un d'autre a changé ceci entre-temps : rien n'a été envoyé. Vérifiez ce qui est affiché, puis envoyez de nouveau.",
   identifiantsFaux: 'E-mail ou mot de passe incorrect.',
   tropDeConnexions: 'Trop de connexions depuis ce réseau en ce moment. Réessayez dans une minute.',
   connexionEnCours: 'Connexion…',

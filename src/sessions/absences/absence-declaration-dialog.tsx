@@ -1,10 +1,12 @@
 import { useState } from 'react';
+import { sameValue } from '../../core/offline/merge';
 import { FUSEAU_REFERENCE } from '../../core/time/paris';
 import { useDisplayTimezone } from '../../core/time/use-display-timezone';
 import { intlLocale } from '../../l10n/dates';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { boutonTexte } from '../../ui/classes';
+import { confirmer } from '../../ui/confirm';
 import { Dialogue } from '../../ui/dialog';
 import { Chargement, LigneErreur } from '../../ui/list-state';
 import { Message } from '../../ui/message';
@@ -71,9 +73,13 @@ export function AbsenceDeclarationDialog(props: Props) {
   const { donnees, erreur } = lue;
   const manque = props.teacherAbsenceParentDate ? new Date(props.teacherAbsenceParentDate) : null;
   const attente = donnees && getPendingRescheduleRequest(donnees.demandes, studentId);
-  const fin = donnees && computeEndOfSessionDate(donnees.session, donnees.lessons, new Date(courseDate));
+  // Another phone of the family may have moved the lesson, or given it up.
+  const lecon = donnees?.lessons.find(({ id }) => id === courseId);
+  const debut = lecon?.course_date ?? courseDate;
+  const plusPrevu = !envoyee && !!lecon && lecon.status !== 'scheduled';
+  const fin = donnees && computeEndOfSessionDate(donnees.session, donnees.lessons, new Date(debut));
   const limite = manque ? null : limiteDeReport(fin);
-  const tard = tropProche(courseDate, maintenant);
+  const tard = tropProche(debut, maintenant);
   const quota = donnees?.quota ?? null;
   const bloque = !manque && rattrapageExclu(courseId, { attente, tard, quota });
   // What is sent counts in the quota and moves the session's end: all stays until the answer is read.
@@ -85,15 +91,18 @@ export function AbsenceDeclarationDialog(props: Props) {
   }
 
   async function envoyer(de: Envoyable, requestedDate = '') {
+    const question = { titre: t.loseTitle, texte: t.loseText, bouton: t.declareNoMakeup };
+    if (de === 'quota_blocked' && !(await confirmer(question))) return;
     setEnvoyee({ de, requestedDate });
     const reason = motif.trim() || undefined;
     const demander = () =>
       de === 'quota_blocked'
-        ? declareCountedAbsence({ courseId, reason })
+        ? declareCountedAbsence({ courseId, courseDate: debut, reason })
         : requestRattrapage({
             id: idPour(de + requestedDate),
             sessionId,
             originalCourseId: courseId,
+            originalCourseDate: debut,
             studentId,
             requestedDate,
             requestedDurationMin: courseDurationMin,
@@ -109,7 +118,9 @@ export function AbsenceDeclarationDialog(props: Props) {
       },
       echec: t.genericError,
     });
-    if (!success) setEnvoyee(null);
+    if (success) return;
+    setEnvoyee(null);
+    void lue.recharger(); // what stands in the way is shown
   }
 
   const ecrire = (date: Date, format: Intl.DateTimeFormatOptions, timeZone = tz) =>
@@ -140,7 +151,7 @@ export function AbsenceDeclarationDialog(props: Props) {
               <span className="text-muted">{t.selected}</span> <b>{ecrire(new Date(creneau), { ...JOUR, ...HEURE })}</b>
             </p>
           )}
-          {envoi.message}
+          {plusPrevu ? <Message ton="rose">{t.notPlanned}</Message> : envoi.message}
         </>
       }
       pied={
@@ -148,7 +159,7 @@ export function AbsenceDeclarationDialog(props: Props) {
           <button type="button" disabled={occupe} onClick={retour || fermer} className={boutonTexte}>
             {retour ? t.back : t.close}
           </button>
-          {etape !== 'choose' && !fait && (
+          {etape !== 'choose' && !fait && !plusPrevu && (
             <BoutonOccupe
               type="button"
               occupe={occupe}
@@ -163,6 +174,11 @@ export function AbsenceDeclarationDialog(props: Props) {
     >
       <div className="flex flex-col gap-4">
         {erreur && <LigneErreur recharger={lue.recharger} />}
+        {!sameValue(debut, courseDate) && !plusPrevu && (
+          <Message ton="amber">
+            {t.moved} <b>{ecrire(new Date(debut), { ...JOUR, ...HEURE })}</b>
+          </Message>
+        )}
         {etape === 'choose' &&
           (manque ? (
             <ChoixDuCoursAjoute {...{ manque, teacherId, courseDurationMin, attente, choisir: aller }} />

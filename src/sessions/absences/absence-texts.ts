@@ -37,6 +37,11 @@ const fr = {
     "Vous pouvez tout de même déclarer votre absence : le cours <b>ne sera pas rattrapé</b> et restera <b>comptabilisé</b> dans la session. Le professeur sera automatiquement prévenu afin qu'il ne se connecte pas inutilement.",
   reasonOptional: "Motif de l'absence (facultatif)",
   reasonOptionalShort: 'Motif (facultatif)',
+  loseTitle: 'Perdre ce cours ?',
+  loseText:
+    "Il ne sera pas rattrapé et restera compté dans la session. Votre professeur est prévenu aussitôt : cela ne s'annule pas.",
+  notPlanned: "Ce cours n'est plus prévu.",
+  moved: "Ce cours a changé d'horaire entre-temps :",
   declareNoMakeup: 'Déclarer une absence non rattrapable',
   saving: 'Enregistrement…',
   countedOk:
@@ -91,6 +96,11 @@ const en: Textes = {
     'You can still declare your absence: the lesson <b>will not be made up for</b> and stays <b>counted</b> in the session. The teacher will be told automatically, so as not to connect for nothing.',
   reasonOptional: 'Reason for the absence (optional)',
   reasonOptionalShort: 'Reason (optional)',
+  loseTitle: 'Lose this lesson?',
+  loseText:
+    'It will not be made up for and still counts in the session. Your teacher is told at once: this can’t be undone.',
+  notPlanned: 'This lesson is no longer planned.',
+  moved: 'This lesson has been moved in the meantime:',
   declareNoMakeup: 'Declare an absence without make-up',
   saving: 'Saving…',
   countedOk:
@@ -142,6 +152,10 @@ const ar: Textes = {
     'يمكنك مع ذلك التصريح بغيابك: <b>لن تُعوَّض الحصة</b> وستبقى <b>محسوبة</b> ضمن الجلسة. سيُبلَّغ الأستاذ تلقائيًا حتى لا يتصل دون فائدة.',
   reasonOptional: 'سبب الغياب (اختياري)',
   reasonOptionalShort: 'السبب (اختياري)',
+  loseTitle: 'هل تتخلّى عن هذه الحصة؟',
+  loseText: 'لن تُعوَّض وستبقى محسوبة ضمن الجلسة. يُبلَّغ أستاذك فورًا، ولا يمكن التراجع عن ذلك.',
+  notPlanned: 'لم تعد هذه الحصة مقرّرة.',
+  moved: 'تغيّر موعد هذه الحصة في هذه الأثناء:',
   declareNoMakeup: 'التصريح بغياب دون تعويض',
   saving: 'جارٍ الحفظ…',
   countedOk:
@@ -195,6 +209,10 @@ const ru: Textes = {
     'Вы всё равно можете сообщить о пропуске: урок <b>не будет отработан</b> и останется <b>учтённым</b> в сессии. Преподаватель получит уведомление автоматически, чтобы не подключаться напрасно.',
   reasonOptional: 'Причина пропуска (необязательно)',
   reasonOptionalShort: 'Причина (необязательно)',
+  loseTitle: 'Отказаться от этого урока?',
+  loseText: 'Он не будет отработан и останется засчитанным в сессии. Преподаватель узнает сразу: отменить это нельзя.',
+  notPlanned: 'Этот урок больше не запланирован.',
+  moved: 'Тем временем урок перенесли:',
   declareNoMakeup: 'Сообщить о пропуске без отработки',
   saving: 'Сохранение…',
   countedOk:
@@ -248,6 +266,10 @@ const es: Textes = {
     'Aun así puedes comunicar tu ausencia: la clase <b>no se recuperará</b> y seguirá <b>contando</b> en la sesión. Se avisará automáticamente al profesor para que no se conecte en vano.',
   reasonOptional: 'Motivo de la ausencia (opcional)',
   reasonOptionalShort: 'Motivo (opcional)',
+  loseTitle: '¿Perder esta clase?',
+  loseText: 'No se recuperará y seguirá contando en la sesión. Se avisa al profesor enseguida: no se puede deshacer.',
+  notPlanned: 'Esta clase ya no está prevista.',
+  moved: 'Entretanto esta clase ha cambiado de horario:',
   declareNoMakeup: 'Comunicar una ausencia no recuperable',
   saving: 'Guardando…',
   countedOk:

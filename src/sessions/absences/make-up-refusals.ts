@@ -13,6 +13,9 @@ import {
   tropProche,
 } from './absence-quota';
 
+/** It was moved, cancelled or made up for on another phone. */
+export const PLUS_PREVU = "Ce cours n'est plus prévu.";
+
 interface Situation {
   mode: ModeDeReport;
   /** The start that is asked for. */
@@ -84,8 +87,9 @@ export function examinerDemande(
 ): { refus: string | null; fin: Date | null } {
   const cours = lessons.find(({ id }) => id === originalCourseId);
   if (!cours) return { refus: 'Cours introuvable', fin: null };
+  if (cours.status !== 'scheduled') return { refus: PLUS_PREVU, fin: null };
   const debut = new Date(cours.course_date);
-  const manque = cours.status === 'scheduled' ? getTeacherAbsenceParent(cours, lessons) : null;
+  const manque = getTeacherAbsenceParent(cours, lessons);
   const refus = refusDeReport({
     mode,
     voulu,

@@ -100,6 +100,22 @@ it('moves a lesson once, though every answer is lost, and tells the office once'
   expect(await coursDe(acceptee!.new_course_id!)).toEqual({ status: 'scheduled', absence_kind: null });
 });
 
+it('makes up for a lesson once, whichever phone asks', async () => {
+  const [autre, nombre] = [demande({ requestedDate: libre(1) }), (await demandes()).length];
+  expect(await service.requestRattrapage(autre)).toMatchObject({ error: "Ce cours n'est plus prévu." });
+  const { backendClient } = await import('../../core/backend-client');
+  const directe = backendClient.from('rattrapage_requests').insert({
+    original_course_id: COURS,
+    student_id: autre.studentId,
+    requested_date: autre.requestedDate,
+  });
+  expect((await directe).error).toMatchObject({ code: '42501' });
+  const originalCourseId = lessonId('arabe-binome', '1/0');
+  const deplace = { ...autre, originalCourseId, originalCourseDate: '2026-01-01T10:00:00Z' };
+  expect(await service.requestRattrapage(deplace)).toMatchObject({ code: 'changed' });
+  expect(await demandes()).toHaveLength(nombre);
+});
+
 it('counts the lesson’s absence, but not the move of one that was added for the teacher', async () => {
   expect(await service.getSessionQuotaInfo(SESSION)).toEqual({ used: 1, quota: 3, remaining: 2, allowed: true });
   const manque = await debutDe(lessonId('arabe-binome', '1/1'));
@@ -149,11 +165,14 @@ it('lets a request pass whose quota can’t be read, and says nothing of that qu
 
 it('declares an absence that stays counted, once, and tells the teacher alone', async () => {
   const courseId = lessonId('arabe-binome', '0/0');
+  const absence = { courseId, courseDate: (await debutDe(courseId)).toISOString(), reason: 'Fièvre' };
+  const deplace = await service.declareCountedAbsence({ ...absence, courseDate: '2026-01-01T10:00:00Z' });
+  expect(deplace).toMatchObject({ code: 'changed', now: expect.any(String) });
   const avant = avisAuBureau().length;
   perdreLesReponses('declare-absence');
-  expect(await service.declareCountedAbsence({ courseId, reason: 'Fièvre' })).toEqual({ success: true });
+  expect(await service.declareCountedAbsence(absence)).toEqual({ success: true });
   page.reconnect();
-  expect(await service.declareCountedAbsence({ courseId, reason: 'Fièvre' })).toEqual({ success: true });
+  expect(await service.declareCountedAbsence(absence)).toEqual({ success: true });
   expect(await coursDe(courseId)).toEqual({ status: 'absent_unjustified', absence_kind: 'student' });
   const avis = await sql(
     `select metadata ->> 'comment' as comment from notifications
@@ -162,6 +181,6 @@ it('declares an absence that stays counted, once, and tells the teacher alone', 
   );
   expect(avis).toHaveLength(1);
   expect(avisAuBureau()).toHaveLength(avant);
-  const refusee = await service.declareCountedAbsence({ courseId: lessonId('arabe-binome', '0/-1') });
+  const refusee = await service.declareCountedAbsence({ ...absence, courseId: lessonId('arabe-binome', '0/-1') });
   expect(refusee).toMatchObject({ success: false, error: "Ce cours n'est plus prévu." });
 });

@@ -5,6 +5,7 @@ import { askSite } from '../../core/client/ask-site';
 import { failureOf, refusal, siteFailure } from '../../core/client/failure';
 import { type Result, safeQuery } from '../../core/client/query';
 import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
+import { type Overtaken, sinceFilledIn } from '../../core/client/since-filled-in';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
 import { writeAndTell } from '../../core/notifications/kept-notices';
 import { requestNotice } from '../../core/notifications/office-notices';
@@ -21,7 +22,7 @@ import {
   limiteDeReport,
   sessionQuota,
 } from './absence-quota';
-import { type SessionAbsences, examinerDemande, refusDeLaLimite, refusDuCreneau } from './make-up-refusals';
+import { PLUS_PREVU, type SessionAbsences, examinerDemande, refusDeLaLimite, refusDuCreneau } from './make-up-refusals';
 
 // --- Reading
 
@@ -95,24 +96,40 @@ function requestsChanged(): void {
   window.dispatchEvent(new Event('requests-changed'));
 }
 
-/** The lesson is lost and stays counted; the site tells the teacher. */
-export async function declareCountedAbsence(absence: { courseId: string; reason?: string }): Promise<Result> {
+/** A lesson may have been moved, or be planned no more, since the form was opened. */
+type ForLesson = Result | Overtaken<string>;
+
+interface CountedAbsence {
+  courseId: string;
+  /** The start that the student was shown. */
+  courseDate: string;
+  reason?: string;
+}
+
+async function declarer({ courseDate, ...absence }: CountedAbsence): Promise<ForLesson> {
+  const cours = () =>
+    backendClient.from('courses').select('status, absence_kind, course_date').eq('id', absence.courseId);
+  const [stocke] = await lignesOuEchec(lectureImmediate(cours()));
+  if (stocke?.status === 'absent_unjustified' && stocke.absence_kind === 'student') return { success: true };
+  if (stocke?.status !== 'scheduled') return refusal(PLUS_PREVU);
+  const deplace = sinceFilledIn(courseDate, stocke.course_date);
+  if (deplace) return deplace;
+
   if (!(await jetonAcces())) return refusal('Session expirée, reconnecte-toi.');
   const reponse = await askSite('POST', '/api/student/declare-absence', absence);
-  if (!reponse.ok || reponse.answer.ok !== true) {
-    const echec = siteFailure(reponse);
-    const declaree = await rowInSpite(echec, () =>
-      backendClient
-        .from('courses')
-        .select('id')
-        .eq('id', absence.courseId)
-        .eq('status', 'absent_unjustified')
-        .eq('absence_kind', 'student'),
-    );
-    if (!declaree) return echec;
-  }
-  requestsChanged();
-  return { success: true };
+  if (reponse.ok && reponse.answer.ok === true) return { success: true };
+  const echec = siteFailure(reponse);
+  const declaree = await rowInSpite(echec, () =>
+    cours().eq('status', 'absent_unjustified').eq('absence_kind', 'student'),
+  );
+  return declaree ? { success: true } : echec;
+}
+
+/** The lesson is lost and stays counted; the site tells the teacher. */
+export async function declareCountedAbsence(absence: CountedAbsence): Promise<ForLesson> {
+  const resultat = await declarer(absence).catch(failureOf);
+  if (resultat.success) requestsChanged();
+  return resultat;
 }
 
 export interface DemandeDeRattrapage {
@@ -120,6 +137,8 @@ export interface DemandeDeRattrapage {
   id: string;
   sessionId: string;
   originalCourseId: string;
+  /** The start of the lesson that the student was shown. */
+  originalCourseDate?: string;
   studentId: string;
   /** An ISO instant. */
   requestedDate: string;
@@ -155,8 +174,11 @@ async function verifier(demande: DemandeDeRattrapage, absences: SessionAbsences)
   return limite && voulu > limite ? refusDeLaLimite(limite) : null;
 }
 
-async function envoyer(demande: DemandeDeRattrapage): Promise<Result> {
+async function envoyer(demande: DemandeDeRattrapage): Promise<ForLesson> {
   const absences = await fetchSessionAbsences(demande.sessionId, true);
+  const cours = absences.lessons.find(({ id, status }) => id === demande.originalCourseId && status === 'scheduled');
+  const deplace = cours && sinceFilledIn(demande.originalCourseDate ?? cours.course_date, cours.course_date);
+  if (deplace) return deplace;
   const refus = await verifier(demande, absences);
   if (refus) return refusal(refus);
   return safeQuery(
@@ -178,7 +200,7 @@ async function envoyer(demande: DemandeDeRattrapage): Promise<Result> {
   );
 }
 
-async function enregistrer(demande: DemandeDeRattrapage): Promise<Result> {
+async function enregistrer(demande: DemandeDeRattrapage): Promise<ForLesson> {
   const resultat = await envoyer(demande).catch(failureOf);
   if (resultat.success) return resultat;
   const enregistree = await rowInSpite(resultat, () =>
@@ -188,7 +210,7 @@ async function enregistrer(demande: DemandeDeRattrapage): Promise<Result> {
 }
 
 /** Asks to have a lesson at another time. The office is told; the site accepts what it can by itself. */
-export async function requestRattrapage(demande: DemandeDeRattrapage): Promise<Result> {
+export async function requestRattrapage(demande: DemandeDeRattrapage): Promise<ForLesson> {
   const quoi = demande.mode === 'end_of_session' ? 'Report en fin de session' : 'Demande de rattrapage';
   const motif = demande.reason ? ` (motif : ${demande.reason})` : '';
   const avis = requestNotice({
@@ -197,7 +219,7 @@ export async function requestRattrapage(demande: DemandeDeRattrapage): Promise<R
     focusId: demande.id,
     details: `${quoi} → ${momentCourtDuBureau(new Date(demande.requestedDate))}${motif}`,
   });
-  const resultat = await writeAndTell({ table: 'rattrapage_requests', id: demande.id }, avis, () =>
+  const resultat = await writeAndTell<ForLesson>({ table: 'rattrapage_requests', id: demande.id }, avis, () =>
     enregistrer(demande),
   );
   if (!resultat.success) return resultat;

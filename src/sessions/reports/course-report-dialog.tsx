@@ -45,7 +45,7 @@ interface Props {
 export function CourseReportDialog({ courses, studentId, alreadyReported = {}, backLabel, onClose, onSent }: Props) {
   const t = textesSignalementCours[useLangueAppli()];
   const [cours, setCours] = useState<Cours | null>(null);
-  const [type, setType] = useState<ReportType | null>(REPORT_TYPES[0]);
+  const [type, setType] = useState<ReportType | null>(null); // it accuses somebody: nothing is chosen at first
   const [minutes, setMinutes] = useState('15');
   const [commentaire, setCommentaire] = useState('');
   const envoi = useEnvoi();
@@ -55,7 +55,7 @@ export function CourseReportDialog({ courses, studentId, alreadyReported = {}, b
 
   function choisir(choisi: Cours) {
     setCours(choisi);
-    setType([type, ...REPORT_TYPES].find((quoi) => quoi && !signale(choisi.id, quoi)) ?? null);
+    setType(null);
   }
 
   function changerDeCours() {

@@ -24,7 +24,9 @@ import {
   avecLongueur,
   avecNombre,
   choixInitial,
+  choixReporte,
   compter,
+  dureesAChoisir,
   manque,
   planningDemande,
 } from './slot-change-draft';
@@ -36,6 +38,8 @@ interface Props {
   session: SessionAChanger & {
     /** Lessons that are still to come. */
     remainingCourses: number;
+    /** How long they are together. */
+    remainingMinutes: number;
   };
   studentId: string;
   onClose: () => void;
@@ -46,8 +50,8 @@ interface Props {
 const titre = 'font-semibold';
 
 function departDe(kind: Depart['kind'], { weeklySlots, courseDurationMin }: SessionAChanger): Depart {
-  const current = normalizeWeeklySlots(weeklySlots);
-  return { kind, current, lengthNow: courseDurationMin || current[0]?.durationMin || 60 };
+  const current = normalizeWeeklySlots(weeklySlots, courseDurationMin);
+  return { kind, current, lengthNow: current[0]?.durationMin || courseDurationMin || 60 };
 }
 
 /** Asks for other weekly lesson times, or for more or fewer of them. The site accepts at once. */
@@ -73,7 +77,8 @@ export function SlotChangeDialog({ kind, session, studentId, onClose, onSent, ba
   const { perWeekNow, target, toAdd, toRemove, toPick } = comptes;
   const demande = planningDemande(depart, choix, tz, ouvert);
   const probleme = manque(depart, choix, demande);
-  const libelle = (creneau: WeeklySlot) => formatSlotLabel(creneau, fullDayNames(langue), length, tz, ouvert);
+  const libelle = (creneau: WeeklySlot) =>
+    formatSlotLabel(creneau, fullDayNames(langue), length ?? undefined, tz, ouvert);
   const marques = (action: ActionDeCreneau) => current.filter((_, i) => actions[i] === action);
 
   function changer(suite: Choix) {
@@ -99,17 +104,25 @@ export function SlotChangeDialog({ kind, session, studentId, onClose, onSent, ba
     const resultat = await envoi.envoyer(() => createSlotChangeRequest(change, sansReponse), {
       reussi,
       echec: t.error,
+      entreTemps: (weeklySlots) => {
+        const apres = departDe(kind, { ...session, weeklySlots });
+        setCommence({ depart: apres, choix: choixReporte(choix, depart, apres) });
+      },
     });
     if (resultat.success) return;
     setSansReponse(mayBeDone(resultat));
     void planning.recharger(); // somebody else may have taken the time
   }
 
-  const restant = session.remainingCourses * lengthNow;
-  const seances = Math.ceil(restant / length);
-  const temps = humanDuration(restant);
-  const duree = humanDuration(length);
-  const longueurs = [...new Set([lengthNow, 30, 60])].sort((a, b) => a - b);
+  const actuelles = current.length > 0 ? [...new Set(current.map(({ durationMin }) => durationMin))] : [lengthNow];
+  const actuelle = actuelles.length === 1 ? lengthNow : null;
+  const nouvelle = length === actuelle ? null : length;
+  const temps = humanDuration(session.remainingMinutes);
+  // A time must be free for the longest lesson that may come there.
+  const aChoisir = Math.max(0, ...dureesAChoisir(depart, choix)) || lengthNow;
+  const longueurs = [...new Set([...actuelles, 30, 60])].sort((a, b) => a - b);
+  const redecoupe =
+    nouvelle && ([temps, Math.ceil(session.remainingMinutes / nouvelle), humanDuration(nouvelle)] as const);
   const lignes: LigneDePlanning[] = [
     ...demande.map((creneau) => ({
       texte: libelle(creneau),
@@ -189,7 +202,7 @@ export function SlotChangeDialog({ kind, session, studentId, onClose, onSent, ba
           ))}
           <p className="text-sm text-muted">
             <TexteChiffre>
-              {`${t.remaining(session.remainingCourses)} — ${length === lengthNow ? t.movedAsTheyAre(duree) : t.reSplit(temps, seances, duree)}`}
+              {`${t.remaining(session.remainingCourses)} — ${redecoupe ? t.reSplit(...redecoupe) : t.movedAsTheyAre(actuelles.map(humanDuration).join(' / '))}`}
             </TexteChiffre>
           </p>
         </section>
@@ -199,30 +212,30 @@ export function SlotChangeDialog({ kind, session, studentId, onClose, onSent, ba
           <Segments
             libelle={t.length}
             libelleCache
-            valeur={length}
+            valeur={length ?? actuelle}
             options={longueurs.map((minutes) => ({
               valeur: minutes,
               texte: <TexteChiffre>{humanDuration(minutes)}</TexteChiffre>,
-              detail: minutes === lengthNow ? t.currentLengthMark : undefined,
+              detail: minutes === actuelle ? t.currentLengthMark : undefined,
             }))}
             changer={(minutes) => changer(avecLongueur(choix, minutes))}
           />
-          {length !== lengthNow && (
+          {redecoupe && (
             <p className="text-sm text-muted">
-              <TexteChiffre>{t.lengthNote(temps, seances, duree)}</TexteChiffre>
+              <TexteChiffre>{t.lengthNote(...redecoupe)}</TexteChiffre>
             </p>
           )}
         </section>
 
         <ChoixDuPlanning
-          titre={toPick > 0 ? t.pickHeading(toPick, duree) : t.nothingToPick}
+          titre={toPick > 0 ? t.pickHeading(toPick, humanDuration(aChoisir)) : t.nothingToPick}
           planning={planning}
           professeur={session.teacherName}
           langue={langue}
           maintenant={ouvert}
           siens={marques('change')}
           rendus={[...marques('change'), ...marques('drop')]}
-          duree={length}
+          duree={aChoisir}
           choisis={picks}
           maximum={toPick}
           changer={(suite) => changer({ ...choix, picks: suite })}

@@ -8,6 +8,7 @@ import {
   avecLongueur,
   avecNombre,
   choixInitial,
+  choixReporte,
   compter,
   manque,
   planningDemande,
@@ -66,6 +67,25 @@ it('asks for the times in Paris, each with the new length', () => {
     { ...JEUDI, durationMin: 30, nouveau: false },
     { dow: 0, hour: 23, minute: 0, durationMin: 30, nouveau: true },
   ]);
+});
+
+it('leaves each lesson its length, unless another is chosen', () => {
+  const court = depart('slot_change', { ...LUNDI, durationMin: 30 }, JEUDI);
+  const choix = avecPicks(avecAction(choixInitial(court), 0, 'change'), choisi(2, 10));
+  const durees = (de: Choix) =>
+    planningDemande(court, de, ZONE, VENDREDI).map(({ dow, durationMin }) => [dow, durationMin]);
+  expect(durees(choix)).toEqual([[2, 30], [4, 60]]); // prettier-ignore
+  expect(durees({ ...choix, length: 45 })).toEqual([[2, 45], [4, 45]]); // prettier-ignore
+});
+
+it('keeps what was chosen when another phone has moved one of the times', () => {
+  const choix = avecPicks(avecAction(choixInitial(deux), 0, 'change'), choisi(6, 10));
+  const apres = depart('slot_change', LUNDI, { ...JEUDI, dow: 6, hour: 14 });
+  expect(choixReporte(choix, deux, apres)).toEqual(choix);
+  expect(choixReporte(choix, deux, depart('slot_change', { ...LUNDI, hour: 9 }, JEUDI))).toEqual({
+    ...choix,
+    actions: ['keep', 'keep'],
+  });
 });
 
 it('gives a chosen time back at the second tap, and takes no more than are wanted', () => {

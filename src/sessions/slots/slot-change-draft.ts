@@ -15,6 +15,7 @@ export interface Depart {
   kind: 'slot_change' | 'frequency_change';
   /** On the Paris clock. */
   current: readonly WeeklySlot[];
+  /** Of a lesson more. */
   lengthNow: number;
 }
 
@@ -22,18 +23,30 @@ export interface Choix {
   /** One for each current slot. */
   actions: readonly ActionDeCreneau[];
   perWeek: number;
-  length: number;
+  /** Of every lesson; null: each keeps its own. */
+  length: number | null;
   picks: readonly GridSlotSelection[];
 }
 
-export function choixInitial({ kind, current, lengthNow }: Depart): Choix {
+export function choixInitial({ kind, current }: Depart): Choix {
   const seul = kind === 'slot_change' && current.length === 1;
   return {
     actions: current.map(() => (seul ? 'change' : 'keep')),
     perWeek: Math.max(1, current.length),
-    length: lengthNow,
+    length: null,
     picks: [],
   };
+}
+
+/** The same choice after somebody else has moved the session: what still stands is chosen as before. */
+export function choixReporte(choix: Choix, avant: Depart, apres: Depart): Choix {
+  const initial = choixInitial(apres);
+  const actions = apres.current.map((creneau, i) => {
+    const rang = avant.current.findIndex((ancien) => memesCreneaux([ancien], [creneau]));
+    return choix.actions[rang] ?? initial.actions[i]!;
+  });
+  const memeNombre = choix.perWeek === Math.max(1, avant.current.length);
+  return { ...choix, actions, perWeek: memeNombre ? initial.perWeek : choix.perWeek };
 }
 
 /** Times were free for another number, another length or other slots given up: they are chosen anew. */
@@ -74,31 +87,42 @@ export function compter({ kind, current }: Depart, { actions, perWeek }: Choix):
   };
 }
 
+/** How long each new lesson will be, in the order in which they are chosen. */
+export function dureesAChoisir(depart: Depart, choix: Choix): number[] {
+  const { actions, length } = choix;
+  const rendues = depart.current.filter((_, i) => actions[i] === 'change').map(({ durationMin }) => durationMin);
+  return Array.from({ length: compter(depart, choix).toPick }, (_, i) => length ?? rendues[i] ?? depart.lengthNow);
+}
+
 export interface CreneauDemande extends WeeklySlot {
   nouveau: boolean;
 }
 
-/** The week as it will be, on the Paris clock: every lesson takes the new length, also those that stay. */
-export function planningDemande(
-  { current }: Depart,
-  { actions, length, picks }: Choix,
-  zone: string,
-  maintenant: Date,
-): CreneauDemande[] {
-  const gardes = current.filter((_, i) => actions[i] === 'keep').map((creneau) => ({ ...creneau, nouveau: false }));
-  const choisis = picks.map((choix) => ({ ...choixVersParis(choix, zone, maintenant), nouveau: true }));
-  return trierCreneaux([...gardes, ...choisis].map((creneau) => ({ ...creneau, durationMin: length })));
+/** The week as it will be, on the Paris clock: a new length is that of every lesson, also of those that stay. */
+export function planningDemande(depart: Depart, choix: Choix, zone: string, maintenant: Date): CreneauDemande[] {
+  const { actions, length, picks } = choix;
+  const gardes = depart.current
+    .filter((_, i) => actions[i] === 'keep')
+    .map((creneau) => ({ ...creneau, durationMin: length ?? creneau.durationMin, nouveau: false }));
+  const durees = dureesAChoisir(depart, choix);
+  const choisis = picks.map((pick, i) => ({
+    ...choixVersParis(pick, zone, maintenant),
+    durationMin: durees[i] ?? length ?? depart.lengthNow,
+    nouveau: true,
+  }));
+  return trierCreneaux([...gardes, ...choisis]);
 }
 
 export type Manque = 'nothingChanges' | 'tickSlot' | 'markRemovals' | 'sameSlot' | 'pickSlots' | 'overlap';
 
 /** What is still missing before the request can be sent, or null. */
 export function manque(depart: Depart, choix: Choix, demande: readonly CreneauDemande[]): Manque | null {
-  const { kind, current, lengthNow } = depart;
+  const { kind, current } = depart;
   const { actions, length, picks } = choix;
+  const memeLongueur = length === null || current.every(({ durationMin }) => durationMin === length);
   const { perWeekNow, target, toRemove, toPick } = compter(depart, choix);
   const aucunChange = !actions.includes('change');
-  if (kind === 'frequency_change' && target === perWeekNow && aucunChange && length === lengthNow) {
+  if (kind === 'frequency_change' && target === perWeekNow && aucunChange && memeLongueur) {
     return 'nothingChanges';
   }
   if (kind === 'slot_change' && current.length > 0 && aucunChange) return 'tickSlot';

@@ -2,17 +2,19 @@ import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { sessionId } from '../../../backend/demo/lessons';
 import { openTestPage } from '../../../testing/test-page';
 import type { DemandeDeCreneaux } from './slot-change-service';
-import { type WeeklySlot, normalizeWeeklySlots } from './weekly-slots';
+import { type WeeklySlot, normalizeWeeklySlots, toDbSlots } from './weekly-slots';
 
 const SESSION = sessionId('coran-sarah');
 const DIMANCHE_MIDI: WeeklySlot = { dow: 0, hour: 12, minute: 45, durationMin: 30 };
 
 let page: Awaited<ReturnType<typeof openTestPage>>;
 let service: typeof import('./slot-change-service');
+let askSite: typeof import('../../core/client/ask-site').askSite;
 
 beforeAll(async () => {
   page = await openTestPage();
   service = await import('./slot-change-service');
+  ({ askSite } = await import('../../core/client/ask-site'));
 }, 60_000);
 afterAll(() => page.backend.close());
 
@@ -72,6 +74,22 @@ it('moves the session once, also when the answer was lost, and loses no minute',
     course_duration_min: 30,
     days_per_week: '1',
   });
+});
+
+it('changes nothing when another phone has moved the session since the form was filled in', async () => {
+  await page.signIn('adulte@nuvrel.test');
+  const voulue = await demande([{ ...DIMANCHE_MIDI, durationMin: 60 }]);
+  const ailleurs = { ...DIMANCHE_MIDI, dow: 2 };
+  await page.backend.db.full((tx) =>
+    tx.query('update sessions set weekly_slots = $2::jsonb where id = $1', [SESSION, JSON.stringify([ailleurs])]),
+  );
+  const avant = await demandes();
+  const change = { success: false, code: 'changed', now: [ailleurs] };
+  expect(await service.createSlotChangeRequest(voulue)).toMatchObject(change);
+  const { currentSlots, requestedSlots, ...reste } = voulue;
+  const corps = { ...reste, currentSlots: toDbSlots(currentSlots), requestedSlots: toDbSlots(requestedSlots) };
+  expect(await askSite('POST', '/api/sessions/slot-change/create', corps)).toMatchObject({ status: 409 });
+  expect(await demandes()).toEqual(avant);
 });
 
 it('withdraws a request while it waits, and says when it is too late', async () => {

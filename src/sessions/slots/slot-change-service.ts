@@ -5,12 +5,21 @@ import { type Failure, failureOf, mayBeDone, refusal, siteFailure } from '../../
 import type { Result } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
 import { notify } from '../../core/notifications/office-notices';
+import { type Overtaken, sinceFilledIn } from '../../core/client/since-filled-in';
+import { lectureImmediate } from '../../core/client/write-now';
 import { rowInSpite } from '../../core/offline/lost-answer';
 import { announceMutation } from '../../core/offline/mutation-event';
 import { FUSEAU_REFERENCE, partiesHoraires } from '../../core/time/paris';
 import { withdrawRequest } from '../requests/withdraw-request';
 import { fetchBusyTimes } from './teacher-week-service';
-import { type DbSlot, type WeeklySlot, memesCreneaux, refusDesCreneaux, toDbSlots } from './weekly-slots';
+import {
+  type DbSlot,
+  type WeeklySlot,
+  memesCreneaux,
+  normalizeWeeklySlots,
+  refusDesCreneaux,
+  toDbSlots,
+} from './weekly-slots';
 
 /** A row of `session_slot_change_requests`: written by the site, read here, and withdrawn while it is pending. */
 export interface SlotChangeRequest {
@@ -41,7 +50,7 @@ export interface DemandeDeCreneaux {
   reason?: string;
 }
 
-type Creation = { success: true; id: string | null } | Failure;
+type Creation = { success: true; id: string | null } | Failure | Overtaken<WeeklySlot[]>;
 
 const JOUR = 24 * 3_600_000;
 
@@ -85,6 +94,12 @@ async function envoyer(demande: DemandeDeCreneaux, sansReponse: boolean): Promis
   const recue = sansReponse && (await rowInSpite({ code: 'refused' }, retrouver));
   if (recue) return { success: true, id: recue.id };
 
+  const [session] = await lignesOuEchec<{ weekly_slots: unknown; course_duration_min: unknown }>(
+    lectureImmediate(backendClient.from('sessions').select('weekly_slots, course_duration_min').eq('id', sessionId)),
+  );
+  const duree = Number(session?.course_duration_min) || undefined;
+  const change = sinceFilledIn(currentSlots, normalizeWeeklySlots(session?.weekly_slots, duree), memesCreneaux);
+  if (change) return change;
   const refus = await validateSlotChange(demande).catch(() => null);
   if (refus) return refusal(refus);
   if (!(await jetonAcces())) return refusal('Authentification expirée');

@@ -16,8 +16,8 @@ const SEMAINE = 7 * JOUR;
 
 // --- Reading, storing, comparing
 
-/** Sessions, the site and the screens each write slots with keys of their own. */
-export function normalizeWeeklySlots(raw: unknown): WeeklySlot[] {
+/** Sessions, the site and the screens each write slots with keys of their own; `duree` is that of one that has none. */
+export function normalizeWeeklySlots(raw: unknown, duree = 60): WeeklySlot[] {
   if (!Array.isArray(raw)) return [];
   return raw.flatMap((element: unknown) => {
     const lu = (element ?? {}) as Record<string, unknown>;
@@ -27,7 +27,7 @@ export function normalizeWeeklySlots(raw: unknown): WeeklySlot[] {
       dow,
       hour: Number(lu.hour ?? lu.start_hour ?? lu.startHour ?? 0),
       minute: Number(lu.minute ?? lu.start_min ?? lu.startMin ?? 0),
-      durationMin: Number(lu.duration_min ?? lu.durationMin ?? 60) || 60,
+      durationMin: Number(lu.duration_min ?? lu.durationMin ?? duree) || duree,
     };
   });
 }

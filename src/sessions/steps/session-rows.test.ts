@@ -12,8 +12,18 @@ const cours = (colonnes: Partial<Course>) =>
 const PREVU = cours({ durationMin: 45 });
 
 it.each([
-  ['its own lessons tell the length', {}, [cours({ status: 'done', durationMin: 30 }), PREVU], { durationMin: 45 }],
-  ['then the session', { course_duration_min: 90 }, [], { durationMin: 90, remainingScheduled: 0 }],
+  [
+    'its weekly times tell the length, whatever a lesson of today lasts',
+    { weekly_slots: [{ dow: 1, hour: 18, minute: 0, duration_min: 60 }], course_duration_min: 30 },
+    [cours({ date: '2026-12-10T11:30:00Z', durationMin: 30 }), PREVU],
+    { durationMin: 60, remainingScheduled: 1, remainingMinutes: 45 },
+  ],
+  [
+    'then the session',
+    { weekly_slots: [{ dow: 1, hour: 18, minute: 0 }], course_duration_min: 90 },
+    [],
+    { durationMin: 90, remainingScheduled: 0 },
+  ],
   ['else it is an hour', {}, [cours({ sessionId: 'autre', durationMin: 30 })], { durationMin: 60 }],
   [
     'the payer asks for a pair',

@@ -29,6 +29,8 @@ export interface StudentSessionRow {
   mode: string;
   /** Lessons that other weekly times would move. */
   remainingScheduled: number;
+  /** How long they are together. */
+  remainingMinutes: number;
 }
 
 export const SESSION_STEP_STATES: readonly SessionState[] = ['active', 'stop_pending', 'stopping', 'paused'];
@@ -63,6 +65,9 @@ export function buildStudentSessionRows(
         courses.filter(({ sessionId }) => chain.includes(sessionId)),
         maintenant.getTime(),
       );
+      const deplaces = aVenir.filter(bouge);
+      const habituelle = Number(session.course_duration_min) || 60;
+      const weeklySlots = normalizeWeeklySlots(session.weekly_slots, habituelle);
       const payeur = session.payer_student_id || session.student_id;
       return {
         id: session.id,
@@ -76,11 +81,12 @@ export function buildStudentSessionRows(
         startDate: session.start_date,
         teacherId: session.teacher_id,
         teacherName: session.teacherName || null,
-        weeklySlots: normalizeWeeklySlots(session.weekly_slots),
-        durationMin: aVenir[0]?.durationMin || Number(session.course_duration_min) || 60,
+        weeklySlots,
+        durationMin: weeklySlots[0]?.durationMin ?? habituelle,
         isResponsible: !payeur || payeur === studentId,
         mode: (session.mode ?? '').toLowerCase(),
-        remainingScheduled: aVenir.filter(bouge).length,
+        remainingScheduled: deplaces.length,
+        remainingMinutes: deplaces.reduce((somme, { durationMin }) => somme + (durationMin || habituelle), 0),
       };
     })
     .sort((a, b) => (a.startDate ?? '').localeCompare(b.startDate ?? ''));

@@ -1,0 +1,21 @@
+import { sameValue } from '../offline/merge';
+import { type Failure, refusal } from './failure';
+
+/** Nothing was sent: somebody else has changed what the form was filled in for. */
+export interface Overtaken<T> extends Failure<'changed'> {
+  /** What is true now: `useEnvoi` hands it to the form, which goes on from there. */
+  now: T;
+}
+
+export const overtaken = <T>(now: T): Overtaken<T> => ({ ...refusal('changed', 'changed'), now });
+
+/**
+ * Before a form is sent, though not before its own earlier try was looked for: whether what it was filled in for is still
+ * so. Null when it is. `now` was read with `lectureImmediate`, or a copy on the device would be compared.
+ *
+ *   const autre = sinceFilledIn(demande.currentSlots, await lireCreneaux(sessionId));
+ *   if (autre) return autre;
+ */
+export function sinceFilledIn<T>(filledInFor: NoInfer<T>, now: T, same = sameValue): Overtaken<T> | null {
+  return same(filledInFor, now) ? null : overtaken(now);
+}
