@@ -144,6 +144,9 @@ begin
       if now() < old.course_date then
         raise exception 'Ce cours n''a pas encore commencé.';
       end if;
+      if new.status = 'absent_unjustified' and now() < old.course_date + interval '15 minutes' then
+        raise exception 'L''élève est attendu 15 minutes : l''absence se confirme ensuite.';
+      end if;
       if not open_to_confirm then
         raise exception 'CONFIRMATION_LOCKED : le délai pour confirmer ce cours est dépassé.';
       end if;

@@ -43,6 +43,14 @@ describe('the confirmation of a lesson', () => {
     expect(await say('agent', 'done', 'retard')).toEqual([{ status: 'done', note: 'retard' }]);
   });
 
+  it('takes 15 minutes for a student who does not come', async () => {
+    school.setTime('2026-03-10T04:14:59Z');
+    const say = () => school.ask('prof', set, [LESSONS.late, 'absent_unjustified', null]);
+    expect(await say()).toContain('attendu 15 minutes');
+    school.setTime('2026-03-10T04:15:00Z');
+    expect(await say()).toEqual([{ status: 'absent_unjustified', note: null }]);
+  });
+
   it('has no way round through another status', async () => {
     school.setTime('2026-03-17T06:00:00Z');
     for (const status of ['absent_justified', 'reported', 'done']) {

@@ -1,13 +1,14 @@
 import { ChevronDown, CircleAlert, Eye, EyeOff, Search } from 'lucide-react';
 import {
   useId,
+  useRef,
   useState,
   type InputHTMLAttributes,
   type ReactNode,
   type SelectHTMLAttributes,
   type TextareaHTMLAttributes,
 } from 'react';
-import { chiffresLatins, chiffresSeuls, decimalSeul } from '../core/text/digits';
+import { chiffresLatins, decimalSeul, entierTape } from '../core/text/digits';
 import { useTextesAppli } from '../l10n/shell/langue-appli';
 import { boutonIcone, champ } from './classes';
 import { useMarque } from './form';
@@ -172,6 +173,13 @@ export function ChampMotDePasse(props: Commun & InputHTMLAttributes<HTMLInputEle
 
 /** The web view's own number field refuses Arabic digits. */
 function ChampNombre({ onChange, inputMode = 'numeric', ...reste }: InputHTMLAttributes<HTMLInputElement>) {
+  const fini = useRef<string | null>(null);
+  function lire(texte: string): string {
+    if (inputMode === 'decimal') return decimalSeul(texte);
+    const lu = entierTape(texte, fini.current);
+    fini.current = lu.fini;
+    return lu.entier;
+  }
   return (
     <input
       {...reste}
@@ -180,7 +188,7 @@ function ChampNombre({ onChange, inputMode = 'numeric', ...reste }: InputHTMLAtt
       autoComplete="off"
       onClick={(e) => e.currentTarget.select()}
       onChange={(e) => {
-        e.target.value = (inputMode === 'decimal' ? decimalSeul : chiffresSeuls)(e.target.value);
+        e.target.value = lire(e.target.value);
         onChange?.(e);
       }}
     />

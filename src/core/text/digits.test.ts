@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { chiffresLatins, chiffresSeuls, decimalSeul } from './digits';
+import { chiffresLatins, chiffresSeuls, decimalSeul, entierTape } from './digits';
 
 it('keeps what a number field may hold', () => {
   expect(chiffresLatins('٠١٢٣٤٥٦٧٨٩ الجزء ٣٠')).toBe('0123456789 الجزء 30');
@@ -15,4 +15,16 @@ it.each([
   ['abc', ''],
 ])('reads %j as %j', (typed, kept) => {
   expect(decimalSeul(typed)).toBe(kept);
+});
+
+it.each([
+  ['7.5', '7'],
+  ['٧٫٥٢', '7'],
+  ['120', '120'],
+  ['7.', '7'],
+])('a whole number typed key by key: %s is %s', (touches, attendu) => {
+  let champ: ReturnType<typeof entierTape> = { entier: '', fini: null };
+  for (const touche of touches) champ = entierTape(champ.entier + touche, champ.fini);
+  expect(champ.entier).toBe(attendu);
+  expect(entierTape('', champ.fini)).toEqual({ entier: '', fini: null });
 });

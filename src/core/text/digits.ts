@@ -10,6 +10,18 @@ export function chiffresSeuls(texte: string): string {
   return chiffresLatins(texte).replace(/[^0-9]/g, '');
 }
 
+/**
+ * The same key by key: a point ends the number, and what follows it isn't taken, or 7.5 would become 75. `fini`: what
+ * stood before the point; keep what comes back for the next key.
+ */
+export function entierTape(texte: string, fini: string | null): { entier: string; fini: string | null } {
+  const [avant = '', ...reste] = texte.split(/[.,٫]/);
+  const entier = chiffresSeuls(avant);
+  if (reste.length > 0) return { entier, fini: entier };
+  const continue_ = fini !== null && entier.length > fini.length && entier.startsWith(fini);
+  return continue_ ? { entier: fini, fini } : { entier, fini: null };
+}
+
 /** The same for a mark or an amount, with at most one point: "١٤٫٥" and "14,5" are 14.5. */
 export function decimalSeul(texte: string): string {
   const [entier = '', ...reste] = texte.split(/[.,٫]/).map(chiffresSeuls);

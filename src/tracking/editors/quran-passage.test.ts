@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import type { QuranEntry } from '../records/tracking-record';
-import { etendrePassage, passageEntier, passageFaux } from './quran-passage';
+import { changerSourate, etendrePassage, passageEntier, passageFaux } from './quran-passage';
 
 const HORS = 'versesBeyond';
 const INVERSES = 'versesReversed';
@@ -40,3 +40,16 @@ it.each<[string, QuranEntry, QuranEntry]>([
   ['a whole surah', passageEntier({ surah: '114' }), { surah: '114', verseFrom: '1', verseTo: '6' }],
   ['whole surahs name no verse', passageEntier({ ...entiere, surahTo: '3' }), { surah: 2, surahTo: '3' }],
 ])('%s', (_cas, passage, attendu) => expect(passage).toEqual(attendu));
+
+it.each([
+  ['in one juz’', { surah: '78', juz: '30' }, 'surah', '1', '1'],
+  ['over two', { surah: '78', juz: '30' }, 'surah', '2', undefined],
+  ['at the head of one', { surah: '2' }, 'surah', '67', '29'],
+  ['right after a start within a surah', { surah: '2' }, 'surah', '10', '11'],
+  ['the last', {}, 'surah', '114', '30'],
+  ['none', { surah: '78', juz: '30' }, 'surah', undefined, undefined],
+  ['several in one', { surah: '78', surahTo: '', juz: '30' }, 'surahTo', '114', '30'],
+  ['several over two', { surah: '67', surahTo: '', juz: '29' }, 'surahTo', '78', undefined],
+] as const)('another surah has its own juz’: %s', (_cas, avant, cle, choisie, juz) => {
+  expect(changerSourate(avant, cle, choisie).juz).toBe(juz);
+});

@@ -38,6 +38,28 @@ export function passageFaux(passage: QuranEntry): VersetsFaux | null {
   );
 }
 
+/** Where each juz' begins: surah and verse. */
+const DEBUTS_DES_JUZ = (
+  '1:1 2:142 2:253 3:93 4:24 4:148 5:82 6:111 7:88 8:41 9:93 11:6 12:53 15:1 17:1 ' +
+  '18:75 21:1 23:1 25:21 27:56 29:46 33:31 36:28 39:32 41:47 46:1 51:31 58:1 67:1 78:1'
+)
+  .split(' ')
+  .map((debut) => debut.split(':').map(Number) as [number, number]);
+
+/** The juz' in which a surah lies as a whole. */
+function juzDe(sourate: string | number | null | undefined): string | undefined {
+  const numero = Number(sourate);
+  if (!numero || DEBUTS_DES_JUZ.some(([debut, verset]) => debut === numero && verset > 1)) return undefined;
+  return String(DEBUTS_DES_JUZ.findLastIndex(([debut]) => debut <= numero) + 1);
+}
+
+/** Another surah, or another last one. The juz' is that of all of them, or the teacher says it anew. */
+export function changerSourate(passage: QuranEntry, cle: 'surah' | 'surahTo', choisie: string | undefined): QuranEntry {
+  const change = { ...passage, [cle]: choisie ?? (cle === 'surahTo' ? '' : undefined) };
+  const juz = juzDe(change.surah);
+  return { ...change, juz: change.surahTo && juzDe(change.surahTo) !== juz ? undefined : juz };
+}
+
 /** From one surah to several, and back. */
 export function etendrePassage({ surahTo: _, ...passage }: QuranEntry, plusieurs: boolean): QuranEntry {
   return plusieurs ? { ...passage, surahTo: '' } : passage;

@@ -7,7 +7,7 @@ import { Isole } from '../../ui/isolated';
 import { trackingLabel } from '../records/tracking-labels';
 import { isSurahRange, JUZ_LIST, type QuranEntry, surahVerseCount } from '../records/tracking-record';
 import { AppreciationPicker, Liste, Nombre, siModifiable, TeteDeBloc } from './editor-fields';
-import { etendrePassage, passageEntier, passageFaux, type VersetsFaux } from './quran-passage';
+import { changerSourate, etendrePassage, passageEntier, passageFaux, type VersetsFaux } from './quran-passage';
 
 const SOURATES = SURAHS.map(({ number, name }) => ({ valeur: String(number), texte: `${number}. ${name}` }));
 const JUZ = JUZ_LIST.map((juz) => ({ valeur: juz, texte: juz }));
@@ -80,7 +80,7 @@ function Passage({ lang, passage, changer, retirer, notes, tete }: PassageProps)
       avant={avant}
       options={SOURATES}
       valeur={passage[cle]}
-      changer={(choisie) => changer({ ...passage, [cle]: choisie ?? (cle === 'surahTo' ? '' : undefined) })}
+      changer={(choisie) => changer(changerSourate(passage, cle, choisie))}
       className="flex-2 basis-36"
     />
   );

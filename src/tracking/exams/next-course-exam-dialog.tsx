@@ -1,7 +1,6 @@
 import { Flag } from 'lucide-react';
 import { useState } from 'react';
 import { refusal } from '../../core/client/failure';
-import { FUSEAU_REFERENCE } from '../../core/time/paris';
 import { dateFormat } from '../../l10n/dates';
 import { libelleExamen } from '../../l10n/exams';
 import { textPicker } from '../../l10n/langue';
@@ -71,13 +70,13 @@ interface ExamenProps extends Props {
   fermer: () => void;
 }
 
+/** In the device's zone, as in the dialog around it. */
 const jourEtHeure = dateFormat({
   weekday: 'long',
   day: '2-digit',
   month: 'long',
   hour: '2-digit',
   minute: '2-digit',
-  timeZone: FUSEAU_REFERENCE,
 });
 
 const examenDe = (studentId: string, { partie, sujet }: ExamenChoisi) => [studentId, partie, sujet?.id].join();

@@ -175,7 +175,9 @@ export function ConfirmationForm(props: ValidationProps & { ouverture: number })
       >
         <fieldset ref={contenu} disabled={fait !== null} className="flex min-w-0 scroll-mt-4 flex-col gap-5">
           {jusqua && <Message ton="emerald">{t.dayUnlockedInfo(formatDateHeure(jusqua, lang))}</Message>}
-          {etape === 'statut' && <StatusStep dit={dit} changer={(nouveau) => ecrire({ dit: nouveau })} />}
+          {etape === 'statut' && (
+            <StatusStep cours={course} dit={dit} changer={(nouveau) => ecrire({ dit: nouveau })} />
+          )}
           {etape === 'suivi' && lecon && (
             <TrackingStep
               cours={course}

@@ -1,11 +1,14 @@
 import type { ReactNode } from 'react';
+import type { Course } from '../../core/lessons/course';
+import { formatHeure } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
 import { useLang } from '../../l10n/site/lang-provider';
 import { Badge } from '../../ui/badge';
 import { Appreciation, ChoixDecrits } from '../../ui/choice';
 import { CaseACocher, Champ } from '../../ui/field';
 import { MotifFacultatif } from '../../ui/optional-reason';
-import type { DitDuCours } from './validation-rules';
+import { type DitDuCours, finDeLAttente } from './validation-rules';
+import { useMaintenant } from '../../ui/use-maintenant';
 import {
   COURSE_VALIDATION_TEXTS,
   VALIDATION_STATUS_LABELS,
@@ -16,15 +19,18 @@ import {
 const RETARD_MAX = 120;
 
 interface Props {
+  cours: Course;
   dit: DitDuCours;
   changer: (dit: DitDuCours) => void;
 }
 
 /** The first step: did the lesson take place, was the teacher late, did the teacher wait for the student? */
-export function StatusStep({ dit, changer }: Props): ReactNode {
+export function StatusStep({ cours, dit, changer }: Props): ReactNode {
   const { lang } = useLang();
   const t = textPicker(COURSE_VALIDATION_TEXTS, lang);
   const libelles = textPicker(VALIDATION_STATUS_LABELS, lang);
+  const attente = finDeLAttente(cours);
+  const tropTot = useMaintenant(5_000) < attente.getTime();
   const dire = (change: Partial<DitDuCours>) => changer({ ...dit, ...change });
   return (
     <>
@@ -82,7 +88,9 @@ export function StatusStep({ dit, changer }: Props): ReactNode {
           <CaseACocher
             name="attendu"
             libelle={t.waitedConfirm}
-            checked={dit.attendu}
+            aide={tropTot ? t.waitedFrom(formatHeure(attente.toISOString(), lang)) : undefined}
+            disabled={tropTot}
+            checked={dit.attendu && !tropTot}
             onChange={(e) => dire({ attendu: e.target.checked })}
           />
         </div>

@@ -14,6 +14,7 @@ const fr = {
   waitedQuestion: '⏳ Avez-vous patienté 15 minutes ?',
   waitedDesc:
     'Pour comptabiliser le cours en absence non justifiée, vous devez avoir patienté au moins 15 minutes avant de quitter la plateforme.',
+  waitedFrom: (heure: string) => `Possible à partir de ${heure}.`,
   waitedConfirm: 'Je confirme avoir patienté 15 minutes',
   note: 'Note (optionnelle)',
   notePlaceholder: 'Commentaire administratif...',
@@ -92,6 +93,7 @@ const en: Textes = {
   waitedQuestion: '⏳ Did you wait 15 minutes?',
   waitedDesc:
     'For the lesson to count as an unjustified absence, you must have waited at least 15 minutes before leaving the platform.',
+  waitedFrom: (heure) => `Possible from ${heure}.`,
   waitedConfirm: 'I confirm that I waited 15 minutes',
   note: 'Note (optional)',
   notePlaceholder: 'Comment for the office...',
@@ -167,6 +169,7 @@ const ar: Textes = {
   lateMinutes: 'عدد دقائق التأخر',
   waitedQuestion: '⏳ هل انتظرت 15 دقيقة ؟',
   waitedDesc: 'لاحتساب الحصة كغياب غير مبرر، يجب أن تكون قد انتظرت ما لا يقل عن 15 دقيقة قبل مغادرة المنصة.',
+  waitedFrom: (heure) => `ممكن ابتداءً من الساعة ${heure}.`,
   waitedConfirm: 'أؤكد أنني انتظرت 15 دقيقة',
   note: 'ملاحظة (اختيارية)',
   notePlaceholder: 'تعليق إداري...',
