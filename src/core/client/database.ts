@@ -1,6 +1,6 @@
 // 00-rules.sql 698f03751573
 // 10-people.sql 565f0818e975
-// 20-sessions.sql fdbc1fde949d
+// 20-sessions.sql 6ba28d5d795e
 // 30-programme.sql 9097f2853d05
 // 40-tracking.sql e640c4e9b467
 // 50-homework.sql c4a68cd38255
@@ -15,7 +15,7 @@
 // 95-feed.sql 6766735773c0
 // 96-exams.sql cee120716fc0
 // 97-files.sql 1619810575af
-// 99-rights.sql 0905eadca6e7
+// 99-rights.sql f5ce148417f1
 
 // Written by "npm run types" from backend/schema: change the SQL, not this file.
 import type { Key, Table } from './database-parts';
