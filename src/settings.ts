@@ -15,6 +15,12 @@ export const STAFF_SITE_URL = adresse(env.VITE_STAFF_SITE_URL, ici);
 export const STUDENT_SITE_URL = adresse(env.VITE_STUDENT_SITE_URL, ici);
 export const MAIN_SITE_URL = adresse(env.VITE_MAIN_SITE_URL, ici);
 
+/** Where people write to the two offices, unless their settings name another address. */
+export const OFFICE_EMAILS = {
+  brothers: env.VITE_OFFICE_EMAIL_BROTHERS || 'bureau.freres@nuvrel.test',
+  sisters: env.VITE_OFFICE_EMAIL_SISTERS || 'bureau.soeurs@nuvrel.test',
+};
+
 /** Push messages need google-services.json in the phone's package: registering without it ends the app. */
 export const PUSH_ENABLED = env.VITE_PUSH_ENABLED === 'true';
 

@@ -8,6 +8,7 @@ export const TABLE_CACHE_PREFIXES: Record<string, readonly string[]> = {
   subscription_change_requests: ['subscriptions:'],
   support_threads: ['threads:', 'support:'],
   support_messages: ['threads:', 'support:'],
+  support_settings: ['support-settings'],
   payments: ['payments:', 'sessions:'],
   courses: ['courses:', 'sessions:'],
   sessions: ['sessions:', 'courses:', 'students:'],
