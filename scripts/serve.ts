@@ -3,7 +3,7 @@ import { existsSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'no
 import { createServer, type ServerResponse } from 'node:http';
 import { join } from 'node:path';
 import { createServer as createVite } from 'vite';
-import { DEMO_ACCOUNTS } from '../backend/demo/demo';
+import { DEMO_ACCOUNTS, DEMO_FACTOR } from '../backend/demo/demo';
 import { createBackend } from '../backend/server/backend';
 import { listen } from '../backend/server/listen';
 import { servePostgres } from '../backend/server/postgres-address';
@@ -62,6 +62,8 @@ console.log(`
 
   Accounts, each with the password ${demoPassword}:
 ${DEMO_ACCOUNTS.map(({ email, who }) => `    ${email.padEnd(28)} ${who}`).join('\n')}
+
+  Secret for the codes of ${DEMO_FACTOR.email}: ${DEMO_FACTOR.secret}
 
   Ctrl+C ends it.
 `);

@@ -24,6 +24,10 @@ export const OFFICE_EMAILS = {
 /** Push messages need google-services.json in the phone's package: registering without it ends the app. */
 export const PUSH_ENABLED = env.VITE_PUSH_ENABLED === 'true';
 
+/** Web push in browsers: the centre's public key, and the site's worker that shows the messages. */
+export const WEB_PUSH_KEY: string = env.VITE_WEB_PUSH_KEY || '';
+export const PUSH_WORKER: string = env.VITE_PUSH_WORKER || '/sw.js';
+
 /** An outside service that keeps some books behind share links: the hosts of its links, and those that say where a file lies. */
 const hotes = (valeur: string | undefined) => (valeur ?? '').split(/[\s,]+/).filter(Boolean);
 export const SHARE_LINK_HOSTS = hotes(env.VITE_SHARE_LINK_HOSTS);

@@ -36,7 +36,7 @@ export async function openTestDevice(): Promise<TestDevice> {
   return {
     backend,
     reconnect,
-    signIn: async (email) => (await openSignIn(email, 'nuvrel-demo'))!.id,
+    signIn: async (email) => (await openSignIn(email, 'nuvrel-demo'))!.user.id,
   };
 }
 

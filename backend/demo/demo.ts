@@ -13,10 +13,12 @@ import { accounts, peopleRows, person } from './people';
 import { programmeRows } from './programme';
 import { requestRows } from './requests';
 import { insertRows } from './rows';
+import { addSecondFactor, nightTeacherRows } from './settings';
 import { timesAround } from './times';
 import { trackingRows } from './trackings';
 
 export { DEMO_ACCOUNTS } from './people';
+export { DEMO_FACTOR } from './settings';
 
 /** Ids that stay the same in every demo. */
 export const DEMO = {
@@ -65,4 +67,6 @@ export async function fillDemo(context: Context): Promise<void> {
   await insertRows(context, requestRows(times));
   await insertRows(context, await classroomFileRows(times));
   await insertRows(context, invoiceRows(times));
+  await insertRows(context, nightTeacherRows());
+  await addSecondFactor(context);
 }

@@ -14,8 +14,10 @@ export const DEMO_ACCOUNTS = [
   { email: 'nouveau@nuvrel.test', who: 'Idris, new, who has to choose his lesson times again' },
   { email: 'dette@nuvrel.test', who: 'Karim, who owes a debt; he has invoices in every state' },
   { email: 'abonnee@nuvrel.test', who: 'Inès, who pays her sessions by card, each in another way' },
+  { email: 'securite@nuvrel.test', who: 'Safiya, whose sign-in asks for a code' },
   { email: 'prof@nuvrel.test', who: 'Ahmad, teacher (Arabic)' },
   { email: 'prof2@nuvrel.test', who: 'Mariam, teacher (Arabic)' },
+  { email: 'prof.nuit@nuvrel.test', who: 'Yahya, teacher in New York, who works over midnight (Arabic)' },
   { email: 'agent@nuvrel.test', who: 'Salma, the sisters’ office' },
   { email: 'admin@nuvrel.test', who: 'Bilal, administrator' },
 ];
@@ -137,6 +139,23 @@ export const PEOPLE = {
     country: 'ÉGYPTE',
     timezone: 'Africa/Cairo',
   },
+  safiya: {
+    first_name: 'Safiya',
+    last_name: 'Nasri',
+    gender: 'female',
+    role: 'student',
+    email: 'securite@nuvrel.test',
+  },
+  yahya: {
+    first_name: 'Yahya',
+    last_name: 'Saleh',
+    gender: 'male',
+    role: 'teacher',
+    email: 'prof.nuit@nuvrel.test',
+    preferred_lang: 'ar',
+    country: 'US',
+    timezone: 'America/New_York',
+  },
 } satisfies Record<string, Person>;
 
 export type Name = keyof typeof PEOPLE;
@@ -195,7 +214,7 @@ export function peopleRows(times: Times): Rows {
       {
         id: person('ahmad'),
         subjects: ['Coran', 'Tajwîd', 'Langue arabe'],
-        ijaza: { riwayat: ['hafs', 'warsh'], note: 'Ijaza du cheikh Mahmoud Saleh, Le Caire' },
+        ijaza: { riwayat: ['hafs_asim', 'warsh_nafi'], note: 'Ijaza du cheikh Mahmoud Saleh, Le Caire' },
         home_country: 'ÉGYPTE',
         prayer_times,
         status: 'active',
@@ -203,7 +222,7 @@ export function peopleRows(times: Times): Rows {
       {
         id: person('mariam'),
         subjects: ['Coran', 'Langue arabe'],
-        ijaza: ['hafs'],
+        ijaza: ['hafs_asim'],
         home_country: 'ÉGYPTE',
         prayer_times,
         status: 'active',

@@ -1,6 +1,8 @@
 import { fillDemo } from '../demo/demo';
 import { site } from '../site/site';
 import { auth } from './auth/auth';
+import { owesCode } from './auth/factors';
+import { SignInRefusal } from './auth/refusal';
 import { signingKey } from './auth/signing-key';
 import { readToken } from './auth/tokens';
 import type { Context, Sent, Service, Settings } from './context';
@@ -76,6 +78,10 @@ export async function createBackend(options: BackendOptions = {}): Promise<Backe
     // The site and the sign-in service refuse in their own words, and addresses of files carry their own tokens.
     const needsCaller = service === rest || (service === storage && request.method === 'POST');
     if (token && !caller && needsCaller) return new Refusal(401, 'PGRST301', 'JWT expired').toResponse();
+    if (caller && (await owesCode(caller, db))) {
+      const refused = refusalWithoutCode(service, request.method, url.pathname);
+      if (refused) return refused;
+    }
     const here = options.origin ? context : { ...context, origin: url.origin };
     return service(limited(request, mostBytes), url, caller, here);
   };
@@ -117,6 +123,15 @@ export function isSocketPath(url: URL): boolean {
 function userToken(request: Request): string | null {
   const token = request.headers.get('authorization')?.replace(/^Bearer\s+/i, '');
   return token && token !== request.headers.get('apikey') ? token : null;
+}
+
+/** With the password alone one reads the own account, signs out, gives the code or a recovery code: nothing else. */
+function refusalWithoutCode(service: Service, method: string, path: string): Response | null {
+  if (path === '/rest/v1/rpc/use_recovery_code') return null;
+  if (service !== auth) return new Refusal(401, 'PGRST301', 'Code de vérification requis').toResponse();
+  if (method !== 'PUT' && /\/(token|user|logout|factors\/[^/]+\/(challenge|verify))$/.test(path)) return null;
+  const status = { POST: 403, DELETE: 422 }[method] ?? 401;
+  return new SignInRefusal(status, 'insufficient_aal', 'Code de vérification requis').toResponse();
 }
 
 function preflight(request: Request): Response {

@@ -38,7 +38,8 @@ export function leTelephone(): Promise<Telephone> {
   return telephone;
 }
 
-function surTelephone(): boolean {
+/** In the phone's package, and not in a browser. */
+export function surTelephone(): boolean {
   const pont = (window as { Capacitor?: { isNativePlatform?: () => boolean } }).Capacitor;
   return pont?.isNativePlatform?.() === true;
 }

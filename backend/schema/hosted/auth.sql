@@ -32,7 +32,7 @@ create table auth.refresh_tokens (
 );
 create index on auth.refresh_tokens (session_id);
 
-create table auth.factors (
+create table auth.mfa_factors (
   id uuid primary key default gen_random_uuid(),
   user_id uuid not null references auth.users on delete cascade,
   factor_type text not null default 'totp',
@@ -43,11 +43,11 @@ create table auth.factors (
   created_at timestamptz not null default now(),
   updated_at timestamptz not null default now()
 );
-create index on auth.factors (user_id);
+create index on auth.mfa_factors (user_id);
 
 create table auth.challenges (
   id uuid primary key default gen_random_uuid(),
-  factor_id uuid not null references auth.factors on delete cascade,
+  factor_id uuid not null references auth.mfa_factors on delete cascade,
   created_at timestamptz not null default now(),
   expires_at timestamptz not null,
   verified_at timestamptz

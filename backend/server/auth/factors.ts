@@ -5,12 +5,19 @@ import { newTotpSecret, stepOfCode, totpPicture, totpUri } from './totp';
 
 const CHALLENGE_MS = 5 * 60_000;
 
+/** Signed in with the password alone, though the account has a verified factor. */
+export async function owesCode(caller: Claims, db: Context['db']): Promise<boolean> {
+  if (caller.aal === 'aal2') return false;
+  const verified = `select from auth.mfa_factors where user_id = $1 and status = 'verified'`;
+  return (await db.full((tx) => tx.query(verified, [caller.sub]))).length > 0;
+}
+
 export async function enrolFactor(caller: Claims, friendlyName: string | null, { db }: Context) {
   const secret = newTotpSecret();
   const uri = totpUri(secret, caller.email ?? caller.sub);
   const [factor] = await db.full((tx) =>
     tx.query<{ id: string }>(
-      'insert into auth.factors (user_id, friendly_name, secret) values ($1, $2, $3) returning id',
+      'insert into auth.mfa_factors (user_id, friendly_name, secret) values ($1, $2, $3) returning id',
       [caller.sub, friendlyName, secret],
     ),
   );
@@ -27,7 +34,7 @@ export async function challengeFactor(caller: Claims, factorId: string, { db, cl
   const [challenge] = await db.full((tx) =>
     tx.query<{ id: string }>(
       `insert into auth.challenges (factor_id, expires_at)
-       select id, $3 from auth.factors where id = $1 and user_id = $2 returning id`,
+       select id, $3 from auth.mfa_factors where id = $1 and user_id = $2 returning id`,
       [factorId, caller.sub, expires],
     ),
   );
@@ -44,7 +51,7 @@ export async function verifyFactor(
   const { db, clock } = context;
   return db.full(async (tx) => {
     const [factor] = await tx.query<{ secret: string; last_step: number | null }>(
-      `select f.secret, f.last_step from auth.factors f join auth.challenges c on c.factor_id = f.id
+      `select f.secret, f.last_step from auth.mfa_factors f join auth.challenges c on c.factor_id = f.id
        where f.id = $1 and f.user_id = $2 and c.id::text = $3 and c.expires_at > $4 and c.verified_at is null`,
       [factorId, caller.sub, challengeId, new Date(clock())],
     );
@@ -60,17 +67,17 @@ export async function verifyFactor(
       throw new SignInRefusal(422, 'mfa_verification_failed', 'Invalid TOTP code entered');
     }
     await tx.query('update auth.challenges set verified_at = now() where id = $1', [challengeId]);
-    await tx.query(`update auth.factors set status = 'verified', last_step = $2, updated_at = now() where id = $1`, [
-      factorId,
-      step,
-    ]);
+    await tx.query(
+      `update auth.mfa_factors set status = 'verified', last_step = $2, updated_at = now() where id = $1`,
+      [factorId, step],
+    );
     return raiseSession(tx, caller, context);
   });
 }
 
 export async function removeFactor(caller: Claims, factorId: string, { db }: Context) {
   const [factor] = await db.full((tx) =>
-    tx.query<{ id: string }>('delete from auth.factors where id = $1 and user_id = $2 returning id', [
+    tx.query<{ id: string }>('delete from auth.mfa_factors where id = $1 and user_id = $2 returning id', [
       factorId,
       caller.sub,
     ]),

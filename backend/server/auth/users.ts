@@ -8,7 +8,8 @@ interface UserJson {
   email: string;
   app_metadata: { provider: string };
   user_metadata: { [key: string]: Json };
-  factors: { id: string; factor_type: string; status: string; friendly_name: string | null }[];
+  /** Missing where there are none. */
+  factors?: { id: string; factor_type: string; status: string; friendly_name: string | null }[];
   created_at: string;
   updated_at: string;
 }
@@ -22,8 +23,8 @@ export async function userJson(tx: Queryable, id: string): Promise<UserJson> {
     updated_at: Date;
   }>('select email, user_metadata, created_at, updated_at from auth.users where id = $1', [id]);
   if (!user) throw new Error(`no account ${id}`);
-  const factors = await tx.query<UserJson['factors'][number]>(
-    'select id, factor_type, status, friendly_name from auth.factors where user_id = $1 order by created_at, id',
+  const factors = await tx.query<NonNullable<UserJson['factors']>[number]>(
+    'select id, factor_type, status, friendly_name from auth.mfa_factors where user_id = $1 order by created_at, id',
     [id],
   );
   return {
@@ -33,7 +34,7 @@ export async function userJson(tx: Queryable, id: string): Promise<UserJson> {
     email: user.email,
     app_metadata: { provider: 'email' },
     user_metadata: user.user_metadata,
-    factors,
+    ...(factors.length > 0 && { factors }),
     created_at: user.created_at.toISOString(),
     updated_at: user.updated_at.toISOString(),
   };

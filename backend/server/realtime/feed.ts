@@ -1,3 +1,4 @@
+import { owesCode } from '../auth/factors';
 import { readToken } from '../auth/tokens';
 import type { FeedSocket } from '../backend';
 import type { Claims, Context } from '../context';
@@ -136,7 +137,7 @@ export class Feed {
     }
     for (const { caller, channels } of users.values()) {
       const wanted = changes.filter((change) => channels.some((channel) => entriesFor(channel, change).length > 0));
-      if (wanted.length === 0) continue;
+      if (wanted.length === 0 || (await owesCode(caller, db))) continue;
       for (const { change, record } of await readRecords(db, caller, wanted)) {
         for (const channel of channels) this.#tell(channel, change, record);
       }

@@ -18,7 +18,7 @@ it('changes the password and the second factor of the user who is signed in, and
   expect(await authClient.updateUser({ password: 'Un-autre-mot-2027' })).toMatchObject({ error: null });
   expect(storedSignIn()).toMatchObject({ access_token: before!.access_token, expires_at: before!.expires_at });
   expect(await openSignIn('eleve@nuvrel.test', 'nuvrel-demo')).toBeNull();
-  expect(await openSignIn('eleve@nuvrel.test', 'Un-autre-mot-2027')).toMatchObject({ id });
+  expect(await openSignIn('eleve@nuvrel.test', 'Un-autre-mot-2027')).toMatchObject({ user: { id } });
 
   const { data } = await authClient.mfa.enroll({ factorType: 'totp', friendlyName: 'Téléphone' });
   expect(data).toMatchObject({ type: 'totp', totp: { secret: expect.any(String) } });

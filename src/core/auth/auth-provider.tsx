@@ -18,10 +18,10 @@ export function AuthProvider({ children }: { children: ReactNode }) {
     return () => void end.then((stop) => stop());
   }, [signIn, id, role]);
 
-  const value = useMemo(
-    () => ({ user, isLoading, login: signIn.login, logout: signIn.logout, refreshUser: signIn.refreshUser }),
-    [user, isLoading, signIn],
-  );
+  const value = useMemo(() => {
+    const { login, finishLogin, logout, refreshUser } = signIn;
+    return { user, isLoading, login, finishLogin, logout, refreshUser };
+  }, [user, isLoading, signIn]);
   return <AuthContext.Provider value={value}>{children}</AuthContext.Provider>;
 }
 

@@ -1,9 +1,9 @@
-import type { User } from '@supabase/supabase-js';
-import { openSignIn, renewAfterRefusal, type SignInOutcome, TooManySignIns } from '../client/access-token';
+import type { Session, User } from '@supabase/supabase-js';
+import { factorOf, openSignIn, renewAfterRefusal, type SignInOutcome, TooManySignIns } from '../client/access-token';
 import { onAppResume } from '../client/app-resume';
 import { sansRelache } from '../client/essential-code';
 import { wait } from '../client/query';
-import { storedSignIn, storedUserId, subscribeSignIn } from '../client/stored-sign-in';
+import { saveSignIn, storedSignIn, storedUserId, subscribeSignIn } from '../client/stored-sign-in';
 import { SIGN_IN_EXPIRED } from '../client/timed-request';
 import { type AuthUser, estDuBureau } from './auth-user';
 import { cachedProfile, forgetProfile, minimalUser, noteLogin } from './stored-profile';
@@ -11,12 +11,17 @@ import { cachedProfile, forgetProfile, minimalUser, noteLogin } from './stored-p
 /** Comes while the user types, or before the first draw where somebody is signed in. */
 export const signedInCode = sansRelache(() => import('./signed-in'));
 
+const secondFactorCode = () => import('./second-factor');
+
 const LONGEST_SPLASH = 10_000;
 const PROFILE_RETRY = { every: 2_000, times: 15 };
 const FAREWELL = 3_000;
 
-/** "busy": too many sign in at this moment. */
-export type LoginOutcome = SignInOutcome | 'busy';
+/**
+ * "busy": too many sign in at this moment. "code": the password was right, and the code of the second factor is due.
+ * "expired": the password is due again.
+ */
+export type LoginOutcome = SignInOutcome | 'busy' | 'code' | 'expired';
 
 export interface SignInState {
   user: AuthUser | null;
@@ -35,6 +40,8 @@ export function createSignIn(beforeUser: (userId: string | null) => void) {
   /** The user whose profile has not been read yet. */
   let unread: string | null = null;
   let signingIn = false;
+  /** The password was right: in memory alone, until the code has come too. */
+  let halfway: { email: string; password: string; session: Session; factorId: string } | null = null;
   const listeners = new Set<() => void>();
 
   beforeUser(session?.user.id ?? null);
@@ -94,17 +101,49 @@ export function createSignIn(beforeUser: (userId: string | null) => void) {
     set({ user: null, isLoading: false });
   }
 
-  async function login(email: string, password: string): Promise<LoginOutcome> {
+  async function enter(account: User, email: string): Promise<SignInOutcome> {
+    halfway = null;
+    forgetProfile();
+    await adopt(account, email, true);
+    if (storedUserId() !== account.id) return 'refused'; // a suspended account has been signed out again
+    void signedInCode().then((code) => code.logAuthEvent(state.user, 'user_login'));
+    if (!unread) noteLogin(account.id);
+    return 'done';
+  }
+
+  async function givePassword(email: string, password: string): Promise<LoginOutcome> {
+    const session = await openSignIn(email, password);
+    if (!session) return 'refused';
+    const factorId = factorOf(session.user);
+    if (!factorId) return enter(session.user, email);
+    halfway = { email, password, session, factorId };
+    return 'code';
+  }
+
+  const login = (email: string, password: string) => attempt(() => givePassword(email, password));
+
+  const finishLogin = (code: string, kind: 'code' | 'recovery') =>
+    attempt(async () => {
+      if (!halfway) return 'expired';
+      const { email, password, session, factorId } = halfway;
+      const { giveCode, giveRecoveryCode } = await secondFactorCode();
+      if (kind === 'code') {
+        const whole = await giveCode(session, factorId, code);
+        if (typeof whole === 'string') return whole;
+        saveSignIn(whole);
+        return enter(whole.user, email);
+      }
+      const taken = await giveRecoveryCode(session, code).catch(() => null); // null: nobody knows
+      // Once the factor is gone the password is enough, also when that answer was lost.
+      const outcome = await givePassword(email, password);
+      if (outcome !== 'code') return outcome === 'refused' ? 'expired' : outcome;
+      return taken === null ? 'unreached' : 'refused';
+    });
+
+  async function attempt(work: () => Promise<LoginOutcome>): Promise<LoginOutcome> {
     signingIn = true;
     try {
-      const account = await openSignIn(email, password);
-      if (!account) return 'refused';
-      forgetProfile();
-      await adopt(account, email, true);
-      if (storedUserId() !== account.id) return 'refused'; // a suspended account has been signed out again
-      void signedInCode().then((code) => code.logAuthEvent(state.user, 'user_login'));
-      if (!unread) noteLogin(account.id);
-      return 'done';
+      return await work();
     } catch (failure) {
       console.warn('[auth] login exception:', failure);
       return failure instanceof TooManySignIns ? 'busy' : 'unreached';
@@ -162,6 +201,7 @@ export function createSignIn(beforeUser: (userId: string | null) => void) {
     },
     start,
     login,
+    finishLogin,
     logout,
     refreshUser,
   };

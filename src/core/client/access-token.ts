@@ -36,16 +36,24 @@ export async function renewAfterRefusal(): Promise<SignInOutcome> {
 /** One network address shares a number of sign-ins: a school or a mosque can use them up. */
 export class TooManySignIns extends Error {}
 
-/** Opens a session on this device; null when the sign-in service refuses. Fails when it can't be reached. */
-export async function openSignIn(email: string, password: string): Promise<User | null> {
+/**
+ * Opens a session; null when the sign-in service refuses. Fails when it can't be reached. One that still needs the code
+ * of a second factor (`factorOf`) is not kept: nothing could be read with it.
+ */
+export async function openSignIn(email: string, password: string): Promise<Session | null> {
   const { status, answer } = await askForSession('password', { email, password });
   if (isSession(answer) && answer.user) {
-    saveSignIn(answer);
-    return answer.user;
+    if (!factorOf(answer.user)) saveSignIn(answer);
+    return answer;
   }
   if (isRefusal(status, answer)) return null;
   if (status === 429) throw new TooManySignIns();
   throw new Error(`the sign-in service answers ${status}`);
+}
+
+/** The second factor whose code this account's sign-in asks for. */
+export function factorOf({ factors }: Pick<User, 'factors'>): string | undefined {
+  return factors?.find(({ status, factor_type }) => status === 'verified' && factor_type === 'totp')?.id;
 }
 
 async function askForSession(grant: string, proof: object): Promise<{ status: number; answer: unknown }> {
@@ -78,7 +86,7 @@ async function askForToken(): Promise<SignInOutcome> {
   return 'refused';
 }
 
-function isSession(answer: unknown): answer is Session {
+export function isSession(answer: unknown): answer is Session {
   const session = answer as Partial<Session> | null;
   return Boolean(session?.access_token && session.refresh_token && session.expires_in);
 }

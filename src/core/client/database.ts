@@ -15,6 +15,7 @@
 // 95-feed.sql 6766735773c0
 // 96-exams.sql cee120716fc0
 // 97-files.sql 1619810575af
+// 98-recovery-codes.sql 3f936f7f37a5
 // 99-rights.sql f5ce148417f1
 
 // Written by "npm run types" from backend/schema: change the SQL, not this file.
@@ -1538,5 +1539,9 @@ type Functions = {
   set_notification_task_status: {
     Args: { p_notification_id: string | null; p_status: string | null };
     Returns: unknown;
+  };
+  use_recovery_code: {
+    Args: { p_code: string | null };
+    Returns: boolean | null;
   };
 };

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { alertesEnAttente } from '../../core/alerts';
 import type { OfflineSyncDetail } from '../../core/offline/replay';
 import { failureWords } from '../../l10n/shell/failure-words';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
@@ -23,10 +24,13 @@ export function Alertes() {
 
   useEffect(() => {
     const entendre = (evenement: Event) => {
+      evenement.preventDefault(); // the user is told
       const { message, title } = (evenement as CustomEvent<Alerte>).detail;
       setFile((avant) => [...avant, { message, title }]);
     };
     window.addEventListener('nuvrel:alert-modal', entendre);
+    const dites = alertesEnAttente<Alerte>();
+    if (dites.length > 0) setFile((avant) => [...avant, ...dites]);
     return () => window.removeEventListener('nuvrel:alert-modal', entendre);
   }, []);
 

@@ -1,5 +1,5 @@
 import { Globe } from 'lucide-react';
-import { useState, type FormEvent } from 'react';
+import { Suspense, useState, type FormEvent } from 'react';
 import { useAuth } from '../../core/auth/auth-context';
 import { NOMS_LANGUES } from '../../l10n/langue';
 import { useChoisirLangue, useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
@@ -8,8 +8,13 @@ import { boutonTexte } from '../../ui/classes';
 import { Champ, ChampMotDePasse } from '../../ui/field';
 import { ChoixLangue } from '../../ui/language-select';
 import { Message } from '../../ui/message';
+import { sansRelache, surDemande } from '../../ui/on-demand';
 import { LogoAppli, NomMarque } from '../brand';
 import { PasswordReset } from './password-reset';
+
+const SecondFactor = surDemande(
+  sansRelache(() => import('./second-factor').then((m) => ({ default: m.SecondFactor }))),
+);
 
 const ERREURS = { refused: 'identifiantsFaux', busy: 'tropDeConnexions', unreached: 'pasDeReseau' } as const;
 
@@ -25,6 +30,8 @@ export function LoginScreen({ preparer }: { preparer: () => void }) {
   const [erreur, setErreur] = useState<(typeof ERREURS)[keyof typeof ERREURS] | null>(null);
   const [oubli, setOubli] = useState(false);
   const [change, setChange] = useState(false);
+  /** The password was right, the code of the second factor is due. */
+  const [codeDu, setCodeDu] = useState(false);
 
   async function entrer(evenement: FormEvent) {
     evenement.preventDefault();
@@ -34,7 +41,8 @@ export function LoginScreen({ preparer }: { preparer: () => void }) {
     setOccupe(true);
     const issue = await login(email.trim(), motDePasse);
     setOccupe(false);
-    if (issue !== 'done') setErreur(ERREURS[issue]);
+    if (issue === 'code') setCodeDu(true);
+    else if (issue !== 'done' && issue !== 'expired') setErreur(ERREURS[issue]);
   }
 
   function ouvrirOubli() {
@@ -60,6 +68,10 @@ export function LoginScreen({ preparer }: { preparer: () => void }) {
 
       {oubli ? (
         <PasswordReset adresse={email} fermer={() => setOubli(false)} termine={termine} />
+      ) : codeDu ? (
+        <Suspense>
+          <SecondFactor annuler={() => setCodeDu(false)} />
+        </Suspense>
       ) : (
         <form onSubmit={entrer} onFocus={preparer} className="mt-8 flex flex-col gap-5 court:mt-4 court:gap-4">
           <p className="text-center text-balance text-muted">{t.connexionInvite}</p>

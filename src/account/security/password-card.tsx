@@ -1,0 +1,136 @@
+import { KeyRound } from 'lucide-react';
+import { useRef, useState } from 'react';
+import type { Result } from '../../core/client/query';
+import { useLang } from '../../l10n/site/lang-provider';
+import { BoutonOccupe } from '../../ui/busy-button';
+import { SectionCard } from '../../ui/cards';
+import { boutonSecond, boutonTexte } from '../../ui/classes';
+import { ChampMotDePasse } from '../../ui/field';
+import { Formulaire } from '../../ui/form';
+import { useEnvoi } from '../../ui/use-envoi';
+import { PROFILE_TEXTS } from '../profile/profile-texts';
+import { authFailure } from './auth-failure';
+
+const LE_MOINS = 8;
+/** More bytes the sign-in service doesn't take: 36 Arabic letters. */
+const LE_PLUS_OCTETS = 72;
+
+type Probleme = 'pwdTooShort' | 'pwdTooLong' | 'pwdMismatch' | 'pwdSame' | 'pwdSignInAgain';
+
+/** What the sign-in service refuses → the text that explains it. */
+const REFUS: Readonly<Record<string, Probleme | undefined>> = {
+  weak_password: 'pwdTooShort',
+  validation_failed: 'pwdTooLong',
+  same_password: 'pwdSame',
+  reauthentication_needed: 'pwdSignInAgain',
+};
+
+async function changePassword(password: string): Promise<Result<string>> {
+  const { authClient } = await import('../../core/auth/account-client');
+  const { error } = await authClient.updateUser({ password });
+  return error ? authFailure(error) : { success: true };
+}
+
+/** Changes the password of the account that is signed in. */
+export function PasswordCard() {
+  const { langUI, t: site } = useLang();
+  const t = PROFILE_TEXTS[langUI];
+  const envoi = useEnvoi();
+  const [ouvert, setOuvert] = useState(false);
+  const [nouveau, setNouveau] = useState('');
+  const [confirmation, setConfirmation] = useState('');
+  const [marques, setMarques] = useState<string[]>([]);
+  /** The answer to this one was lost: refused as the present password, it had been taken. */
+  const incertain = useRef<string | null>(null);
+
+  function fermer() {
+    setOuvert(false);
+    setNouveau('');
+    setConfirmation('');
+    setMarques([]);
+  }
+
+  function probleme(): [Probleme, string] | null {
+    if (nouveau.length < LE_MOINS) return ['pwdTooShort', 'nouveau'];
+    if (new TextEncoder().encode(nouveau).length > LE_PLUS_OCTETS) return ['pwdTooLong', 'nouveau'];
+    return nouveau === confirmation ? null : ['pwdMismatch', 'confirmation'];
+  }
+
+  async function enregistrer() {
+    const manque = probleme();
+    setMarques(manque ? [manque[1]] : []);
+    if (manque) return envoi.dire('rose', t[manque[0]]);
+    await envoi.envoyer(
+      async () => {
+        const reponse = await changePassword(nouveau);
+        if (reponse.success) return reponse;
+        if (reponse.code === 'same_password' && incertain.current === nouveau) return { success: true as const };
+        if (reponse.code === 'no_answer') incertain.current = nouveau;
+        return reponse;
+      },
+      {
+        dit: site('stu.prof.saved'),
+        reussi: fermer,
+        echec: ({ code, error }) => {
+          const texte = REFUS[code];
+          return texte ? t[texte] : error;
+        },
+      },
+    );
+  }
+
+  return (
+    <SectionCard title={site('stu.prof.password')} icon={KeyRound}>
+      <div className="flex flex-col items-start gap-4">
+        {ouvert ? (
+          <Formulaire envoyer={enregistrer} marques={marques}>
+            <fieldset disabled={envoi.occupe} className="flex w-full min-w-0 flex-col gap-4">
+              <ChampMotDePasse
+                libelle={site('stu.prof.newPwd')}
+                name="nouveau"
+                autoComplete="new-password"
+                value={nouveau}
+                onChange={(e) => setNouveau(e.target.value)}
+              />
+              <ChampMotDePasse
+                libelle={site('stu.prof.confirmPwd')}
+                name="confirmation"
+                autoComplete="new-password"
+                value={confirmation}
+                onChange={(e) => setConfirmation(e.target.value)}
+              />
+              {envoi.message}
+              <div className="flex gap-3">
+                <button type="button" className={boutonTexte} onClick={fermer}>
+                  {site('btn.cancel')}
+                </button>
+                <div className="grid flex-1">
+                  <BoutonOccupe
+                    occupe={envoi.occupe}
+                    disabled={!nouveau || !confirmation}
+                    texte={site('btn.save')}
+                    texteOccupe={site('btn.loading')}
+                  />
+                </div>
+              </div>
+            </fieldset>
+          </Formulaire>
+        ) : (
+          <>
+            {envoi.message}
+            <button
+              type="button"
+              className={boutonSecond}
+              onClick={() => {
+                envoi.dire(null);
+                setOuvert(true);
+              }}
+            >
+              {site('stu.prof.password')}
+            </button>
+          </>
+        )}
+      </div>
+    </SectionCard>
+  );
+}
