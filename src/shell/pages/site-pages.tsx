@@ -19,6 +19,7 @@ const pagesDuSite: Partial<Record<CheminDePage, () => Promise<{ default: Compone
   '/my-files': () => import('../../homework/files/my-files-page'),
   '/my-homework': () => import('../../homework/hand-in/my-homework-page'),
   '/my-payments': () => import('../../account/payments/my-payments-page'),
+  '/my-profile': () => import('../../account/profile/my-profile-page'),
   '/my-rattrapages': () => import('../../account/requests/student-requests-page'),
   '/parent-dashboard': () => import('../parents/parent-dashboard-page'),
 };

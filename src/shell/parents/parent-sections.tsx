@@ -54,23 +54,33 @@ export function ParentSections({ utilisateur, vue }: { utilisateur: AuthUser; vu
     refreshChildren();
   }, [inconnu, activeProfileId, utilisateur.id, refreshChildren]);
 
+  // Everybody has a profile, also a parent without a student space. That choice is the page's alone.
+  const [profilChoisi, choisirProfil] = useState(false);
+  const avecProfil = vue.page === '/my-profile' && !etudie;
+  const sonProfil = avecProfil && (profilChoisi || enfants?.length === 0);
+  function entrer(espace: AuthUser | ChildSummary) {
+    choisirProfil(avecProfil && espace === utilisateur);
+    if (!avecProfil || espace !== utilisateur) switchTo(espace.id);
+  }
+
   if (vue.section === 'page' && vue.page === '/parent-dashboard') return <PageDuSite chemin={vue.page} />;
   if (!enfants)
     return childrenFailed ? <LigneErreur texte={t.enfantsErreur} recharger={refreshChildren} /> : <Chargement />;
-  if (chezLeParent) return <PageDuSite chemin="/parent-dashboard" />;
+  if (chezLeParent && !sonProfil) return <PageDuSite chemin="/parent-dashboard" />;
 
+  const aChoisir = avecProfil ? [utilisateur, ...enfants] : espaces;
   const nomDEspace = (espace: AuthUser | ChildSummary) => (espace === utilisateur ? t.monEspace : nomDe(espace));
-  if (!eleve && !(etudie && activeProfileId === utilisateur.id)) {
+  if (!sonProfil && !eleve && !(etudie && activeProfileId === utilisateur.id)) {
     return (
       <>
         {childrenFailed && <LigneErreur recharger={refreshChildren} />}
         <h1 className="text-xl font-semibold">{t.choisirEnfant}</h1>
-        {espaces.map((espace) => (
+        {aChoisir.map((espace) => (
           <LigneEspace
             key={espace.id}
             signe={initialsOf(espace.firstName, espace.lastName)}
             nom={nomDEspace(espace)}
-            entrer={() => switchTo(espace.id)}
+            entrer={() => entrer(espace)}
           />
         ))}
         {vue.section === 'accueil' && <GrilleAccueil groupes={PARENT_MENU} pastilles={{}} />}
@@ -81,17 +91,17 @@ export function ParentSections({ utilisateur, vue }: { utilisateur: AuthUser; vu
     <>
       {childrenFailed && <LigneErreur recharger={refreshChildren} />}
       <div className="-mx-4 flex gap-2 overflow-x-auto px-4 py-1">
-        {espaces.map((espace) => (
+        {aChoisir.map((espace) => (
           <Puce
             key={espace.id}
             nom={nomDEspace(espace)}
             initiales={initialsOf(espace.firstName, espace.lastName)}
-            choisie={espace.id === activeProfileId}
-            choisir={() => switchTo(espace.id)}
+            choisie={sonProfil ? espace === utilisateur : espace.id === activeProfileId}
+            choisir={() => entrer(espace)}
           />
         ))}
       </div>
-      {eleve ? (
+      {eleve && !sonProfil ? (
         <StudentView key={eleve.id} vue={vue} eleve={eleve} enfant parent />
       ) : (
         <StudentView vue={vue} eleve={utilisateur} parent />

@@ -1,0 +1,36 @@
+import { backendClient } from '../../core/backend-client';
+import { backendFailure, Failed } from '../../core/client/failure';
+import { newUuid, safeQuery, type QueryResult } from '../../core/client/query';
+import { lignesOuEchec } from '../../core/client/read-rows';
+import { ecritureImmediate } from '../../core/client/write-now';
+
+const readToken = (userId: string) =>
+  lignesOuEchec(backendClient.from('calendar_tokens').select('token').eq('user_id', userId));
+
+/** The secret in the address of a user's calendar, made on the first visit. Rejects when it can't be known. */
+export async function fetchCalendarToken(userId: string): Promise<string> {
+  const [known] = await readToken(userId);
+  if (known) return known.token;
+  const { data, error, status } = await ecritureImmediate(
+    backendClient.from('calendar_tokens').insert({ user_id: userId }).select('token').single(),
+  );
+  if (data) return data.token;
+  const failure = backendFailure({ error, status });
+  const [other] = failure.code === 'duplicate' ? await readToken(userId) : []; // made on another device meanwhile
+  if (!other) throw new Failed(failure);
+  return other.token;
+}
+
+/** The old address ends now, or the call fails. Gives the new secret. */
+export async function renewCalendarToken(userId: string): Promise<QueryResult<string>> {
+  const token = newUuid();
+  const written = await safeQuery(
+    ecritureImmediate(
+      backendClient
+        .from('calendar_tokens')
+        .update({ token, updated_at: new Date().toISOString() })
+        .eq('user_id', userId),
+    ),
+  );
+  return written.success ? { success: true, data: token } : written;
+}

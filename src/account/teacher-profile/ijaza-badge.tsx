@@ -1,0 +1,28 @@
+import { textPicker } from '../../l10n/langue';
+import { Badge } from '../../ui/badge';
+import { hasIjaza, riwayaLabel, type Ijaza } from './ijaza';
+import { TEACHER_PROFILE_TEXTS } from './teacher-profile-texts';
+
+/** The recitations that a teacher is licensed to teach. */
+export function IjazaBadge({ ijaza, lang }: { ijaza: Ijaza | null; lang: string }) {
+  if (!hasIjaza(ijaza)) return null;
+  const t = textPicker(TEACHER_PROFILE_TEXTS, lang);
+  return (
+    <div className="flex flex-col gap-2 border-t border-line pt-3">
+      <h3 className="font-semibold">{t.ijaza}</h3>
+      <p className="text-sm text-muted">{t.riwayat}</p>
+      <p className="flex flex-wrap gap-2">
+        {ijaza.riwayat.map((key) => (
+          <Badge key={key} color="gold">
+            <bdi>{riwayaLabel(key, lang)}</bdi>
+          </Badge>
+        ))}
+      </p>
+      {ijaza.note && (
+        <p className="text-sm text-muted">
+          <bdi>{ijaza.note}</bdi>
+        </p>
+      )}
+    </div>
+  );
+}

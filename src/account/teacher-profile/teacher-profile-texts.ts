@@ -1,0 +1,88 @@
+import type { LangueDonnees } from '../../l10n/langue';
+
+const fr = {
+  save: 'Enregistrer',
+  edit: 'Modifier',
+  teacher: 'Professeur',
+  subjectsTaught: 'Matières enseignées',
+  contactOffice: 'Pour modifier ces informations, contacte le bureau.',
+  adminOnly: "Modifiable par l'administration uniquement",
+  loadingAvail: 'Chargement des disponibilités…',
+  noAvailTitle: 'Aucune disponibilité enregistrée',
+  noAvailHint: 'Contacte le bureau pour enregistrer tes plages horaires de travail.',
+  localTime: 'Horaires affichés dans ton fuseau local.',
+  availShort: 'Dispo',
+  available: 'Disponible',
+  course: 'Cours',
+  prayer: 'Prière',
+  intervals: 'Intervalles de 5 min',
+  ijaza: 'Ijâza',
+  riwayat: 'Lectures',
+  unavailable: 'Indisponible',
+};
+type Textes = typeof fr;
+
+const en: Textes = {
+  save: 'Save',
+  edit: 'Edit',
+  teacher: 'Teacher',
+  subjectsTaught: 'Subjects taught',
+  contactOffice: 'To change this information, contact the office.',
+  adminOnly: 'Editable by administration only',
+  loadingAvail: 'Loading availability…',
+  noAvailTitle: 'No availability recorded',
+  noAvailHint: 'Contact the office to have your working hours recorded.',
+  localTime: 'Times shown in your local time.',
+  availShort: 'Free',
+  available: 'Available',
+  course: 'Lesson',
+  prayer: 'Prayer',
+  intervals: '5-minute intervals',
+  ijaza: 'Ijazah',
+  riwayat: 'Recitations',
+  unavailable: 'Not available',
+};
+
+const ar: Textes = {
+  save: 'حفظ',
+  edit: 'تعديل',
+  teacher: 'أستاذ',
+  subjectsTaught: 'المواد المدرّسة',
+  contactOffice: 'للتعديل، اتصل بالإدارة.',
+  adminOnly: 'قابلة للتعديل من طرف الإدارة فقط',
+  loadingAvail: 'جارٍ تحميل أوقات التوفّر…',
+  noAvailTitle: 'لا توجد أوقات توفّر مسجّلة',
+  noAvailHint: 'اتصل بالإدارة لتسجيل ساعات عملك.',
+  localTime: 'المواعيد معروضة بتوقيتك المحلي.',
+  availShort: 'متاح',
+  available: 'متاح',
+  course: 'درس',
+  prayer: 'صلاة',
+  intervals: 'تقسيم كل 5 دقائق',
+  ijaza: 'الإجازة',
+  riwayat: 'القراءات',
+  unavailable: 'لا توجد مواعيد',
+};
+
+const ru: Textes = {
+  save: 'Сохранить',
+  edit: 'Изменить',
+  teacher: 'Преподаватель',
+  subjectsTaught: 'Преподаваемые предметы',
+  contactOffice: 'Чтобы изменить эти данные, обратитесь в секретариат.',
+  adminOnly: 'Изменяет только администрация',
+  loadingAvail: 'Загрузка доступного времени…',
+  noAvailTitle: 'Доступное время не указано',
+  noAvailHint: 'Обратитесь в секретариат, чтобы указать свои рабочие часы.',
+  localTime: 'Время показано по вашему часовому поясу.',
+  availShort: 'Своб.',
+  available: 'Доступно',
+  course: 'Урок',
+  prayer: 'Молитва',
+  intervals: 'Интервалы по 5 минут',
+  ijaza: 'Иджаза',
+  riwayat: 'Чтения',
+  unavailable: 'Indisponible',
+};
+
+export const TEACHER_PROFILE_TEXTS: Record<LangueDonnees, Textes> = { fr, en, ar, ru };
