@@ -132,7 +132,11 @@ function Mois({ prof, mois, cours, premier, valide, children }: MoisProps) {
               </span>
             </span>
           )}
-          {aRouvrir && <DemandeDeReouverture cours={un} prof={prof} />}
+          {aRouvrir && (
+            <div className="max-sm:mt-2">
+              <DemandeDeReouverture cours={un} prof={prof} />
+            </div>
+          )}
         </td>
       </tr>
     );
