@@ -46,16 +46,27 @@ create function access.lessons() returns setof uuid
 language sql stable security definer set search_path = public rows 500 as
 $$ select id from courses where session_id in (select access.sessions()) $$;
 
--- The sessions that a teacher gives. Those of the teacher's own child with a colleague are access.sessions().
+-- The sessions that a teacher gives, if only one lesson of them. Those of the teacher's own child with a colleague are access.sessions().
 create function access.taught() returns setof uuid
-language sql stable security definer set search_path = public rows 50 as
-$$ select id from sessions where teacher_id = access.me() $$;
+language sql stable security definer set search_path = public rows 50 as $$
+  select id from sessions where teacher_id = access.me()
+  union select session_id from courses where teacher_id = access.me()
+$$;
 
--- The lessons of these sessions, and those given in place of another teacher.
+-- All lessons of these sessions.
 create function access.taught_lessons() returns setof uuid
 language sql stable security definer set search_path = public rows 500 as $$
   select id from courses where session_id in (select access.taught())
   union select id from courses where teacher_id = access.me()
+$$;
+
+-- Those that the caller gives: a lesson's own teacher stands over the session's.
+create function access.given_lessons() returns setof uuid
+language sql stable security definer set search_path = public rows 500 as $$
+  select id from courses where teacher_id = access.me()
+  union all
+  select c.id from courses c join sessions s on s.id = c.session_id
+  where s.teacher_id = access.me() and c.teacher_id is null
 $$;
 
 -- Whether the student has to do with the lesson as one of its session's people, and not only a sister or brother there.

@@ -13,14 +13,17 @@ language sql stable set search_path = public as $$
   where child.session_id = any (p_session_ids) and child.original_date <> child.course_date
 $$;
 
--- The lessons of these sessions between two instants, with all that belongs to them.
-create function access.courses_bundle(session_ids uuid[], p_start timestamptz, p_end timestamptz) returns jsonb
+-- The lessons of these sessions between two instants, with all that belongs to them: only those that `given_by` gives, if
+-- told.
+create function access.courses_bundle(session_ids uuid[], p_start timestamptz, p_end timestamptz,
+  given_by uuid default null) returns jsonb
 language sql stable set search_path = public as $$
   with lessons as materialized (
-    select id, session_id, course_date, duration_min, status, note, original_date, original_duration,
+    select id, session_id, teacher_id, course_date, duration_min, status, note, original_date, original_duration,
       validation_unlocked_until, unlock_requested_at, validated_at, cancelled_counted, absence_kind, suspended_at,
       cancelled_for_pause_id
-    from courses where session_id = any (session_ids) and course_date between p_start and p_end),
+    from courses c where session_id = any (session_ids) and course_date between p_start and p_end
+      and (given_by is null or given_by = coalesce(teacher_id, (select s.teacher_id from sessions s where s.id = session_id)))),
   concerned as materialized (
     select id, subject, student_id, teacher_id, status, payment_status, start_date, end_date, suspended_at,
       auto_suspended_at, parent_session_id
@@ -29,7 +32,8 @@ language sql stable set search_path = public as $$
     select session_id, student_id from session_students where session_id in (select id from concerned)),
   people as (
     select id, first_name, last_name, gender from profiles where id in (
-      select student_id from concerned union select teacher_id from concerned union select student_id from members)),
+      select student_id from concerned union select teacher_id from concerned
+      union select teacher_id from lessons union select student_id from members)),
   makeups as materialized (
     select original_course_id, new_course_id, requested_date, mode, status from rattrapage_requests
     where status = 'accepted' and id in (
@@ -50,7 +54,7 @@ $$;
 
 create function rpc_teacher_courses_bundle(p_start timestamptz, p_end timestamptz) returns jsonb
 language sql stable security definer set search_path = public as
-$$ select access.courses_bundle(array(select id from sessions where teacher_id = access.me()), p_start, p_end) $$;
+$$ select access.courses_bundle(array(select access.taught()), p_start, p_end, access.me()) $$;
 
 create function rpc_student_courses_bundle(p_start timestamptz, p_end timestamptz) returns jsonb
 language sql stable security definer set search_path = public as $$

@@ -60,7 +60,7 @@ insert into access.rights (side, verb, name, rows, columns, becomes) values
   'session_id in (select access.taught()) or student_id in (select access.students())', null, null),
 ('anyone', 'select', 'courses',
   'session_id in (select access.known_sessions()) or teacher_id = (select auth.uid())', null, null),
-('teacher', 'update', 'courses', 'session_id in (select access.taught()) or teacher_id = (select auth.uid())',
+('teacher', 'update', 'courses', 'id in (select access.given_lessons())',
   'status|note|unlock_requested_at|unlock_requested_by', null),
 ('student', 'select', 'session_pause_requests', 'session_id in (select access.sessions())', null, null),
 ('student', 'select', 'session_stop_requests', 'session_id in (select access.sessions())', null, null),
@@ -76,9 +76,9 @@ insert into access.rights (side, verb, name, rows, columns, becomes) values
   'status', $$status = 'cancelled'$$),
 ('student', 'select', 'course_student_absences', 'student_id in (select access.people())', null, null),
 ('teacher', 'select', 'course_student_absences', 'course_id in (select access.taught_lessons())', null, null),
-('teacher', 'insert', 'course_student_absences', 'course_id in (select access.taught_lessons())',
+('teacher', 'insert', 'course_student_absences', 'course_id in (select access.given_lessons())',
   'course_id|student_id|status|reason|declared_by|updated_at', 'declared_by = (select auth.uid())'),
-('teacher', 'update', 'course_student_absences', 'course_id in (select access.taught_lessons())',
+('teacher', 'update', 'course_student_absences', 'course_id in (select access.given_lessons())',
   'status|reason|declared_by|updated_at', 'declared_by = (select auth.uid())'),
 -- An announced absence counts for the whole session.
 ('student', 'select', 'course_reports', $$student_id in (select access.people())
@@ -128,9 +128,9 @@ insert into access.rights (side, verb, name, rows, columns, becomes) values
 ('student', 'update', 'daily_tracking', $$course_id in (select access.lessons())
   and (student_id is null or student_id in (select access.people()))$$, 'is_read|read_at', null),
 ('teacher', 'select', 'daily_tracking', 'exists (select from courses c where c.id = course_id)', null, null),
-('teacher', 'insert', 'daily_tracking', 'course_id in (select access.taught_lessons()) and created_by = (select auth.uid())',
+('teacher', 'insert', 'daily_tracking', 'course_id in (select access.given_lessons()) and created_by = (select auth.uid())',
   null, null),
-('teacher', 'update', 'daily_tracking', 'course_id in (select access.taught_lessons())',
+('teacher', 'update', 'daily_tracking', 'course_id in (select access.given_lessons())',
   'template_id|data|updated_at|is_read|read_at', null);
 
 -- Homework: a teacher reads what is handed in to that teacher.

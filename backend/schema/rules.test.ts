@@ -43,6 +43,22 @@ describe('the confirmation of a lesson', () => {
     expect(await say('agent', 'done', 'retard')).toEqual([{ status: 'done', note: 'retard' }]);
   });
 
+  it('is for who gives it, in place of the session’s teacher', async () => {
+    school.setTime('2026-03-10T06:00:00Z');
+    const lists = `select jsonb_path_query_array(rpc_teacher_courses_bundle('2026-03-10', '2026-03-11'), '$.courses.id') as ids`;
+    const seen = async () => [await school.ask('prof', lists), await school.ask('otherProf', lists)];
+    expect(await seen()).toEqual([[{ ids: [LESSONS.late] }], [{ ids: [] }]]);
+    await full('update courses set teacher_id = $2 where id = $1', [LESSONS.late, PEOPLE.otherProf]);
+    expect(await seen()).toEqual([[{ ids: [] }], [{ ids: [LESSONS.late] }]]);
+    expect(await school.ask('prof', confirm, [LESSONS.late])).toEqual([]);
+    const record = `insert into public.daily_tracking (course_id, created_by, data) values ($1, $2, '{}')`;
+    expect(await school.ask('prof', record, [LESSONS.late, PEOPLE.prof])).toContain('42501');
+    expect(await school.ask('otherProf', record, [LESSONS.late, PEOPLE.otherProf])).toEqual([]);
+    expect(await school.ask('otherProf', confirm, [LESSONS.late])).toHaveLength(1);
+    await full('delete from daily_tracking where course_id = $1', [LESSONS.late]);
+    await full('update courses set teacher_id = null where id = $1', [LESSONS.late]);
+  });
+
   it('takes 15 minutes for a student who does not come', async () => {
     school.setTime('2026-03-10T04:14:59Z');
     const say = () => school.ask('prof', set, [LESSONS.late, 'absent_unjustified', null]);

@@ -8,15 +8,16 @@
 // 70-messages.sql 0e74b0155986
 // 80-teaching-staff.sql 3d13f01085ef
 // 90-office.sql 5f69dd83f9a6
-// 91-access.sql c545436b7e64
+// 91-access.sql ce7eee55f294
 // 92-texts.sql a080e5c23a60
-// 93-planning.sql 17c63f501f9e
+// 93-planning.sql 9e45995cea8b
 // 94-stops.sql 5419da811e75
 // 95-feed.sql 6766735773c0
 // 96-exams.sql cee120716fc0
 // 97-files.sql 1619810575af
 // 98-recovery-codes.sql 3f936f7f37a5
 // 99-rights.sql f5ce148417f1
+// 99-rights.sql 3104d3d49fc4
 
 // Written by "npm run types" from backend/schema: change the SQL, not this file.
 import type { Key, Table } from './database-parts';

@@ -57,6 +57,8 @@ export interface Course {
 export interface CourseRow {
   id: string;
   session_id: string | null;
+  /** Who gives it in place of the session's teacher. */
+  teacher_id?: string | null;
   course_date: string;
   duration_min: number | null;
   status: string;
@@ -247,6 +249,7 @@ export function mapCourses(rows: readonly CourseRow[], bundle: Omit<CourseBundle
     const rescheduledFromDate = produitPar?.depuis ?? lien?.parent_date ?? null;
     const enFinDeSession = produitPar?.mode === 'end_of_session' || NOTE_FIN_DE_SESSION.test(row.note ?? '');
     const liberation = bundle.liberations?.get(row.session_id ?? '');
+    const teacherId = row.teacher_id ?? session?.teacher_id ?? '';
     const eleves = new Set([session?.student_id, ...(membres.get(row.session_id ?? '') ?? [])]);
     eleves.delete(null);
     eleves.delete(undefined);
@@ -265,9 +268,9 @@ export function mapCourses(rows: readonly CourseRow[], bundle: Omit<CourseBundle
       studentName: nomDe(session?.student_id),
       studentGender: profils.get(session?.student_id ?? '')?.gender ?? '',
       allStudentNames: [...eleves].map(nomDe),
-      teacherId: session?.teacher_id ?? '',
-      teacherName: nomDe(session?.teacher_id),
-      teacherGender: profils.get(session?.teacher_id ?? '')?.gender ?? '',
+      teacherId,
+      teacherName: nomDe(teacherId),
+      teacherGender: profils.get(teacherId)?.gender ?? '',
       rescheduledToDate: lienVers.get(row.id)?.child_date ?? demande?.requested_date ?? null,
       rescheduledFromDate,
       rescheduledMode: demande?.mode ?? produitPar?.mode ?? null,

@@ -30,13 +30,22 @@ describe('lessons in a range', () => {
     ['a teacher', 'prof@nuvrel.test', (id: string) => [null, id] as const],
   ])('are the same for %s by one call and by table reads', async (_cas, email, personne) => {
     const id = await device.signIn(email);
+    const [remplacement] = await device.backend.db.full((tx) =>
+      tx.query<{ id: string }>(
+        `update courses set teacher_id = $1 where id = (select c.id from courses c join sessions s on s.id = session_id
+           where s.teacher_id <> $1 and course_date between now() and now() + interval '2 weeks' limit 1) returning id`,
+        [person('ahmad')],
+      ),
+    );
     const parAppel = await lessons.fetchCoursesInRange(dans(-4), dans(4), ...personne(id));
     await device.breakDown('rpc/');
     const parTables = await lessons.fetchCoursesInRange(dans(-4), dans(4), ...personne(id));
     expect(parAppel.length).toBeGreaterThan(5);
     expect(sansLiberation(parTables)).toEqual(parAppel);
     // A teacher may read the students' lessons with others, too: they are not the teacher's.
-    if (email.startsWith('prof')) expect(new Set(parTables.map((cours) => cours.teacherId))).toEqual(new Set([id]));
+    if (!email.startsWith('prof')) return;
+    expect(new Set(parTables.map((cours) => cours.teacherId))).toEqual(new Set([id]));
+    expect(parTables.map((cours) => cours.id)).toContain(remplacement!.id);
   });
 
   it('say of a lesson with others whether this student was there', async () => {

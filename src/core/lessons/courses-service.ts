@@ -86,7 +86,7 @@ export async function getCoursesInRange(
 // --- Reading them
 
 const COURSE_COLUMNS =
-  'id, session_id, course_date, duration_min, status, note, original_date, original_duration, validation_unlocked_until, unlock_requested_at, validated_at, cancelled_counted, absence_kind, suspended_at, cancelled_for_pause_id';
+  'id, session_id, teacher_id, course_date, duration_min, status, note, original_date, original_duration, validation_unlocked_until, unlock_requested_at, validated_at, cancelled_counted, absence_kind, suspended_at, cancelled_for_pause_id';
 
 /** Reads the lessons without the shared cache; screens call getCoursesInRange. */
 export async function fetchCoursesInRange(
@@ -129,14 +129,20 @@ async function lireCours(
   const complet = fonction ? await loadCoursesBundle(fonction, from, to) : null;
   if (complet) return mapCourses(complet.courses, complet);
 
-  const lire = async (sessions?: string[]) => {
+  /** Of a teacher: the lessons of the own sessions, or those given in place of a colleague. */
+  const lire = async (sessions?: string[], remplacement = false) => {
     const requete = <const Colonnes extends typeof COURSE_COLUMNS | '*'>(colonnes: Colonnes) => {
       const cours = backendClient.from('courses');
       // A teacher's sessions are found by the backend: there are hundreds.
       const siens = sessions
         ? cours.select(colonnes).in('session_id', sessions)
         : teacherId
-          ? cours.select(`${colonnes}, sessions!inner(teacher_id)`).eq('sessions.teacher_id', teacherId)
+          ? remplacement
+            ? cours.select(colonnes).eq('teacher_id', teacherId)
+            : cours
+                .select(`${colonnes}, sessions!inner(teacher_id)`)
+                .eq('sessions.teacher_id', teacherId)
+                .is('teacher_id', null)
           : cours.select(colonnes);
       return siens.gte('course_date', from).lte('course_date', to).order('course_date');
     };
@@ -144,7 +150,9 @@ async function lireCours(
     const anciennes = isMissingColumnError(reponse.error);
     return lignesOuEchec<CourseRow>(anciennes ? requete('*') : Promise.resolve(reponse));
   };
-  const rows = studentId ? await parTranches(await sessionsDeLEleve(studentId), lire) : await lire();
+  const rows = studentId
+    ? await parTranches(await sessionsDeLEleve(studentId), (sessions) => lire(sessions))
+    : (await Promise.all([lire(), ...(teacherId ? [lire(undefined, true)] : [])])).flat();
   rows.sort((a, b) => Date.parse(a.course_date) - Date.parse(b.course_date));
   return rows.length === 0 ? [] : mapCourses(rows, await enrichCourseRows(rows));
 }
@@ -207,6 +215,7 @@ export async function enrichCourseRows(rows: readonly CourseRow[]): Promise<Omit
 
   const personnes = [
     ...sessions.flatMap((session) => [session.student_id, session.teacher_id]),
+    ...rows.map((row) => row.teacher_id),
     ...sessionStudents.map((membre) => membre.student_id),
   ];
   const [liberations, sessionCourses, profiles, origCourses] = await Promise.all([

@@ -1,7 +1,7 @@
 import { fetchNames } from '../../core/people/fetch-names';
 import { normalizeSearchText } from '../../core/text/search-match';
 import { estMatiereCoran } from '../../l10n/quran';
-import { type DailyTracking, trackingsWithLessons } from '../records/tracking-service';
+import { type DailyTracking, type TrackedLesson, trackingsWithLessons } from '../records/tracking-service';
 
 /** What was written of one lesson, whoever gave it. */
 export interface TrackingHistoryEntry extends DailyTracking {
@@ -12,16 +12,18 @@ export interface TrackingHistoryEntry extends DailyTracking {
   teacherName: string;
 }
 
+const profDe = ({ teacher_id, sessions }: TrackedLesson) => teacher_id ?? sessions?.teacher_id;
+
 /** The records of a student's lessons with all teachers, the latest lesson first. Rejects when they could not be read. */
 export async function loadStudentTrackingHistory(studentId: string): Promise<TrackingHistoryEntry[]> {
   const lus = await trackingsWithLessons(studentId);
-  const noms = await fetchNames(lus.map(({ lecon }) => lecon.sessions?.teacher_id));
+  const noms = await fetchNames(lus.map(({ lecon }) => profDe(lecon)));
   return lus
-    .map(({ suivi, lecon: { course_date, sessions } }) => ({
+    .map(({ suivi, lecon }) => ({
       ...suivi,
-      courseDate: course_date,
-      subject: sessions?.subject || null,
-      teacherName: noms.get(sessions?.teacher_id ?? '') || '—',
+      courseDate: lecon.course_date,
+      subject: lecon.sessions?.subject || null,
+      teacherName: noms.get(profDe(lecon) ?? '') || '—',
     }))
     .sort((a, b) => Date.parse(b.courseDate) - Date.parse(a.courseDate));
 }

@@ -228,6 +228,8 @@ export async function markTrackingRead(trackingId: string, read = true): Promise
 
 export interface TrackedLesson {
   course_date: string;
+  /** Who gave it in place of the session's teacher. */
+  teacher_id: string | null;
   sessions: { subject: string | null; teacher_id: string | null } | null;
 }
 
@@ -238,7 +240,7 @@ export async function trackingsWithLessons(
   const rows = await parTranches(await sessionsDeLEleve(studentId), (sessions) =>
     lignesOuEchec(
       suivis()
-        .select('*, courses!inner(session_id, course_date, sessions(subject, teacher_id))')
+        .select('*, courses!inner(session_id, course_date, teacher_id, sessions(subject, teacher_id))')
         .in('courses.session_id', sessions)
         .or(`student_id.is.null,student_id.eq.${studentId}`),
     ),
