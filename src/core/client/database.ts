@@ -16,7 +16,6 @@
 // 96-exams.sql cee120716fc0
 // 97-files.sql 1619810575af
 // 98-recovery-codes.sql 3f936f7f37a5
-// 99-rights.sql f5ce148417f1
 // 99-rights.sql 3104d3d49fc4
 
 // Written by "npm run types" from backend/schema: change the SQL, not this file.
