@@ -1,3 +1,4 @@
+import { stripNotifLocale } from '../../src/core/notifications/focus-links';
 import type { Context } from '../server/context';
 import type { Queryable } from '../server/database';
 import { jourFr } from './french-times';
@@ -41,7 +42,7 @@ export async function writeNotices(tx: Queryable, userIds: string[], notice: Not
       notice.taskKey ?? null,
       notice.scope ?? null,
       notice.scope ? 'pending' : null, // a task of the office waits for somebody
-      notice.link ? `&vers=${encodeURIComponent(notice.link)}` : '',
+      notice.link ? `&vers=${encodeURIComponent(stripNotifLocale(notice.link))}` : '',
     ],
   );
   return written.length;

@@ -64,6 +64,14 @@ it('plans an exam with the paper of its level, which lies among the student’s 
     body: expect.stringContaining('examen de niveau (Niveau 2). Rendez-vous'),
     link: `/fr/my-exams?focus=${sujet!.id}`,
   });
+  // She can't sign in: her mother hears of it too.
+  const vers = encodeURIComponent(`/my-exams?focus=${sujet!.id}`);
+  const aSaMere = await sql(
+    'select title from notifications where user_id = $1 and link = $2',
+    person('nadia'),
+    `/parent-dashboard?enfant=${LINA}&vers=${vers}`,
+  );
+  expect(aSaMere).toEqual([{ title: 'Examen prévu au prochain cours' }]);
 });
 
 it.each<[string, Partial<NextCourseExam>, string]>([
