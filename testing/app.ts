@@ -14,4 +14,4 @@ export { fetchUserNotifications, markAllNotificationsRead } from '../src/core/no
 export { fetchMyChildren } from '../src/core/parents/parent-service';
 export { confirmerCours } from '../src/tracking/validation/confirm-lesson';
 export { lireLecon } from '../src/tracking/validation/lesson-to-confirm';
-export { createCourseReport } from '../src/sessions/reports/course-report-service';
+export { createCourseReport } from '../src/support/reports/course-report-service';

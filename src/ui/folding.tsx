@@ -60,7 +60,7 @@ export function Repliable(props: Props) {
           </span>
           {detail}
         </span>
-        <ChevronDown className="text-muted transition-transform group-open/repliable:rotate-180" />
+        <ChevronDown className="text-muted transition-transform in-[details[open]>summary]:rotate-180" />
       </summary>
       <div className={padded ? 'px-4 pb-4' : ''}>{children}</div>
     </details>

@@ -9,7 +9,7 @@ import { LigneErreur } from '../../ui/list-state';
 import { useEcranLarge } from '../../ui/screen-width';
 import { Tableau } from '../../ui/table';
 import type { EtatDonnees } from '../../ui/use-donnees';
-import { canBeRated } from '../ratings/rating-window';
+import { canBeRated } from '../../support/ratings/rating-window';
 import { SESSIONS_TABLE_TEXTS } from './compact-sessions-texts';
 import { RescheduleChainView } from './reschedule-chain-view';
 import { buildRescheduleChains } from './reschedule-chains';

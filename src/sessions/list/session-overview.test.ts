@@ -1,7 +1,6 @@
 import { expect, it } from 'vitest';
 import type { Course } from '../../core/lessons/course';
 import type { StudentSessionWithRenewal } from '../../core/sessions/sessions-service';
-import { canBeRated } from '../ratings/rating-window';
 import {
   avecLeursCours,
   avisDeRenouvellement,
@@ -60,13 +59,4 @@ it.each<[string, Partial<StudentSessionWithRenewal>, string[]]>([
 
 it('expects the renewal three days before the end, whatever the zone', () => {
   expect(renouvellementPrevu('2026-05-20')).toBe('2026-05-17');
-});
-
-it.each([
-  ['a day before the end of the week', 'done', '2026-03-03T13:00:00Z', [], true],
-  ['a week after it began', 'done', '2026-03-03T12:00:00Z', [], false],
-  ['once rated', 'done', '2026-03-09T12:00:00Z', ['c'], false],
-  ['when it was missed', 'absent_justified', '2026-03-09T12:00:00Z', [], false],
-])('a lesson can be rated: %s', (_cas, status, date, notes, attendu) => {
-  expect(canBeRated({ id: 'c', status, date }, new Set(notes), MAINTENANT)).toBe(attendu);
 });

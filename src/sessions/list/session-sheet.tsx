@@ -11,7 +11,7 @@ import { Progression } from '../../ui/progress-bar';
 import { Suite } from '../../ui/sequence';
 import { useDonnees } from '../../ui/use-donnees';
 import { getSessionQuotaInfo } from '../absences/make-up-service';
-import { CourseRatingDialog } from '../ratings/course-rating-dialog';
+import { CourseRatingDialog } from '../../support/ratings/course-rating-dialog';
 import { contactZoomVisible, coursEffectifs, libelleGratuitRenouvellement } from '../states/session-states';
 import { SESSIONS_TABLE_TEXTS } from './compact-sessions-texts';
 import { Periode } from './period';

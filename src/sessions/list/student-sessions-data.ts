@@ -1,8 +1,8 @@
 import type { Course } from '../../core/lessons/course';
 import { fetchStudentSessions } from '../../core/sessions/sessions-service';
 import { ajouterMois } from '../../core/time/week';
-import { fetchRatedCourseIds } from '../ratings/course-rating-service';
-import { fetchStudentCourseReports } from '../reports/course-report-service';
+import { fetchRatedCourseIds } from '../../support/ratings/course-rating-service';
+import { fetchStudentCourseReports } from '../../support/reports/course-report-service';
 import { fetchStudentLessons } from '../states/student-lessons';
 import { avecLeursCours, type SessionEtCours } from './session-overview';
 

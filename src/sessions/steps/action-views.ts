@@ -94,7 +94,7 @@ export const ACTION_VIEWS: ActionViews = {
     }),
   ),
   report: vue(
-    async () => (await import('../reports/course-report-dialog')).CourseReportDialog,
+    async () => (await import('../../support/reports/course-report-dialog')).CourseReportDialog,
     ({ courses, studentId, reported, backLabel, onClose, onSent }) => ({
       courses,
       studentId,

@@ -1,7 +1,7 @@
 import type { Course } from '../../core/lessons/course';
 import type { StudentSessionWithRenewal } from '../../core/sessions/sessions-service';
 import { coursAVenir } from '../classroom/lesson-window';
-import { reportableCourses } from '../reports/course-report-window';
+import { reportableCourses } from '../../support/reports/course-report-window';
 import { normalizeWeeklySlots, type WeeklySlot } from '../slots/weekly-slots';
 import { chainesDe } from '../states/session-chains';
 import { abonnementEnCours, attendPaiement, etatAbonnement, type SessionState } from '../states/session-states';

@@ -4,7 +4,7 @@ import { lignes } from '../../core/client/read-rows';
 import type { Course } from '../../core/lessons/course';
 import { fetchStudentSessions, type StudentSessionWithRenewal } from '../../core/sessions/sessions-service';
 import { ajouterJours } from '../../core/time/week';
-import { fetchStudentCourseReports, type CourseReport } from '../reports/course-report-service';
+import { fetchStudentCourseReports, type CourseReport } from '../../support/reports/course-report-service';
 import { fetchStudentLessons } from '../states/student-lessons';
 import { fetchStudentPayments, type Payment } from '../states/student-payments';
 import { buildStudentSessionRows, type StudentSessionRow } from './session-rows';

@@ -15,7 +15,7 @@ import { Message } from '../../ui/message';
 import { Suite } from '../../ui/sequence';
 import { useIds } from '../../ui/use-brouillon';
 import { useEnvoi } from '../../ui/use-envoi';
-import { formatCourseStart } from '../steps/steps-texts';
+import { formatCourseStart } from '../../sessions/steps/steps-texts';
 import { createCourseReport, REPORT_TYPES, type CourseReport, type ReportType } from './course-report-service';
 import { textesSignalementCours } from './course-report-texts';
 import {
