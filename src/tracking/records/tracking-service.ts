@@ -149,7 +149,7 @@ interface TrackingToSave {
   templateId: string | null;
   data: TrackingData;
   actorId: string;
-  /** Nobody is told. */
+  /** Nobody is told, and it isn't new to anybody. */
   silent?: boolean;
 }
 
@@ -163,7 +163,7 @@ export async function saveTracking(tracking: TrackingToSave, stored: DailyTracki
     tellOfRow(stored.id);
     return { success: true, id: stored.id };
   }
-  const contenu = { template_id: templateId, data, is_read: false, read_at: null };
+  const contenu = { template_id: templateId, data, is_read: silent === true, read_at: null };
   const creation = { course_id: courseId, student_id: studentId || null, created_by: actorId };
   const ecriture: Ecriture = {
     ajouter: (id, updated_at) =>

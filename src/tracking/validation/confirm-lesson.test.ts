@@ -157,6 +157,30 @@ it('a deadline that passes while the teacher writes is told on saving, and the t
   expect(await ecrit()).toEqual(CONFIRME);
 });
 
+it.each([
+  ['all absent after all', RETARD, PERSONNE, ['tous'], Array(4).fill('absent_unjustified')],
+  ['not held after all', { ...RETARD, statut: 'absent_unjustified' }, {}, [], Array(4).fill('absent_unjustified')],
+])(
+  'what an earlier try has stored is taken back, without a notice: %s',
+  async (_cas, dit, eleves, suivis, presences) => {
+    const page = await launch('prof@nuvrel.test');
+    await phone.fault({ match: 'PATCH /rest/v1/courses', times: 9, drop: 'before' });
+    await (
+      await ouvrir(page, RETARD, {})
+    )();
+    await phone.fault(null);
+    const { avis } = await ecrit();
+    expect(await (await ouvrir(page, dit, eleves))()).toEqual({ success: true });
+    expect(await ecrit()).toMatchObject({ status: dit.statut, presences, avis });
+    const pleins = await sql<{ eleve: string }>(
+      `select coalesce(first_name, 'tous') as eleve from daily_tracking left join profiles p on p.id = student_id
+     where course_id = $1 and data ? 'remarks'`,
+      [COURS],
+    );
+    expect(pleins.map(({ eleve }) => eleve)).toEqual(suivis);
+  },
+);
+
 it('what was stored of a group comes back, each mark and remark to its student', async () => {
   const page = await launch('prof@nuvrel.test');
   const valider = await ouvrir(page);

@@ -6,6 +6,7 @@ import { lectureImmediate } from '../../core/client/write-now';
 import type { Course } from '../../core/lessons/course';
 import { COURS_MODIFIE, setCourseStatus } from '../../core/lessons/course-edits';
 import { announceMutation } from '../../core/offline/mutation-event';
+import { emptyTrackingV2, trackingKindForSubject } from '../records/tracking-record';
 import {
   type CourseStudentAbsence,
   type DailyTracking,
@@ -14,7 +15,7 @@ import {
   saveStudentAbsence,
   saveTracking,
 } from '../records/tracking-service';
-import type { AEcrire, Membre } from './validation-rules';
+import { type AEcrire, type Membre, suiviRempli } from './validation-rules';
 
 export interface Acteur {
   id: string;
@@ -50,6 +51,36 @@ async function lireStocke(courseId: string): Promise<Stocke> {
     fetchCourseAbsences(courseId),
   ]);
   return { statut: cours?.status, suivis, presences };
+}
+
+type Echec = Extract<Issue, { success: false }>;
+
+/**
+ * An earlier try, or a confirmation that the office took back, may have left what is no longer said: the record of a
+ * student who was absent after all is emptied, in silence, and nobody was present at a lesson that wasn't held.
+ */
+async function reprendre(
+  { id: courseId, subject }: Course,
+  acteur: Acteur,
+  statut: string,
+  dits: readonly AEcrire[],
+  stocke: Stocke,
+): Promise<Echec | null> {
+  const data = { ...emptyTrackingV2(trackingKindForSubject(subject)) };
+  const dit = (eleve: string | null) => dits.some((ecrit) => ecrit.data && (ecrit.eleve?.id ?? null) === eleve);
+  for (const suivi of stocke.suivis) {
+    const { studentId, templateId } = suivi;
+    if (dit(studentId) || !suiviRempli(suivi.data)) continue;
+    const vide = await saveTracking({ courseId, studentId, templateId, data, actorId: acteur.id, silent: true }, suivi);
+    if (!vide.success) return { ...vide, quoi: 'suivi', eleve: null };
+  }
+  if (statut !== 'absent_unjustified') return null;
+  for (const presence of stocke.presences.filter(({ status }) => status === 'present')) {
+    const absent = { courseId, studentId: presence.studentId, status: statut, declaredBy: acteur.id } as const;
+    const dite = await saveStudentAbsence(absent, presence);
+    if (!dite.success) return { ...dite, quoi: 'presence', eleve: null };
+  }
+  return null;
 }
 
 /**
@@ -95,6 +126,9 @@ export async function confirmerCours(
       if (!ecrite.success) return echec('presence', ecrite, eleve);
     }
   }
+
+  const reprise = await reprendre(cours, acteur, statut, suivis, stocke);
+  if (reprise) return reprise;
 
   essais.statut = true;
   const resultat = await setCourseStatus(cours.id, statut, note, {

@@ -54,6 +54,9 @@ export function ConfirmationForm(props: ValidationProps & { ouverture: number })
 
   const lue = useDonnees(() => lireLecon(course), [course.id], TABLES);
   const lecon = lue.donnees;
+  /** As when the dialog opened: the first record that is stored makes it an own one. */
+  const [repris, setRepris] = useState<boolean | null>(null);
+  if (lecon && repris === null) setRepris(lecon.repris);
   const [etape, setEtape] = useState<Etape>('statut');
   const [{ dit, ecrit, dits }, ecrire, oublierBrouillon] = useBrouillon<Brouillon>(`confirmation:${course.id}`, () => ({
     dit: {
@@ -105,7 +108,7 @@ export function ConfirmationForm(props: ValidationProps & { ouverture: number })
     if (etape === 'statut' && tenu) return aller(groupe ? 'eleves' : 'suivi');
     if (etape === 'suivi' && groupe) return aller('eleves');
     const note = noteDuCours(dit, groupe && tenu ? membres.length - presents.length : undefined);
-    const suivis = tenu ? suivisDuCours(dit, suivi, membres, eleves, !ecrit && lecon?.repris) : [];
+    const suivis = tenu ? suivisDuCours(dit, suivi, membres, eleves, !ecrit && repris === true) : [];
     const confirmation = { statut: dit.statut, note, templateId: lecon?.modele?.id ?? null, suivis };
     void confirmer(confirmation, tenu ? suitesDuSuivi(suivi, presents) : []);
   }
