@@ -1,4 +1,5 @@
-import { sameValue } from '../offline/merge';
+import { mergeFields, sameValue } from '../offline/merge';
+import type { Row } from '../offline/pending-changes';
 import { type Failure, refusal } from './failure';
 
 /** Nothing was sent: somebody else has changed what the form was filled in for. */
@@ -18,4 +19,15 @@ export const overtaken = <T>(now: T): Overtaken<T> => ({ ...refusal('changed', '
  */
 export function sinceFilledIn<T>(filledInFor: NoInfer<T>, now: T, same = sameValue): Overtaken<T> | null {
   return same(filledInFor, now) ? null : overtaken(now);
+}
+
+/**
+ * The same for a text that is written for long, field by field: what only one side has changed holds. Where both have
+ * changed the same field, the writer chooses (`clash`); `merged` then has the writer's.
+ */
+export function mergedSince<T extends object>(filledInFor: T, typed: T, now: T): { merged: T; clash: boolean } {
+  const [was, mine, theirs] = [filledInFor, typed, now] as unknown as [Row, Row, Row];
+  const changed = Object.fromEntries(Object.entries(mine).filter(([field, value]) => !sameValue(value, was[field])));
+  const { conflicts } = mergeFields(changed, theirs, was);
+  return { merged: { ...now, ...changed }, clash: conflicts.length > 0 };
 }

@@ -1,18 +1,22 @@
 import { Trash2 } from 'lucide-react';
-import { useState, type KeyboardEvent } from 'react';
+import { useEffect, useEffectEvent, useState, type KeyboardEvent } from 'react';
 import { newUuid } from '../../core/client/query';
+import { mergedSince } from '../../core/client/since-filled-in';
+import { sameValue } from '../../core/offline/merge';
 import { jourParis } from '../../core/time/paris';
 import { textPicker } from '../../l10n/langue';
 import { BoutonOccupe } from '../../ui/busy-button';
-import { boutonIcone } from '../../ui/classes';
+import { boutonIcone, boutonSecondPetit } from '../../ui/classes';
 import { Dialogue } from '../../ui/dialog';
 import { Champ, ChampListe, ChampTexte } from '../../ui/field';
 import { Formulaire } from '../../ui/form';
 import { LigneErreur } from '../../ui/list-state';
+import { Message } from '../../ui/message';
+import { Suite } from '../../ui/sequence';
 import { useBrouillon } from '../../ui/use-brouillon';
 import type { EtatDonnees } from '../../ui/use-donnees';
 import { useEnvoi } from '../../ui/use-envoi';
-import { type BoardEntry, type CourseBoard, filledEntries } from './course-board';
+import { type BoardEntry, type BoardText, boardText, type CourseBoard, courseBoardTitle } from './course-board';
 import { saveCourseBoard } from './course-boards-service';
 import { COURSE_BOARD_TEXTS } from './course-boards-texts';
 
@@ -37,18 +41,34 @@ export function CourseBoardEditor({ lang, teacherId, eleves, board, onClose, onS
   // Typed during a lesson, while the phone may end the app at any moment.
   const [ecrit, ecrire, oublier] = useBrouillon(`tableau:${board?.id ?? ''}`, () => ({
     id: board?.id ?? newUuid(),
-    studentId: board?.studentId ?? '',
-    courseDate: board ? (board.courseDate ?? '') : jourParis(new Date()),
-    title: board?.title ?? '',
-    entries: board?.entries ?? [],
-    notes: board?.notes ?? '',
+    ...(board ? boardText(board) : { ...VIERGE, courseDate: jourParis(new Date()) }),
+    /** What the board said when the writing began. */
+    was: board ? boardText(board) : undefined,
   }));
+  /** What another device has made of it meanwhile, when both have changed the same: the teacher chooses. */
+  const [autre, setAutre] = useState<CourseBoard | null>(null);
   const { studentId, courseDate, title, entries, notes } = ecrit;
   const [essaye, setEssaye] = useState(false);
   const envoi = useEnvoi();
 
   const students = eleves.donnees ?? [];
   const sien = board && !students.some((student) => student.id === board.studentId); // no longer the teacher's
+  function suivre(maintenant: CourseBoard) {
+    const was = boardText(maintenant);
+    const { merged, clash } = mergedSince(ecrit.was ?? was, boardText(ecrit), was);
+    if (clash) setAutre(maintenant);
+    else if (!sameValue(was, ecrit.was)) ecrire({ ...merged, was });
+  }
+  // The draft may be older than what is saved.
+  const ouvrir = useEffectEvent(() => board && suivre(board));
+  useEffect(() => void ouvrir(), []);
+
+  function choisir(maintenant: CourseBoard, garder: boolean) {
+    const was = boardText(maintenant);
+    ecrire({ ...(garder ? mergedSince(ecrit.was ?? was, boardText(ecrit), was).merged : was), was });
+    setAutre(null);
+    envoi.dire(null);
+  }
   function fermer() {
     if (board) oublier(); // it stays as it was saved
     onClose();
@@ -60,9 +80,13 @@ export function CourseBoardEditor({ lang, teacherId, eleves, board, onClose, onS
     const reussi = () => {
       oublier();
       const studentName = students.find(({ id }) => id === studentId)?.name ?? (sien ? board.studentName : null);
-      onSaved({ ...ecrit, studentName, sentAt: board?.sentAt ?? null, entries: filledEntries(entries) });
+      onSaved({ ...ecrit, studentName, sentAt: board?.sentAt ?? null, entries: boardText(ecrit).entries });
     };
-    return envoi.envoyer(() => saveCourseBoard({ ...ecrit, authorId }), { reussi, echec: t.cannotSave });
+    return envoi.envoyer(() => saveCourseBoard({ ...ecrit, authorId }), {
+      reussi,
+      echec: t.cannotSave,
+      entreTemps: suivre,
+    });
   }
 
   return (
@@ -73,10 +97,18 @@ export function CourseBoardEditor({ lang, teacherId, eleves, board, onClose, onS
         envoi={envoi}
         annuler={t.cancel}
         oublier={oublier}
-        pied={<BoutonOccupe occupe={envoi.occupe} texte={t.save} texteOccupe="…" />}
+        pied={<BoutonOccupe occupe={envoi.occupe} disabled={autre !== null} texte={t.save} texteOccupe="…" />}
       >
         <div className="flex flex-col gap-4">
           {eleves.erreur && <LigneErreur recharger={eleves.recharger} />}
+          {autre && (
+            <AutreTexte
+              board={autre}
+              lang={lang}
+              garder={() => choisir(autre, true)}
+              prendre={() => choisir(autre, false)}
+            />
+          )}
           <div className="grid grid-cols-[repeat(auto-fit,minmax(8.5rem,1fr))] gap-3">
             <ChampListe
               libelle={`${t.student} *`}
@@ -114,6 +146,46 @@ export function CourseBoardEditor({ lang, teacherId, eleves, board, onClose, onS
   );
 }
 
+interface AutreTexteProps {
+  board: CourseBoard;
+  lang: string;
+  garder: () => void;
+  prendre: () => void;
+}
+
+/** What is saved of the board by now, beside what the teacher has typed. */
+function AutreTexte({ board, lang, garder, prendre }: AutreTexteProps) {
+  const t = textPicker(COURSE_BOARD_TEXTS, lang);
+  return (
+    <Message ton="amber" nouveau>
+      <p className="font-semibold">{t.changedElsewhere}</p>
+      <p className="mt-2 text-muted">{t.savedElsewhere}</p>
+      <p dir="auto">{courseBoardTitle(board)}</p>
+      <ul>
+        {board.entries.map(({ ar, fr, note }, rang) => (
+          <li key={rang}>
+            <Suite
+              parties={[ar, fr, note].filter(Boolean).map((texte) => (
+                <bdi key={texte}>{texte}</bdi>
+              ))}
+            />
+          </li>
+        ))}
+      </ul>
+      {board.notes && <p dir="auto">{board.notes}</p>}
+      <div className="mt-3 flex flex-wrap gap-2">
+        <button type="button" onClick={garder} className={boutonSecondPetit}>
+          {t.keepMine}
+        </button>
+        <button type="button" onClick={prendre} className={boutonSecondPetit}>
+          {t.takeOther}
+        </button>
+      </div>
+    </Message>
+  );
+}
+
+const VIERGE: BoardText = { studentId: '', courseDate: '', title: '', entries: [], notes: '' };
 const VIDE: BoardEntry = { ar: '', fr: '', note: '' };
 
 interface MotsProps {

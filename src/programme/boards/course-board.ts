@@ -13,6 +13,25 @@ export interface BoardEntry {
 export const filledEntries = (entries: readonly BoardEntry[]) =>
   entries.filter(({ ar, fr, note }) => `${ar}${fr}${note}`.trim() !== '');
 
+/** What the teacher writes of a board, as its form holds it. */
+export interface BoardText {
+  studentId: string;
+  courseDate: string;
+  title: string;
+  entries: BoardEntry[];
+  notes: string;
+}
+
+export function boardText({ studentId, courseDate, title, entries, notes }: BoardText | CourseBoard): BoardText {
+  return {
+    studentId,
+    courseDate: courseDate ?? '',
+    title: title?.trim() ?? '',
+    entries: filledEntries(entries),
+    notes: notes?.trim() ?? '',
+  };
+}
+
 /** The words that a teacher has written on the board for a student: a draft until it is sent. */
 export interface CourseBoard {
   id: string;

@@ -1,15 +1,18 @@
 import { backendClient } from '../../core/backend-client';
-import { refusal } from '../../core/client/failure';
+import type { Changes, NewRow, Row } from '../../core/client/database';
+import { mayBeDone, refusal } from '../../core/client/failure';
 import { type Result, safeQuery } from '../../core/client/query';
 import { lignes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
+import { mergedSince, type Overtaken, overtaken } from '../../core/client/since-filled-in';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
 import { userNotice } from '../../core/notifications/create-notifications';
 import { withFocus, withFocusMeta } from '../../core/notifications/focus-links';
 import { writeAndTell } from '../../core/notifications/kept-notices';
 import { rowInSpite } from '../../core/offline/lost-answer';
+import { sameValue } from '../../core/offline/merge';
 import { fullName } from '../../core/people/full-name';
 import { s } from '../../l10n/counts';
-import { type BoardEntry, type CourseBoard, filledEntries } from './course-board';
+import { type BoardEntry, type BoardText, boardText, type CourseBoard } from './course-board';
 
 const boards = () => backendClient.from('course_boards');
 
@@ -19,10 +22,14 @@ export async function fetchTeacherBoards(teacherId: string): Promise<CourseBoard
     boards().select('*').eq('teacher_id', teacherId).order('created_at', { ascending: false }).limit(300),
   );
   const names = await fetchNames(rows.map(({ student_id }) => student_id));
-  return rows.map((row) => ({
+  return rows.map((row) => mapBoard(row, names.get(row.student_id)));
+}
+
+function mapBoard(row: Row<'course_boards'>, studentName: string | null = null): CourseBoard {
+  return {
     id: row.id,
     studentId: row.student_id,
-    studentName: names.get(row.student_id) ?? null,
+    studentName,
     courseDate: row.course_date?.slice(0, 10) ?? null,
     title: row.title,
     entries: (Array.isArray(row.entries) ? row.entries : []).map(
@@ -30,7 +37,7 @@ export async function fetchTeacherBoards(teacherId: string): Promise<CourseBoard
     ),
     notes: row.notes,
     sentAt: row.sent_at,
-  }));
+  };
 }
 
 /** A board without its student's name is still worth showing. */
@@ -43,24 +50,42 @@ async function fetchNames(studentIds: string[]): Promise<Map<string, string>> {
   );
 }
 
-export interface BoardToSave extends Omit<CourseBoard, 'studentName' | 'sentAt'> {
+export interface BoardToSave extends BoardText {
+  id: string;
   /** Of a new board: its author. Its id is one for all tries of the form. */
   authorId?: string;
+  /** Of an earlier one: what it said when the form was filled in. */
+  was?: BoardText;
 }
 
 const IMPOSSIBLE = refusal('Enregistrement impossible.');
 
-/** Without network it waits. A board that was sent stays so, and the student reads the new words. */
-export async function saveCourseBoard(board: BoardToSave): Promise<Result> {
-  const { id, authorId } = board;
-  const row = {
-    student_id: board.studentId,
-    course_date: board.courseDate ? `${board.courseDate}T00:00:00Z` : null,
-    title: board.title?.trim() || null,
-    entries: filledEntries(board.entries),
-    notes: board.notes?.trim() || null,
-  };
-  const write = authorId ? boards().insert({ id, teacher_id: authorId, ...row }) : boards().update(row).eq('id', id);
+const COLUMNS = {
+  studentId: ({ studentId }) => ({ student_id: studentId }),
+  courseDate: ({ courseDate }) => ({ course_date: courseDate ? `${courseDate}T00:00:00Z` : null }),
+  title: ({ title }) => ({ title: title || null }),
+  entries: ({ entries }) => ({ entries }),
+  notes: ({ notes }) => ({ notes: notes || null }),
+} satisfies Record<keyof BoardText, (text: BoardText) => Changes<'course_boards'>>;
+
+/**
+ * Without network it waits. A board that was sent stays so, and the student reads the new words. Of an earlier board only
+ * what was changed is written; nothing, when another device has changed the same.
+ */
+export async function saveCourseBoard(board: BoardToSave): Promise<Result | Overtaken<CourseBoard>> {
+  const { id, authorId, was } = board;
+  const text = boardText(board);
+  const fields = Object.keys(COLUMNS) as (keyof BoardText)[];
+  const changed = was ? fields.filter((field) => !sameValue(text[field], was[field])) : fields;
+  const row = Object.assign({}, ...changed.map((field) => COLUMNS[field](text))) as NewRow<'course_boards'>;
+  if (was) {
+    const read = await safeQuery(lectureImmediate(boards().select('*').eq('id', id)));
+    if (!read.success && !mayBeDone(read)) return read;
+    const stored = read.success && read.data?.[0] && mapBoard(read.data[0]);
+    if (stored && mergedSince(was, text, boardText(stored)).clash) return overtaken(stored);
+    if (changed.length === 0) return { success: true };
+  }
+  const write = authorId ? boards().insert({ ...row, id, teacher_id: authorId }) : boards().update(row).eq('id', id);
   const saved = await safeQuery<{ id: string }[] | null>(write.select('id'));
   if (!saved.success) return saved;
   return saved.data?.length ? { success: true } : IMPOSSIBLE;

@@ -1,7 +1,8 @@
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { person } from '../../../backend/demo/people';
 import { openTestPage } from '../../../testing/test-page';
-import { courseBoardTitle } from './course-board';
+import { mergedSince } from '../../core/client/since-filled-in';
+import { boardText, courseBoardTitle } from './course-board';
 
 const MARIAM = person('mariam');
 const ID = '00000000-0000-4000-8000-000000000117';
@@ -51,6 +52,22 @@ it('keeps a new board once, without its blank rows, though the answer is lost', 
   });
   await sql('delete from course_boards where id = $1', ID);
   expect(await enregistrer()).toMatchObject({ success: false, error: 'Enregistrement impossible.' });
+});
+
+it('writes only what was changed, and nothing over what another device has changed', async () => {
+  await enregistrer(undefined, MARIAM);
+  const was = boardText((await tableau())!);
+  await sql(`update course_boards set notes = 'tablette' where id = $1`, ID);
+  const mots = { ...was, id: ID, was, entries: [mot('خبز')] };
+  expect(await service.saveCourseBoard(mots)).toEqual({ success: true });
+  expect(await tableau()).toMatchObject({ notes: 'tablette', entries: [mot('خبز')] });
+  const autre = { ...mots, notes: 'téléphone' };
+  expect(await service.saveCourseBoard(autre)).toMatchObject({ code: 'changed', now: { notes: 'tablette' } });
+  expect(await tableau()).toMatchObject({ notes: 'tablette' });
+  expect(mergedSince(was, boardText(autre), boardText((await tableau())!))).toMatchObject({
+    merged: { notes: 'téléphone', entries: [mot('خبز')] },
+    clash: true,
+  });
 });
 
 it('keeps a draft that could not be sent, and tells nobody', async () => {
