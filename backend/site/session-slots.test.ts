@@ -20,7 +20,14 @@ it.each([
     ['2026-03-24T08:00Z 45', '2026-03-31T07:00Z 15'],
   ],
   ['nothing left', [], [slot(2, 9, 45)], []],
-])('plans the lessons anew: %s', (_case, old, slots, expected) => {
-  const planned = replan(old, slots, new Date('2026-03-20T12:00Z'));
+  [
+    'round one that stays',
+    lessons(60, '2026-03-23T17:00Z'),
+    [slot(6, 10, 60)],
+    ['2026-04-04T08:00Z 60'],
+    lessons(45, '2026-03-28T09:30Z'),
+  ],
+])('plans the lessons anew: %s', (_case, old, slots, expected, stay = []) => {
+  const planned = replan(old, slots, new Date('2026-03-20T12:00Z'), stay);
   expect(planned.map(({ at, minutes }) => `${at.toISOString().replace(':00.000', '')} ${minutes}`)).toEqual(expected);
 });

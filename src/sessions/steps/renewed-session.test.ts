@@ -5,6 +5,8 @@ import { normalizeWeeklySlots } from '../slots/weekly-slots';
 
 const AVANT = sessionId('coran-sarah');
 const RENOUVELEE = crypto.randomUUID();
+const RATTRAPAGE = crypto.randomUUID();
+const CONVENU = new Date(Math.ceil(Date.now() / 3_600_000 + 72) * 3_600_000);
 
 let page: Awaited<ReturnType<typeof openTestPage>>;
 let eleve: string;
@@ -30,6 +32,17 @@ beforeAll(async () => {
     RENOUVELEE,
   );
   await sql('update sessions set renewed_at = now() where id = $1', AVANT);
+  // A lesson that was missed is made up at a time that was agreed.
+  await sql(
+    `with missed as (select id from courses where session_id = $1 and status <> 'scheduled' order by course_date limit 1),
+       added as (insert into courses (id, session_id, course_date, duration_min) values ($2, $1, $3, 30))
+     insert into rattrapage_requests (original_course_id, student_id, new_course_id, requested_date, status, mode)
+     select id, $4, $2, $3, 'accepted', 'reschedule' from missed`,
+    AVANT,
+    RATTRAPAGE,
+    CONVENU,
+    eleve,
+  );
 }, 60_000);
 afterAll(() => page.backend.close());
 
@@ -54,12 +67,14 @@ it('moves to other weekly times once, with the lessons that are left of the earl
   expect(await createSlotChangeRequest({ ...demande, sessionId: s.id })).toMatchObject({ success: true });
   expect(await minutes()).toEqual(avant);
   const ailleurs = await sql(
-    `select session_id from courses where session_id = any($1) and status = 'scheduled'
+    `select session_id from courses where session_id = any($1) and status = 'scheduled' and id <> $3
        and course_date > now() + interval '1 day' and extract(dow from course_date at time zone 'Europe/Paris') <> all($2)`,
     s.chain,
     requestedSlots.map(({ dow }) => dow),
+    RATTRAPAGE,
   );
   expect(ailleurs).toEqual([]);
+  expect(await sql('select course_date from courses where id = $1', RATTRAPAGE)).toEqual([{ course_date: CONVENU }]);
   const horaires = await sql<{ n: number }>(
     'select jsonb_array_length(weekly_slots) as n from sessions where id = any($1)',
     s.chain,
