@@ -10,8 +10,8 @@ interface Props extends InputHTMLAttributes<HTMLInputElement> {
 /** A row of settings: a sentence with a switch at its end. Inside a card with divide-y divide-line. */
 export function Interrupteur({ libelle, aide, ...reste }: Props) {
   return (
-    <label className={`${ligne} cursor-pointer -outline-offset-3 outline-blue has-focus-visible:outline-3`}>
-      <span className="min-w-0 flex-1">
+    <label className={`${ligne} cursor-pointer flex-wrap -outline-offset-3 outline-blue has-focus-visible:outline-3`}>
+      <span className="min-w-0 flex-1 basis-24">
         <span className="block font-semibold">{libelle}</span>
         {aide && <span className="block text-sm text-muted">{aide}</span>}
       </span>

@@ -162,7 +162,7 @@ function PersonalCard({ user, etat, sien, saisie, saisir }: PersonalProps) {
               <Lock className="size-4" />
               {t.managedByOffice}
             </p>
-            <dl className="grid grid-cols-[auto_minmax(0,1fr)] gap-x-4 gap-y-1">
+            <dl className="grid grid-cols-[auto_minmax(0,1fr)] gap-x-4 gap-y-1 @max-[16rem]:grid-cols-1">
               <Ligne nom={site('stu.prof.firstName')} valeur={profil?.first_name} />
               <Ligne nom={site('stu.prof.lastName')} valeur={profil?.last_name} />
               <Ligne nom={site('stu.prof.email')} valeur={profil?.email} />
