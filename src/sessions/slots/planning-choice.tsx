@@ -1,3 +1,4 @@
+import type { HoraireHebdo } from '../../core/time/paris';
 import { useDisplayTimezone } from '../../core/time/use-display-timezone';
 import { semaineVersFuseau } from '../../core/time/weekly-times';
 import { textPicker } from '../../l10n/langue';
@@ -34,7 +35,7 @@ interface Props {
   /** Present or former lesson times of the student, to be marked. */
   siens: readonly WeeklySlot[];
   /** Lesson times that the student gives up, and which are free for that. */
-  rendus?: readonly WeeklySlot[];
+  rendus?: readonly HoraireHebdo[];
   duree: number;
   choisis: readonly GridSlotSelection[];
   maximum: number;

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { mayBeDone } from '../../core/client/failure';
+import type { HoraireHebdo } from '../../core/time/paris';
 import { useDisplayTimezone } from '../../core/time/use-display-timezone';
 import { fullDayNames } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
@@ -31,7 +32,7 @@ import {
   planningDemande,
 } from './slot-change-draft';
 import { SLOT_CHANGE_TEXTS } from './slot-change-texts';
-import { type WeeklySlot, formatSlotLabel, humanDuration, normalizeWeeklySlots } from './weekly-slots';
+import { type WeeklySlot, formatSlotLabel, humanDuration, memeHeure, normalizeWeeklySlots } from './weekly-slots';
 
 interface Props {
   kind: Depart['kind'];
@@ -40,6 +41,8 @@ interface Props {
     remainingCourses: number;
     /** How long they are together. */
     remainingMinutes: number;
+    /** When they are, on the Paris clock: as they move, they stand in nobody's way. */
+    lessonTimes: readonly HoraireHebdo[];
   };
   studentId: string;
   onClose: () => void;
@@ -81,6 +84,8 @@ export function SlotChangeDialog({ kind, session, studentId, onClose, onSent, ba
     formatSlotLabel(creneau, fullDayNames(langue), length ?? undefined, tz, ouvert);
   const marques = (action: ActionDeCreneau) => current.filter((_, i) => actions[i] === action);
 
+  const horsCreneaux = session.lessonTimes.filter((heure) => !current.some((creneau) => memeHeure(creneau, heure)));
+
   function changer(suite: Choix) {
     envoi.dire(null);
     setCommence({ depart, choix: suite });
@@ -92,6 +97,7 @@ export function SlotChangeDialog({ kind, session, studentId, onClose, onSent, ba
       studentId,
       kind,
       currentSlots: [...current],
+      lessonTimes: session.lessonTimes,
       requestedSlots: demande,
       currentDaysPerWeek: perWeekNow,
       requestedDaysPerWeek: target,
@@ -234,7 +240,7 @@ export function SlotChangeDialog({ kind, session, studentId, onClose, onSent, ba
           langue={langue}
           maintenant={ouvert}
           siens={marques('change')}
-          rendus={[...marques('change'), ...marques('drop')]}
+          rendus={[...marques('change'), ...marques('drop'), ...horsCreneaux]}
           duree={aChoisir}
           choisis={picks}
           maximum={toPick}

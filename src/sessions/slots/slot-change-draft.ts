@@ -1,3 +1,4 @@
+import type { HoraireHebdo } from '../../core/time/paris';
 import { type GridSlotSelection, choixVersParis } from './chosen-times';
 import {
   type WeeklySlot,
@@ -136,7 +137,7 @@ export function manque(depart: Depart, choix: Choix, demande: readonly CreneauDe
 /** The student's own lessons at slots that are given up take no time. */
 export function sansCreneaux<B extends { dayOfWeek: number; startTime: string }>(
   busy: readonly B[],
-  rendus: readonly WeeklySlot[],
+  rendus: readonly HoraireHebdo[],
 ): B[] {
   return busy.filter(
     ({ dayOfWeek, startTime }) =>

@@ -9,7 +9,7 @@ import { type Overtaken, sinceFilledIn } from '../../core/client/since-filled-in
 import { lectureImmediate } from '../../core/client/write-now';
 import { rowInSpite } from '../../core/offline/lost-answer';
 import { announceMutation } from '../../core/offline/mutation-event';
-import { FUSEAU_REFERENCE, partiesHoraires } from '../../core/time/paris';
+import { FUSEAU_REFERENCE, type HoraireHebdo, partiesHoraires } from '../../core/time/paris';
 import { withdrawRequest } from '../requests/withdraw-request';
 import { fetchBusyTimes } from './teacher-week-service';
 import {
@@ -19,6 +19,7 @@ import {
   normalizeWeeklySlots,
   refusDesCreneaux,
   toDbSlots,
+  memeHeure,
 } from './weekly-slots';
 
 /** A row of `session_slot_change_requests`: written by the site, read here, and withdrawn while it is pending. */
@@ -44,6 +45,8 @@ export interface DemandeDeCreneaux {
   studentId: string;
   kind: SlotChangeRequest['kind'];
   currentSlots: WeeklySlot[];
+  /** Of the student's own lessons that will move. */
+  lessonTimes?: readonly HoraireHebdo[];
   requestedSlots: WeeklySlot[];
   currentDaysPerWeek?: number;
   requestedDaysPerWeek?: number;
@@ -65,11 +68,10 @@ export async function validateSlotChange(demande: DemandeDeCreneaux, maintenant 
   const cours = pris
     .filter(({ kind }) => kind !== 'makeup')
     .map(({ start, durationMin }) => ({ ...partiesHoraires(start, FUSEAU_REFERENCE), durationMin }));
-  const cle = ({ dow, hour, minute }: WeeklySlot) => `${dow}|${hour}:${minute}`;
-  const siens = new Set(demande.currentSlots.map(cle));
+  const siens = [...demande.currentSlots, ...(demande.lessonTimes ?? [])];
   return refusDesCreneaux(
     demande.requestedSlots,
-    cours.filter((creneau) => !siens.has(cle(creneau))),
+    cours.filter((creneau) => !siens.some((sien) => memeHeure(sien, creneau))),
   );
 }
 

@@ -36,6 +36,9 @@ export function toDbSlots(slots: readonly WeeklySlot[]): DbSlot[] {
   return slots.map(({ dow, hour, minute, durationMin }) => ({ dow, hour, minute, duration_min: durationMin || 60 }));
 }
 
+export const memeHeure = (a: HoraireHebdo, b: HoraireHebdo) =>
+  a.dow === b.dow && a.hour === b.hour && a.minute === b.minute;
+
 export function memesCreneaux(slotsA: unknown, slotsB: unknown): boolean {
   const cles = (slots: unknown) =>
     normalizeWeeklySlots(slots)

@@ -57,6 +57,7 @@ const sessionDuHub = ({ session, subjectLabel }: Hub) => ({
   teacherName: session.teacherName,
   weeklySlots: session.weeklySlots,
   remainingCourses: session.remainingScheduled,
+  lessonTimes: session.lessonTimes,
   remainingMinutes: session.remainingMinutes,
   courseDurationMin: session.durationMin,
 });

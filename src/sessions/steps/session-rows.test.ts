@@ -76,6 +76,15 @@ it('has one line for a session and its renewal, which takes the requests', () =>
   ];
   const prevus = [cours({ sessionId: 'a' }), cours({ sessionId: 'b', date: '2026-12-14T17:00:00Z' })];
   expect(buildStudentSessionRows(sessions, prevus, new Set(['a']), ELEVE, MAINTENANT)).toMatchObject([
-    { id: 'b', chain: ['a', 'b'], state: 'stop_pending', remainingScheduled: 2 },
+    {
+      id: 'b',
+      chain: ['a', 'b'],
+      state: 'stop_pending',
+      remainingScheduled: 2,
+      lessonTimes: [
+        { dow: 5, hour: 18 },
+        { dow: 1, hour: 18 },
+      ],
+    },
   ]);
 });

@@ -1,5 +1,6 @@
 import type { Course } from '../../core/lessons/course';
 import type { StudentSessionWithRenewal } from '../../core/sessions/sessions-service';
+import { FUSEAU_REFERENCE, type HoraireHebdo, partiesHoraires } from '../../core/time/paris';
 import { coursAVenir } from '../classroom/lesson-window';
 import { reportableCourses } from '../../support/reports/course-report-window';
 import { normalizeWeeklySlots, type WeeklySlot } from '../slots/weekly-slots';
@@ -29,6 +30,8 @@ export interface StudentSessionRow {
   mode: string;
   /** Lessons that other weekly times would move. */
   remainingScheduled: number;
+  /** When they are, on the Paris clock. */
+  lessonTimes: readonly HoraireHebdo[];
   /** How long they are together. */
   remainingMinutes: number;
 }
@@ -86,6 +89,7 @@ export function buildStudentSessionRows(
         isResponsible: !payeur || payeur === studentId,
         mode: (session.mode ?? '').toLowerCase(),
         remainingScheduled: deplaces.length,
+        lessonTimes: deplaces.map(({ date }) => partiesHoraires(new Date(date), FUSEAU_REFERENCE)),
         remainingMinutes: deplaces.reduce((somme, { durationMin }) => somme + (durationMin || habituelle), 0),
       };
     })

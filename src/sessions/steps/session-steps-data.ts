@@ -36,7 +36,7 @@ export interface SessionSteps {
   signales: Record<string, CourseReport['type'][]>;
 }
 
-const cle = (studentId: string) => `steps:${studentId}`;
+const cle = (studentId: string) => `session-steps:${studentId}`;
 
 /** Rejects when the steps could not be read. */
 export async function loadSessionSteps(studentId: string): Promise<SessionSteps> {
