@@ -95,6 +95,18 @@ it('sends a board once, though the answer is lost', async () => {
   await vi.waitFor(async () => expect(await avis()).toEqual([{ body }]));
 });
 
+it('goes to the student and with the words that are stored, whatever the screen still shows', async () => {
+  await enregistrer(undefined, MARIAM);
+  await sql(`update course_boards set entries = '[]' where id = $1`, ID);
+  expect(await envoyer()).toMatchObject({ error: 'Le tableau est vide : rien à envoyer.' });
+  await enregistrer([mot('خبز')]);
+  await sql('update course_boards set student_id = $2 where id = $1', ID, person('lina'));
+  expect(await envoyer()).toEqual({ success: true });
+  const lus = () => sql('select user_id, body from notifications where link = $1', `/my-boards?focus=${ID}`);
+  const body = "1 mot noté par votre professeur. Vous pouvez le consulter et l'imprimer.";
+  await vi.waitFor(async () => expect(await lus()).toEqual([{ user_id: person('lina'), body }]));
+});
+
 it('is named after its title, else after the day of the lesson', () => {
   const titres = [
     { title: ' Au marché ', courseDate: '2024-03-05' },

@@ -114,6 +114,18 @@ it.each<[string, Record<string, unknown>, string, string[], string, boolean]>([
   expect(found).toMatchObject(hasSession ? { sessionRef: 'NVR-1102', subject: 'Coran' } : { sessionRef: null });
 });
 
+it('dates a resumption by the day on which it was asked for, and handled by nobody yet', async () => {
+  const pause = {
+    requested_at: '2026-02-27T10:00Z',
+    created_at: '2026-02-27T10:00Z',
+    validated_at: '2026-02-28T10:00Z',
+  };
+  const reprise = { status: 'resume_pending', resume_requested_at: '2026-03-30T10:00:00+00:00', reason: 'reprise' };
+  await write('session_pause_requests', { ...session, ...pause, ...reprise });
+  const lue = (await read()).find(({ reason }) => reason === 'reprise');
+  expect(lue).toMatchObject({ createdAt: reprise.resume_requested_at, decidedAt: null, status: 'pending' });
+});
+
 it('takes back what waits, of every family', async () => {
   const subscriptionChange = { ...abonnement, request_type: 'cancellation', reason: 'decided meanwhile' };
   await write('subscription_change_requests', subscriptionChange);
