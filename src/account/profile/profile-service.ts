@@ -51,11 +51,14 @@ export function changesOf(
 /** Somebody else has changed one of these fields: `profile` is what stands there now. */
 export type SaveResult = Result | (Failure & { profile: Profile });
 
+/** On a line slower than this, the change goes without a look at what others wrote. */
+const LOOK_MS = 5_000;
+
 /** Writes the changed fields. The office hears of another Zoom address, so that the teacher knows before the lesson. */
 export async function saveProfile(before: Profile, changes: Partial<ProfileSettings>): Promise<SaveResult> {
   const { id } = before;
   const names = Object.keys(changes) as (keyof ProfileSettings)[];
-  const now = await safeQuery(lectureImmediate(backendClient.from('profiles').select(COLUMNS).eq('id', id)));
+  const now = await safeQuery(lectureImmediate(backendClient.from('profiles').select(COLUMNS).eq('id', id)), LOOK_MS);
   const profile = now.success && now.data?.[0];
   if (profile && names.some((name) => ![before[name], changes[name]].includes(profile[name]))) {
     return { success: false, code: 'changed', error: '', profile };
