@@ -87,19 +87,18 @@ export async function largeCentre(browser: Browser, folder: string): Promise<Rec
   return spent;
 }
 
-/** The time that the database works: of this process alone, since whatever else runs on the machine only delays it. */
+/** The time that the database works, without what its callers wait for their turn. */
 function databaseClock({ db }: Backend) {
   let spent = 0;
   const { engine } = db;
   const transaction = engine.transaction.bind(engine);
   engine.transaction = (work) =>
     transaction(async (tx) => {
-      const before = process.cpuUsage();
+      const start = performance.now();
       try {
         return await work(tx);
       } finally {
-        const { user, system } = process.cpuUsage(before);
-        spent += (user + system) / 1000;
+        spent += performance.now() - start;
       }
     });
   return { restart: () => void (spent = 0), spent: () => spent };

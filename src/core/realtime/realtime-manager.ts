@@ -13,10 +13,14 @@ const REPOS = 1500;
 const ESSAIS = 5;
 const CONTROLE = 45_000;
 const RETOUR = 30_000;
+/** What a screen has read so shortly before is not read again. */
+const FRAIS = 3_000;
 
 type Minuteur = ReturnType<typeof setTimeout>;
 
 interface Entree {
+  /** Since when screens watch the table. */
+  depuis: number;
   listeners: Map<number, () => unknown>;
   notifyTimer?: Minuteur;
 }
@@ -58,7 +62,7 @@ export function subscribeRealtimeTables(tables: string | readonly string[], list
   const noms = typeof tables === 'string' ? [tables] : tables;
   const nouvelles = noms.some((table) => !registre.has(table));
   for (const table of noms) {
-    const entree = registre.get(table) ?? { listeners: new Map() };
+    const entree = registre.get(table) ?? { depuis: Date.now(), listeners: new Map() };
     entree.listeners.set(id, listener);
     registre.set(table, entree);
   }
@@ -136,7 +140,8 @@ function retirer(ancien: RealtimeChannel): void {
 /** The channel listens. Only now the one before it may go, and what nobody has heard of meanwhile is read again. */
 function prendreLeRelais(nouveau: RealtimeChannel, tables: string[]): void {
   if (nouveau !== releve && nouveau !== channel) return;
-  const manquees = tables.filter((table) => !suivies.has(table));
+  const lues = Date.now() - FRAIS;
+  const manquees = tables.filter((table) => !suivies.has(table) && (registre.get(table)?.depuis ?? 0) < lues);
   const ancien = channel;
   channel = nouveau;
   if (ancien && ancien !== nouveau) retirer(ancien);
