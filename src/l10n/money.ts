@@ -1,5 +1,6 @@
+/** A half goes up, also one that a computed number misses by a hair: 82.515 is 8251.499… hundredths. */
 export function auCentime(montant: number): number {
-  return Math.round(montant * 100) / 100;
+  return Math.round(Number((montant * 100).toFixed(6))) / 100 || 0;
 }
 
 /** "45.50 EUR" */

@@ -14,6 +14,7 @@
 // 94-stops.sql 5419da811e75
 // 95-feed.sql 6766735773c0
 // 96-exams.sql cee120716fc0
+// 96-salary.sql 197d45efa4ed
 // 97-files.sql 1619810575af
 // 98-recovery-codes.sql 3f936f7f37a5
 // 99-rights.sql 3104d3d49fc4
@@ -1519,6 +1520,10 @@ type Functions = {
   rpc_presence_offline: {
     Args: Record<never, never>;
     Returns: undefined;
+  };
+  rpc_salary_month_inputs: {
+    Args: { p_year: number | null; p_month: number | null; p_teacher_id: string | null };
+    Returns: unknown;
   };
   rpc_student_courses_bundle: {
     Args: { p_start: string | null; p_end: string | null };
