@@ -12,7 +12,7 @@ create function rpc_salary_month_inputs(p_year integer, p_month integer, p_teach
 language plpgsql stable security definer set search_path = public as $$
 begin
   if (p_teacher_id = access.me() and access.side() = 'teacher' or access.side() = 'office') is not true then
-    raise exception 'Ce salaire est celui d''une autre personne.' using errcode = '42501';
+    raise exception 'Ce salaire est celui d’une autre personne.' using errcode = '42501';
   end if;
   return (
     with month as materialized (

@@ -14,7 +14,7 @@
 // 94-stops.sql 5419da811e75
 // 95-feed.sql 6766735773c0
 // 96-exams.sql cee120716fc0
-// 96-salary.sql 197d45efa4ed
+// 96-salary.sql 18a6c52bb8d0
 // 97-files.sql 1619810575af
 // 98-recovery-codes.sql 3f936f7f37a5
 // 99-rights.sql 3104d3d49fc4
