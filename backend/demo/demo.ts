@@ -7,13 +7,14 @@ import { homeworkId, homeworkRows } from './homework';
 import { lessonId, planLessons, sessionId } from './lessons';
 import { paymentRows, salaryRows } from './money';
 import { noticeRows } from './notices';
-import { officeRows, threadId } from './office';
+import { officeRows } from './office';
 import { invoiceRows } from './invoices';
 import { accounts, peopleRows, person } from './people';
 import { programmeRows } from './programme';
 import { requestRows } from './requests';
 import { insertRows } from './rows';
 import { addSecondFactor, nightTeacherRows } from './settings';
+import { supportRows, threadId } from './support';
 import { timesAround } from './times';
 import { trackingRows } from './trackings';
 
@@ -60,6 +61,7 @@ export async function fillDemo(context: Context): Promise<void> {
     ...homeworkRows(times, files, lessons),
     ...paymentRows(times),
     ...salaryRows(times, lessons),
+    ...supportRows(times, files),
     ...officeRows(times),
     notifications: noticeRows(times),
   });

@@ -3,7 +3,7 @@ import { heureFr, jourFr, momentFr } from '../site/french-times';
 import { avertissementAbsences } from '../site/teachers';
 import { homeworkId } from './homework';
 import { lessonId } from './lessons';
-import { threadId } from './office';
+import { threadId } from './support';
 import { fullName, person, type Name } from './people';
 import { demoId } from './rows';
 import { dayOf, weeklySlot, type Times } from './times';

@@ -65,15 +65,42 @@ create table support_threads (
   updated_at timestamptz default now()
 );
 
-create function rules.thread_status() returns trigger language plpgsql set search_path = public as $$
+-- A requester's message asks the office to look, and reading one is all else that a requester does to a conversation.
+create function rules.thread_by_requester() returns trigger language plpgsql set search_path = public as $$
+declare
+  asker text := case when new.teacher_id is null then 'student' else 'teacher' end;
+  by_office boolean := new.admin_id is not null and new.teacher_id is null; -- the office began it: it has own flags
+  before jsonb := '{"unread_for_student": false}';
+  allowed jsonb := jsonb_build_object(
+    'status', 'in_progress',
+    'last_message_by', case when by_office then 'bureau' else asker end,
+    'last_message_role', asker,
+    'unread_for_student', false,
+    'unread_for_bureau', not by_office,
+    'unread_for_admin', true,
+    'unread_for_agent_male', false,
+    'unread_for_agent_female', false);
+  field text;
 begin
-  if current_user = 'authenticated' and access.side() is distinct from 'office'
-    and new.status is distinct from old.status and new.status <> 'in_progress' then
-    raise exception 'Seul le bureau peut clore une conversation.' using errcode = '42501';
+  if current_user <> 'authenticated' or access.side() = 'office' then
+    return new;
   end if;
+  if tg_op = 'UPDATE' then
+    before := to_jsonb(old);
+  else
+    allowed := allowed || jsonb_build_object('status', 'open', 'initiated_by', asker);
+  end if;
+  for field in select jsonb_object_keys(allowed) loop
+    if coalesce(to_jsonb(new) -> field, 'null') not in (coalesce(before -> field, 'null'), allowed -> field) then
+      raise exception 'Seul le bureau peut faire cela : %', field using errcode = '42501';
+    end if;
+  end loop;
   return new;
 end $$;
-create trigger thread_status before update on support_threads for each row execute function rules.thread_status();
+create trigger thread_of_requester before insert on support_threads
+for each row when (rules.is_new('support_threads', new.id)) execute function rules.thread_by_requester();
+create trigger thread_by_requester before update on support_threads
+for each row execute function rules.thread_by_requester();
 
 -- One message of a support conversation.
 create table support_messages (

@@ -17,6 +17,7 @@ import { once } from './repeats';
 import { text, type Route, type Routes, type Visit } from './route';
 import { pauseRoutes } from './session-pauses';
 import { slotRoutes } from './session-slots';
+import { supportRoutes } from './support';
 import { teacherRoutes } from './teachers';
 import { uploadRoutes } from './uploads';
 
@@ -62,6 +63,7 @@ export const site = siteOf({
   ...parentRoutes,
   ...noticeRoutes,
   ...officeRoutes,
+  ...supportRoutes,
   ...adminRoutes,
   ...classroomRoutes,
   ...classroomFileRoutes,

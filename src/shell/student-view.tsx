@@ -42,7 +42,13 @@ function StudentSections({ vue, eleve, enfant = false, parent = false }: Props) 
   const identite = enfant ? eleve : undefined;
   switch (vue.section) {
     case 'accueil':
-      return <AccueilEleve notifications={vue.notifications} groupes={parent ? MENU_PARENT : STUDENT_MENU} />;
+      return (
+        <AccueilEleve
+          eleveId={eleve.id}
+          notifications={vue.notifications}
+          groupes={parent ? MENU_PARENT : STUDENT_MENU}
+        />
+      );
     case 'devoirs':
       return <PageDuSite chemin="/my-homework" identite={identite} />;
     case 'suivi':

@@ -9,18 +9,20 @@ import { storedUserId } from '../core/client/stored-sign-in';
  *
  *   const [ecrit, ecrire, oublier] = useBrouillon(`confirmation:${cours.id}`, () => ({ note: '', minutes: 0 }));
  *   ecrire({ note });
+ *   ecrire(({ pages }) => ({ pages: [...pages, page] })); // after an answer: more may have been written meanwhile
  */
 export function useBrouillon<T extends object>(
   nom: string,
   vide: () => T,
-): [T, (change: Partial<T>) => void, () => void] {
+): [T, (change: Partial<T> | ((avant: T) => Partial<T>)) => void, () => void] {
   const [userId] = useState(storedUserId); // whoever began it, should the session end meanwhile
   const cle = draftKey(nom, userId);
   const [ecrit, setEcrit] = useState<T>(() => readDraft(cle) ?? vide());
   const dernier = useRef(ecrit);
   const ecrire = useCallback(
-    (change: Partial<T>) => {
-      dernier.current = { ...dernier.current, ...change };
+    (change: Partial<T> | ((avant: T) => Partial<T>)) => {
+      const nouveau = typeof change === 'function' ? change(dernier.current) : change;
+      dernier.current = { ...dernier.current, ...nouveau };
       setEcrit(dernier.current);
       keepDraft(cle, dernier.current);
     },

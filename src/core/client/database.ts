@@ -5,7 +5,7 @@
 // 40-tracking.sql e640c4e9b467
 // 50-homework.sql c4a68cd38255
 // 60-payments.sql 03c425863ab3
-// 70-messages.sql 0e74b0155986
+// 70-messages.sql a7b28179a4db
 // 80-teaching-staff.sql 3d13f01085ef
 // 90-office.sql 5f69dd83f9a6
 // 91-access.sql ce7eee55f294
@@ -17,7 +17,7 @@
 // 96-salary.sql 18a6c52bb8d0
 // 97-files.sql 1619810575af
 // 98-recovery-codes.sql 3f936f7f37a5
-// 99-rights.sql 3104d3d49fc4
+// 99-rights.sql f2e340eb4a3c
 
 // Written by "npm run types" from backend/schema: change the SQL, not this file.
 import type { Key, Table } from './database-parts';

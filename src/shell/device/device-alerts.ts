@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react';
-import type { Role } from '../../core/auth/auth-user';
+import { estDuBureau, type Role } from '../../core/auth/auth-user';
 import { backendClient } from '../../core/backend-client';
 import { safeQuery } from '../../core/client/query';
 import { ecritureImmediate } from '../../core/client/write-now';
@@ -10,6 +10,7 @@ import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import type { TextesAppli } from '../../l10n/shell/textes-fr';
 import { leTelephone } from '../../phone/phone';
 import { pontNatif, type NotificationLocale } from '../../phone/pont-natif';
+import { fetchStudentThreads, fetchTeacherThreads } from '../../support/conversations/support-service';
 import { jetonRetenu, oublierJeton, retenirJeton } from './push-token';
 import { enregistrerAlertesVues, lireAlertesVues } from './seen-alerts';
 
@@ -37,7 +38,7 @@ export function useAlertesAppareil(utilisateurId: string, role: Role): void {
       if (arrete || occupe) return;
       occupe = true;
       try {
-        const alertes = await lireAlertes(utilisateurId, role, present.current.langue);
+        const alertes = await lireAlertes(utilisateurId, role, present.current);
         if (!arrete) signaler(utilisateurId, alertes, present.current.textes);
       } catch {
         // Nothing could be read: the next poll sees the same news.
@@ -82,7 +83,20 @@ export async function retirerAppareil(): Promise<void> {
   if (!error) oublierJeton();
 }
 
-async function lireAlertes(utilisateurId: string, role: Role, langue: Langue): Promise<AlerteAppareil[]> {
+/** News by notifications and in the talks with the office. All or nothing: half of it would make the rest news later. */
+async function lireAlertes(
+  utilisateurId: string,
+  role: Role,
+  { langue, textes }: { langue: Langue; textes: TextesAppli },
+): Promise<AlerteAppareil[]> {
+  const lectures = [
+    alertesDesNotifications(utilisateurId, role, langue),
+    alertesDuSupport(utilisateurId, role, textes),
+  ];
+  return (await Promise.all(lectures)).flat();
+}
+
+async function alertesDesNotifications(utilisateurId: string, role: Role, langue: Langue): Promise<AlerteAppareil[]> {
   const [{ presenterNotification }, notifications] = await Promise.all([
     import('../../l10n/notices/presentation'),
     fetchUserNotifications(utilisateurId, { folder: 'unread', limit: 30, viewerRole: role }),
@@ -92,6 +106,21 @@ async function lireAlertes(utilisateurId: string, role: Role, langue: Langue): P
     const lien = lienCibleDeNotification(n.link, n.metadata) ?? '/my-notifications';
     return { cle: `n:${n.id}`, titre: titre || 'Nuvrel', corps, lien };
   });
+}
+
+async function alertesDuSupport(utilisateurId: string, role: Role, t: TextesAppli): Promise<AlerteAppareil[]> {
+  if (estDuBureau(role)) return [];
+  const prof = role === 'teacher';
+  const fils = await (prof ? fetchTeacherThreads : fetchStudentThreads)(utilisateurId);
+  return fils
+    .filter(({ unreadForStudent }) => unreadForStudent)
+    .map(({ id, lastMessageAt, subject }) => ({
+      // Each answer is news of its own.
+      cle: `s:${id}:${lastMessageAt}`,
+      titre: t.appareil.support,
+      corps: subject,
+      lien: prof ? '/my-support' : '/support',
+    }));
 }
 
 function signaler(utilisateurId: string, alertes: AlerteAppareil[], textes: TextesAppli): void {

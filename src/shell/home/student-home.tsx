@@ -1,13 +1,25 @@
 import { useTextesAppli } from '../../l10n/shell/langue-appli';
+import { countUnreadThreads, fetchStudentThreads } from '../../support/conversations/support-service';
+import { useDonnees } from '../../ui/use-donnees';
 import { GrilleAccueil } from './home-grid';
 import type { MenuGroup } from './menus';
 
-export function AccueilEleve(props: { notifications: number; groupes: readonly MenuGroup[] }) {
+interface Props {
+  eleveId: string;
+  notifications: number;
+  groupes: readonly MenuGroup[];
+}
+
+export function AccueilEleve({ eleveId, notifications, groupes }: Props) {
   const t = useTextesAppli();
+  const messages = useDonnees(() => countUnreadThreads(fetchStudentThreads(eleveId)), [eleveId], ['support_threads']);
   return (
     <>
       <h1 className="sr-only">{t.sections.accueil}</h1>
-      <GrilleAccueil groupes={props.groupes} pastilles={{ '/my-notifications': props.notifications }} />
+      <GrilleAccueil
+        groupes={groupes}
+        pastilles={{ '/my-notifications': notifications, '/support': messages.donnees ?? 0 }}
+      />
     </>
   );
 }

@@ -1,6 +1,7 @@
 import { countUnseenHomeworks } from '../../homework/review/unseen-homeworks';
 import { EssaiLibre } from '../classroom/trial-lessons';
 import { useTextesAppli } from '../../l10n/shell/langue-appli';
+import { countUnreadThreads, fetchTeacherThreads } from '../../support/conversations/support-service';
 import { useDonnees } from '../../ui/use-donnees';
 import { GrilleAccueil } from './home-grid';
 import { TEACHER_MENU } from './menus';
@@ -12,12 +13,21 @@ export function AccueilProfesseur({ professeurId, notifications }: { professeurI
     [professeurId],
     ['book_homework_submissions', 'book_homeworks'],
   );
+  const messages = useDonnees(
+    () => countUnreadThreads(fetchTeacherThreads(professeurId)),
+    [professeurId],
+    ['support_threads'],
+  );
   return (
     <>
       <h1 className="sr-only">{t.sections.accueil}</h1>
       <GrilleAccueil
         groupes={TEACHER_MENU}
-        pastilles={{ '/my-notifications': notifications, '/homework': devoirs.donnees ?? 0 }}
+        pastilles={{
+          '/my-notifications': notifications,
+          '/homework': devoirs.donnees ?? 0,
+          '/my-support': messages.donnees ?? 0,
+        }}
         professeur
       />
       <EssaiLibre />

@@ -21,6 +21,8 @@ const pagesDuSite: Partial<Record<CheminDePage, () => Promise<{ default: Compone
   '/my-payments': () => import('../../account/payments/my-payments-page'),
   '/my-profile': () => import('../../account/profile/my-profile-page'),
   '/my-rattrapages': () => import('../../account/requests/student-requests-page'),
+  '/support': () => import('../../support/students/student-support-page'),
+  '/my-support': () => import('../../support/teachers/teacher-support-page'),
   '/parent-dashboard': () => import('../parents/parent-dashboard-page'),
 };
 

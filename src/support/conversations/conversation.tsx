@@ -1,0 +1,160 @@
+import { MessageCircle, Send } from 'lucide-react';
+import { useEffect, useRef, type Ref } from 'react';
+import { afficherAlerte } from '../../core/alerts';
+import type { Result } from '../../core/client/query';
+import type { Langue } from '../../l10n/langue';
+import { BoutonOccupe } from '../../ui/busy-button';
+import { boutonPrincipal } from '../../ui/classes';
+import { Dialogue } from '../../ui/dialog';
+import { EmptyState } from '../../ui/empty-state';
+import { ChampTexte } from '../../ui/field';
+import { Chargement, LigneErreur } from '../../ui/list-state';
+import { Message } from '../../ui/message';
+import { useDonnees } from '../../ui/use-donnees';
+import { type Envoi, useEnvoi } from '../../ui/use-envoi';
+import { BoutonJoindre, PiecesChoisies } from '../attachments/attachments-view';
+import { type Bureau, EtatBureau } from '../office/etat-bureau';
+import { closedAutoReply } from '../office/office-words';
+import { Messages, type MotsDesMessages } from './messages';
+import {
+  fetchThreadMessages,
+  markThreadReadForStudent,
+  type Requester,
+  type SupportThread,
+  type Written,
+} from './support-service';
+import { useMessageEcrit } from './use-written-message';
+
+export interface MotsDeConversation extends MotsDesMessages {
+  aucun: string;
+  ecrire: string;
+  envoyer: string;
+  envoi: string;
+  fermee: string;
+  nouveau: string;
+}
+
+interface Props {
+  fil: SupportThread;
+  /** On whose side the user stands. */
+  moi: Requester;
+  titre: string;
+  sousTitre: string;
+  mots: MotsDeConversation;
+  /** The greatest length of an answer. */
+  max?: number;
+  bureau: Bureau | null;
+  langue: Langue;
+  repondre: (message: Written) => Promise<Result>;
+  /** Begins another conversation, once the office has closed this one. */
+  nouveau: () => void;
+  fermer: () => void;
+}
+
+/** One conversation with the office, from its newest message on. What arrives shows while it is open. */
+export function Conversation(props: Props) {
+  const { fil, moi, titre, sousTitre, mots, bureau, langue, nouveau, fermer } = props;
+  const etat = useDonnees(() => fetchThreadMessages(fil.id), [fil.id], ['support_messages']);
+  const envoi = useEnvoi();
+  const fin = useRef<HTMLDivElement>(null);
+
+  const { id, unreadForStudent, lastMessageAt } = fil;
+  useEffect(() => {
+    if (unreadForStudent) void markThreadReadForStudent(id);
+  }, [id, unreadForStudent, lastMessageAt]);
+
+  const envoyee = async () => {
+    await etat.recharger();
+    fin.current?.scrollIntoView({ block: 'end' });
+  };
+  return (
+    <Dialogue
+      titre={titre}
+      sousTitre={sousTitre}
+      fermer={fermer}
+      occupe={envoi.occupe}
+      message={envoi.message}
+      pied={
+        fil.status === 'closed' ? (
+          <>
+            <p className="w-full text-sm">{mots.fermee}</p>
+            <button type="button" onClick={nouveau} className={boutonPrincipal}>
+              {mots.nouveau}
+            </button>
+          </>
+        ) : (
+          <Reponse {...props} envoi={envoi} envoyee={envoyee} />
+        )
+      }
+    >
+      {etat.erreur && <LigneErreur recharger={etat.recharger} />}
+      {!etat.donnees && !etat.erreur && <Chargement />}
+      {etat.donnees?.length === 0 && <EmptyState icon={MessageCircle} title={mots.aucun} dansUneCarte />}
+      {etat.donnees && etat.donnees.length > 0 && <Messages messages={etat.donnees} moi={moi} mots={mots} />}
+      <Fin ref={fin} bureau={bureau} langue={langue} />
+    </Dialogue>
+  );
+}
+
+function Fin({ ref, bureau, langue }: { ref: Ref<HTMLDivElement>; bureau: Bureau | null; langue: Langue }) {
+  return (
+    <div ref={ref} className="pt-4 empty:hidden">
+      <EtatBureau bureau={bureau} langue={langue} siFerme />
+    </div>
+  );
+}
+
+/** The answer that is being written. It stands apart, so that typing draws no message anew. */
+function Reponse({ fil, mots, max, bureau, langue, repondre, envoi, envoyee }: Props & ReponseProps) {
+  const { ecrit, ecrire, pieces, idPour, vider, contenu } = useMessageEcrit(fil.id, {});
+  const vide = contenu.every((partie) => !partie);
+
+  function envoyer() {
+    const message = { id: idPour(...contenu), body: ecrit.texte, attachments: ecrit.pieces };
+    return envoi.envoyer(() => repondre(message), {
+      reussi: async () => {
+        vider();
+        if (bureau && !bureau.ouvert) afficherAlerte(closedAutoReply(bureau.heures, langue));
+        await envoyee();
+      },
+    });
+  }
+
+  return (
+    <>
+      {pieces.refus && (
+        <div className="w-full">
+          <Message ton="rose">{pieces.refus}</Message>
+        </div>
+      )}
+      <ChampTexte
+        libelle={mots.ecrire}
+        libelleCache
+        placeholder={mots.ecrire}
+        rows={2}
+        maxLength={max}
+        readOnly={envoi.occupe}
+        value={ecrit.texte}
+        onChange={(e) => ecrire({ texte: e.target.value })}
+        className="w-full"
+      />
+      <PiecesChoisies etat={pieces} disabled={envoi.occupe} />
+      <BoutonJoindre etat={pieces} disabled={envoi.occupe} />
+      <BoutonOccupe
+        type="button"
+        occupe={envoi.occupe}
+        disabled={vide || pieces.occupe}
+        icone={<Send className="rtl:-scale-x-100" />}
+        texte={mots.envoyer}
+        texteOccupe={mots.envoi}
+        onClick={envoyer}
+      />
+    </>
+  );
+}
+
+interface ReponseProps {
+  envoi: Envoi;
+  /** Shows what was sent. */
+  envoyee: () => Promise<void>;
+}

@@ -1,0 +1,187 @@
+import { CircleCheck, MessageCircle, Plus } from 'lucide-react';
+import { useState } from 'react';
+import { useLang } from '../../l10n/site/lang-provider';
+import { Badge } from '../../ui/badge';
+import { boutonPrincipal, boutonSecond, carte, compteur } from '../../ui/classes';
+import { EmptyState } from '../../ui/empty-state';
+import { GlypheMessage } from '../../ui/glyphs';
+import { EtatListe } from '../../ui/list-state';
+import { pourEleves } from '../../ui/page-guard';
+import { PageHeader } from '../../ui/page-header';
+import { Onglets } from '../../ui/tabs';
+import { useDonnees } from '../../ui/use-donnees';
+import { useFocusTarget } from '../../ui/use-focus-target';
+import { Conversation } from '../conversations/conversation';
+import { fetchStudentThreads, postSupportReply, type SupportThread } from '../conversations/support-service';
+import { ThreadRow } from '../conversations/thread-row';
+import { EtatBureau, useBureau } from '../office/etat-bureau';
+import { NewMessageDialog } from './new-message-dialog';
+import { TEXTES_SUPPORT_ELEVE } from './student-support-texts';
+import { translateSupportCategory } from './support-categories';
+
+/** A student's conversations with the office. */
+export default pourEleves(function StudentSupportPage({ user }) {
+  const { t, langUI } = useLang();
+  const textes = TEXTES_SUPPORT_ELEVE[langUI];
+  const { focusId } = useFocusTarget();
+  const etat = useDonnees(() => fetchStudentThreads(user.id), [user.id], ['support_threads']);
+  const bureau = useBureau(user.gender);
+  const [onglet, setOnglet] = useState<'active' | 'archived'>('active');
+  const [ouverte, setOuverte] = useState(focusId);
+  const [compose, setCompose] = useState(false);
+
+  const fils = etat.donnees ?? [];
+  const actives = fils.filter(({ status }) => status !== 'closed');
+  const closes = fils.filter(({ status }) => status === 'closed');
+  const nonLues = fils.filter(({ unreadForStudent }) => unreadForStudent).length;
+  const fil = fils.find(({ id }) => id === ouverte);
+  const nombre = (liste: readonly SupportThread[]) => (etat.donnees ? ` (${liste.length})` : '');
+
+  const ecrire = () => {
+    setOuverte(null);
+    setCompose(true);
+  };
+  const nouveau = (classe: string) => (
+    <button type="button" onClick={ecrire} className={classe}>
+      <Plus />
+      {t('stu.sup.newMessage')}
+    </button>
+  );
+  const rangees = (liste: readonly SupportThread[]) => (
+    <div className={`${carte} divide-y divide-line overflow-hidden`}>
+      {liste.map((un) => (
+        <ThreadRow
+          key={un.id}
+          fil={un}
+          titre={translateSupportCategory(un.subject, t)}
+          nonLu={textes.unread}
+          badge={<EtatDuFil fil={un} />}
+          ouvrir={() => setOuverte(un.id)}
+        />
+      ))}
+    </div>
+  );
+
+  return (
+    <div className="mx-auto flex w-full max-w-2xl flex-col gap-4">
+      <PageHeader
+        kicker={t('stu.sup.kicker')}
+        title={t('stu.sup.title')}
+        subtitle={t('stu.sup.subtitle')}
+        icon={GlypheMessage}
+        actions={nouveau(`${boutonPrincipal} max-sm:w-full`)}
+      />
+      <EtatBureau bureau={bureau} langue={langUI} />
+      <Onglets
+        libelle={textes.conversations}
+        ouvert={onglet}
+        ouvrir={setOnglet}
+        onglets={[
+          {
+            cle: 'active',
+            texte: (
+              <>
+                {t('stu.sup.activeTab')}
+                {nombre(actives)}
+                {nonLues > 0 && (
+                  <span className={`${compteur} ms-2 min-w-5 px-1.5 text-xs/5`}>
+                    <span className="sr-only">{textes.unread} : </span>
+                    {nonLues}
+                  </span>
+                )}
+              </>
+            ),
+          },
+          { cle: 'archived', texte: t('stu.sup.archivedTab') + nombre(closes) },
+        ]}
+      >
+        <div className="flex flex-col gap-4 pt-4">
+          {onglet === 'archived' ? (
+            <EtatListe
+              etat={etat}
+              vide={closes.length === 0 && <EmptyState icon={CircleCheck} title={t('stu.sup.noArchived')} />}
+            >
+              {rangees(closes)}
+            </EtatListe>
+          ) : (
+            <EtatListe
+              etat={etat}
+              vide={
+                actives.length === 0 && (
+                  <EmptyState
+                    icon={MessageCircle}
+                    title={t('stu.sup.noActive')}
+                    description={t('stu.sup.createNewDesc')}
+                    action={nouveau(boutonSecond)}
+                  />
+                )
+              }
+            >
+              {[true, false].map((repondu) => {
+                const groupe = actives.filter(({ officeReplied }) => officeReplied === repondu);
+                if (groupe.length === 0) return null;
+                return (
+                  <section key={String(repondu)} className="flex flex-col gap-2">
+                    <div className="flex flex-wrap items-center justify-between gap-2">
+                      <h2 className="text-sm font-semibold">
+                        {t(repondu ? 'stu.sup.groupOfficeReplied' : 'stu.sup.groupAwaitingOffice')} ({groupe.length})
+                      </h2>
+                      {repondu && <Badge color="warning">{t('stu.sup.yourTurn')}</Badge>}
+                    </div>
+                    {rangees(groupe)}
+                  </section>
+                );
+              })}
+            </EtatListe>
+          )}
+        </div>
+      </Onglets>
+      {fil && (
+        <Conversation
+          key={fil.id}
+          fil={fil}
+          moi="student"
+          titre={translateSupportCategory(fil.subject, t)}
+          sousTitre={`${textes.conversation} · ${t(fil.status === 'closed' ? 'stu.sup.statusClosed' : 'stu.sup.statusInProgress')}`}
+          mots={{
+            aucun: textes.noMessage,
+            moi: t('stu.sup.you'),
+            bureau: t('stu.sup.officeLabel'),
+            ecrire: t('stu.sup.typeMessage'),
+            envoyer: t('stu.sup.send'),
+            envoi: t('stu.sup.sending'),
+            fermee: t('stu.sup.closedDesc'),
+            nouveau: t('stu.sup.newMessage'),
+          }}
+          bureau={bureau}
+          langue={langUI}
+          repondre={(message) => postSupportReply(fil, user.id, message)}
+          nouveau={ecrire}
+          fermer={() => setOuverte(null)}
+        />
+      )}
+      {compose && (
+        <NewMessageDialog
+          studentId={user.id}
+          bureau={bureau}
+          envoye={etat.recharger}
+          fermer={() => setCompose(false)}
+        />
+      )}
+    </div>
+  );
+});
+
+const ETATS = {
+  open: ['warning', 'stu.sup.statusOpen'],
+  in_progress: ['blue', 'stu.sup.statusInProgress'],
+  task: ['purple', 'stu.sup.statusTask'],
+} as const;
+
+/** The group or the tab says the other states. */
+function EtatDuFil({ fil: { status } }: { fil: SupportThread }) {
+  const { t } = useLang();
+  if (status === 'waiting_reply' || status === 'closed') return null;
+  const [couleur, texte] = ETATS[status];
+  return <Badge color={couleur}>{t(texte)}</Badge>;
+}
