@@ -3,7 +3,7 @@ import { vi } from 'vitest';
 import { openTestDevice, type TestDevice } from './test-device';
 
 interface TestPage extends TestDevice {
-  /** The backend answers the calls that match with a failure, until the next sign-in. */
+  /** The backend answers the calls that match with a failure, until the next sign-in; the device has no copies. */
   breakDown: (match: string) => Promise<unknown>;
   /** It does as these calls ask, but their answers get lost: so many times, or until the next sign-in. */
   loseAnswers: (match: string, times?: number) => Promise<unknown>;
@@ -21,12 +21,16 @@ export async function openTestPage(): Promise<TestPage> {
   );
   vi.stubGlobal('navigator', { onLine: true });
   for (const level of ['info', 'warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {});
+  const { clearOfflineDataCache } = await import('../src/core/offline/response-cache');
   const { setDedupeOwner } = await import('../src/core/cache/query-cache');
   const faults = (method: string, body?: object) =>
     device.backend.handle(new Request('http://127.0.0.1/local/faults', { method, body: JSON.stringify(body) }));
   return {
     ...device,
-    breakDown: (match) => faults('PUT', { match, times: 1000, status: 500 }),
+    breakDown: async (match) => {
+      await clearOfflineDataCache();
+      return faults('PUT', { match, times: 1000, status: 500 });
+    },
     loseAnswers: (match, times = 1000) => faults('PUT', { match, times, drop: 'after' }),
     cutAfter: (method, path = '') => {
       const network = globalThis.fetch;

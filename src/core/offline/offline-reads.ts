@@ -47,7 +47,10 @@ export async function read(request: RestRequest): Promise<Response> {
   }
   try {
     const { response, fresh } = await asking;
-    return fresh ? await answer(request, fresh) : response;
+    if (fresh) return await answer(request, fresh);
+    // A backend in trouble is none: what was just read stays.
+    const kept = response.status >= 500 ? await copy() : null;
+    return kept ? serve(kept) : response;
   } catch (failure) {
     const found = signal?.aborted || !estPanneReseau(failure) ? null : await copy();
     if (!found) throw failure;

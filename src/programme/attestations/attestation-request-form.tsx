@@ -52,7 +52,11 @@ export function AttestationRequestForm({ user, niveauxAcquis, recharger }: Props
   const [brouillon, modifier, oublier] = useBrouillon(`attestation:${user.id}`, brouillonDe);
   const { occupe, message, envoyer } = useEnvoi();
 
-  const offerts = TYPES_DEMANDABLES.filter((type) => type !== 'niveau' || niveauxAcquis);
+  // While nobody knows, what was chosen stays, and nothing is sent.
+  const inconnus = niveauxAcquis === null;
+  const offerts = TYPES_DEMANDABLES.filter(
+    (type) => type !== 'niveau' || niveauxAcquis || (inconnus && brouillon.type === type),
+  );
   const type = offerts.includes(brouillon.type) ? brouillon.type : 'etudes';
   const language = brouillon.language ?? LANGUE_VOULUE[langue];
   const manque = !brouillon.motif.trim();
@@ -117,7 +121,7 @@ export function AttestationRequestForm({ user, niveauxAcquis, recharger }: Props
           {message ?? (manque && <p className="text-sm text-muted">{t.motifRequired}</p>)}
           <BoutonOccupe
             occupe={occupe}
-            disabled={manque}
+            disabled={manque || inconnus}
             icone={<Send className="rtl:-scale-x-100" />}
             texte={t.send}
             texteOccupe={t.sending}

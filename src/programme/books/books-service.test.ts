@@ -66,7 +66,7 @@ describe('a test given to a student', () => {
     'makes no exam while %s fails, and the next time it does',
     async (lecture) => {
       await page.breakDown(lecture);
-      expect(await donner('adam')).toEqual({ success: true });
+      expect(await donner('adam')).toMatchObject({ success: false, code: 'unavailable' });
       expect([await dons(), await examens(), await avis()].map((lignes) => lignes.length)).toEqual([1, 0, 0]);
       await page.signIn('prof@nuvrel.test');
       await donner('adam');

@@ -1,6 +1,6 @@
 import { backendClient, isMissingColumnError } from '../../core/backend-client';
 import { dedupeFetch, invalidateDedupe } from '../../core/cache/query-cache';
-import { Failed } from '../../core/client/failure';
+import { Failed, failureOf } from '../../core/client/failure';
 import { type Result, safeQuery } from '../../core/client/query';
 import { lignes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
@@ -158,7 +158,7 @@ export async function fetchStudentBooks(studentId: string): Promise<StudentBook[
 
 /**
  * Gives a book to a student; one that the student has already stays as it is. With a test the student also gets an exam
- * to hand in, unless `openTestLoop` is off.
+ * to hand in, unless `openTestLoop` is off; when that fails, giving it again makes what is missing.
  */
 export async function assignBookToStudent(
   bookId: string,
@@ -179,13 +179,9 @@ export async function assignBookToStudent(
     );
     if (!donne) return resultat;
   }
-  if (openTestLoop) {
-    await openBookTestLoop(bookId, studentId, assignedBy).catch((echec: unknown) =>
-      console.error('[books] ouverture du circuit de test échouée:', echec),
-    );
-  }
   invalidateBooksCache();
-  return { success: true };
+  if (!openTestLoop) return { success: true };
+  return openBookTestLoop(bookId, studentId, assignedBy).then(() => ({ success: true }), failureOf);
 }
 
 /** Rejects, and makes no exam, when it can't read whether there has to be one. */

@@ -79,7 +79,10 @@ export function HandInForm({ test, recharger, remis }: Props) {
           <div className="flex flex-col gap-2">
             <BoutonFichiers
               texte={t.files}
-              ajouter={ajouter}
+              ajouter={(choisis) => {
+                dire(null);
+                ajouter(choisis);
+              }}
               disabled={fichiers.length === EVAL_MAX_FILES}
               className={`${boutonSecond} sm:self-start`}
             />

@@ -70,16 +70,18 @@ interface PropsCoursAjoute extends Props {
   /** The start of the lesson that the teacher missed. */
   manque: Date;
   teacherId: string;
+  studentId: string;
   courseDurationMin: number;
 }
 
 /** A lesson that was added for one that the teacher missed can be held in that one's week instead. */
-export function ChoixDuCoursAjoute({ manque, teacherId, courseDurationMin, attente, choisir }: PropsCoursAjoute) {
+export function ChoixDuCoursAjoute(props: PropsCoursAjoute) {
+  const { manque, courseDurationMin, attente, choisir } = props;
   const langue = useLangueAppli();
   const t = textesDeclarationAbsence[langue];
   const semaine = libelleSemaine(manque, langue);
   const jour = manque.toLocaleDateString(intlLocale(langue), { weekday: 'long', day: '2-digit', month: 'long' });
-  const { starts } = useFreeStarts(teacherId, parisWeekBounds(manque), courseDurationMin, null);
+  const { starts } = useFreeStarts(props, parisWeekBounds(manque), courseDurationMin, null);
   return (
     <>
       <Message ton="blue">{renderBoldMarkup(t.teacherAbsentInfoHtml(jour, semaine))}</Message>

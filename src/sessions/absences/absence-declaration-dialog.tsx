@@ -181,7 +181,7 @@ export function AbsenceDeclarationDialog(props: Props) {
         )}
         {etape === 'choose' &&
           (manque ? (
-            <ChoixDuCoursAjoute {...{ manque, teacherId, courseDurationMin, attente, choisir: aller }} />
+            <ChoixDuCoursAjoute {...{ manque, teacherId, studentId, courseDurationMin, attente, choisir: aller }} />
           ) : (
             <ChoixDuReport
               quota={donnees ? donnees.quota : erreur ? null : 'lecture'}
@@ -194,6 +194,7 @@ export function AbsenceDeclarationDialog(props: Props) {
           <div className="flex flex-col gap-2">
             <TeacherSlotPicker
               teacherId={teacherId}
+              studentId={studentId}
               courseDurationMin={courseDurationMin}
               value={creneau}
               onSelect={(start) => {

@@ -18,6 +18,7 @@ import { useFreeStarts } from './use-free-starts';
 
 interface Props {
   teacherId: string;
+  studentId: string;
   courseDurationMin: number;
   /** The chosen start as an ISO instant, or "". */
   value: string;
@@ -30,7 +31,7 @@ interface Props {
 
 /** One week of a teacher's free times for one lesson, on the clock of the user. */
 export function TeacherSlotPicker(props: Props) {
-  const { teacherId, courseDurationMin, value, onSelect, restrictToWeekOf = null, maxDate = null } = props;
+  const { courseDurationMin, value, onSelect, restrictToWeekOf = null, maxDate = null } = props;
   const langue = useLangueAppli();
   const t = textesChoixCreneau[langue];
   const { tz, isReference } = useDisplayTimezone();
@@ -39,7 +40,7 @@ export function TeacherSlotPicker(props: Props) {
 
   const suivant = ajouterJours(samedi, 7);
   const semaine = restrictToWeekOf ? parisWeekBounds(restrictToWeekOf) : { start: samedi, end: suivant };
-  const { lue, starts } = useFreeStarts(teacherId, semaine, courseDurationMin, maxDate);
+  const { lue, starts } = useFreeStarts(props, semaine, courseDurationMin, maxDate);
 
   // The chosen time stays, though by now it may be taken: by this very request, or by somebody else.
   const horaires = new Set(starts?.map((start) => start.toISOString()));

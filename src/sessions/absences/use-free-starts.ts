@@ -12,9 +12,9 @@ export interface Periode {
   end: Date;
 }
 
-/** When a teacher can give one more lesson in a week; null until that is known. */
+/** When a teacher can give this student one more lesson in a week; null until that is known. */
 export function useFreeStarts(
-  teacherId: string,
+  { teacherId, studentId }: { teacherId: string; studentId: string },
   { start, end }: Periode,
   durationMin: number,
   maxDate: Date | null,
@@ -22,8 +22,9 @@ export function useFreeStarts(
   const [de, a, limite] = [start.getTime(), end.getTime(), maxDate?.getTime()];
   const lue = useDonnees(
     // A lesson may begin before the week and run into it.
-    async () => (teacherId ? fetchTeacherWeek(teacherId, new Date(de - JOUR), new Date(a + JOUR)) : SANS_PROF),
-    [teacherId, de, a],
+    async () =>
+      teacherId ? fetchTeacherWeek(teacherId, studentId, new Date(de - JOUR), new Date(a + JOUR)) : SANS_PROF,
+    [teacherId, studentId, de, a],
     ['courses', 'sessions', 'rattrapage_requests'],
   );
   const { donnees } = lue;

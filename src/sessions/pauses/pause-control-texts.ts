@@ -22,6 +22,8 @@ const fr = {
     titre: 'Annuler ta demande de pause temporaire ?',
     texte: 'Tu pourras en refaire une plus tard si besoin.',
   },
+  askedElsewhere:
+    'Une pause a été demandée entre-temps pour cette session, sur un autre appareil : elle attend la réponse du bureau.',
   sentPause: 'Demande de pause temporaire envoyée au bureau.',
   sentResume: 'Demande de reprise envoyée au bureau.',
 };
@@ -48,6 +50,8 @@ const en: Textes = {
     titre: 'Cancel your request for a temporary pause?',
     texte: 'You can make another one later if you need to.',
   },
+  askedElsewhere:
+    'A pause was asked for this session in the meantime, on another device: it awaits the office’s answer.',
   sentPause: 'Request for a temporary pause sent to the office.',
   sentResume: 'Request to resume sent to the office.',
 };
@@ -70,6 +74,7 @@ const ar: Textes = {
   ],
   reasonPlaceholder: 'مثال: سفر، ظرف عائلي، امتحانات…',
   confirmCancel: { titre: 'إلغاء طلب الإيقاف المؤقت؟', texte: 'يمكنك تقديم طلب آخر لاحقًا عند الحاجة.' },
+  askedElsewhere: 'طُلب إيقاف مؤقت لهذه الجلسة في هذه الأثناء من جهاز آخر، وهو بانتظار رد المكتب.',
   sentPause: 'أُرسل طلب الإيقاف المؤقت إلى المكتب.',
   sentResume: 'أُرسل طلب الاستئناف إلى المكتب.',
 };
@@ -92,6 +97,7 @@ const ru: Textes = {
   ],
   reasonPlaceholder: 'Например: поездка, семейные обстоятельства, экзамены…',
   confirmCancel: { titre: 'Отменить запрос на временную паузу?', texte: 'При необходимости можно будет подать новый.' },
+  askedElsewhere: 'Тем временем для этой сессии уже запросили паузу с другого устройства: запрос ждёт ответа офиса.',
   sentPause: 'Запрос на временную паузу отправлен в офис.',
   sentResume: 'Запрос на возобновление отправлен в офис.',
 };
@@ -117,6 +123,8 @@ const es: Textes = {
     titre: '¿Cancelar tu solicitud de pausa temporal?',
     texte: 'Podrás hacer otra más adelante si lo necesitas.',
   },
+  askedElsewhere:
+    'Entretanto se ha solicitado una pausa para esta sesión desde otro dispositivo: espera la respuesta de la secretaría.',
   sentPause: 'Solicitud de pausa temporal enviada a la secretaría.',
   sentResume: 'Solicitud de reanudación enviada a la secretaría.',
 };

@@ -47,7 +47,8 @@ it('pauses a session once, though the answer is lost, and takes it back', async 
   trouble('session-pause', 'lost');
   const asked = await pauses.requestPause({ sessionId: SESSION, reason: ' Voyage ' });
   expect(asked).toEqual({ success: true, id: expect.any(String) });
-  expect(await pauses.requestPause({ sessionId: SESSION })).toEqual(asked);
+  expect(await pauses.requestPause({ sessionId: SESSION, reason: 'Voyage' })).toEqual(asked);
+  expect(await pauses.requestPause({ sessionId: SESSION, reason: 'Fièvre' })).toMatchObject({ success: false });
   expect(await pauseStates()).toEqual([{ status: 'pending', reason: 'Voyage', student_id: DEMO.eleve }]);
 
   expect(await stops.requestSessionStop(SESSION)).toMatchObject({ success: false });

@@ -103,9 +103,10 @@ async function demander(
 
 /** Asks the office to pause a session. The site knows for whom: the session's payer, else its student. */
 export function requestPause({ sessionId, reason }: { sessionId: string; reason?: string }): Promise<Result> {
-  return demander('create', { sessionId, reason }, () =>
-    pauses().select('id').eq('session_id', sessionId).eq('status', 'pending'),
-  );
+  return demander('create', { sessionId, reason }, async () => {
+    const { data } = await pauses().select('id, reason').eq('session_id', sessionId).eq('status', 'pending');
+    return { data: data?.filter((demande) => (demande.reason ?? '') === (reason?.trim() ?? '')) ?? null };
+  });
 }
 
 /** Takes back a request that the office has not decided. */

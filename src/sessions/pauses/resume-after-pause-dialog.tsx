@@ -47,7 +47,7 @@ export function ResumeAfterPauseDialog({ session, studentId, onClose, onSent, ba
   const [picks, setPicks] = useState<GridSlotSelection[]>([]);
   const [envoyee, setEnvoyee] = useState(false);
   const envoi = useEnvoi();
-  const planning = usePlanningDuProf(session.teacherId);
+  const planning = usePlanningDuProf(session.teacherId, studentId);
   const lue = useDonnees(
     () => fetchOpenPause(studentId, session.chain),
     [studentId, session.id],

@@ -1,6 +1,6 @@
 import { CirclePause, CirclePlay } from 'lucide-react';
-import { useState, type ComponentProps } from 'react';
-import { refusal } from '../../core/client/failure';
+import { useRef, useState, type ComponentProps } from 'react';
+import { mayBeDone, refusal } from '../../core/client/failure';
 import type { Result } from '../../core/client/query';
 import { formatParisDay } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
@@ -36,14 +36,22 @@ export function SessionPauseControl({ session, studentId, etat, recharger }: Con
   const { occupe, message, permise, faire, reussir } = useRequest(etat, recharger);
   const [dialogue, setDialogue] = useState<'pause' | 'resume' | null>(null);
   const [motif, setMotif] = useState('');
+  /** The last try may have been done: what stands there is then this phone's. */
+  const sansReponse = useRef(false);
   const fermer = () => setDialogue(null);
 
   async function demander(): Promise<Result> {
     // The other parent or the office may have been faster.
-    const { unpaid, pauseBlocked } = await fetchPauseOrStop(studentId, session.chain).catch(() => etat);
+    const { unpaid, pauseBlocked, pause } = await fetchPauseOrStop(studentId, session.chain).catch(() => etat);
     if (unpaid) return refusal(unpaidRenewalText(langue));
     if (pauseBlocked) return refusal(conflictText(pauseBlocked, langue));
-    return requestPause({ sessionId: session.id, reason: motif || undefined });
+    if (pause && pause.id !== etat.pause?.id && !sansReponse.current) {
+      recharger();
+      return refusal(t.askedElsewhere, 'changed');
+    }
+    const resultat = await requestPause({ sessionId: session.id, reason: motif || undefined });
+    sansReponse.current = !resultat.success && mayBeDone(resultat);
+    return resultat;
   }
   async function envoyer() {
     if (!(await faire(demander, t.sentPause))) return;

@@ -15,10 +15,10 @@ import type { WeeklySlot } from './weekly-slots';
 
 const SANS_PROF: PlanningHebdo = { availability: [], prayers: [], booked: [] };
 
-export function usePlanningDuProf(teacherId: string): EtatDonnees<PlanningHebdo> {
+export function usePlanningDuProf(teacherId: string, studentId: string): EtatDonnees<PlanningHebdo> {
   return useDonnees(
-    async () => (teacherId ? fetchWeeklyPlanning(teacherId) : SANS_PROF),
-    [teacherId],
+    async () => (teacherId ? fetchWeeklyPlanning(teacherId, studentId) : SANS_PROF),
+    [teacherId, studentId],
     ['courses', 'sessions', 'rattrapage_requests'],
   );
 }

@@ -70,7 +70,7 @@ export function SlotChangeDialog({ kind, session, studentId, onClose, onSent, ba
   const [motif, setMotif] = useState('');
   const [sansReponse, setSansReponse] = useState(false);
   const envoi = useEnvoi();
-  const planning = usePlanningDuProf(session.teacherId);
+  const planning = usePlanningDuProf(session.teacherId, studentId);
 
   const depart = commence?.depart ?? departDe(kind, session);
   const choix = commence?.choix ?? choixInitial(depart);

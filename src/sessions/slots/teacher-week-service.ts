@@ -1,6 +1,7 @@
 import { prayerBlocks } from '../../account/reference/prayer-times';
 import { backendClient } from '../../core/backend-client';
 import { lignesOuEchec } from '../../core/client/read-rows';
+import { getCoursesInRange } from '../../core/lessons/courses-service';
 import { FUSEAU_REFERENCE, hhmm, partiesHoraires } from '../../core/time/paris';
 import type { AvailabilityWindow, BusySlot, PrayerSlot } from './free-slots';
 
@@ -39,9 +40,29 @@ export async function fetchBusyTimes(teacherId: string, from: Date, to: Date): P
   }));
 }
 
-/** Rejects when any part could not be read: without it, times would be offered that aren't free. */
-export async function fetchTeacherWeek(teacherId: string, from: Date, to: Date): Promise<TeacherWeek> {
-  const [disponibilites, profs, busy] = await Promise.all([
+/** A student can't be in two lessons: those with other teachers count as taken, too. */
+async function fetchOwnTimes(studentId: string, from: Date, to: Date): Promise<TempsPris[]> {
+  const cours = await getCoursesInRange(from.toISOString(), to.toISOString(), studentId);
+  return cours
+    .filter(({ status }) => status === 'scheduled')
+    .map((c) => ({
+      start: new Date(c.date),
+      durationMin: c.durationMin || 60,
+      kind: c.rescheduledFromDate ? 'makeup' : 'course',
+    }));
+}
+
+/**
+ * When this teacher can teach this student. Rejects when any part could not be read: without it, times would be offered
+ * that aren't free.
+ */
+export async function fetchTeacherWeek(
+  teacherId: string,
+  studentId: string,
+  from: Date,
+  to: Date,
+): Promise<TeacherWeek> {
+  const [disponibilites, profs, busy, siens] = await Promise.all([
     lignesOuEchec<Record<'day_of_week' | 'start_hour' | 'start_min' | 'end_hour' | 'end_min', number>>(
       backendClient
         .from('teacher_availability')
@@ -51,6 +72,7 @@ export async function fetchTeacherWeek(teacherId: string, from: Date, to: Date):
     ),
     lignesOuEchec<{ prayer_times: unknown }>(backendClient.from('teachers').select('prayer_times').eq('id', teacherId)),
     fetchBusyTimes(teacherId, from, to),
+    fetchOwnTimes(studentId, from, to),
   ]);
   return {
     availability: disponibilites.map((plage) => ({
@@ -61,7 +83,7 @@ export async function fetchTeacherWeek(teacherId: string, from: Date, to: Date):
       endMin: plage.end_min,
     })),
     prayers: prayerBlocks(profs[0]?.prayer_times).map(({ time, duration }) => ({ time, durationMin: duration })),
-    busy,
+    busy: [...busy, ...siens],
   };
 }
 
@@ -76,8 +98,12 @@ export interface PlanningHebdo extends Pick<TeacherWeek, 'availability' | 'praye
   booked: BusySlot[];
 }
 
-export async function fetchWeeklyPlanning(teacherId: string, maintenant = new Date()): Promise<PlanningHebdo> {
+export async function fetchWeeklyPlanning(
+  teacherId: string,
+  studentId: string,
+  maintenant = new Date(),
+): Promise<PlanningHebdo> {
   const fin = new Date(maintenant.getTime() + JOURS_A_VENIR * JOUR);
-  const { busy, ...reste } = await fetchTeacherWeek(teacherId, maintenant, fin);
+  const { busy, ...reste } = await fetchTeacherWeek(teacherId, studentId, maintenant, fin);
   return { ...reste, booked: busy.map(enHoraireHebdo) };
 }
