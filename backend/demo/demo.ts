@@ -15,6 +15,7 @@ import { requestRows } from './requests';
 import { insertRows } from './rows';
 import { addSecondFactor, nightTeacherRows } from './settings';
 import { supportRows, threadId } from './support';
+import { teacherRequestRows } from './teacher-requests';
 import { timesAround } from './times';
 import { trackingRows } from './trackings';
 
@@ -67,6 +68,7 @@ export async function fillDemo(context: Context): Promise<void> {
   });
   await insertRows(context, correctionRows(times, files));
   await insertRows(context, requestRows(times));
+  await insertRows(context, teacherRequestRows(times));
   await insertRows(context, await classroomFileRows(times));
   await insertRows(context, invoiceRows(times));
   await insertRows(context, nightTeacherRows());

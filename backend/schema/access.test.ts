@@ -132,9 +132,14 @@ describe('reads', () => {
       },
     ],
     [
-      'ratings, which teachers are promised not to see',
-      'select comment as seen from course_ratings',
-      { prof: [], student: ['secret'], agent: ['secret'] },
+      'ratings, of which teachers see the marks alone',
+      'select concat(comment, student_id, course_id, pedagogy) as seen from course_ratings',
+      {
+        prof: ['4'],
+        otherProf: [],
+        student: [expect.stringContaining('secret')],
+        agent: [expect.stringContaining('secret')],
+      },
     ],
     [
       'messages without the office’s notes',

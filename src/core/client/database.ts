@@ -17,7 +17,7 @@
 // 96-salary.sql 18a6c52bb8d0
 // 97-files.sql 1619810575af
 // 98-recovery-codes.sql 3f936f7f37a5
-// 99-rights.sql f2e340eb4a3c
+// 99-rights.sql 748b0dc2778d
 
 // Written by "npm run types" from backend/schema: change the SQL, not this file.
 import type { Key, Table } from './database-parts';

@@ -186,6 +186,11 @@ export function hhmm(hour: number, minute: number): string {
   return [hour, minute].map((n) => String(n).padStart(2, '0')).join(':');
 }
 
+/** A time of the day so many minutes later: "23:50" and 15 give "00:05". */
+export function decalerHeure(heure: string, minutes: number): string {
+  return heureDe(minutesDe(heure) + minutes);
+}
+
 /** A week of a teacher; other fields of the items are kept as they are. */
 export interface GrilleHebdo {
   /** An end before the start runs past midnight. */
@@ -233,7 +238,7 @@ export function decalerGrilleHebdo<G extends GrilleHebdo>(
       const { dow, minuteOfDay } = decalerHoraireHebdo(pris.dayOfWeek, minutesDe(pris.startTime), delta);
       return { ...pris, dayOfWeek: dow, startTime: heureDe(minuteOfDay) };
     }),
-    prayers: grille.prayers.map((priere) => ({ ...priere, time: heureDe(minutesDe(priere.time) + delta) })),
+    prayers: grille.prayers.map((priere) => ({ ...priere, time: decalerHeure(priere.time, delta) })),
     highlight: grille.highlight.map((marque) => {
       const { dow, minuteOfDay } = decalerHoraireHebdo(marque.dow, marque.hour * 60 + marque.minute, delta);
       return { ...marque, dow, hour: Math.floor(minuteOfDay / 60), minute: minuteOfDay % 60 };

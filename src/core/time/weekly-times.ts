@@ -1,5 +1,6 @@
 import {
   decalerGrilleHebdo,
+  decalerHeure,
   decalerHoraireHebdo,
   ecartAvecParis,
   type GrilleHebdo,
@@ -28,6 +29,11 @@ export function creneauVersFuseau<S extends HoraireHebdo>(creneau: S, zone: stri
 
 export function creneauVersParis<S extends HoraireHebdo>(creneau: S, zone: string, maintenant: Date): S {
   return decaler(creneau, -ecartAvecParis(zone, dansSeptJours(maintenant)));
+}
+
+/** The same for a time that is kept every day, such as a prayer's. */
+export function heureVersFuseau(heure: string, zone: string, maintenant: Date): string {
+  return decalerHeure(heure, ecartAvecParis(zone, dansSeptJours(maintenant)));
 }
 
 /** The same for a teacher's whole week. */

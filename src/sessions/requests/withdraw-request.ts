@@ -7,11 +7,16 @@ export const PLUS_ANNULABLE = "Cette demande n'est plus annulable.";
 
 /** Takes back a request that the office has not decided. */
 export async function withdrawRequest(
-  table: 'rattrapage_requests' | 'session_slot_change_requests' | 'subscription_change_requests',
+  table:
+    | 'rattrapage_requests'
+    | 'session_slot_change_requests'
+    | 'subscription_change_requests'
+    | 'teacher_absence_requests',
   id: string,
 ): Promise<Result> {
   const demandes = () => backendClient.from(table);
-  const efface = table === 'subscription_change_requests'; // the only ones that leave no trace
+  // These leave no trace.
+  const efface = table === 'subscription_change_requests' || table === 'teacher_absence_requests';
   const ecriture = efface ? demandes().delete() : demandes().update({ status: 'cancelled' });
   const retrait = await safeQuery(ecritureImmediate(ecriture.eq('id', id).eq('status', 'pending').select('id')));
   if (!retrait.success) return retrait;

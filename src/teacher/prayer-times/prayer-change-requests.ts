@@ -1,0 +1,118 @@
+import { type PrayerKey } from '../../account/reference/prayer-times';
+import { backendClient } from '../../core/backend-client';
+import type { Row } from '../../core/client/database';
+import { type Failure, refusal } from '../../core/client/failure';
+import { safeQuery } from '../../core/client/query';
+import { lignesOuEchec } from '../../core/client/read-rows';
+import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
+import { writeAndTell } from '../../core/notifications/kept-notices';
+import { requestNotice } from '../../core/notifications/office-notices';
+
+/** A teacher's request to move one of the daily prayers. Its times are those of the Paris clock: "17:05". */
+export interface PrayerChangeRequest {
+  id: string;
+  kind: 'prayer';
+  prayer: PrayerKey;
+  currentTime: string | null;
+  proposedTime: string;
+  proposedDuration: number | null;
+  reason: string | null;
+  status: string;
+  createdAt: string;
+  officeNote: string | null;
+}
+
+interface NewPrayerChange {
+  /** The same for all tries to ask for the same. */
+  id: string;
+  teacherId: string;
+  prayer: PrayerKey;
+  currentTime: string;
+  currentDuration: number;
+  proposedTime: string;
+  proposedDuration: number;
+  reason: string;
+}
+
+const requests = () => backendClient.from('prayer_change_requests');
+
+/** Refused as a "duplicate" while another request for this prayer waits, also one that an earlier try has made. */
+export async function createPrayerChangeRequest(
+  asked: NewPrayerChange,
+): Promise<{ success: true; id: string } | Failure> {
+  const { id, teacherId, prayer, proposedTime } = asked;
+  const others = await safeQuery(
+    lectureImmediate(
+      requests()
+        .select('id')
+        .eq('teacher_id', teacherId)
+        .eq('prayer', prayer)
+        .eq('status', 'pending')
+        .neq('id', id)
+        .limit(1),
+    ),
+  );
+  if (!others.success) return others;
+  if (others.data?.length) return refusal('', 'duplicate') as Failure;
+
+  const notice = requestNotice({
+    requestType: 'prayer_change',
+    teacherId,
+    requestId: id,
+    focusId: id,
+    summary: `Demande modif horaire prière (${prayer}) → ${proposedTime}`,
+  });
+  const written = await writeAndTell({ table: 'prayer_change_requests', id }, notice, () =>
+    safeQuery(
+      ecritureImmediate(
+        requests().insert({
+          id,
+          teacher_id: teacherId,
+          prayer,
+          previous_time: asked.currentTime || null,
+          previous_duration: asked.currentDuration || null,
+          proposed_time: proposedTime,
+          proposed_duration: asked.proposedDuration || null,
+          reason: asked.reason.trim() || null,
+        }),
+      ),
+    ),
+  );
+  if (!written.success) return written;
+  window.dispatchEvent(new Event('requests-changed'));
+  return { success: true, id };
+}
+
+function mapRequest(row: Row<'prayer_change_requests'>): PrayerChangeRequest {
+  return {
+    id: row.id,
+    kind: 'prayer',
+    prayer: row.prayer as PrayerKey, // the table takes no other
+    currentTime: row.previous_time,
+    proposedTime: row.proposed_time,
+    proposedDuration: row.proposed_duration,
+    reason: row.reason,
+    status: row.status,
+    createdAt: row.created_at,
+    officeNote: row.review_note,
+  };
+}
+
+const newestOf = (teacherId: string) =>
+  requests().select('*').eq('teacher_id', teacherId).order('created_at', { ascending: false });
+
+/** The newest first. Rejects when they could not be read. */
+export async function fetchTeacherPendingRequests(teacherId: string): Promise<PrayerChangeRequest[]> {
+  return (await lignesOuEchec(newestOf(teacherId).eq('status', 'pending'))).map(mapRequest);
+}
+
+/** The ten newest decisions on what was asked for within so many days. Rejects when they could not be read. */
+export async function fetchTeacherRecentDecidedRequests(
+  teacherId: string,
+  days: number,
+): Promise<PrayerChangeRequest[]> {
+  const since = new Date();
+  since.setDate(since.getDate() - days);
+  const decided = newestOf(teacherId).neq('status', 'pending').gte('created_at', since.toISOString()).limit(10);
+  return (await lignesOuEchec(decided)).map(mapRequest);
+}
