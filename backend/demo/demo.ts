@@ -2,6 +2,7 @@ import type { Context } from '../server/context';
 import { createAccount } from '../server/auth/accounts';
 import { classroomFileRows } from './classroom-files';
 import { correctionRows } from './corrections';
+import { feedbackRows } from './feedback';
 import { storeFiles } from './files';
 import { homeworkId, homeworkRows } from './homework';
 import { lessonId, planLessons, sessionId } from './lessons';
@@ -69,6 +70,7 @@ export async function fillDemo(context: Context): Promise<void> {
   await insertRows(context, correctionRows(times, files));
   await insertRows(context, requestRows(times));
   await insertRows(context, teacherRequestRows(times));
+  await insertRows(context, feedbackRows(times, files));
   await insertRows(context, await classroomFileRows(times));
   await insertRows(context, invoiceRows(times));
   await insertRows(context, nightTeacherRows());

@@ -13,7 +13,10 @@ export const DEMO_ACCOUNTS = [
   { email: 'nouvelle@nuvrel.test', who: 'Hafsa, new, with a placement test to hand in' },
   { email: 'nouveau@nuvrel.test', who: 'Idris, new, who has to choose his lesson times again' },
   { email: 'dette@nuvrel.test', who: 'Karim, who owes a debt; he has invoices in every state' },
-  { email: 'abonnee@nuvrel.test', who: 'Inès, who pays her sessions by card, each in another way' },
+  {
+    email: 'abonnee@nuvrel.test',
+    who: 'Inès, who pays her sessions by card, each in another way, and tells the office what she thinks',
+  },
   { email: 'securite@nuvrel.test', who: 'Safiya, whose sign-in asks for a code' },
   { email: 'prof@nuvrel.test', who: 'Ahmad, teacher (Arabic)' },
   { email: 'prof2@nuvrel.test', who: 'Mariam, teacher (Arabic)' },

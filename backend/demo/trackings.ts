@@ -1,4 +1,5 @@
 import type { Row } from '../server/database';
+import { UNRATED } from './feedback';
 import { type Lesson, lessonId } from './lessons';
 import { person } from './people';
 import { demoId, type Rows } from './rows';
@@ -216,7 +217,7 @@ export function trackingRows(lessons: Lesson[]): Rows {
 function recentRatings(done: Lesson[]): Row[] {
   const latest = done.at(-1)?.at.getTime() ?? 0;
   return done
-    .filter((lesson) => latest - lesson.at.getTime() < 5 * 86_400_000)
+    .filter((lesson) => latest - lesson.at.getTime() < 5 * 86_400_000 && !UNRATED.has(lesson.plan))
     .map((lesson, i) => ({
       id: demoId(`note ${lesson.id}`),
       course_id: lesson.id,

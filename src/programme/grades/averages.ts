@@ -1,3 +1,4 @@
+import { grouper } from '../../core/grouped';
 import type { Evaluation } from '../evaluations/evaluations-service';
 import { moyenne } from '../levels/grade-scale';
 
@@ -18,10 +19,5 @@ export function moyennes(evaluations: readonly Notes[]): Moyennes {
 
 /** The exams of each month ("2026-12"), in the order given. */
 export function parMois<T extends Pick<Evaluation, 'examDate'>>(evaluations: readonly T[]): [mois: string, T[]][] {
-  const mois = new Map<string, T[]>();
-  for (const evaluation of evaluations) {
-    const cle = evaluation.examDate.slice(0, 7);
-    mois.set(cle, [...(mois.get(cle) ?? []), evaluation]);
-  }
-  return [...mois];
+  return grouper(evaluations, ({ examDate }) => examDate.slice(0, 7));
 }

@@ -1,6 +1,7 @@
 import { CheckCheck } from 'lucide-react';
 import { useState } from 'react';
 import type { Role } from '../../core/auth/auth-user';
+import { grouper } from '../../core/grouped';
 import { lienCibleDeNotification } from '../../core/notifications/focus-links';
 import {
   fetchUserNotifications,
@@ -83,7 +84,7 @@ export default function EcranNotifications({ utilisateurId, role, aller, surLect
         )}
       </div>
       <EtatListe etat={etat} vide={liste.length === 0}>
-        {parJour(liste, langue).map(([jour, notifications]) => (
+        {grouper(liste, ({ createdAt }) => formatJour(createdAt, langue)).map(([jour, notifications]) => (
           <section key={jour}>
             <h2 className="mb-2 text-sm font-semibold text-muted first-letter:uppercase">{jour}</h2>
             <ul className={`${carte} divide-y divide-line overflow-hidden`}>
@@ -96,16 +97,6 @@ export default function EcranNotifications({ utilisateurId, role, aller, surLect
       </EtatListe>
     </section>
   );
-}
-
-/** The list as it comes, newest first, under the day of each. */
-function parJour(liste: UserNotification[], langue: string): [string, UserNotification[]][] {
-  const jours = new Map<string, UserNotification[]>();
-  for (const n of liste) {
-    const jour = formatJour(n.createdAt, langue);
-    jours.set(jour, [...(jours.get(jour) ?? []), n]);
-  }
-  return [...jours];
 }
 
 const DETAILS = fiveLangs('Détails', 'Details', 'التفاصيل', 'Подробности', 'Detalles');

@@ -23,6 +23,7 @@ const pagesDuSite: Partial<Record<CheminDePage, () => Promise<{ default: Compone
   '/my-rattrapages': () => import('../../account/requests/student-requests-page'),
   '/support': () => import('../../support/students/student-support-page'),
   '/my-support': () => import('../../support/teachers/teacher-support-page'),
+  '/my-info-messages': () => import('../../support/messages/info-messages-page'),
   '/parent-dashboard': () => import('../parents/parent-dashboard-page'),
 };
 

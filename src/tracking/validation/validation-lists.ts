@@ -1,3 +1,4 @@
+import { grouper } from '../../core/grouped';
 import {
   type Course,
   isCurrentParisMonthOrUnlocked,
@@ -43,17 +44,12 @@ export function classerCours(cours: readonly Course[], maintenant: number): Cour
     (passe.status === 'scheduled' && estDuMois(passe, maintenant) ? aConfirmer : archives).push(passe);
   }
 
-  const parMois = new Map<string, Course[]>();
-  for (const archive of archives.toReversed()) {
-    const mois = parisMonthKey(archive.date);
-    parMois.set(mois, [...(parMois.get(mois) ?? []), archive]);
-  }
   const confirmesDe = (liste: Course[]) => liste.filter(({ status }) => status !== 'scheduled').length;
   return {
     aConfirmer,
     recents: confirmesDe(archives),
     total: passes.length,
-    historique: [...parMois].map(([mois, liste]) => {
+    historique: grouper(archives.toReversed(), ({ date }) => parisMonthKey(date)).map(([mois, liste]) => {
       const confirmes = confirmesDe(liste);
       return { mois, cours: liste, confirmes, nonConfirmes: liste.length - confirmes };
     }),

@@ -1,0 +1,51 @@
+import { useLang } from '../../l10n/site/lang-provider';
+import { dateFormat, intlLocale } from '../../l10n/dates';
+import { translateOfficeMessage } from '../../l10n/notices/office-messages';
+import { useSignataire } from '../../core/files/use-signataire';
+import { webAddress } from '../../core/text/web-address';
+import { RichText } from '../../ui/rich-text-view';
+import { type InfoMessage, infoMessageSourceLang } from './info-messages-service';
+import { INFO_MESSAGES_TEXTS } from './info-messages-texts';
+
+/** Arabic dates have the digits that each device prefers. */
+const localeDe = (lang: string) => (lang === 'ar' || lang === 'ru' ? lang : intlLocale(lang));
+const formatEnvoi = dateFormat({ dateStyle: 'medium', timeStyle: 'short' }, localeDe);
+export const formatJourDuMessage = dateFormat({ weekday: 'long', day: 'numeric', month: 'long' }, localeDe);
+export const formatMoisDuMessage = dateFormat({ month: 'long', year: 'numeric' }, localeDe);
+
+/** A message in the reader's language, where the office's usual texts have one, and the direction in which it reads. */
+export function useMessageTraduit(message: InfoMessage) {
+  const { lang } = useLang();
+  const traduit = translateOfficeMessage(message, infoMessageSourceLang(message), lang);
+  return { ...traduit, dir: traduit.lang === 'ar' ? 'rtl' : 'ltr' } as const;
+}
+
+/** What a message says, below its title. */
+export function ContenuDuMessage({ message }: { message: InfoMessage }) {
+  const { langUI } = useLang();
+  const t = INFO_MESSAGES_TEXTS[langUI];
+  const { body, dir } = useMessageTraduit(message);
+  const image = webAddress(useSignataire()(message.imageUrl))?.href;
+  return (
+    <div dir={dir} className="flex flex-col gap-3">
+      {image && (
+        <a href={image} target="_blank" rel="noopener noreferrer" aria-label={t.image} className="self-start">
+          <img src={image} alt="" loading="lazy" className="max-h-80 rounded-control" />
+        </a>
+      )}
+      <RichText text={body} />
+    </div>
+  );
+}
+
+/** "Envoyé le 17 déc. 2025, 18:00 · Lu le …" */
+export function DatesDuMessage({ message: { sentAt, readAt } }: { message: InfoMessage }) {
+  const { langUI } = useLang();
+  const t = INFO_MESSAGES_TEXTS[langUI];
+  return (
+    <p className="text-sm text-muted">
+      {t.sentOn} {formatEnvoi(sentAt, langUI) || '—'}
+      {readAt && ` · ${t.readOn} ${formatEnvoi(readAt, langUI)}`}
+    </p>
+  );
+}
