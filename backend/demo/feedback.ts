@@ -40,12 +40,12 @@ export function feedbackRows(times: Times, files: Files): Rows {
   });
   const messages = [
     message(
-      'récits',
+      'marché',
       -1,
       false,
-      'Un livre de récits pour tous',
-      'Il vous attend dans **vos manuels**.\n\n- Une histoire par semaine\n- Les mots nouveaux au bas de la page',
-      files['couverture-recits'],
+      'Une sortie au marché',
+      'Les élèves de Nantes se retrouvent **samedi à 10 h** pour faire le marché en arabe.\n\n- Venez avec votre liste de courses.\n- Les enfants viennent avec un parent.',
+      files['photo-marche'],
     ),
     ...Array.from({ length: 30 }, (_, i) =>
       message(`${i}`, -3 - i * 6, true, READ[i % READ.length]![0], READ[i % READ.length]![1]),

@@ -2,8 +2,8 @@ import { Camera, FileText, Paperclip, X } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { type Failure, mayBeDone } from '../core/client/failure';
 import { formatTaille } from '../core/files/file-size';
-import { estImage, estUrlPrivee } from '../core/files/signed-files';
-import { useSignataire } from '../core/files/use-signataire';
+import { estImage } from '../core/files/signed-files';
+import { useAdresseSignee } from '../core/files/use-signataire';
 import { useTextesAppli } from '../l10n/shell/langue-appli';
 import { boutonIcone, boutonSecond } from './classes';
 
@@ -131,7 +131,7 @@ export function ApercuFichier({ fichier, className }: { fichier: Fichier; classN
 
 /** The address under which a file can be drawn now; null for what is no picture. */
 function useImage(fichier: Fichier): string | null {
-  const resoudre = useSignataire();
+  const stockee = useAdresseSignee(typeof fichier === 'string' && estImage(fichier) ? fichier : null);
   const [image, setImage] = useState<string | null>(null);
   useEffect(() => {
     if (typeof fichier === 'string' || !fichier.type.startsWith('image/')) return;
@@ -142,10 +142,7 @@ function useImage(fichier: Fichier): string | null {
       URL.revokeObjectURL(adresse);
     };
   }, [fichier]);
-  if (typeof fichier !== 'string') return image;
-  if (!estImage(fichier)) return null;
-  const adresse = resoudre(fichier);
-  return adresse === fichier && estUrlPrivee(fichier) ? null : adresse; // not signed yet
+  return typeof fichier === 'string' ? stockee : image;
 }
 
 /** Says which file could not be sent, and why. What services say of a file is French in every language. */

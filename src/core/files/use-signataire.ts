@@ -76,3 +76,9 @@ export function useSignataire(): Resolveur {
   }, [signataire]);
   return resoudre;
 }
+
+/** The address that shows one file; null until it is signed. */
+export function useAdresseSignee(stockee: string | null | undefined): string | null {
+  const adresse = useSignataire()(stockee);
+  return adresse === stockee && estUrlPrivee(stockee) ? null : adresse || null;
+}

@@ -23,6 +23,9 @@ const pagesDuSite: Partial<Record<CheminDePage, () => Promise<{ default: Compone
   '/my-rattrapages': () => import('../../account/requests/student-requests-page'),
   '/support': () => import('../../support/students/student-support-page'),
   '/my-support': () => import('../../support/teachers/teacher-support-page'),
+  '/my-ratings': () => import('../../support/ratings/my-ratings-page'),
+  '/my-reports': () => import('../../support/reports/my-reports-page'),
+  '/my-testimonial': () => import('../../support/testimonial/my-testimonial-page'),
   '/my-info-messages': () => import('../../support/messages/info-messages-page'),
   '/parent-dashboard': () => import('../parents/parent-dashboard-page'),
 };

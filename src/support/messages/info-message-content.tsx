@@ -1,7 +1,7 @@
 import { useLang } from '../../l10n/site/lang-provider';
 import { dateFormat, intlLocale } from '../../l10n/dates';
 import { translateOfficeMessage } from '../../l10n/notices/office-messages';
-import { useSignataire } from '../../core/files/use-signataire';
+import { useAdresseSignee } from '../../core/files/use-signataire';
 import { webAddress } from '../../core/text/web-address';
 import { RichText } from '../../ui/rich-text-view';
 import { type InfoMessage, infoMessageSourceLang } from './info-messages-service';
@@ -25,12 +25,12 @@ export function ContenuDuMessage({ message }: { message: InfoMessage }) {
   const { langUI } = useLang();
   const t = INFO_MESSAGES_TEXTS[langUI];
   const { body, dir } = useMessageTraduit(message);
-  const image = webAddress(useSignataire()(message.imageUrl))?.href;
+  const image = webAddress(useAdresseSignee(message.imageUrl))?.href;
   return (
     <div dir={dir} className="flex flex-col gap-3">
       {image && (
-        <a href={image} target="_blank" rel="noopener noreferrer" aria-label={t.image} className="self-start">
-          <img src={image} alt="" loading="lazy" className="max-h-80 rounded-control" />
+        <a href={image} target="_blank" rel="noopener noreferrer" aria-label={t.image}>
+          <img src={image} alt="" loading="lazy" className="w-full max-w-xl rounded-control" />
         </a>
       )}
       <RichText text={body} />

@@ -8,12 +8,14 @@ interface Props {
   /** 0 until it is rated. */
   value: number;
   onChange: (value: number) => void;
+  /** A tap on the last star takes them all back. */
+  facultative?: boolean;
   /** What `Formulaire` calls it in its `marques`. */
   name?: string;
 }
 
 /** One to five stars; they run from left to right in Arabic too. */
-export function StarRatingInput({ label, value, onChange, name }: Props) {
+export function StarRatingInput({ label, value, onChange, facultative, name }: Props) {
   const id = useId();
   const marque = useMarque(name);
   return (
@@ -34,6 +36,7 @@ export function StarRatingInput({ label, value, onChange, name }: Props) {
               aria-label={`${label} ${etoiles}/5`}
               checked={etoiles === value}
               onChange={() => onChange(etoiles)}
+              onClick={() => facultative && etoiles === value && onChange(0)}
               className="absolute inset-0 size-full cursor-pointer appearance-none"
             />
             <Star className={`size-7 ${etoiles <= value ? 'fill-gold' : ''}`} />

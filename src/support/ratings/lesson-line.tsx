@@ -1,0 +1,25 @@
+import { formatHeure, formatMediumDate } from '../../l10n/dates';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
+import { useSubjectLabel } from '../../l10n/subject-catalogue';
+import { Suite } from '../../ui/sequence';
+import type { CoursAvecRef } from './my-ratings-service';
+import { MY_RATINGS_TEXTS } from './my-ratings-texts';
+
+/** "Coran · 12 déc. 2025 — 17:30 (60 min)" */
+export function DuCours({ cours }: { cours: CoursAvecRef }) {
+  const langue = useLangueAppli();
+  const t = MY_RATINGS_TEXTS[langue];
+  const matiere = useSubjectLabel(langue);
+  return (
+    <Suite
+      className="text-sm"
+      parties={[
+        cours.subject && <bdi key="matiere">{matiere(cours.subject)}</bdi>,
+        <span key="date">
+          {formatMediumDate(cours.date, langue)} — {formatHeure(cours.date, langue)}
+          {cours.durationMin && ` (${cours.durationMin} ${t.minutes})`}
+        </span>,
+      ]}
+    />
+  );
+}

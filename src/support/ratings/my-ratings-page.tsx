@@ -1,0 +1,124 @@
+import { Star } from 'lucide-react';
+import { useState } from 'react';
+import { dateFormat, formatMediumDate } from '../../l10n/dates';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
+import { useSubjectLabel } from '../../l10n/subject-catalogue';
+import { SectionCard } from '../../ui/cards';
+import { badge, boutonSecondPetit } from '../../ui/classes';
+import { Isole } from '../../ui/isolated';
+import { Chargement, LigneErreur } from '../../ui/list-state';
+import { pourEleves } from '../../ui/page-guard';
+import { PageHeader } from '../../ui/page-header';
+import { useDonnees } from '../../ui/use-donnees';
+import { useFocusTarget } from '../../ui/use-focus-target';
+import { useMaintenant } from '../../ui/use-maintenant';
+import { CourseRatingDialog } from './course-rating-dialog';
+import { DuCours } from './lesson-line';
+import { type CoursAvecRef, fetchMyRatings } from './my-ratings-service';
+import { MY_RATINGS_TEXTS } from './my-ratings-texts';
+import { RatingHistory } from './rating-history';
+import { type CoursANoter, coursANoter, ratingDeadline } from './rating-window';
+
+const formatEcheance = dateFormat({ day: '2-digit', month: 'long' });
+
+/** The lessons that a student can still rate, and the ratings already given. */
+export default pourEleves(function MyRatingsPage({ user }) {
+  const langue = useLangueAppli();
+  const t = MY_RATINGS_TEXTS[langue];
+  const matiere = useSubjectLabel(langue);
+  const maintenant = useMaintenant(60_000);
+  const etat = useDonnees(() => fetchMyRatings(user.id), [user.id], ['course_ratings', 'courses']);
+  const { focusId } = useFocusTarget(); // shown whatever was searched for
+  const [choisi, choisir] = useState<CoursAvecRef | null>(null);
+  const { cours, notes, donnes } = etat.donnees ?? {};
+  const aNoter = cours && coursANoter(cours, notes!, maintenant);
+  const enAttente = etat.erreur ? null : <Chargement />;
+
+  function fermer() {
+    choisir(null);
+    void etat.recharger(); // another phone may have rated it, which the dialog then has said
+  }
+
+  return (
+    <div className="flex flex-col gap-5">
+      <PageHeader kicker={t.kicker} title={t.title} subtitle={t.subtitle} icon={Star} />
+      {etat.erreur && <LigneErreur recharger={etat.recharger} />}
+      <SectionCard
+        title={t.pendingTitle}
+        headerAccent={aNoter?.length ? 'amber' : 'neutral'}
+        action={aNoter && <span className={`${badge} bg-surface`}>{aNoter.length || t.allRated}</span>}
+        padded={!aNoter?.length}
+      >
+        {!aNoter && (enAttente ?? '—')}
+        {aNoter?.length === 0 && (
+          <>
+            <p>{t.none}</p>
+            <p className="text-sm text-muted">{t.rateWithin7}</p>
+          </>
+        )}
+        {aNoter && aNoter.length > 0 && (
+          <ul className="divide-y divide-line">
+            {aNoter.map((un) => (
+              <LigneANoter key={un.cours.id} {...un} noter={() => choisir(un.cours)} />
+            ))}
+          </ul>
+        )}
+      </SectionCard>
+      <SectionCard
+        title={t.historyTitle}
+        action={!!donnes?.length && <span className={`${badge} bg-surface`}>{donnes.length}</span>}
+        padded={false}
+      >
+        {donnes ? <RatingHistory key={focusId} avis={donnes} /> : <div className="px-4">{enAttente}</div>}
+      </SectionCard>
+      {choisi && (
+        <CourseRatingDialog
+          courseId={choisi.id}
+          studentId={user.id}
+          teacherId={choisi.teacherId}
+          teacherName={choisi.teacherName}
+          courseDate={choisi.date}
+          subject={matiere(choisi.subject)}
+          onClose={fermer}
+        />
+      )}
+    </div>
+  );
+});
+
+function LigneANoter({ cours, joursRestants, urgent, noter }: CoursANoter<CoursAvecRef> & { noter: () => void }) {
+  const langue = useLangueAppli();
+  const t = MY_RATINGS_TEXTS[langue];
+  const { className, ...cible } = useFocusTarget().rowFocusProps(cours.id);
+  const echeance = formatEcheance(new Date(ratingDeadline(cours.date)).toISOString(), langue);
+  return (
+    <li {...cible} className={`flex gap-3 px-4 py-3 ${className}`}>
+      <div className="min-w-0 flex-1">
+        <h3 className="font-semibold">
+          <bdi>{cours.teacherName}</bdi>
+        </h3>
+        <DuCours cours={cours} />
+        <p className={`mt-1 text-sm ${urgent ? 'font-semibold text-rose-ink' : 'text-amber-ink'}`}>
+          {t.daysLeft(joursRestants)}{' '}
+          <span className="inline-block">
+            ({t.rateBefore} {echeance})
+          </span>
+        </p>
+        {cours.ref && (
+          <p className="text-sm text-muted">
+            {t.sessionRef} : <Isole>{cours.ref}</Isole>
+          </p>
+        )}
+      </div>
+      <button
+        type="button"
+        onClick={noter}
+        aria-label={`${t.rate} — ${cours.teacherName}, ${formatMediumDate(cours.date, langue)}`}
+        className={`${boutonSecondPetit} self-start`}
+      >
+        <Star className="size-4" />
+        {t.rate}
+      </button>
+    </li>
+  );
+}
