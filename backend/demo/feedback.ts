@@ -44,7 +44,7 @@ export function feedbackRows(times: Times, files: Files): Rows {
       -1,
       false,
       'Une sortie au marché',
-      'Les élèves de Nantes se retrouvent **samedi à 10 h** pour faire le marché en arabe.\n\n- Venez avec votre liste de courses.\n- Les enfants viennent avec un parent.',
+      'Les élèves de Nantes se retrouvent **samedi à 10 h** pour faire le marché en arabe.\n\n- Préparez les mots de cette feuille.\n- Les enfants viennent avec un parent.',
       files['photo-marche'],
     ),
     ...Array.from({ length: 30 }, (_, i) =>

@@ -30,7 +30,12 @@ export function ContenuDuMessage({ message }: { message: InfoMessage }) {
     <div dir={dir} className="flex flex-col gap-3">
       {image && (
         <a href={image} target="_blank" rel="noopener noreferrer" aria-label={t.image}>
-          <img src={image} alt="" loading="lazy" className="w-full max-w-xl rounded-control" />
+          <img
+            src={image}
+            alt=""
+            loading="lazy"
+            className="max-h-96 w-full rounded-control bg-neutral-soft object-contain"
+          />
         </a>
       )}
       <RichText text={body} />

@@ -16,7 +16,7 @@ import { CourseRatingDialog } from './course-rating-dialog';
 import { DuCours } from './lesson-line';
 import { type CoursAvecRef, fetchMyRatings } from './my-ratings-service';
 import { MY_RATINGS_TEXTS } from './my-ratings-texts';
-import { RatingHistory } from './rating-history';
+import { MoyenneGenerale, RatingHistory } from './rating-history';
 import { type CoursANoter, coursANoter, ratingDeadline } from './rating-window';
 
 const formatEcheance = dateFormat({ day: '2-digit', month: 'long' });
@@ -32,7 +32,6 @@ export default pourEleves(function MyRatingsPage({ user }) {
   const [choisi, choisir] = useState<CoursAvecRef | null>(null);
   const { cours, notes, donnes } = etat.donnees ?? {};
   const aNoter = cours && coursANoter(cours, notes!, maintenant);
-  const enAttente = etat.erreur ? null : <Chargement />;
 
   function fermer() {
     choisir(null);
@@ -43,33 +42,43 @@ export default pourEleves(function MyRatingsPage({ user }) {
     <div className="flex flex-col gap-5">
       <PageHeader kicker={t.kicker} title={t.title} subtitle={t.subtitle} icon={Star} />
       {etat.erreur && <LigneErreur recharger={etat.recharger} />}
-      <SectionCard
-        title={t.pendingTitle}
-        headerAccent={aNoter?.length ? 'amber' : 'neutral'}
-        action={aNoter && <span className={`${badge} bg-surface`}>{aNoter.length || t.allRated}</span>}
-        padded={!aNoter?.length}
-      >
-        {!aNoter && (enAttente ?? '—')}
-        {aNoter?.length === 0 && (
-          <>
-            <p>{t.none}</p>
-            <p className="text-sm text-muted">{t.rateWithin7}</p>
-          </>
-        )}
-        {aNoter && aNoter.length > 0 && (
-          <ul className="divide-y divide-line">
-            {aNoter.map((un) => (
-              <LigneANoter key={un.cours.id} {...un} noter={() => choisir(un.cours)} />
-            ))}
-          </ul>
-        )}
-      </SectionCard>
+      {(aNoter || !etat.erreur) && (
+        <SectionCard
+          title={t.pendingTitle}
+          headerAccent={aNoter?.length ? 'amber' : 'neutral'}
+          action={aNoter && <span className={`${badge} bg-surface`}>{aNoter.length || t.allRated}</span>}
+          padded={!aNoter?.length}
+        >
+          {!aNoter && <Chargement />}
+          {aNoter?.length === 0 && (
+            <>
+              <p>{t.none}</p>
+              <p className="text-sm text-muted">{t.rateWithin7}</p>
+            </>
+          )}
+          {aNoter && aNoter.length > 0 && (
+            <ul className="divide-y divide-line">
+              {aNoter.map((un) => (
+                <LigneANoter key={un.cours.id} {...un} noter={() => choisir(un.cours)} />
+              ))}
+            </ul>
+          )}
+        </SectionCard>
+      )}
       <SectionCard
         title={t.historyTitle}
         action={!!donnes?.length && <span className={`${badge} bg-surface`}>{donnes.length}</span>}
         padded={false}
       >
-        {donnes ? <RatingHistory key={focusId} avis={donnes} /> : <div className="px-4">{enAttente}</div>}
+        {donnes && <RatingHistory key={focusId} avis={donnes} />}
+        {!donnes &&
+          (etat.erreur ? (
+            <MoyenneGenerale moyenne={null} />
+          ) : (
+            <div className="px-4">
+              <Chargement />
+            </div>
+          ))}
       </SectionCard>
       {choisi && (
         <CourseRatingDialog

@@ -22,10 +22,13 @@ export function RatingHistory({ avis }: { avis: readonly AvisDonne[] }) {
   const [prof, choisirProf] = useState(TOUS);
   if (avis.length === 0) {
     return (
-      <div className="p-4">
-        <p>{t.noneHistory}</p>
-        <p className="text-sm text-muted">{t.reviewsAppear}</p>
-      </div>
+      <>
+        <MoyenneGenerale moyenne={null} />
+        <div className="border-t border-line p-4">
+          <p>{t.noneHistory}</p>
+          <p className="text-sm text-muted">{t.reviewsAppear}</p>
+        </div>
+      </>
     );
   }
 
@@ -35,14 +38,9 @@ export function RatingHistory({ avis }: { avis: readonly AvisDonne[] }) {
       (prof === TOUS || cours?.teacherId === prof) &&
       matchesSearch(recherche, [cours?.teacherName, cours?.subject, comment, cours?.ref]),
   );
-  const moyenne = moyenneAvis(avis.map(noteAvis))!;
   return (
     <div className="divide-y divide-line">
-      <p className="flex flex-wrap items-center gap-x-3 px-4 py-3 font-semibold">
-        <span className="flex-1 basis-32">{t.average}</span>
-        <Etoiles note={moyenne} muettes />
-        <SurCinq note={moyenne.toFixed(1)} taille="text-xl" />
-      </p>
+      <MoyenneGenerale moyenne={moyenneAvis(avis.map(noteAvis))} />
       <div className="flex flex-col gap-3 p-4 sm:flex-row sm:*:flex-1">
         <ChampRecherche libelle={t.searchPlaceholder} value={recherche} onChange={(e) => chercher(e.target.value)} />
         <ChampListe libelle={t.teacher} libelleCache value={prof} onChange={(e) => choisirProf(e.target.value)}>
@@ -79,6 +77,24 @@ export function RatingHistory({ avis }: { avis: readonly AvisDonne[] }) {
         </Repliable>
       ))}
     </div>
+  );
+}
+
+/** Of all ratings; a dash while there are none, or none are known. */
+export function MoyenneGenerale({ moyenne }: { moyenne: number | null }) {
+  const t = MY_RATINGS_TEXTS[useLangueAppli()];
+  return (
+    <p className="flex flex-wrap items-center gap-x-3 px-4 py-3 font-semibold">
+      <span className="flex-1 basis-32">{t.average}</span>
+      {moyenne === null ? (
+        '—'
+      ) : (
+        <>
+          <Etoiles note={moyenne} muettes />
+          <SurCinq note={moyenne.toFixed(1)} taille="text-xl" />
+        </>
+      )}
+    </p>
   );
 }
 

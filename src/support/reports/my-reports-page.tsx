@@ -151,10 +151,13 @@ function Signalement(signalement: TeacherReport) {
             {t.officeNote} <bdi className="font-normal">{handledNote}</bdi>
           </p>
         )}
-        <p className="text-muted">
-          {t.reportedOn} {formatInstant(createdAt, langue)}
-          {handledAt && ` · ${t.handledOn} ${formatInstant(handledAt, langue)}`}
-        </p>
+        <Suite
+          className="text-muted"
+          parties={[
+            `${t.reportedOn} ${formatInstant(createdAt, langue)}`,
+            handledAt && `${t.handledOn} ${formatInstant(handledAt, langue)}`,
+          ]}
+        />
       </div>
     </li>
   );
