@@ -6,7 +6,7 @@ import { feedbackRows } from './feedback';
 import { storeFiles } from './files';
 import { homeworkId, homeworkRows } from './homework';
 import { lessonId, planLessons, sessionId } from './lessons';
-import { paymentRows, salaryRows } from './money';
+import { paymentRows } from './money';
 import { noticeRows } from './notices';
 import { officeRows } from './office';
 import { invoiceRows } from './invoices';
@@ -14,6 +14,7 @@ import { accounts, peopleRows, person } from './people';
 import { programmeRows } from './programme';
 import { requestRows } from './requests';
 import { insertRows } from './rows';
+import { lessonsWithoutRecord, salaryRows } from './salary';
 import { addSecondFactor, nightTeacherRows } from './settings';
 import { supportRows, threadId } from './support';
 import { teacherRequestRows } from './teacher-requests';
@@ -62,7 +63,7 @@ export async function fillDemo(context: Context): Promise<void> {
     ...trackingRows(lessons),
     ...homeworkRows(times, files, lessons),
     ...paymentRows(times),
-    ...salaryRows(times, lessons),
+    ...salaryRows(times),
     ...supportRows(times, files),
     ...officeRows(times),
     notifications: noticeRows(times),
@@ -74,5 +75,6 @@ export async function fillDemo(context: Context): Promise<void> {
   await insertRows(context, await classroomFileRows(times));
   await insertRows(context, invoiceRows(times));
   await insertRows(context, nightTeacherRows());
+  await insertRows(context, lessonsWithoutRecord(times));
   await addSecondFactor(context);
 }

@@ -3,7 +3,7 @@ import { person } from './people';
 import { demoId, type Rows } from './rows';
 import type { Times } from './times';
 
-/** What Ahmad has asked the office for, in every state. */
+/** What Ahmad has asked the office for, in every state, and a day off for Mariam. */
 export function teacherRequestRows({ at, day }: Times): Rows {
   const asked = (what: string, days: number, status: string) => ({
     id: demoId(`demande d’Ahmad ${what}`),
@@ -37,6 +37,15 @@ export function teacherRequestRows({ at, day }: Times): Rows {
         reviewer_id: person('bilal'),
         reviewed_at: at(-29, 9),
       },
+      {
+        id: demoId('absence de Mariam'),
+        teacher_id: person('mariam'),
+        kind: 'full_day',
+        absence_date: day(12),
+        reason: 'عرس في العائلة',
+        status: 'pending',
+        created_at: at(-1, 12),
+      },
     ],
     prayer_change_requests: [
       {
@@ -58,6 +67,20 @@ export function teacherRequestRows({ at, day }: Times): Rows {
         reviewed_by: person('bilal'),
         reviewed_at: at(-19, 10),
         review_note: 'لديك حصة في هذا الوقت.',
+      },
+      {
+        id: demoId('prière d’Ahmad'),
+        teacher_id: person('ahmad'),
+        prayer: 'maghreb',
+        previous_time: '17:20',
+        previous_duration: 15,
+        proposed_time: '17:35',
+        proposed_duration: 15,
+        reason: 'تغيّر الوقت',
+        status: 'approved',
+        reviewed_by: person('bilal'),
+        reviewed_at: at(-8, 10),
+        created_at: at(-9, 12),
       },
     ],
   };

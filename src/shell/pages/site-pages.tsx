@@ -20,6 +20,7 @@ const pagesDuSite: Partial<Record<CheminDePage, () => Promise<{ default: Compone
   '/my-homework': () => import('../../homework/hand-in/my-homework-page'),
   '/my-payments': () => import('../../account/payments/my-payments-page'),
   '/my-profile': () => import('../../account/profile/my-profile-page'),
+  '/my-salary': () => import('../../teacher/salary/my-salary-page'),
   '/my-rattrapages': () => import('../../account/requests/student-requests-page'),
   '/support': () => import('../../support/students/student-support-page'),
   '/my-support': () => import('../../support/teachers/teacher-support-page'),
