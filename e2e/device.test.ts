@@ -14,23 +14,35 @@ interface NativeWindow extends Window {
   /** What stands in the phone's list of notices. */
   shown: Notice[];
   tap(lien: string): void;
+  back(): void;
+  /** How often the phone's home was shown in place of the app. */
+  left: number;
 }
 
 /** The native side of the phone. A notice that was tapped before the app listens waits for it. */
 function nativeSide(tapped: string | null): void {
   const phone = window as unknown as NativeWindow;
   phone.shown = [];
+  phone.left = 0;
   const methods = ['checkPermissions', 'requestPermissions', 'schedule'].map((name) => ({ name, rtype: 'promise' }));
   Object.assign(window, {
     androidBridge: {},
     Capacitor: {
       isNativePlatform: () => true,
-      PluginHeaders: [{ name: 'LocalNotifications', methods: [...methods, { name: 'addListener' }] }],
+      PluginHeaders: [
+        { name: 'LocalNotifications', methods: [...methods, { name: 'addListener' }] },
+        { name: 'App', methods: [{ name: 'minimizeApp', rtype: 'promise' }, { name: 'addListener' }] },
+      ],
       async nativePromise(_plugin: string, method: string, options: { notifications: Notice[] }) {
+        if (method === 'minimizeApp') phone.left += 1;
         if (method === 'schedule') phone.shown.push(...options.notifications);
         return { display: 'granted' };
       },
-      nativeCallback(_plugin: string, _method: string, _options: unknown, hear: (event: object) => void) {
+      nativeCallback(plugin: string, _method: string, _options: unknown, hear: (event: object) => void) {
+        if (plugin === 'App') {
+          phone.back = () => hear({ canGoBack: false });
+          return 'back';
+        }
         phone.tap = (lien) => hear({ notification: { extra: { lien } } });
         if (tapped) phone.tap(tapped);
         return 'listener';
@@ -96,4 +108,30 @@ it('tells the phone once of what is new, and follows a tap', async () => {
   await opened.goto('/');
   await opened.getByRole('button', { name: 'Next week' }).waitFor();
   expect(await bar(opened).locator('[aria-current]').textContent()).toContain('Schedule');
+});
+
+it('goes one step back with the phone’s key, and leaves only from the home and the sign-in, as it was', async () => {
+  const page = await phone();
+  await page.addInitScript(nativeSide, null);
+  await page.reload();
+  const back = () => page.evaluate(() => (window as unknown as NativeWindow).back());
+  const left = () => page.evaluate(() => (window as unknown as NativeWindow).left);
+  await page.locator('input[type=email]').fill('eleve@nuvrel.test');
+  await back();
+  await expect.poll(left).toBe(1);
+  expect(await page.locator('input[type=email]').inputValue()).toBe('eleve@nuvrel.test');
+
+  await signIn(page, 'eleve');
+  await page.getByRole('link', { name: 'Mes sessions' }).click();
+  await page.getByRole('button', { name: 'Détail' }).first().click();
+  const sheet = page.getByRole('dialog');
+  await sheet.waitFor();
+  await back();
+  await sheet.waitFor({ state: 'detached' });
+  await page.getByRole('button', { name: 'Retour', exact: true }).waitFor();
+  await back();
+  await page.getByRole('link', { name: 'Mes sessions' }).waitFor();
+  expect(await left()).toBe(1);
+  await back();
+  await expect.poll(left).toBe(2);
 });

@@ -4,6 +4,7 @@ import { wait } from './core/client/query';
 import { storedSignIn } from './core/client/stored-sign-in';
 import { LangueAppliProvider } from './l10n/shell/langue-appli';
 import { chargerPremiereLangue } from './l10n/shell/langue-courante';
+import { ecouterRetour } from './phone/back-key';
 import { redirigerApiVersSite } from './phone/site-addresses';
 import { preparerAppli, RootSwitch } from './shell/root';
 
@@ -12,6 +13,7 @@ const PATIENCE = 1_000;
 /** Draws once all is there: the sign-in form, or the app of who is signed in. */
 export async function ouvrir(): Promise<void> {
   redirigerApiVersSite();
+  void ecouterRetour();
   const racine = document.getElementById('racine');
   if (!racine) return;
   // On a bad network the rest of the code may be long in coming: the splash says so.

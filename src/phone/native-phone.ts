@@ -1,15 +1,22 @@
+import { App } from '@capacitor/app';
 import { Capacitor } from '@capacitor/core';
 import { LocalNotifications } from '@capacitor/local-notifications';
 import { PushNotifications } from '@capacitor/push-notifications';
 import { PUSH_ENABLED } from '../settings';
-import type { MessagesPush, NotificationsLocales, Telephone } from './phone';
+import type { MessagesPush, NotificationsLocales, Telephone, ToucheRetour } from './phone';
 
 export function telephoneNatif(): Telephone {
   return {
     notifications: Capacitor.isPluginAvailable('LocalNotifications') ? notifications : null,
     push: PUSH_ENABLED && Capacitor.isPluginAvailable('PushNotifications') ? push : null,
+    retour: Capacitor.isPluginAvailable('App') ? retour : null,
   };
 }
+
+const retour: ToucheRetour = {
+  surTouche: (entendre) => void App.addListener('backButton', entendre),
+  reduire: () => void App.minimizeApp(),
+};
 
 const notifications: NotificationsLocales = {
   async autorisees() {

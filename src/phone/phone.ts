@@ -2,6 +2,14 @@
 export interface Telephone {
   notifications: NotificationsLocales | null;
   push: MessagesPush | null;
+  retour: ToucheRetour | null;
+}
+
+export interface ToucheRetour {
+  /** Without a listener the key does nothing. */
+  surTouche(entendre: () => void): void;
+  /** Shows the phone's home; the app stays as it is. */
+  reduire(): void;
 }
 
 export interface NotificationsLocales {
@@ -23,7 +31,7 @@ export interface MessagesPush {
   surAppui(entendre: (data: unknown) => void): void;
 }
 
-const NAVIGATEUR: Telephone = { notifications: null, push: null };
+const NAVIGATEUR: Telephone = { notifications: null, push: null, retour: null };
 
 let telephone: Promise<Telephone> | null = null;
 

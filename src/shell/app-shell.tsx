@@ -4,6 +4,7 @@ import { ROLES_BUREAU, type AuthUser } from '../core/auth/auth-user';
 import { estEspaceEleve } from '../core/parents/student-space';
 import { useLangueAppli, useTextesAppli } from '../l10n/shell/langue-appli';
 import { useAppliquerLangueDuCompte } from '../l10n/shell/langue-du-compte';
+import { surRetour } from '../phone/back-key';
 import { pontNatif } from '../phone/pont-natif';
 import { Annonces } from '../ui/announce';
 import { boutonPrincipal, carte } from '../ui/classes';
@@ -60,6 +61,15 @@ export default function AppShell({ utilisateur }: { utilisateur: AuthUser }) {
   const telephone = useTelephone();
   const enPage = !bureau && (lieu.section === 'page' || (telephone && SECTIONS_HORS_TELEPHONE.has(lieu.section)));
   const titrePage = lieu.page ? menuLabelFor(lieu.page, langue) : t.sections[lieu.section];
+
+  useEffect(() =>
+    surRetour(() => {
+      if (enPage) ouvrir(lieu.retour);
+      else if (lieu.section !== 'accueil') ouvrir('accueil');
+      else return false;
+      return true;
+    }),
+  );
 
   useEffect(() => {
     document.title = [titrePage || t.sections.accueil, NOM_APPLI].join(' – ');

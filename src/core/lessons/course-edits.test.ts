@@ -108,6 +108,26 @@ describe('confirming a lesson', () => {
   });
 });
 
+it.each([
+  ['its answer is lost twice', { times: 2, drop: 'after' }],
+  ['the backend is down for a moment', { times: 1, status: 500 }],
+])('an edit is logged once, though %s', async (_cas, trouble) => {
+  const id = await cours('2026-03-20T09:00:00Z');
+  const actorId = await device.signIn('prof@nuvrel.test');
+  const faute = { match: 'POST /rest/v1/audit_log', ...trouble };
+  const [method, url] = ['PUT', 'http://127.0.0.1/local/faults'];
+  await device.backend.handle(new Request(url, { method, body: JSON.stringify(faute) }));
+  expect(await edits.setCourseStatus(id, 'done', null, { actorId, actorRole: 'teacher' })).toEqual({ success: true });
+  const { flushOutbox } = await import('../offline/replay');
+  const entrees = () => sql('select from audit_log where entity_id = $1', [id]);
+  await vi.waitFor(async () => {
+    await flushOutbox('test');
+    expect(await entrees()).toHaveLength(1);
+  }, 10_000);
+  await flushOutbox('test');
+  expect(await entrees()).toHaveLength(1);
+});
+
 describe('a finished session', () => {
   it('says of a last lesson that was confirmed too late what the database would say', async () => {
     const id = await cours('2026-03-20T04:59:00Z');

@@ -1,6 +1,7 @@
 import { LWW_FIELDS, sameValue } from './merge';
 import { answerTo, idsOf, type Write } from './outbox-item';
 import { parseJson, type Row, rowsOfBody } from './pending-changes';
+import { isLog } from './rest-target';
 
 /** Reads rows of the table that a write changes, as its user; or gives them these values, and reads what has changed. */
 export type AskForRows = (query: string, values?: Row) => Promise<Response>;
@@ -23,6 +24,7 @@ export async function seemsRepeated({ kind }: Write, response: Response): Promis
  * an insert may have been changed since.
  */
 export async function isSaved(write: Write, ask: AskForRows): Promise<boolean> {
+  if (isLog(write)) return true; // its id is taken, and nobody else has it
   const ids = idsOf(write);
   if (ids.length === 0) return false;
   const isUpdate = write.kind === 'update';
@@ -39,9 +41,9 @@ export async function isSaved(write: Write, ask: AskForRows): Promise<boolean> {
  */
 export async function answerIfSaved(write: Write, ask: AskForRows): Promise<Response | null> {
   if (!(await isSaved(write, ask))) return null;
-  if (write.kind === 'insert' && !(await bringToWhatIsSent(write, ask))) return null;
+  if (write.kind === 'insert' && !isLog(write) && !(await bringToWhatIsSent(write, ask))) return null;
   const columns = new URL(write.url).searchParams.get('select');
-  const rows = columns && write.kind !== 'delete' ? await rowsOf(write, ask, columns) : null;
+  const rows = columns && write.kind !== 'delete' && !isLog(write) ? await rowsOf(write, ask, columns) : null;
   return answerTo(write, rows ?? undefined);
 }
 

@@ -11,7 +11,7 @@ import { answerTo, buildWrite, canBeRepeated, mustFollow, type OutboxItem, type 
 import { rowsOfBody } from './pending-changes';
 import { flushOutbox } from './replay';
 import { settleInResponses } from './response-cache';
-import { announcedTable, type RestRequest } from './rest-target';
+import { announcedTable, isLog, type RestRequest } from './rest-target';
 import { withWebLock } from './web-lock';
 
 /** Services give up after 15 s and say so: by then it must be settled whether a write was sent or is kept. */
@@ -108,7 +108,7 @@ async function earlierOnesAreSent(asked: Write, limit: AbortSignal): Promise<boo
 /** The backend's answer, also one that was lost on its way; null when there is none and the write may wait. */
 async function send(request: RestRequest, asked: Write, limit: AbortSignal): Promise<Response | null> {
   const headers = new Headers(request.headers);
-  headers.set('prefer', 'return=representation');
+  headers.set('prefer', isLog(asked) ? 'return=minimal' : 'return=representation');
   headers.set('accept', 'application/json');
   const ask: AskForRows = (query, values) => {
     const change = values ? { method: 'PATCH', body: JSON.stringify(values) } : { method: 'GET', body: null };

@@ -44,6 +44,7 @@ export interface OutboxItem extends Write {
 /** Tables that the app adds rows to and whose uuid `id` is their own: the device may choose it. */
 const TABLES_WITH_OWN_ID = new Set([
   'attestation_requests',
+  'audit_log',
   'book_assignments',
   'book_homework_submissions',
   'book_homeworks',

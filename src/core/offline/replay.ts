@@ -7,6 +7,7 @@ import { loadOutbox, passBaseOn, removeOutboxItem, saveOutboxItem, subscribeOutb
 import { canBeRepeated, mustFollow, type OutboxItem } from './outbox-item';
 import { replayItem, type ReplayResult } from './replay-item';
 import { addHistoryEntry, dropTableResponses } from './response-cache';
+import { isLog } from './rest-target';
 import { withWebLock } from './web-lock';
 
 const EVERY = 45_000;
@@ -82,7 +83,9 @@ async function sendWaiting(reason: string): Promise<void> {
     const unanswered = { ...item, attempts: item.attempts + 1 };
     try {
       const result = await sendOnce(item);
-      if (result.state === 'synced') {
+      if (result.state === 'failed' && isLog(item)) {
+        await removeOutboxItem(item.id);
+      } else if (result.state === 'synced') {
         await addHistoryEntry(item, result.note);
         await removeOutboxItem(item.id);
         sent.push(item);
@@ -112,7 +115,9 @@ async function sendWaiting(reason: string): Promise<void> {
     ...(sent.length > 0 && { lastSyncAt: Date.now(), lastSyncCount: sent.length }),
   });
   // Also what an earlier run, ended by the phone, had no time to tell.
-  const unsaved = (await loadOutbox()).filter((item) => !item.told && (item.status !== 'pending' || isOverdue(item)));
+  const unsaved = (await loadOutbox()).filter(
+    (item) => !item.told && !isLog(item) && (item.status !== 'pending' || isOverdue(item)),
+  );
   if (announce(reason, sent, unsaved)) for (const item of unsaved) await saveOutboxItem({ ...item, told: true });
 }
 

@@ -78,7 +78,6 @@ export function isRead(target: RestTarget, method: string): boolean {
 const NEVER_QUEUED_TABLES = new Set([
   'user_presence',
   'site_visits',
-  'audit_log',
   'push_subscriptions',
   'stripe_webhook_events',
   'email_log',
@@ -93,8 +92,12 @@ export function passesThrough({ kind, name }: RestTarget): boolean {
   return kind === 'table' ? NEVER_QUEUED_TABLES.has(name) : PASS_THROUGH_RPC_PREFIXES.test(name);
 }
 
+/** Rows are added there by who may not read them: no screen shows them, and nobody is told of one that was refused. */
+const LOGS = new Set(['audit_log']);
+export const isLog = ({ table }: { table: string }) => LOGS.has(table);
+
 /** Writes that change nothing which the shared cache holds. */
-const NO_EVENT_TABLES = new Set(['notifications', 'info_message_recipients']);
+const NO_EVENT_TABLES = new Set([...LOGS, 'notifications', 'info_message_recipients']);
 
 /** Every start of the app registers the phone: that must not make all screens load twice. */
 const NO_EVENT_RPCS = /_appareil_push$/;

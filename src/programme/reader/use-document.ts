@@ -1,8 +1,12 @@
 import type { PDFDocumentLoadingTask, PDFDocumentProxy } from 'pdfjs-dist';
 import { useEffect, useState } from 'react';
+import { wait, withTimeout } from '../../core/client/query';
 import { chargerMoteurPdf, PDF_WORKER_SRC } from '../../core/pdf/pdf-engine';
 import { isBrowserOffline } from '../../core/offline/offline-status';
 import type { Size } from './page-layout';
+
+const SILENCE_MS = 4_000;
+const COPY_MS = 1_000;
 
 interface OpenDocument {
   pdf: PDFDocumentProxy;
@@ -27,10 +31,16 @@ export function useDocument(url: string): { open: OpenDocument | null; failure: 
     async function load(): Promise<void> {
       const { getDocument, PDFWorker } = await chargerMoteurPdf();
       if (closed) return;
-      // Without network, the copy that the web view has kept of it, however old.
-      const source = isBrowserOffline() ? { data: await keptCopy(url) } : { url };
-      task = getDocument({ ...source, worker: PDFWorker.create({ port: worker }) });
-      const pdf = await task.promise;
+      const shared = PDFWorker.create({ port: worker });
+      const from = (source: { url: string } | { data: ArrayBuffer }) => {
+        task = getDocument({ ...source, worker: shared });
+        return task;
+      };
+      const fresh = isBrowserOffline() ? null : await inTime(from({ url }));
+      if (closed) return;
+      // Where the line leads nowhere, the copy that the web view has kept of it, however old.
+      const copy = fresh ? null : await keptCopy(url);
+      const pdf = fresh ?? (await from(copy ? { data: copy } : { url }).promise);
       const first = await sizeOf(pdf, 1);
       if (!closed) setOpen({ pdf, sizes: Array.from({ length: pdf.numPages }, () => first) });
       void measure(pdf, first);
@@ -60,8 +70,26 @@ export function useDocument(url: string): { open: OpenDocument | null; failure: 
   return { open, failure };
 }
 
-async function keptCopy(url: string): Promise<ArrayBuffer> {
-  return (await fetch(url, { cache: 'force-cache' })).arrayBuffer();
+/** Null when it fails, or when not a byte comes for a while. Its request is over then: no other could use the copy. */
+async function inTime(task: PDFDocumentLoadingTask): Promise<PDFDocumentProxy | null> {
+  let heard = false;
+  task.onProgress = () => {
+    heard = true;
+  };
+  const silence = wait(SILENCE_MS).then(() => (heard ? task.promise : null));
+  const pdf = await Promise.race([task.promise, silence]).catch(() => null);
+  if (!pdf) await task.destroy();
+  return pdf;
+}
+
+/** A copy is there at once. When there is none, this asks for the file itself: then its reader does so, page by page. */
+async function keptCopy(url: string): Promise<ArrayBuffer | null> {
+  const leave = new AbortController();
+  const asked = fetch(url, { cache: 'force-cache', signal: leave.signal });
+  const answer = await withTimeout(asked, COPY_MS).catch(() => null);
+  if (answer?.ok) return answer.arrayBuffer();
+  leave.abort();
+  return null;
 }
 
 async function sizeOf(pdf: PDFDocumentProxy, number: number): Promise<Size> {
