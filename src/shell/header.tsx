@@ -40,7 +40,8 @@ export function EnTete({ utilisateur, bureau, fixe, ouvrirProfil, sortir }: Prop
       <div className="mx-auto flex min-h-15 max-w-4xl flex-wrap items-center justify-end gap-2 px-4 py-1.5">
         <LogoAppli />
         <div className="min-w-0 flex-1 basis-20">
-          <p className="flex max-h-lh flex-wrap items-baseline gap-x-2 overflow-hidden text-xs text-muted">
+          {/* On the narrowest phones the logo says it: the role needs the line. */}
+          <p className="flex max-h-lh flex-wrap items-baseline gap-x-2 overflow-hidden text-xs text-muted max-[23rem]:hidden">
             <NomMarque latin="font-medium" />
           </p>
           {/* A long name is cut; the role goes below it before that. */}

@@ -16,22 +16,23 @@ interface KpiProps {
 export function KpiCard({ label, value, icon: Icone, trend, accent = 'blue', subtitle }: KpiProps) {
   return (
     <div className={`${carte} flex min-w-0 flex-col p-3`}>
-      <div className="@container flex items-start gap-2">
-        <p className="min-w-0 flex-1 text-xs font-semibold text-muted">{label}</p>
+      <p className="text-xs font-semibold text-muted">{label}</p>
+      {/* The icon is there where the figure leaves it room. */}
+      <div className="mt-auto flex h-8 flex-wrap items-end justify-between gap-x-2 overflow-hidden pt-1">
+        <p className="text-xl font-semibold whitespace-nowrap">
+          <bdi>{value}</bdi>
+          {trend && (
+            <span className={`ms-2 text-sm ${trend.up ? 'text-emerald-ink' : 'text-rose-ink'}`}>
+              {trend.up ? '↑' : '↓'} {trend.value}
+            </span>
+          )}
+        </p>
         {Icone && (
-          <span className={`grid size-7 shrink-0 place-items-center rounded-mark @max-[6.5rem]:hidden ${FOND[accent]}`}>
+          <span className={`grid size-7 place-items-center rounded-mark ${FOND[accent]}`}>
             <Icone className="size-4" />
           </span>
         )}
       </div>
-      <p className="mt-auto pt-1 text-xl font-semibold whitespace-nowrap">
-        <bdi>{value}</bdi>
-        {trend && (
-          <span className={`ms-2 text-sm ${trend.up ? 'text-emerald-ink' : 'text-rose-ink'}`}>
-            {trend.up ? '↑' : '↓'} {trend.value}
-          </span>
-        )}
-      </p>
       {subtitle && <p className="text-xs text-muted">{subtitle}</p>}
     </div>
   );

@@ -125,7 +125,9 @@ export function Dialogue(props: Props) {
       <div
         className={`${panneau} overflow-y-auto ${large ? 'sm:max-w-4xl' : 'sm:max-w-lg'} ${plein ? 'h-full max-sm:max-h-full max-sm:rounded-none max-sm:pt-[env(safe-area-inset-top)]' : ''}`}
       >
-        <header className={`flex items-start gap-1 pe-2 pt-3 ${retour ? 'ps-2' : 'ps-5'}`}>
+        <header
+          className={`flex items-start gap-1 border-b border-transparent pe-2 pt-3 data-defile:border-line ${retour ? 'ps-2' : 'ps-5'}`}
+        >
           {retour && (
             <button type="button" aria-label={t.retour} disabled={occupe} onClick={retour} className={boutonIcone}>
               <ArrowLeft className="rtl:-scale-x-100" />
@@ -147,6 +149,10 @@ export function Dialogue(props: Props) {
         </header>
         <div
           id={`${id}-texte`}
+          // What runs under the title ends at a line.
+          onScroll={({ target, currentTarget: texte }) =>
+            target === texte && texte.previousElementSibling?.toggleAttribute('data-defile', texte.scrollTop > 0)
+          }
           className={`@container relative -outline-offset-3 ${plein ? 'mt-2 min-h-40 flex-1 overflow-hidden' : 'overflow-y-auto px-5 py-4'} ${question ? 'min-h-0' : 'min-h-32'}`}
         >
           {envoi ? (

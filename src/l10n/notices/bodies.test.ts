@@ -11,7 +11,7 @@ it.each([
   [
     '14h00 — Coran avec le groupe B · 16h30 — cours (heure de Paris)',
     'en',
-    '14h00 — Quran with le groupe B · 16h30 — Lesson (Paris time)',
+    '14:00 — Quran with le groupe B · 16:30 — Lesson (Paris time)',
   ],
   [
     '9:30 — Tajwid · débutants · 10.15 — Coran (heure locale)',
@@ -51,9 +51,9 @@ it.each([
   [
     "Vous avez jusqu'au 15/03 pour régler 45 € (session Coran). Vos cours reprennent normalement.",
     'es',
-    'Tienes hasta el 15/03 para pagar 45 € (sesión de Corán). Tus clases se reanudan con normalidad.',
+    'Tienes hasta el 15 de marzo para pagar 45 € (sesión de Corán). Tus clases se reanudan con normalidad.',
   ],
-  ["Vous avez jusqu'au 15/03 pour régler 45 €. À bientôt.", 'en', 'You have until 15/03 to pay 45 €. À bientôt.'],
+  ["Vous avez jusqu'au 15/03 pour régler 45 €. À bientôt.", 'en', 'You have until 15 March to pay 45 €. À bientôt.'],
   ['Coran — 1 page à consulter.', 'ru', 'Коран — страниц для просмотра: 1.'],
   [
     `Votre cours de Coran (lundi 3 mars) ${FIN}`,
@@ -66,8 +66,8 @@ it.each([
     'en',
     '3 lessons were moved to your new slots. No lesson was lost.',
   ],
-  [HORAIRE, 'en', 'Quran — Old schedule: Monday 14h00. New schedule: Tuesday 15h30. From 1 March 2026.'],
-  [HORAIRE, 'es', 'Corán — Horario anterior: lunes 14h00. Nuevo horario: martes 15h30. A partir del 1 de marzo 2026.'],
+  [HORAIRE, 'en', 'Quran — Old schedule: Monday 14:00. New schedule: Tuesday 15:30. From 1 March 2026.'],
+  [HORAIRE, 'es', 'Corán — Horario anterior: lunes 14:00. Nuevo horario: martes 15:30. A partir del 1 de marzo 2026.'],
   [
     `Bonjour. À partir du 15 février 2026. Rendez-vous lundi.`,
     'en',
@@ -139,7 +139,7 @@ it.each([
   ],
   [
     'Le bureau a modifié le statut de ton cours (Coran, lundi 3 mars à 17h00) vers "annulé". Il n\'est plus compté.',
-    'قام المكتب بتغيير حالة درسك (\u2068القرآن، الاثنين 3 مارس الساعة 17h00\u2069) إلى "ملغاة". لن يُحتسب المبلغ في راتبك بعد الآن. إذا كان لديك سؤال، تواصل مع الدعم.',
+    'قام المكتب بتغيير حالة درسك (القرآن، الاثنين 3 مارس الساعة 17:00) إلى "ملغاة". لن يُحتسب المبلغ في راتبك بعد الآن. إذا كان لديك سؤال، تواصل مع الدعم.',
   ],
   [
     'يمكنك الآن تأكيد حصة Rayan خلال 48 ساعة. — Vous pouvez confirmer le cours de Rayan dans les 48 heures.',

@@ -4,6 +4,7 @@ import {
   coursOuMatiere,
   dateEntreParentheses,
   MOTS_DES_NOTICES,
+  traduireMotsDate,
   traduireNonPrecise,
   traduirePhrasesResponsable,
 } from './vocabulary';
@@ -19,7 +20,7 @@ const LECON = coursOuMatiere(['cours', 'Lesson', 'درس', 'Урок', 'Clase'])
 
 /** One lesson of a day: "14h00 — Coran avec Ahmad". */
 function traduireLigneHoraire(ligne: string, lang: LangueTraduite): string {
-  return translate([LIGNE_HORAIRE], ligne, lang, { lecon: LECON }) ?? ligne;
+  return translate([LIGNE_HORAIRE], ligne, lang, { heure: traduireMotsDate, lecon: LECON }) ?? ligne;
 }
 
 /** The lessons of a day: "14h00 — Coran · 16h30 — cours (heure de Paris)". */

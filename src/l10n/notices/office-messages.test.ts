@@ -24,7 +24,7 @@ it('translates the lines that it knows and keeps the others', () => {
     body: texte(
       'As salam alaykom,',
       '',
-      'Your lesson of Monday 1 March at 14h00 is postponed.',
+      'Your lesson of Monday 1 March at 14:00 is postponed.',
       '  Texte libre. ',
       'We inform you that, because of the prayer in Egypt, your lesson has been delayed by 15 minutes.',
       'Previous time: aujourd’hui à 14h00',

@@ -19,7 +19,7 @@ it.each([
   [
     'Absence du professeur — votre cours de Coran du lundi 1er mars à 14h00',
     'en',
-    "Teacher's absence — your Quran lesson of Monday 1 March at 14h00",
+    "Teacher's absence — your Quran lesson of Monday 1 March at 14:00",
   ],
 ])('"%s" in %s', (titre, lang, attendu) => {
   expect(traduireTitreNotification(titre, lang)).toBe(attendu);

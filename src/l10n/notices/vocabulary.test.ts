@@ -2,11 +2,13 @@ import { expect, it } from 'vitest';
 import { MOT_SESSION, traduireMatiere, traduireMotsDate, traduirePhrasesResponsable } from './vocabulary';
 
 it.each([
-  ['mardi 3 mars à 14h30 (heure de Paris)', 'es', 'martes 3 de marzo a las 14h30 (hora de París)'],
-  ['mardi 3 mars à 14h30 (heure de Paris)', 'ar', 'الثلاثاء 3 مارس الساعة 14h30 (بتوقيت باريس)'],
-  ['mardi 3 mars à 14h30 (heure locale)', 'ru', 'вторник 3 марта в 14h30 (по местному времени)'],
+  ['mardi 3 mars à 14h30 (heure de Paris)', 'es', 'martes 3 de marzo a las 14:30 (hora de París)'],
+  ['mardi 3 mars à 14h30 (heure de Paris)', 'ar', 'الثلاثاء 3 مارس الساعة 14:30 (بتوقيت باريس)'],
+  ['mardi 3 mars à 14h30 (heure locale)', 'ru', 'вторник 3 марта в 14:30 (по местному времени)'],
   ['Samedi 1er août à 9:05', 'en', 'Saturday 1 August at 9:05'],
-  ['le 1er cours, les mardis, à 14h30', 'en', 'le 1er cours, les mardis, à 14h30'],
+  ['le 1er cours, les mardis, à 14h30', 'en', 'le 1er cours, les mardis, à 14:30'],
+  ['le 06/01 à 9h05, puis le 2027-02-01', 'en', 'le 6 January at 9:05, puis le 1 February 2027'],
+  ['15/20, pages 13/14', 'ru', '15/20, pages 13/14'],
   ['mardi 3 mars', 'fr', 'mardi 3 mars'],
   ['mardi 3 mars', 'de', 'mardi 3 mars'],
 ])('date words of "%s" in %s', (texte, lang, attendu) => {

@@ -89,10 +89,23 @@ const HEURE_LOCALE: Record<LangueTraduite, string> = {
   es: '(hora local)',
 };
 
-/** Puts the French date words of a text into the language: "mardi 1er mars à 14h30 (heure de Paris)". */
+const HEURE_FRANCAISE = /(?<!\w)(\d{1,2})h(\d{2})(?!\w)/g;
+const DATE_CHIFFREE = /(?<![\w/-])(?:(\d{4})-(\d{2})-(\d{2})|(\d{2})\/(\d{2})(?:\/(\d{4}))?)(?![\w/-])/g;
+
+/** "06/01" means another day to Americans, and "18h00" nothing outside France: "6 janvier", "18:00". */
+function sansChiffresFrancais(texte: string): string {
+  return texte
+    .replace(HEURE_FRANCAISE, '$1:$2')
+    .replace(DATE_CHIFFREE, (date: string, an1 = '', mois1 = '', jour1 = '', jour2 = '', mois2 = '', an2 = '') => {
+      const mois = MOIS_ANNEE[Number(mois1 || mois2) - 1]?.[0];
+      return mois ? `${Number(jour1 || jour2)} ${mois} ${an1 || an2}`.trim() : date;
+    });
+}
+
+/** Puts the French dates and hours of a text into the language: "mardi 1er mars à 14h30 (heure de Paris)". */
 export function traduireMotsDate(texte: string, lang: string): string {
   if (!estLangueTraduite(lang)) return texte;
-  const traduit = texte
+  const traduit = sansChiffresFrancais(texte)
     .replace(PREMIER_DU_MOIS, '$1')
     .replace(MOT_DATE, (mot) => traduireMot(JOURS_SEMAINE, mot, lang) ?? traduireMot(MOIS_ANNEE, mot, lang) ?? mot)
     .replace(JOUR_A_HEURE, `$1 $2 ${AVANT_HEURE[lang]} `);
@@ -138,6 +151,8 @@ export function traduirePhrasesResponsable(phrase: string, lang: string): string
 /** The treatments that the tables of notices share. */
 export const MOTS_DES_NOTICES: Treatments = {
   date: traduireMotsDate,
+  heure: traduireMotsDate,
+  limite: traduireMotsDate,
   matiere: traduireMatiere,
   matiereAvecDe,
   session: (matiere, lang) => MOT_SESSION[lang](matiere),

@@ -90,7 +90,7 @@ function Description({ livre, badge }: { livre: StudentBook; badge: ReactNode })
         <bdi>{livre.category}</bdi>
         {badge}
       </p>
-      <h3 className="line-clamp-2 font-semibold">
+      <h3 className="font-semibold">
         <bdi>{traduireLibelle(livre.title, langUI)}</bdi>
       </h3>
       {livre.description && (

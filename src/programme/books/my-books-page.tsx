@@ -1,5 +1,6 @@
 import { BookMarked, BookOpen, GraduationCap, ShieldCheck } from 'lucide-react';
 import { useState } from 'react';
+import { keep, readKept } from '../../core/client/device-storage';
 import { useLang } from '../../l10n/site/lang-provider';
 import { SectionCard } from '../../ui/cards';
 import { badge, carte } from '../../ui/classes';
@@ -108,14 +109,19 @@ function BookStatTile({ label, hint, value }: { label: string; hint: string; val
   );
 }
 
-/** What the centre asks of those who use its books. */
+const CHARTE_OUVERTE = 'livres:charte';
+
+/** What the centre asks of those who use its books; folded once, it stays so. */
 function Charte({ t }: { t: TextesDesLivres }) {
-  const [ouverte, setOuverte] = useState(true);
+  const [ouverte, setOuverte] = useState(() => readKept(CHARTE_OUVERTE) !== 'false');
   return (
     <section className={carte}>
       <Repliable
-        ouvert
-        basculer={setOuverte}
+        ouvert={ouverte}
+        basculer={(ouvert) => {
+          setOuverte(ouvert);
+          keep(CHARTE_OUVERTE, ouvert);
+        }}
         signe={<ShieldCheck className="text-muted" />}
         titre={
           <>

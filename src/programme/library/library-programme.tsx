@@ -50,8 +50,8 @@ function Programme({ levels, books, lang }: Props) {
   const t = textPicker(LIBRARY_PROGRAMME_TEXTS, lang);
   const [choisi, setChoisi] = useState(FIRST_CHOICE);
   const [matiere, setMatiere] = useState(ADVANCED_SUBJECTS[0]!.key);
-  const choix = choose(levels, choisi); // what was chosen may be gone since
-  const choisir = (tape: Partial<typeof choix>) => setChoisi(choose(levels, choix, tape));
+  const choix = choose(levels, books, choisi); // what was chosen may be gone since
+  const choisir = (tape: Partial<typeof choix>) => setChoisi(choose(levels, books, choix, tape));
   const { programType, cursus, code, module } = choix;
 
   const offerts = levelsOf(levels, choix);

@@ -5,7 +5,7 @@ import { attemptStatus, buildLevelLibrary, findLevelByScale, levelTestStatus } f
 import type { LevelTestAttempt } from './level-library';
 import { bookLessonPageLabels, libraryLevelLabel, localizedBookText } from './library-catalogue';
 import type { LibraryBook, ProgramLevel } from './library-catalogue';
-import { choose, type ProgrammeChoice } from './programme-choice';
+import { choose, FIRST_CHOICE, type ProgrammeChoice } from './programme-choice';
 
 const niveau = (plus: Partial<ProgramLevel> = {}) =>
   ({
@@ -106,9 +106,15 @@ it.each<[string, Partial<ProgrammeChoice>, Partial<ProgrammeChoice>]>([
     niveau({ programType: 'enfant', cursus: 'lughati', code: 'e1', modules: [] }),
   ];
   const before = { programType: 'general', cursus: 'nuvrel', code: 'n2', module: 'Lecture' } as const;
-  const after = choose(levels, before, tapped);
+  const after = choose(levels, [], before, tapped);
   expect(after).toMatchObject(attendu);
-  expect(choose(levels, after, { programType: 'general' }).cursus).not.toBe('lughati');
+  expect(choose(levels, [], after, { programType: 'general' }).cursus).not.toBe('lughati');
+});
+
+it('opens the first level with documents', () => {
+  const levels = ['n1', 'n2', 'n3'].map((code) => niveau({ code }));
+  expect(choose(levels, [livre('a', { levelCodes: ['n2', 'n3'] })], FIRST_CHOICE).code).toBe('n2');
+  expect(choose(levels, [], FIRST_CHOICE).code).toBe('n1');
 });
 
 it('names levels and word tables in the reader’s language', () => {

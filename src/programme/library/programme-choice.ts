@@ -1,4 +1,5 @@
-import type { Collection, ProgramLevel, ProgramType } from './library-catalogue';
+import { buildLevelLibrary } from './level-library';
+import type { Collection, LibraryBook, ProgramLevel, ProgramType } from './library-catalogue';
 
 /** What a teacher looks at in the programme. */
 export interface ProgrammeChoice {
@@ -19,9 +20,13 @@ export function levelsOf(
   return levels.filter((level) => level.programType === programType && level.cursus === cursus);
 }
 
-/** The choice after a tap, with what goes with it: the series of a programme, a level that it has, its subjects. */
+/**
+ * The choice after a tap, with what goes with it: the series of a programme, a level that it has, its subjects. Where
+ * none is chosen, the first level with documents is open.
+ */
 export function choose(
   levels: readonly ProgramLevel[],
+  books: readonly LibraryBook[],
   before: ProgrammeChoice,
   tapped: Partial<ProgrammeChoice> = {},
 ): ProgrammeChoice {
@@ -29,10 +34,11 @@ export function choose(
   const cursus = programType === 'enfant' ? 'lughati' : wanted === 'lughati' ? 'nuvrel' : wanted;
   const offered = levelsOf(levels, { programType, cursus });
   const level = offered.find((one) => one.code === code);
+  const first = () => offered.find((one) => buildLevelLibrary(one, books).total > 0) ?? offered[0];
   return {
     programType,
     cursus,
-    code: (level ?? offered[0])?.code ?? '',
+    code: (level ?? first())?.code ?? '',
     module: level?.modules.includes(module) ? module : '',
   };
 }

@@ -67,7 +67,7 @@ export function HistoriqueDesSessions({ sessions, maintenant, ouvrir }: Props) {
       debut: formatMediumDate(start_date, langue) || '—',
       fin: formatMediumDate(end_date, langue) || '—',
       statut: renouvelee ? <Badge>{t.pillRenewed}</Badge> : <Badge color={pastille.tone}>{pastille.label}</Badge>,
-      prochain: formatLessonDateTime(prochainPrevu(cours, maintenant)?.date, langue) || '—',
+      prochain: formatLessonDateTime(prochainPrevu(cours, maintenant)?.date, langue),
     };
   });
 
@@ -104,11 +104,11 @@ export function HistoriqueDesSessions({ sessions, maintenant, ouvrir }: Props) {
                     className="text-sm text-muted"
                     parties={[ligne.professeur, <Periode key="periode" debut={ligne.debut} fin={ligne.fin} />]}
                   />
-                  <span className="text-sm text-muted">
-                    {table.nextLesson}
-                    {langue === 'es' ? ': ' : '\u00a0: '}
-                    {ligne.prochain}
-                  </span>
+                  {ligne.prochain && (
+                    <span className="text-sm text-muted">
+                      {table.nextLesson} {ligne.prochain}
+                    </span>
+                  )}
                   {ligne.progression}
                 </button>
               </li>
@@ -131,7 +131,7 @@ export function HistoriqueDesSessions({ sessions, maintenant, ouvrir }: Props) {
             {lignes.map(({ id, ...cellules }) => (
               <tr key={id} {...rowFocusProps(id)} onClick={() => ouvrir(id)}>
                 {Object.entries(cellules).map(([nom, cellule]) => (
-                  <td key={nom}>{cellule}</td>
+                  <td key={nom}>{cellule || '—'}</td>
                 ))}
                 <td>
                   <button type="button" className={boutonTexte}>

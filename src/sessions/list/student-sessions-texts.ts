@@ -3,7 +3,7 @@ import type { Langue } from '../../l10n/langue';
 
 const fr = {
   subtitle: 'Vos sessions actives, vos cours et signalements',
-  kicker: 'Etudiant',
+  kicker: 'Étudiant',
   reserveNew: 'Réserver une nouvelle session',
   kpiActive: 'Sessions actives',
   kpiTotalDone: 'Cours effectués',
@@ -18,7 +18,7 @@ const fr = {
   absenceQuotaHint:
     "Absences déclarées dans les conditions (24 h à l'avance) sur cette session. Le quota vaut le nombre de cours par semaine ; en binôme ou en groupe, il est partagé par tous.",
   absencesLeft: (n: number) => `${n} restante${s(n)}`,
-  period: 'Periode',
+  period: 'Période',
   noRenewPause: '⏸ Session non renouvelée — pause en cours',
   noRenewStop: '⛔ Session non renouvelée — arrêt demandé',
   suspended: 'Session suspendue : le bureau attend un paiement. Réglez-le, ou contactez le bureau.',
@@ -35,12 +35,12 @@ const fr = {
 
   colDate: 'Date',
   colAction: 'Action',
-  courseStatusDone: 'Effectue',
-  courseStatusScheduled: 'Planifie',
-  statusCancelled: 'Annulee',
+  courseStatusDone: 'Effectué',
+  courseStatusScheduled: 'Planifié',
+  statusCancelled: 'Annulée',
   statusReported: 'Reporté',
-  courseStatusAbsent: 'Non effectue',
-  courseStatusReported: 'Signale',
+  courseStatusAbsent: 'Non effectué',
+  courseStatusReported: 'Signalé',
   rate: 'Noter',
   rateThisCourse: 'Noter ce cours',
   rated: 'Noté',

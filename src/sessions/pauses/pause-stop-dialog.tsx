@@ -3,7 +3,9 @@ import { textPicker } from '../../l10n/langue';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { renderBoldMarkup } from '../../ui/bold-markup';
 import { BoutonOccupe } from '../../ui/busy-button';
+import { carte } from '../../ui/classes';
 import { Dialogue } from '../../ui/dialog';
+import { Repliable } from '../../ui/folding';
 import { Message } from '../../ui/message';
 import { MotifFacultatif } from '../../ui/optional-reason';
 import { SousTitreDeSession, type SessionAChanger } from '../slots/session-lines';
@@ -25,7 +27,7 @@ interface Props {
   message: ReactNode;
   envoyer: () => unknown;
   fermer: () => void;
-  /** Between the announcement and the rules. */
+  /** Between the announcement and the rules, folded: they say the same. */
   comparaison?: ReactNode;
   /** After the rules. */
   children?: ReactNode;
@@ -59,7 +61,11 @@ export function PauseStopDialog(props: Props) {
         <p>
           {renderBoldMarkup(props.annonce)} <b>{session.subject}</b>.
         </p>
-        {props.comparaison}
+        {props.comparaison && (
+          <section className={carte}>
+            <Repliable titre={t.button}>{props.comparaison}</Repliable>
+          </section>
+        )}
         <Message ton="blue">
           <p className="font-semibold">{props.rulesTitle}</p>
           <ul className="mt-2 flex list-disc flex-col gap-1.5 ps-4">

@@ -13,10 +13,11 @@ export interface GridSlotSelection {
 export const memeChoix = (a: GridSlotSelection, b: GridSlotSelection) =>
   a.dayOfWeek === b.dayOfWeek && a.startTime === b.startTime;
 
-/** A second tap gives a time back; more than are wanted can't be chosen. */
+/** A second tap gives a time back. Where one is wanted, the next tap moves the choice; else no more can be chosen. */
 export function basculer(choisis: readonly GridSlotSelection[], choix: GridSlotSelection, maximum: number) {
   const autres = choisis.filter((autre) => !memeChoix(autre, choix));
   if (autres.length < choisis.length) return autres;
+  if (maximum === 1) return [choix];
   return choisis.length < maximum ? [...choisis, choix] : [...choisis];
 }
 

@@ -42,7 +42,7 @@ interface Props {
   changer: (choisis: GridSlotSelection[]) => void;
 }
 
-/** Weekly lesson times to be chosen in the free week of a teacher, on the clock of the user. */
+/** Weekly lesson times to be chosen in the free week of a teacher, on the clock of the user; no week where none is. */
 export function ChoixDuPlanning(props: Props) {
   const {
     titre,
@@ -83,13 +83,15 @@ export function ChoixDuPlanning(props: Props) {
           </span>
         )}
       </div>
-      <p className="text-sm text-muted">
-        {sousTitre ?? t.teacherPlanning(professeur ?? '')}
-        {!isReference && ` · ${timezoneLabel({ isReference }, langue)}`}
-      </p>
+      {maximum > 0 && (
+        <p className="text-sm text-muted">
+          {sousTitre ?? t.teacherPlanning(professeur ?? '')}
+          {!isReference && ` · ${timezoneLabel({ isReference }, langue)}`}
+        </p>
+      )}
       {erreur && <LigneErreur recharger={recharger} />}
-      {!semaine && !erreur && <Chargement />}
-      {semaine && (
+      {maximum > 0 && !semaine && !erreur && <Chargement />}
+      {maximum > 0 && semaine && (
         <WeeklyAvailabilityGrid
           availability={semaine.availability}
           booked={semaine.booked}

@@ -38,8 +38,13 @@ it.each<[string, Partial<SemaineAChoisir>, string[]]>([
   ['over midnight too', { availability: [plage(6, 23, 2)], selected: [choisi(6, '23:30')] }, ['6: (23:00) [23:30]']],
   [
     'all are chosen',
-    { availability: [plage(1, 9, 11)], selected: [choisi(1, '09:00')], maxSelections: 1 },
+    { availability: [plage(1, 9, 11)], selected: [choisi(1, '09:00'), choisi(2, '09:00')] },
     ['1: [09:00] (09:30) (10:00)'],
+  ],
+  [
+    'the only one wanted can be moved',
+    { availability: [plage(1, 9, 11)], selected: [choisi(1, '09:00')], maxSelections: 1 },
+    ['1: [09:00] 09:30 10:00'],
   ],
   [
     'a chosen time that was taken since can be given back',

@@ -31,7 +31,7 @@ export interface SemaineAChoisir {
 export interface HoraireLibre extends GridChunk {
   choix: GridSlotSelection;
   choisi: boolean;
-  /** It overlaps a chosen one, or all are chosen. */
+  /** It overlaps a chosen one, or all are chosen; never where one is wanted: the choice then moves. */
   ferme: boolean;
 }
 
@@ -56,7 +56,12 @@ function horaireDe(
   };
   const choisi = selected.some((autre) => memeChoix(autre, choix));
   const chevauche = () => selected.some((autre) => creneauxSeChevauchent(choixEnCreneau(autre), choixEnCreneau(choix)));
-  return { ...chunk, choix, choisi, ferme: !choisi && (selected.length >= maxSelections || chevauche()) };
+  return {
+    ...chunk,
+    choix,
+    choisi,
+    ferme: !choisi && maxSelections !== 1 && (selected.length >= maxSelections || chevauche()),
+  };
 }
 
 /** The days on which the teacher begins to be available, with their lesson times. */

@@ -88,10 +88,11 @@ it('keeps what was chosen when another phone has moved one of the times', () => 
   });
 });
 
-it('gives a chosen time back at the second tap, and takes no more than are wanted', () => {
+it('gives a chosen time back at the second tap, takes no more than are wanted, and moves the only one', () => {
   const [a, b] = [choisi(1, 10), choisi(2, 10)];
   expect(basculer([a], b, 2)).toEqual([a, b]);
-  expect(basculer([a], b, 1)).toEqual([a]);
+  expect(basculer([a], b, 1)).toEqual([b]);
+  expect(basculer([a, b], choisi(3, 10), 2)).toEqual([a, b]);
   expect(basculer([a, b], { ...a }, 2)).toEqual([b]);
 });
 

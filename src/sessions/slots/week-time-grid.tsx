@@ -16,17 +16,17 @@ interface Props {
   choisir: (horaire: HoraireLibre) => void;
 }
 
-/** One pixel a minute. */
-const PAR_HEURE = 60;
 const bloc = 'absolute inset-x-0.5 overflow-hidden rounded-mark px-1 text-start text-2xs';
 
 /** The week side by side, hour by hour, for screens that are wide enough. */
 export function GrilleHoraire({ jours, availability, slotDuration, noms, t, choisir }: Props) {
   const { premiere, derniere } = heuresDeLaSemaine(availability);
   const heures = Array.from({ length: derniere - premiere + 1 }, (_, i) => premiere + i);
+  // The shortest lesson is as high as a finger needs.
+  const parMinute = Math.max(1, 44 / slotDuration);
   const place = ({ start, end }: Intervalle, minimum: number): CSSProperties => ({
-    top: start - premiere * 60,
-    height: Math.max(minimum, end - start),
+    top: (start - premiere * 60) * parMinute,
+    height: Math.max(minimum, (end - start) * parMinute),
   });
   // A lesson that begins before midnight ends below the last line.
   const fin = Math.max(
@@ -38,16 +38,19 @@ export function GrilleHoraire({ jours, availability, slotDuration, noms, t, choi
     <div className="grid" style={{ gridTemplateColumns: `3.75rem repeat(${jours.length}, minmax(0, 1fr))` }}>
       <span />
       {jours.map(({ dow }) => (
-        <span key={dow} className="border-b border-line pb-2 text-center text-xs font-semibold uppercase">
+        <span
+          key={dow}
+          className="sticky top-0 z-1 border-b border-line bg-surface py-2 text-center text-xs font-semibold uppercase"
+        >
           {t.shortDays[dow]}
         </span>
       ))}
-      <div className="relative" aria-hidden style={{ height: fin - premiere * 60 }}>
+      <div className="relative" aria-hidden style={{ height: (fin - premiere * 60) * parMinute }}>
         {heures.map((heure) => (
           <span
             key={heure}
             className="absolute end-2 -translate-y-1/2 text-2xs text-muted"
-            style={{ top: (heure - premiere) * PAR_HEURE }}
+            style={{ top: (heure - premiere) * 60 * parMinute }}
           >
             {heureDe(heure * 60)}
           </span>
@@ -58,7 +61,8 @@ export function GrilleHoraire({ jours, availability, slotDuration, noms, t, choi
           key={jour.dow}
           role="group"
           aria-label={noms[jour.dow]}
-          className="relative border-s border-line bg-size-[100%_60px] bg-linear-to-b from-line from-[1px] to-transparent to-[1px]"
+          className="relative border-s border-line bg-linear-to-b from-line from-[1px] to-transparent to-[1px]"
+          style={{ backgroundSize: `100% ${60 * parMinute}px` }}
         >
           {jour.prayerBands.map((band) => (
             <Bande

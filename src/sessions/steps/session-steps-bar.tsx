@@ -1,9 +1,9 @@
-import { ArrowRight, ChevronRight, ListChecks } from 'lucide-react';
+import { ChevronRight, ListChecks } from 'lucide-react';
 import { useState } from 'react';
 import type { AuthUser } from '../../core/auth/auth-user';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
-import { boutonTexte, carte, ligne } from '../../ui/classes';
+import { carte, ligne } from '../../ui/classes';
 import { Dialogue } from '../../ui/dialog';
 import { CadrePageDuSite } from '../../ui/site-frame';
 import { useDonnees } from '../../ui/use-donnees';
@@ -12,6 +12,8 @@ import { lastSessionSteps, loadSessionSteps, type SessionSteps } from './session
 import { textesAccueilEleve } from './steps-texts';
 
 const TABLES = ['sessions', 'courses', 'course_reports', 'session_stop_requests'];
+
+const ligneBasse = 'flex min-h-11 w-full items-center gap-3 px-4 text-start';
 
 interface Props {
   /** Whose steps they are. */
@@ -40,23 +42,24 @@ export function SessionStepsBanner({ eleve, pourEnfant, compacte = false }: Prop
   return (
     <div className="@container">
       {premiere && (
-        <section
-          className={`${carte} flex items-center gap-x-2.5 ps-4 pe-1 text-sm @max-[16rem]:flex-wrap ${compacte ? 'py-1' : 'py-3'}`}
-        >
-          <ListChecks className="text-blue max-[24rem]:hidden" />
-          <div className="min-w-0 flex-1 @max-[16rem]:basis-full">
-            <h2 className="font-semibold">{t.stepsTitle}</h2>
-            <p className="text-muted">{lignes.length > 1 ? t.stepsPick : matiere(premiere.s.subject)}</p>
-          </div>
+        <div className={carte}>
           <button
             type="button"
             onClick={() => (lignes.length > 1 ? setChoix(true) : setOuverte(premiere))}
-            className={`${boutonTexte} shrink-0 @max-[16rem]:shrink`}
+            className={`${compacte ? ligneBasse : ligne} -outline-offset-3`}
           >
-            <span className="text-sm">{t.stepsCta}</span>
-            <ArrowRight className="rtl:-scale-x-100" />
+            <ListChecks className="text-blue" />
+            <span className="min-w-0 flex-1">
+              <b className="block text-blue">{t.stepsCta}</b>
+              {!compacte && (
+                <span className="block text-sm text-muted">
+                  {lignes.length > 1 ? t.stepsPick : matiere(premiere.s.subject)}
+                </span>
+              )}
+            </span>
+            <ChevronRight className="text-muted rtl:-scale-x-100" />
           </button>
-        </section>
+        </div>
       )}
       {choix && (
         <Dialogue titre={t.stepsPick} fermer={() => setChoix(false)}>

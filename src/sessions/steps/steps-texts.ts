@@ -1,7 +1,6 @@
 import { textPicker, type Langue } from '../../l10n/langue';
 
 const fr = {
-  stepsTitle: 'Toutes mes démarches',
   stepsPick: 'Pour quelle session ?',
   stepsCta: 'Faire une démarche',
   close: 'Fermer',
@@ -39,7 +38,6 @@ const fr = {
 export type TextesDesDemarches = typeof fr;
 
 const en: TextesDesDemarches = {
-  stepsTitle: 'All my requests',
   stepsPick: 'For which session?',
   stepsCta: 'Make a request',
   close: 'Close',
@@ -75,7 +73,6 @@ const en: TextesDesDemarches = {
 };
 
 const ar: TextesDesDemarches = {
-  stepsTitle: 'جميع طلباتي',
   stepsPick: 'لأي جلسة؟',
   stepsCta: 'تقديم طلب',
   close: 'إغلاق',
@@ -110,7 +107,6 @@ const ar: TextesDesDemarches = {
 };
 
 const ru: TextesDesDemarches = {
-  stepsTitle: 'Все мои заявки',
   stepsPick: 'Для какой сессии?',
   stepsCta: 'Подать заявку',
   close: 'Закрыть',
@@ -146,7 +142,6 @@ const ru: TextesDesDemarches = {
 };
 
 const es: TextesDesDemarches = {
-  stepsTitle: 'Todas mis gestiones',
   stepsPick: '¿Para qué sesión?',
   stepsCta: 'Hacer una gestión',
   close: 'Cerrar',

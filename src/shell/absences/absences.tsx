@@ -32,7 +32,7 @@ export function AbsencesEleve({ eleveId }: { eleveId: string }) {
     <div className="flex flex-col gap-4">
       <PageHeader icon={GlypheAlerte} title={t.sections.absences} subtitle={t.sixMois} />
       <EtatListe etat={etat}>
-        <div className="grid grid-cols-[repeat(auto-fit,minmax(min(100%,6.25rem),1fr))] gap-3">
+        <div className="grid grid-cols-[repeat(auto-fit,minmax(min(100%,7rem),1fr))] gap-3">
           <KpiCard value={faits} label={t.coursEffectues} />
           <KpiCard value={absences} label={t.absencesMot} />
           <KpiCard value={pourcent === null ? '—' : `${pourcent} %`} label={t.assiduite} />
