@@ -221,6 +221,22 @@ describe('counts and ranges', () => {
   });
 });
 
+it('cuts every list at 1,000 rows, whatever limit is asked for, and says nothing', async () => {
+  await db.full((tx) =>
+    tx.query(
+      `insert into courses (session_id, course_date) select $1, now() + n * interval '5 hours' from generate_series(1, 1001) n`,
+      [SESSION],
+    ),
+  );
+  const lessons = await office.from('courses').select('id').limit(5000);
+  const inside = await office.from('sessions').select('courses(id)').eq('id', SESSION).single();
+  const year = { p_from: '2026-03-01', p_to: '2027-03-01' };
+  const called = await office.rpc('rpc_teacher_busy_slots', { p_teacher_id: TEACHER, ...year });
+  expect([lessons.data?.length, inside.data?.courses.length, called.data?.length]).toEqual([1000, 1000, 1000]);
+  expect(lessons.status).toBe(200);
+  await db.full((tx) => tx.query(`delete from courses where id not in ($1, $2)`, [LESSON, id(7)]));
+});
+
 describe('changes', () => {
   const subjects = () => office.from('managed_subjects');
 
