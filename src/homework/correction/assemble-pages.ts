@@ -12,10 +12,13 @@ export interface UnreadableFile {
 
 export type Sheet = CorrectionPage | UnreadableFile;
 
+/** So many dots across, handwriting can still be read when it is enlarged. */
+const LEGIBLE = 1400;
+
 interface Options {
   /** Ends the work, and the life of the pages' pictures. */
   signal: AbortSignal;
-  /** How many dots of a PDF page come on one of its points. */
+  /** How many dots of a PDF page come on one of its points, at least. */
   scale?: number;
   onProgress?: (done: number, total: number) => void;
   /** Called in order, as soon as each is there. */
@@ -118,7 +121,7 @@ async function readPdf(
     for (let number = 1; number <= pdf.numPages; number++) {
       const page = await pdf.getPage(number);
       signal.throwIfAborted();
-      const viewport = page.getViewport({ scale });
+      const viewport = page.getViewport({ scale: Math.max(scale, LEGIBLE / page.getViewport({ scale: 1 }).width) });
       const canvas = document.createElement('canvas');
       canvas.width = Math.round(viewport.width);
       canvas.height = Math.round(viewport.height);

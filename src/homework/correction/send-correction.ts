@@ -89,7 +89,12 @@ export async function sendCorrection(
   return written;
 }
 
-async function buildAndUpload({ pages, annotations, rotations, studentId }: CorrectionSendRequest) {
+async function buildAndUpload(request: CorrectionSendRequest): Promise<UploadResult> {
+  const { pages, annotations, rotations, studentId } = request;
+  if (!(await jetonAcces())) return refusal('Session expirée');
+  // Asked for first: without network, or without the right to, the pages needn't be drawn.
+  const place = await askSite('POST', '/api/corrections/upload', { studentId });
+  if (!place.ok) return siteFailure(place);
   let pdf: Blob;
   try {
     const { buildAnnotatedPdf } = await import('./annotated-pdf');
@@ -98,13 +103,6 @@ async function buildAndUpload({ pages, annotations, rotations, studentId }: Corr
     console.error('[corrections] PDF impossible :', error);
     return refusal('Impossible de construire le PDF');
   }
-  return uploadCorrectionPdf(pdf, studentId);
-}
-
-async function uploadCorrectionPdf(pdf: Blob, studentId: string): Promise<UploadResult> {
-  if (!(await jetonAcces())) return refusal('Session expirée');
-  const place = await askSite('POST', '/api/corrections/upload', { studentId });
-  if (!place.ok) return siteFailure(place);
   return uploadToPlace(place, pdf, 'corrections');
 }
 

@@ -57,6 +57,7 @@ export function WorkFrame(frame: Props) {
   const phone = useTelephone();
   const root = useRef<HTMLDivElement>(null);
   const fullScreen = useFullScreen(root);
+  const [kind, ...name] = title.includes(' · ') ? title.split(' · ') : ['', title];
   const stepBack = panel ? () => setPanel(null) : frame.stepBack;
   const goBack = useEffectEvent((e: Event) => {
     if (!stepBack || e.target !== e.currentTarget) return; // a question over the tool
@@ -126,8 +127,10 @@ export function WorkFrame(frame: Props) {
           <ArrowLeft className="rtl:-scale-x-100" />
         </button>
         <div className="min-w-0 flex-1">
-          <h2 className="truncate text-md font-semibold">
-            <bdi>{title}</bdi>
+          <h2 className="flex text-md font-semibold">
+            {/* Each part on its own: a French title after an Arabic word would lose its beginning. */}
+            {kind && <span className="shrink-0 whitespace-pre">{`${kind} · `}</span>}
+            <bdi className="truncate">{name.join(' · ')}</bdi>
           </h2>
           <p className="flex items-center gap-2 overflow-x-clip text-sm text-muted">
             <span className="truncate">
