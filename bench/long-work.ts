@@ -76,7 +76,7 @@ export async function longWork(browser: Browser, address: string, backend: Backe
     const start = performance.now();
     button.click();
     do await new Promise(requestAnimationFrame);
-    while (!document.querySelector('[data-page] canvas'));
+    while (!document.querySelector('[data-page] svg')); // where a finger's line will be
     await new Promise((painted) => setTimeout(painted));
     const ready = performance.now();
     const files = performance.getEntriesByType('resource') as PerformanceResourceTiming[];

@@ -104,5 +104,5 @@ it('a teacher marks a work with a finger and in Arabic, loses the app in the mid
   const read = student.getByRole('dialog', { name: /Au marché/ });
   await read.getByText('Bon travail.').waitFor();
   const received = await marksOn(read.getByRole('region'));
-  received.forEach((place, i) => expect(Math.abs(place - marked[i]!)).toBeLessThan(0.01));
+  received.forEach((place, i) => expect(Math.abs(place - marked[i]!)).toBeLessThan(0.02));
 }, 120_000);

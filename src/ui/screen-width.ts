@@ -2,13 +2,14 @@ import { useSyncExternalStore } from 'react';
 
 /** A hook that says whether the screen is so wide, also after it was turned. */
 function largeur(question: string): () => boolean {
+  let ecran: MediaQueryList | undefined; // asked at each drawing: to make one takes longer than to read it
+  const suivi = () => (ecran ??= matchMedia(question));
   const suivre = (changer: () => void) => {
-    const ecran = matchMedia(question);
-    ecran.addEventListener('change', changer);
-    return () => ecran.removeEventListener('change', changer);
+    suivi().addEventListener('change', changer);
+    return () => suivi().removeEventListener('change', changer);
   };
   return function useLargeur() {
-    return useSyncExternalStore(suivre, () => matchMedia(question).matches);
+    return useSyncExternalStore(suivre, () => suivi().matches);
   };
 }
 

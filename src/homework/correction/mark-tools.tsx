@@ -15,7 +15,7 @@ import {
   Undo2,
   X,
 } from 'lucide-react';
-import type { ComponentType, ReactNode } from 'react';
+import { memo, type ComponentType, type ReactNode } from 'react';
 import { BoutonIcone, Outil } from '../../ui/tools';
 import { type Annotations, redone, undone } from '../marks/annotations';
 import type { MarkTool } from '../marks/mark';
@@ -69,7 +69,10 @@ interface Props {
   disabled?: boolean;
 }
 
-function Tools({ entries, t, hand, choose, disabled }: Props & { entries: Entry[] }) {
+/** Not the rest: a stroke on the page must not draw all icons anew. */
+const common = ({ t, hand, choose, disabled }: Props): Props => ({ t, hand, choose, disabled });
+
+const Tools = memo(function Tools({ entries, t, hand, choose, disabled }: Props & { entries: Entry[] }) {
   return entries.map(([tool, icon, word]) => (
     <Outil
       key={tool}
@@ -82,7 +85,7 @@ function Tools({ entries, t, hand, choose, disabled }: Props & { entries: Entry[
       {tool === 'pen' && <Dot color={hand.color} />}
     </Outil>
   ));
-}
+});
 
 /** The chosen colour, on the pen. */
 const Dot = ({ color }: { color: string }) => (
@@ -98,7 +101,7 @@ export function ToolRow(props: Props & { open: boolean; toggle: () => void }) {
   const other = OTHERS.find(([tool]) => tool === hand.tool);
   return (
     <div className="grid grid-cols-7 px-1 pb-1">
-      <Tools {...props} entries={NEAREST} />
+      <Tools {...common(props)} entries={NEAREST} />
       <Outil
         icone={other?.[1] ?? Shapes}
         mot={other?.[2](t) ?? t.tools}
@@ -116,7 +119,7 @@ export function ToolPanel(props: Props & { /** Where they don't stand at the sid
     <div className="flex flex-col gap-3 p-4">
       {props.withTools && (
         <div className="grid grid-cols-4 gap-y-2 border-b border-line pb-3">
-          <Tools {...props} entries={OTHERS} />
+          <Tools {...common(props)} entries={OTHERS} />
         </div>
       )}
       <Colors {...props} className="flex justify-between" />
@@ -138,10 +141,10 @@ export function ToolColumn(props: ColumnProps) {
     <div className="flex w-45 shrink-0 flex-col overflow-y-auto border-s border-line bg-surface px-2">
       <div className={`${rule} justify-items-center`}>{props.steps}</div>
       <div className={rule}>
-        <Tools {...props} entries={NEAREST} />
+        <Tools {...common(props)} entries={NEAREST} />
       </div>
       <div className={rule}>
-        <Tools {...props} entries={OTHERS} />
+        <Tools {...common(props)} entries={OTHERS} />
       </div>
       <button
         type="button"

@@ -61,14 +61,12 @@ export default function MarkingTool(props: DossierProps) {
   const count = Object.values(annotations.marks).reduce((sum, marks) => sum + marks.length, 0);
   const off = sent || pages.length === 0;
 
-  function choose(choice: Partial<ToolHand>) {
-    const next = { ...hand, ...choice };
-    lastHand = next;
-    setHand(next);
+  const choose = useCallback((choice: Partial<ToolHand>) => {
+    setHand((before) => (lastHand = { ...before, ...choice }));
     if (!choice.tool) return;
     setSelection(null);
     setPanel(choice.tool === 'diacritic' ? 'signs' : null);
-  }
+  }, []);
 
   /** The signs are the first thing that a second tap on their tool asks for. */
   function toggleTools() {

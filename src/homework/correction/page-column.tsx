@@ -1,5 +1,5 @@
 import { ExternalLink, FileQuestion, RotateCw } from 'lucide-react';
-import type { ReactNode } from 'react';
+import { memo, type ReactNode } from 'react';
 import { useTextesAppli } from '../../l10n/shell/langue-appli';
 import { boutonSecondPetit, boutonTexte } from '../../ui/classes';
 import { Chargement } from '../../ui/list-state';
@@ -89,32 +89,51 @@ interface PageProps {
 function Page({ page, width, rotation, caption, children }: PageProps) {
   const { w, h } = normalizedPageSize(page, rotation);
   const height = (width * h) / w;
-  const lies = rotation % 180 !== 0;
   return (
     <section data-page={page.index} aria-label={caption} style={{ width }}>
-      <p className="flex justify-between gap-3 pb-1 text-2xs text-muted">
-        <span className="whitespace-nowrap">{caption}</span>
-        <bdi dir="ltr" title={page.sourceLabel} className="truncate">
-          {page.sourceLabel}
-        </bdi>
-      </p>
+      <Caption caption={caption} file={page.sourceLabel} />
       <div
         style={{ height }}
-        className="relative grid grid-cols-1 grid-rows-1 place-items-center overflow-hidden bg-white"
+        className="relative grid grid-cols-1 grid-rows-1 place-items-center overflow-clip bg-white"
       >
-        <img
-          src={page.src}
-          alt={caption}
-          decoding="async"
-          draggable={false}
-          className="max-w-none select-none"
-          style={{ width: lies ? height : width, height: lies ? width : height, rotate: `${rotation}deg` }}
-        />
+        <Picture src={page.src} alt={caption} width={width} height={height} rotation={rotation} />
         {children}
       </div>
     </section>
   );
 }
+
+// While a finger draws, thirty pages have to stay as they are.
+const Caption = memo(function Caption({ caption, file }: { caption: string; file: string }) {
+  return (
+    <p className="flex justify-between gap-3 pb-1 text-2xs text-muted">
+      <span className="whitespace-nowrap">{caption}</span>
+      <bdi dir="ltr" title={file} className="truncate">
+        {file}
+      </bdi>
+    </p>
+  );
+});
+
+interface PictureProps extends Pick<PageProps, 'width' | 'rotation'> {
+  src: string;
+  alt: string;
+  height: number;
+}
+
+const Picture = memo(function Picture({ src, alt, width, height, rotation }: PictureProps) {
+  const lies = rotation % 180 !== 0;
+  return (
+    <img
+      src={src}
+      alt={alt}
+      decoding="async"
+      draggable={false}
+      className="max-w-none select-none"
+      style={{ width: lies ? height : width, height: lies ? width : height, rotate: `${rotation}deg` }}
+    />
+  );
+});
 
 interface UnreadableProps {
   t: CorrectionToolTexts;
