@@ -4,6 +4,7 @@ import { translateOfficeMessage } from '../../l10n/notices/office-messages';
 import { useAdresseSignee } from '../../core/files/use-signataire';
 import { webAddress } from '../../core/text/web-address';
 import { RichText } from '../../ui/rich-text-view';
+import { Suite } from '../../ui/sequence';
 import { type InfoMessage, infoMessageSourceLang } from './info-messages-service';
 import { INFO_MESSAGES_TEXTS } from './info-messages-texts';
 
@@ -24,10 +25,10 @@ export function useMessageTraduit(message: InfoMessage) {
 export function ContenuDuMessage({ message }: { message: InfoMessage }) {
   const { langUI } = useLang();
   const t = INFO_MESSAGES_TEXTS[langUI];
-  const { body, dir } = useMessageTraduit(message);
+  const { body } = useMessageTraduit(message);
   const image = webAddress(useAdresseSignee(message.imageUrl))?.href;
   return (
-    <div dir={dir} className="flex flex-col gap-3">
+    <div className="flex flex-col gap-3">
       {image && (
         <a href={image} target="_blank" rel="noopener noreferrer" aria-label={t.image}>
           <img
@@ -48,9 +49,18 @@ export function DatesDuMessage({ message: { sentAt, readAt } }: { message: InfoM
   const { langUI } = useLang();
   const t = INFO_MESSAGES_TEXTS[langUI];
   return (
-    <p className="text-sm text-muted">
-      {t.sentOn} {formatEnvoi(sentAt, langUI) || '—'}
-      {readAt && ` · ${t.readOn} ${formatEnvoi(readAt, langUI)}`}
-    </p>
+    <Suite
+      className="text-sm text-muted"
+      parties={[
+        <bdi key="envoi">
+          {t.sentOn} {formatEnvoi(sentAt, langUI) || '—'}
+        </bdi>,
+        readAt && (
+          <bdi key="lecture">
+            {t.readOn} {formatEnvoi(readAt, langUI)}
+          </bdi>
+        ),
+      ]}
+    />
   );
 }

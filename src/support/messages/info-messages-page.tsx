@@ -63,9 +63,9 @@ function InfoMessageCard({ message, recharger }: { message: InfoMessage; recharg
   const { title, dir } = useMessageTraduit(message);
   const envoi = useEnvoi();
   return (
-    <article className={`${carte} flex flex-col gap-3 p-4`}>
+    <article dir={dir} className={`${carte} flex flex-col gap-3 p-4`}>
       <header>
-        <h3 dir={dir} className="flex items-baseline gap-2.5 text-md font-semibold">
+        <h3 className="flex items-baseline gap-2.5 text-md font-semibold">
           <span className="size-2.5 shrink-0 rounded-full bg-blue">
             <span className="sr-only">{t.unread}</span>
           </span>
@@ -122,13 +122,13 @@ function Historique({ messages }: { messages: InfoMessage[] }) {
 
 function MessageLu({ message }: { message: InfoMessage }) {
   const langue = useLangueAppli();
-  const { title } = useMessageTraduit(message);
+  const { title, dir } = useMessageTraduit(message);
   return (
     <Repliable
       titre={<bdi>{title}</bdi>}
       sousTitre={<span className="block first-letter:uppercase">{formatJourDuMessage(message.sentAt, langue)}</span>}
     >
-      <div className="flex flex-col gap-3">
+      <div dir={dir} className="flex flex-col gap-3">
         <ContenuDuMessage message={message} />
         <DatesDuMessage message={message} />
       </div>

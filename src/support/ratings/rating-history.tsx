@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { grouper } from '../../core/grouped';
 import { matchesSearch } from '../../core/text/search-match';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
-import { ChampListe, ChampRecherche } from '../../ui/field';
+import { Champ, ChampListe } from '../../ui/field';
 import { Repliable } from '../../ui/folding';
 import { Isole } from '../../ui/isolated';
 import { Etoiles } from '../../ui/stars';
@@ -42,8 +42,13 @@ export function RatingHistory({ avis }: { avis: readonly AvisDonne[] }) {
     <div className="divide-y divide-line">
       <MoyenneGenerale moyenne={moyenneAvis(avis.map(noteAvis))} />
       <div className="flex flex-col gap-3 p-4 sm:flex-row sm:*:flex-1">
-        <ChampRecherche libelle={t.searchPlaceholder} value={recherche} onChange={(e) => chercher(e.target.value)} />
-        <ChampListe libelle={t.teacher} libelleCache value={prof} onChange={(e) => choisirProf(e.target.value)}>
+        <Champ
+          type="search"
+          libelle={t.searchPlaceholder}
+          value={recherche}
+          onChange={(e) => chercher(e.target.value)}
+        />
+        <ChampListe libelle={t.teacher} value={prof} onChange={(e) => choisirProf(e.target.value)}>
           <option value={TOUS}>{t.allTeachers}</option>
           {[...profs]
             .sort(([, a], [, b]) => a!.localeCompare(b!))

@@ -11,6 +11,7 @@ import { boutonIcone, boutonSecondPetit, boutonTexte, carte } from '../../ui/cla
 import { confirmer } from '../../ui/confirm';
 import { CaseACocher, Champ, ChampTexte } from '../../ui/field';
 import { Formulaire } from '../../ui/form';
+import { MessageEnVue } from '../../ui/message';
 import { useBrouillon } from '../../ui/use-brouillon';
 import type { Envoi } from '../../ui/use-envoi';
 import { StarRatingInput } from '../ratings/star-rating-input';
@@ -157,7 +158,7 @@ export function TestimonialEditor({ user, temoignage, recharger, envoi }: Props)
           checked={dit.consent}
           onChange={(e) => ecrire({ consent: e.target.checked })}
         />
-        {envoi.message}
+        <MessageEnVue message={envoi.message} />
         {!publie && (
           <div className="flex flex-col gap-2 sm:flex-row-reverse sm:justify-start">
             <BoutonOccupe occupe={envoi.occupe} texte={temoignage ? t.update : t.submit} texteOccupe={t.saving} />
