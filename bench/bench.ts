@@ -36,7 +36,7 @@ const address = `http://127.0.0.1:${site.port}/`;
 const morning = await nextMorning(browser, address);
 const sessions = await longHistory(browser, address, backend);
 const invoices = await manyInvoices(browser, address, backend);
-const { lessons, students } = await busyTeacher(browser, address, backend);
+const { lessons, students, salary } = await busyTeacher(browser, address, backend);
 const book = await longBook(browser, address);
 const work = await longWork(browser, address, backend);
 await site.close();
@@ -67,6 +67,9 @@ console.log(
   `60 students of a teacher open after ${Math.round(students.ms)} ms, a tap there takes ${Math.round(students.tapMs)} ms`,
 );
 console.log(
+  `a salary month of 200 lessons opens after ${Math.round(salary.ms)} ms, a tap there takes ${Math.round(salary.tapMs)} ms`,
+);
+console.log(
   `a book of 200 pages shows the first after ${Math.round(book.ms)} ms, is blank for ${Math.round(book.blankMs)} ms at most, and has ${book.canvases} pages drawn at once`,
 );
 console.log(
@@ -79,7 +82,7 @@ console.log(
 );
 console.log(`${outbox.runs} trials of the outbox: ${outbox.lost} lost, ${outbox.doubled} doubled`);
 console.log(
-  JSON.stringify({ bare, app, ratio, morning, sessions, invoices, lessons, students, book, database, outbox }),
+  JSON.stringify({ bare, app, ratio, morning, sessions, invoices, lessons, students, salary, book, database, outbox }),
 );
 process.exit(0);
 

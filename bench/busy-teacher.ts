@@ -2,6 +2,7 @@ import type { Browser } from 'playwright-core';
 import { createAccount } from '../backend/server/auth/accounts';
 import type { Backend } from '../backend/server/backend';
 import { PASSWORD, signIn } from '../e2e/phone';
+import { currentSalaryPeriod, startOfParisDay } from '../src/teacher/salary/salary-period';
 import { answerMs, asOnAPhone, median } from './phone';
 
 const TEACHER = '00000000-0000-4000-8000-000000000050';
@@ -31,17 +32,34 @@ async function addTeacher({ db }: Backend): Promise<void> {
   });
 }
 
+/** A salary month of 200 lessons more. */
+async function fillSalaryMonth({ db }: Backend): Promise<void> {
+  const { periodStart, periodEnd } = currentSalaryPeriod();
+  await db.full(async (tx) => {
+    await tx.query('insert into teachers (id) values ($1)', [TEACHER]);
+    await tx.query('insert into teacher_payroll (teacher_id, hourly_rate) values ($1, 120)', [TEACHER]);
+    await tx.query(
+      `with given as (
+         insert into courses (session_id, course_date, duration_min, status)
+         select md5('suivie ' || 1 + n % 60)::uuid, $2::timestamptz + n * ($3::timestamptz - $2::timestamptz) / 200, 60, 'done'
+         from generate_series(0, 199) n returning id)
+       insert into daily_tracking (course_id, created_by) select id, $1 from given`,
+      [TEACHER, startOfParisDay(periodStart), startOfParisDay(periodEnd)],
+    );
+  });
+}
+
 interface Opened {
   ms: number;
   tapMs: number;
 }
 
-/** A busy teacher's lessons to confirm, and students: how long each page takes to open, and to answer a tap. */
+/** A busy teacher's lessons to confirm, students and salary: how long each page takes to open, and to answer a tap. */
 export async function busyTeacher(
   browser: Browser,
   address: string,
   backend: Backend,
-): Promise<{ lessons: Opened; students: Opened }> {
+): Promise<{ lessons: Opened; students: Opened; salary: Opened }> {
   await addTeacher(backend);
   const context = await browser.newContext({ viewport: { width: 390, height: 844 } });
   const page = await context.newPage();
@@ -54,7 +72,12 @@ export async function busyTeacher(
 
   const ms = await answerMs(tile, 'Élève 2');
   const taps: number[] = [];
-  for (const [button, words] of [['تأكيد', 'حالة الدرس'], ['إلغاء'], ['تأكيد', 'حالة الدرس'], ['إلغاء']] as const) {
+  for (const [button, words] of [
+    [/^تأكيد —/, 'حالة الدرس'],
+    ['إلغاء'],
+    [/^تأكيد —/, 'حالة الدرس'],
+    ['إلغاء'],
+  ] as const) {
     await page.waitForTimeout(500);
     taps.push(await answerMs(page.getByRole('button', { name: button, exact: true }).first(), words));
   }
@@ -64,6 +87,12 @@ export async function busyTeacher(
   const students = { ms: await answerMs(page.getByRole('link', { name: 'طلابي' }), 'Élève 1'), tapMs: 0 };
   await page.waitForTimeout(500);
   students.tapMs = await answerMs(page.locator('summary', { hasText: 'Élève 1' }).first());
+
+  await fillSalaryMonth(backend);
+  await page.getByRole('button', { name: 'رجوع' }).click();
+  const salary = { ms: await answerMs(page.getByRole('link', { name: 'راتبي' }), 'المجموع الصافي'), tapMs: 0 };
+  await page.waitForTimeout(500);
+  salary.tapMs = await answerMs(page.locator('summary', { hasText: 'الحصص المحتسبة' }));
   await context.close();
-  return { lessons, students };
+  return { lessons, students, salary };
 }
