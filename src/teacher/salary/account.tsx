@@ -1,4 +1,3 @@
-import { formatShortDate } from '../../l10n/dates';
 import { ecrireMontant } from '../../l10n/money';
 import { Compte, Poste } from '../../ui/account';
 import { Isole, TexteChiffre } from '../../ui/isolated';
@@ -85,12 +84,12 @@ function Line({ line, data }: { line: SalaryLine; data: SalaryMonthData }) {
 
 /** One that the office has taken back stays in sight, struck through, with the office's reason. */
 function PenaltyLine({ penalty, montant }: { penalty: TeacherPenalty; montant: string }) {
-  const { t } = useSalaryTexts();
+  const { t, day } = useSalaryTexts();
   const { infractionDate, reasonKey, deductionMinutes, cancelNote } = penalty;
   const why = (
     <Suite
       parties={[
-        formatShortDate(infractionDate, t.langue),
+        day(infractionDate),
         penaltyReasonLabel(reasonKey, t.langue),
         <Isole key="temps">{formatMinutesHours(deductionMinutes)}</Isole>,
       ]}
