@@ -29,8 +29,10 @@ export interface Jour {
   nom: string;
   /** "22/12" */
   date?: string;
-  /** Free times, the chosen time, or nothing free. */
-  etat: 'libre' | 'choisi' | 'complet';
+  /** Free times, the chosen time, or nothing free… */
+  etat?: 'libre' | 'choisi' | 'complet';
+  /** …or a sign of another kind in their place, such as a number. */
+  signe?: ReactNode;
   /** Can't be opened. */
   ferme?: boolean;
 }
@@ -43,7 +45,7 @@ export function BandeJours({ jours, ...props }: Props<string> & { jours: readonl
       {...props}
       rangee="-mx-4"
       onglet="min-w-11 flex-1 flex-col gap-0.5 pb-2.5 text-sm"
-      onglets={jours.map(({ cle, nom, date, etat, ferme }) => ({
+      onglets={jours.map(({ cle, nom, date, etat, signe, ferme }) => ({
         cle,
         ferme,
         texte: (
@@ -54,7 +56,8 @@ export function BandeJours({ jours, ...props }: Props<string> & { jours: readonl
               {etat === 'libre' && <span className="size-2 rounded-full bg-emerald-fill" />}
               {etat === 'choisi' && <Check className="size-4 rounded-full bg-blue stroke-3 p-0.75 text-white" />}
               {etat === 'complet' && <span aria-hidden>—</span>}
-              <span className="sr-only">{etats[etat]}</span>
+              {etat && <span className="sr-only">{etats[etat]}</span>}
+              {signe}
             </span>
           </>
         ),
@@ -63,7 +66,7 @@ export function BandeJours({ jours, ...props }: Props<string> & { jours: readonl
   );
 }
 
-const ETATS: Record<Langue, Record<Jour['etat'], string>> = {
+const ETATS: Record<Langue, Record<NonNullable<Jour['etat']>, string>> = {
   fr: { libre: 'créneaux libres', choisi: 'créneau choisi', complet: 'rien de libre' },
   en: { libre: 'free times', choisi: 'chosen time', complet: 'nothing free' },
   ar: { libre: 'مواعيد متاحة', choisi: 'الموعد المختار', complet: 'لا موعد متاح' },

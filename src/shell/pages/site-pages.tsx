@@ -28,8 +28,15 @@ const pagesDuSite: Partial<Record<CheminDePage, () => Promise<{ default: Compone
   '/my-reports': () => import('../../support/reports/my-reports-page'),
   '/my-testimonial': () => import('../../support/testimonial/my-testimonial-page'),
   '/my-info-messages': () => import('../../support/messages/info-messages-page'),
+  '/my-requests': () => teacherRequests('AllRequests'),
+  '/my-absence-request': () => teacherRequests('AskForAbsence'),
+  '/my-prayer-requests': () => teacherRequests('AskForPrayerTime'),
   '/parent-dashboard': () => import('../parents/parent-dashboard-page'),
 };
+
+async function teacherRequests(page: 'AllRequests' | 'AskForAbsence' | 'AskForPrayerTime') {
+  return { default: (await import('../../teacher/requests/teacher-requests-page'))[page] };
+}
 
 const composants = new Map<string, ComponentType>();
 

@@ -31,6 +31,12 @@ export function daysOffered(now: Date, weeks: number): string[] {
   );
 }
 
+/** The weeks of `daysOffered` after which a day stands; 0 for none, and for a day that is over. */
+export function weeksAhead(now: Date, day: string): number {
+  const days = (Date.parse(day) - Date.parse(jourParis(now))) / (24 * 60 * MINUTE);
+  return Math.max(0, Math.floor(days / 7)) || 0;
+}
+
 /** The lessons of a day from which a teacher can still ask to be free. */
 export function lessonsToMiss(courses: readonly Course[], day: string, teacherId: string, now: Date): Course[] {
   return courses.filter(

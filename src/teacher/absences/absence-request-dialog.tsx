@@ -1,0 +1,289 @@
+import { ChevronLeft, ChevronRight } from 'lucide-react';
+import { useState } from 'react';
+import type { AuthUser } from '../../core/auth/auth-user';
+import { newUuid } from '../../core/client/query';
+import type { Course } from '../../core/lessons/course';
+import { getCoursesInRange } from '../../core/lessons/courses-service';
+import { FUSEAU_REFERENCE, hhmm, jourCivil, jourParis, partiesHoraires } from '../../core/time/paris';
+import { useDisplayTimezone } from '../../core/time/use-display-timezone';
+import { dateFormat, intlLocale } from '../../l10n/dates';
+import { useTextesAppli } from '../../l10n/shell/langue-appli';
+import { useLang } from '../../l10n/site/lang-provider';
+import { useSubjectLabel } from '../../l10n/subject-catalogue';
+import { EtatBureau, useBureau } from '../../support/office/etat-bureau';
+import { BoutonOccupe } from '../../ui/busy-button';
+import { ChoixDecrits } from '../../ui/choice';
+import { boutonIcone } from '../../ui/classes';
+import { Dialogue } from '../../ui/dialog';
+import { ChampTexte } from '../../ui/field';
+import { Formulaire } from '../../ui/form';
+import { Isole } from '../../ui/isolated';
+import { LienAppli } from '../../ui/links';
+import { Chargement, LigneErreur } from '../../ui/list-state';
+import { Message } from '../../ui/message';
+import { Suite } from '../../ui/sequence';
+import { BandeJours } from '../../ui/tabs';
+import { useBrouillon } from '../../ui/use-brouillon';
+import { useDonnees } from '../../ui/use-donnees';
+import { useEnvoi } from '../../ui/use-envoi';
+import { useMaintenant } from '../../ui/use-maintenant';
+import { checkAbsenceDate, dayBounds, daysOffered, lessonsToMiss, weeksAhead } from './absence-day';
+import { ABSENCE_TEXTS } from './absence-texts';
+import { createTeacherAbsenceRequest, SHORTEST_REASON } from './teacher-absence-service';
+
+const LONGEST_REASON = 500;
+const LECTURE_MS = 1_800;
+
+const weekday = dateFormat({ weekday: 'short' });
+const dayAndMonth = dateFormat({ day: '2-digit', month: '2-digit' }, () => 'fr-FR');
+
+/** "17:30" on the clock of a zone. */
+export function hourIn(zone: string, time: string): string {
+  const { hour, minute } = partiesHoraires(new Date(time), zone);
+  return hhmm(hour, minute);
+}
+
+const WHOLE_DAY = 'full_day';
+const emptyForm = () => ({
+  id: newUuid(),
+  day: '',
+  /** The whole day, or the id of one of its lessons. */
+  what: '',
+  reason: '',
+});
+
+/** Asks the office for a day off, or for one lesson of it. */
+export function AbsenceRequestDialog({ user, fermer }: { user: AuthUser; fermer: () => void }) {
+  const { lang, langUI } = useLang();
+  const t = ABSENCE_TEXTS[lang];
+  const { mdp } = useTextesAppli();
+  const now = new Date(useMaintenant(30_000));
+  const bureau = useBureau(user.gender);
+  const envoi = useEnvoi();
+  const [form, write, forget] = useBrouillon('teacher-absence', emptyForm);
+  const [weeks, setWeeks] = useState(() => weeksAhead(now, form.day));
+  const [tried, setTried] = useState(false);
+
+  const days = daysOffered(now, weeks);
+  const lue = useDonnees(() => readLessons(days, user.id), [days[0]], ['courses', 'sessions']);
+  const lessonsOf = (day: string) => lue.donnees && lessonsToMiss(lue.donnees, day, user.id, now);
+  const day = days.includes(form.day) ? form.day : null; // the draft may be of last week
+  const lesson = (day && lessonsOf(day)?.find(({ id }) => id === form.what)) || null;
+  const chosen = day !== null && (form.what === WHOLE_DAY || lesson !== null);
+  const reason = form.reason.trim();
+  const check = checkAbsenceDate(day ?? days[0]!, bureau && bureau.ouvert, now);
+  const closed = !check.ok && check.reason === 'office_closed';
+
+  function turn(by: number) {
+    setWeeks(weeks + by);
+    write({ day: '', what: '' });
+  }
+
+  async function send() {
+    setTried(true);
+    if (!chosen || reason.length < SHORTEST_REASON || closed) return;
+    await envoi.envoyer(
+      () =>
+        createTeacherAbsenceRequest({
+          id: form.id,
+          teacherId: user.id,
+          kind: lesson ? 'course' : 'full_day',
+          absenceDate: day,
+          courseId: lesson && lesson.id,
+          courseLabel: lesson && officeLabel(lesson),
+          reason,
+        }),
+      {
+        dit: t.success,
+        lecture: LECTURE_MS,
+        reussi: () => {
+          forget();
+          fermer();
+        },
+        echec: t.err,
+      },
+    );
+  }
+
+  const support = (
+    <LienAppli href={`/${langUI}/my-support`} className="font-semibold text-blue underline">
+      {t.goSupport}
+    </LienAppli>
+  );
+  const message = closed ? (
+    <div className="flex flex-col gap-2 text-sm">
+      <EtatBureau bureau={bureau} langue={langUI} siFerme />
+      <p>
+        {t.contactBureau} {support}
+      </p>
+    </div>
+  ) : (
+    tried && !chosen && <Message ton="rose">{t.chooseFirst}</Message>
+  );
+  return (
+    <Formulaire envoyer={send} marques={tried && !chosen ? ['what'] : []}>
+      <Dialogue
+        titre={t.title}
+        sousTitre={t.subtitle}
+        fermer={fermer}
+        envoi={envoi}
+        annuler={mdp.cancel}
+        oublier={forget}
+        message={!envoi.fait && message}
+        pied={
+          <BoutonOccupe
+            occupe={envoi.occupe}
+            disabled={closed || envoi.fait}
+            texte={t.submit}
+            texteOccupe={t.sending}
+          />
+        }
+      >
+        <div className="flex flex-col gap-4">
+          <div>
+            <div className="flex items-center justify-between">
+              <button
+                type="button"
+                aria-label={t.previousWeek}
+                disabled={weeks === 0}
+                onClick={() => turn(-1)}
+                className={`${boutonIcone} -ms-2 disabled:opacity-40`}
+              >
+                <ChevronLeft className="rtl:-scale-x-100" />
+              </button>
+              <h3 className="font-semibold">{weekTitle(days, lang)}</h3>
+              <button
+                type="button"
+                aria-label={t.nextWeek}
+                onClick={() => turn(1)}
+                className={`${boutonIcone} -me-2 disabled:opacity-40`}
+              >
+                <ChevronRight className="rtl:-scale-x-100" />
+              </button>
+            </div>
+            <BandeJours
+              libelle={t.chooseDay}
+              ouvert={day}
+              ouvrir={(opened) => opened !== day && write({ day: opened, what: '' })}
+              jours={days.map((cle) => ({
+                cle,
+                nom: weekday(cle, lang),
+                date: dayAndMonth(cle, lang),
+                signe: <LessonCount lessons={lessonsOf(cle)} />,
+              }))}
+            >
+              <div className="flex flex-col gap-2 pt-4">
+                {lue.erreur && <LigneErreur recharger={lue.recharger} />}
+                {day && !lue.donnees && !lue.erreur && <Chargement />}
+                {day && (
+                  <WhatToMiss
+                    day={day}
+                    lessons={lessonsOf(day)}
+                    value={form.what || null}
+                    change={(what) => write({ what })}
+                  />
+                )}
+              </div>
+            </BandeJours>
+          </div>
+          <ChampTexte
+            libelle={t.reason}
+            value={form.reason}
+            maxLength={LONGEST_REASON}
+            placeholder={t.reasonPlaceholder}
+            onChange={(e) => write({ reason: e.target.value })}
+            erreur={tried && reason.length < SHORTEST_REASON ? t.reasonRequired : null}
+          />
+          {!closed && (
+            <p className="text-sm text-muted">
+              {t.multiDayNotice} {support}
+            </p>
+          )}
+        </div>
+      </Dialogue>
+    </Formulaire>
+  );
+}
+
+function readLessons(days: readonly string[], teacherId: string): Promise<Course[]> {
+  const from = dayBounds(days[0]!).start;
+  const to = dayBounds(days.at(-1)!).end;
+  return getCoursesInRange(from.toISOString(), to.toISOString(), null, teacherId);
+}
+
+/** The lesson as the office knows it. */
+function officeLabel({ date, subject, allStudentNames }: Course): string {
+  return [hourIn(FUSEAU_REFERENCE, date), subject, allStudentNames.join(', ')].filter(Boolean).join(' — ');
+}
+
+function weekTitle(days: readonly string[], lang: string): string {
+  const format = new Intl.DateTimeFormat(intlLocale(lang), { day: 'numeric', month: 'long', timeZone: 'UTC' });
+  return format.formatRange(new Date(days[0]!), new Date(days.at(-1)!));
+}
+
+/** Under a day; nothing while its lessons aren't known. */
+function LessonCount({ lessons }: { lessons: readonly Course[] | null }) {
+  const t = ABSENCE_TEXTS[useLang().lang];
+  if (!lessons) return null;
+  return (
+    <>
+      <span aria-hidden>{lessons.length || '—'}</span>
+      <span className="sr-only">{lessons.length > 0 ? t.lessons(lessons.length) : t.noCourseAvailable}</span>
+    </>
+  );
+}
+
+interface WhatProps {
+  day: string;
+  lessons: readonly Course[] | null;
+  value: string | null;
+  change: (what: string) => void;
+}
+
+/** The whole day, or one of its lessons; of a day whose lessons can't be read, the whole day alone. */
+function WhatToMiss({ day, lessons, value, change }: WhatProps) {
+  const { lang } = useLang();
+  const t = ABSENCE_TEXTS[lang];
+  const { tz } = useDisplayTimezone();
+  const subjectLabel = useSubjectLabel(lang);
+  /** The evening of one day in Montreal is the next day in Paris, whose lesson it is. */
+  const otherDay = (date: string) => {
+    const local = jourCivil(new Date(date), tz);
+    return local !== jourParis(new Date(date)) && `${weekday(local, lang)} `;
+  };
+  return (
+    <ChoixDecrits
+      key={day}
+      name="what"
+      libelle={t.type}
+      libelleCache
+      valeur={value}
+      changer={change}
+      options={[
+        {
+          valeur: WHOLE_DAY,
+          texte: (
+            <span className="flex flex-wrap justify-between gap-x-4">
+              <b>{t.fullDay}</b>
+              {lessons && (lessons.length > 0 ? t.lessons(lessons.length) : t.noCourseAvailable)}
+            </span>
+          ),
+        },
+        ...(lessons ?? []).map(({ id, date, subject, allStudentNames }) => ({
+          valeur: id,
+          texte: (
+            <span className="flex gap-4">
+              <b>
+                {otherDay(date)}
+                <Isole>{hourIn(tz, date)}</Isole>
+              </b>
+              <span className="min-w-0 flex-1">
+                <Suite parties={[subjectLabel(subject), <bdi key="names">{allStudentNames.join(', ')}</bdi>]} />
+              </span>
+            </span>
+          ),
+        })),
+      ]}
+    />
+  );
+}

@@ -1,0 +1,88 @@
+import type { LangueDonnees } from '../../l10n/langue';
+
+const fr = {
+  title: 'Demander une modification',
+  subtitle: 'Le bureau examinera votre demande. Vous serez notifié de la décision.',
+  currentSchedule: 'Mes horaires actuels',
+  currentTime: 'Horaire actuel',
+  notSetYet: 'Non défini',
+  statusPending: 'En attente',
+  proposedTime: 'Nouvel horaire souhaité',
+  minutes: 'min',
+  reason: 'Motif (facultatif)',
+  placeholder: 'Expliquez brièvement pourquoi vous souhaitez modifier cet horaire…',
+  submit: 'Envoyer la demande',
+  sending: 'Envoi…',
+  success: 'Demande envoyée. En attente de validation par le bureau.',
+  err: 'Erreur',
+  earlier15: '15 min plus tôt',
+  later15: '15 min plus tard',
+  pickSlot: 'Choisissez un créneau : 15 min plus tôt ou 15 min plus tard.',
+  alreadyAsked: 'Une demande attend déjà la décision du bureau pour cette prière.',
+};
+type Textes = typeof fr;
+
+const en: Textes = {
+  title: 'Ask for a change',
+  subtitle: 'The office will look at your request. You will be told of its decision.',
+  currentSchedule: 'My present times',
+  currentTime: 'Present time',
+  notSetYet: 'Not set',
+  statusPending: 'Pending',
+  proposedTime: 'New time wished for',
+  minutes: 'min',
+  reason: 'Reason (optional)',
+  placeholder: 'Say in a few words why you would like to change this time…',
+  submit: 'Send the request',
+  sending: 'Sending…',
+  success: 'Request sent. The office will decide on it.',
+  err: 'Error',
+  earlier15: '15 min earlier',
+  later15: '15 min later',
+  pickSlot: 'Choose a time: 15 min earlier or 15 min later.',
+  alreadyAsked: 'A request for this prayer is already waiting for the office.',
+};
+
+const ar: Textes = {
+  title: 'طلب تعديل',
+  subtitle: 'سينظر المكتب في طلبك، وستصلك رسالة بالقرار.',
+  currentSchedule: 'أوقاتي الحالية',
+  currentTime: 'الوقت الحالي',
+  notSetYet: 'غير محدد',
+  statusPending: 'قيد الانتظار',
+  proposedTime: 'الوقت الجديد المطلوب',
+  minutes: 'دقيقة',
+  reason: 'السبب (اختياري)',
+  placeholder: 'اشرح باختصار لماذا ترغب في تعديل هذا الوقت…',
+  submit: 'إرسال الطلب',
+  sending: 'جارٍ الإرسال…',
+  success: 'تم إرسال الطلب، وهو بانتظار موافقة المكتب.',
+  err: 'خطأ',
+  earlier15: 'قبل 15 دقيقة',
+  later15: 'بعد 15 دقيقة',
+  pickSlot: 'اختر وقتًا: قبل 15 دقيقة أو بعد 15 دقيقة.',
+  alreadyAsked: 'هناك طلب لهذه الصلاة ينتظر قرار المكتب.',
+};
+
+const ru: Textes = {
+  title: 'Запросить изменение',
+  subtitle: 'Офис рассмотрит ваш запрос и сообщит о решении.',
+  currentSchedule: 'Моё текущее время',
+  currentTime: 'Текущее время',
+  notSetYet: 'Не задано',
+  statusPending: 'Ожидает',
+  proposedTime: 'Желаемое время',
+  minutes: 'мин',
+  reason: 'Причина (необязательно)',
+  placeholder: 'Кратко объясните, почему вы хотите изменить это время…',
+  submit: 'Отправить запрос',
+  sending: 'Отправка…',
+  success: 'Запрос отправлен и ждёт решения офиса.',
+  err: 'Ошибка',
+  earlier15: 'на 15 мин раньше',
+  later15: 'на 15 мин позже',
+  pickSlot: 'Выберите время: на 15 мин раньше или на 15 мин позже.',
+  alreadyAsked: 'Запрос по этой молитве уже ждёт решения офиса.',
+};
+
+export const PRAYER_REQUEST_TEXTS: Record<LangueDonnees, Textes> = { fr, en, ar, ru };

@@ -1,0 +1,229 @@
+import { CalendarX, Inbox } from 'lucide-react';
+import { useState, type ComponentProps } from 'react';
+import { prayerLabel } from '../../account/reference/prayer-times';
+import { useAutoRefresh } from '../../core/realtime/use-auto-refresh';
+import { jourCivil } from '../../core/time/paris';
+import { useDisplayTimezone } from '../../core/time/use-display-timezone';
+import { heureVersFuseau } from '../../core/time/weekly-times';
+import { dateFormat, formatMediumDate } from '../../l10n/dates';
+import { useTextesAppli } from '../../l10n/shell/langue-appli';
+import { useLang } from '../../l10n/site/lang-provider';
+import { useSubjectLabel } from '../../l10n/subject-catalogue';
+import { Badge } from '../../ui/badge';
+import { BoutonOccupe } from '../../ui/busy-button';
+import { boutonPrincipal, boutonSecond, boutonSecondPetit, carreIcone, carte } from '../../ui/classes';
+import { confirmer } from '../../ui/confirm';
+import { EmptyState } from '../../ui/empty-state';
+import { GlypheDemandes, GlyphePriere } from '../../ui/glyphs';
+import { Isole } from '../../ui/isolated';
+import { EtatListe } from '../../ui/list-state';
+import { pourProfs } from '../../ui/page-guard';
+import { PageHeader } from '../../ui/page-header';
+import { Pagination, usePagination } from '../../ui/pagination';
+import { Suite } from '../../ui/sequence';
+import { Onglets } from '../../ui/tabs';
+import { useDonnees } from '../../ui/use-donnees';
+import { useEnvoi } from '../../ui/use-envoi';
+import { useFocusTarget } from '../../ui/use-focus-target';
+import { useMaintenant } from '../../ui/use-maintenant';
+import { AbsenceRequestDialog, hourIn } from '../absences/absence-request-dialog';
+import { ABSENCE_TEXTS } from '../absences/absence-texts';
+import { cancelTeacherAbsenceRequest } from '../absences/teacher-absence-service';
+import { PrayerChangeDialog } from '../prayer-times/prayer-change-dialog';
+import { PRAYER_REQUEST_TEXTS } from '../prayer-times/prayer-request-texts';
+import {
+  fetchTeacherRequests,
+  REQUEST_TABS,
+  requestsUnder,
+  type RequestTab,
+  type TeacherRequestItem,
+} from './teacher-requests';
+import { TEACHER_REQUESTS_TEXTS } from './teacher-requests-texts';
+
+const TABLES = ['teacher_absence_requests', 'prayer_change_requests', 'courses'];
+const formatDay = dateFormat({ weekday: 'long', day: 'numeric', month: 'long' });
+
+type Form = 'absence' | 'prayer';
+
+/** All that a teacher has asked the office for, and the forms to ask; `form` is the one that the menu has opened. */
+function requestsPage(form: Form | null) {
+  return pourProfs(function TeacherRequestsPage({ user }) {
+    const { lang } = useLang();
+    const t = TEACHER_REQUESTS_TEXTS[lang];
+    const [open, setOpen] = useState(form);
+    const etat = useDonnees(() => fetchTeacherRequests(user.id), [user.id], TABLES);
+    useAutoRefresh(etat.recharger);
+    const close = () => setOpen(null);
+    return (
+      <div className="flex flex-col gap-5">
+        <PageHeader kicker={t.kicker} title={t.title} subtitle={t.subtitle} icon={GlypheDemandes} />
+        <div className="flex flex-wrap gap-3 *:flex-1 *:basis-40">
+          <button type="button" onClick={() => setOpen('absence')} className={boutonPrincipal}>
+            <CalendarX />
+            {t.newAbsence}
+          </button>
+          <button type="button" onClick={() => setOpen('prayer')} className={boutonSecond}>
+            <GlyphePriere className="size-5" />
+            {t.newPrayer}
+          </button>
+        </div>
+        <EtatListe etat={etat}>
+          <Requests requests={etat.donnees ?? []} reload={etat.recharger} />
+        </EtatListe>
+        {open === 'absence' && <AbsenceRequestDialog user={user} fermer={close} />}
+        {open === 'prayer' && <PrayerChangeDialog teacherId={user.id} fermer={close} />}
+      </div>
+    );
+  });
+}
+
+export const AllRequests = requestsPage(null);
+export const AskForAbsence = requestsPage('absence');
+export const AskForPrayerTime = requestsPage('prayer');
+
+function Requests({ requests, reload }: { requests: readonly TeacherRequestItem[]; reload: () => Promise<void> }) {
+  const { lang } = useLang();
+  const t = TEACHER_REQUESTS_TEXTS[lang];
+  const { focusId, focusTab, focusProps } = useFocusTarget();
+  const [tab, setTab] = useState<RequestTab>(
+    () => REQUEST_TABS.find((name) => name === focusTab) ?? (focusId ? 'all' : 'pending'),
+  );
+  const under = requestsUnder(tab, requests);
+  const pages = usePagination(under);
+  const count = (status: string) => requests.filter((request) => request.status === status).length;
+  return (
+    <Onglets
+      libelle={t.historyTitle}
+      ouvert={tab}
+      ouvrir={setTab}
+      onglets={REQUEST_TABS.map((name) => ({
+        cle: name,
+        texte: `${t.tabs[name]} (${requestsUnder(name, requests).length})`,
+      }))}
+    >
+      <div className="flex flex-col gap-3 pt-3">
+        {requests.length > 0 && (
+          <Suite
+            className="text-sm text-muted"
+            parties={[`${count('approved')} ${t.approvedShort}`, `${count('rejected')} ${t.rejectedShort}`]}
+          />
+        )}
+        {under.length === 0 ? (
+          <EmptyState icon={Inbox} title={t.empty} description={t.emptyHint} />
+        ) : (
+          <ul className={`${carte} divide-y divide-line`}>
+            {pages.slice.map((request) => (
+              <li key={request.id} {...focusProps(request.id)}>
+                <RequestCard request={request} reload={reload} />
+              </li>
+            ))}
+          </ul>
+        )}
+        {pages.totalPages > 1 && (
+          <Pagination {...pages} onPageChange={pages.setPage} onPerPageChange={pages.setPerPage} />
+        )}
+      </div>
+    </Onglets>
+  );
+}
+
+const STATES: Record<string, ComponentProps<typeof Badge>['color']> = { pending: 'warning', approved: 'success' };
+
+/** One request with the office's answer. An absence can be taken back while it waits. */
+function RequestCard({ request, reload }: { request: TeacherRequestItem; reload: () => Promise<void> }) {
+  const { lang } = useLang();
+  const t = TEACHER_REQUESTS_TEXTS[lang];
+  const { mdp } = useTextesAppli();
+  const { occupe, message, envoyer } = useEnvoi();
+  const { id, kind, status, reason, officeNote, createdAt } = request;
+  const Icon = kind === 'prayer' ? GlyphePriere : CalendarX;
+  const state = status === 'pending' || status === 'approved' ? status : 'rejected';
+
+  async function withdraw() {
+    if (!(await confirmer({ titre: t.confirmCancel, bouton: t.cancel }))) return;
+    const { success } = await envoyer(() => cancelTeacherAbsenceRequest(id), { dit: t.cancelled, reussi: reload });
+    if (!success) void reload(); // the office may have decided
+  }
+
+  return (
+    <div className="flex gap-3 p-4">
+      <span className={`${carreIcone} bg-blue-soft text-blue-ink`}>
+        <Icon className="size-5" />
+      </span>
+      <div className="flex min-w-0 flex-1 flex-col gap-1">
+        <div className="flex flex-wrap items-start justify-between gap-x-3 gap-y-1">
+          <h3 className="font-semibold">{titleOf(request, lang)}</h3>
+          <Badge color={STATES[state] ?? 'danger'}>{t.states[state]}</Badge>
+        </div>
+        <Facts request={request} />
+        {reason && (
+          <p className="text-sm">
+            « <bdi>{reason}</bdi> »
+          </p>
+        )}
+        {officeNote && (
+          <p className="text-sm">
+            <b>{t.officeReply}</b> <bdi>{officeNote}</bdi>
+          </p>
+        )}
+        <p className="text-sm text-muted">
+          {t.sentOn} {formatMediumDate(createdAt, lang)}
+        </p>
+        {message}
+        {kind !== 'prayer' && status === 'pending' && (
+          <BoutonOccupe
+            type="button"
+            occupe={occupe}
+            texte={t.cancel}
+            texteOccupe={mdp.sending}
+            aria-label={`${t.cancel} — ${formatDay(request.absenceDate, lang)}`}
+            className={`${boutonSecondPetit} mt-1 self-start`}
+            onClick={withdraw}
+          />
+        )}
+      </div>
+    </div>
+  );
+}
+
+function titleOf(request: TeacherRequestItem, lang: ReturnType<typeof useLang>['lang']): string {
+  const t = TEACHER_REQUESTS_TEXTS[lang];
+  if (request.kind === 'prayer') return `${t.typePrayer} — ${prayerLabel(request.prayer, lang)}`;
+  return request.kind === 'course' ? t.typeAbsenceCourse : t.typeAbsenceFull;
+}
+
+/** What was asked for, in the user's zone; the day of a whole day off is that of the centre. */
+function Facts({ request }: { request: TeacherRequestItem }) {
+  const { lang } = useLang();
+  const { tz } = useDisplayTimezone();
+  const now = new Date(useMaintenant(3_600_000));
+  const subjectLabel = useSubjectLabel(lang);
+  if (request.kind === 'prayer') {
+    const { currentTime, proposedTime, proposedDuration } = request;
+    const times = [currentTime, proposedTime].filter((time) => time !== null);
+    return (
+      <Suite
+        parties={[
+          <Isole key="times">{times.map((time) => heureVersFuseau(time, tz, now)).join(' → ')}</Isole>,
+          proposedDuration && `${proposedDuration} ${PRAYER_REQUEST_TEXTS[lang].minutes}`,
+        ]}
+      />
+    );
+  }
+  const { kind, absenceDate, lessons } = request;
+  const [lesson] = lessons;
+  if (kind === 'full_day' || !lesson) {
+    const count = kind === 'full_day' && lesson && ABSENCE_TEXTS[lang].lessons(lessons.length);
+    return <Suite parties={[formatDay(absenceDate, lang), count]} />;
+  }
+  return (
+    <Suite
+      parties={[
+        formatDay(jourCivil(new Date(lesson.time), tz), lang),
+        <Isole key="time">{hourIn(tz, lesson.time)}</Isole>,
+        subjectLabel(lesson.subject),
+        <bdi key="names">{lesson.studentNames.join(', ')}</bdi>,
+      ]}
+    />
+  );
+}
