@@ -51,7 +51,7 @@ const RANKING = `
     select *, rank() over (partition by genre, classe order by score desc) as rang,
       count(*) filter (where classe) over (partition by genre) as total
     from scored)
-  select round(note, 1)::float as note, avis::int, classe, case when classe then rang::int else 0 end as rang,
+  select round(note, 2)::float as note, avis::int, classe, case when classe then rang::int else 0 end as rang,
     total::int, genre, case when classe then score::float end as score, round(hours, 1)::float as heures,
     assiduite::float
   from ranked where id = $1`;

@@ -2,6 +2,7 @@ import { countUnseenHomeworks } from '../../homework/review/unseen-homeworks';
 import { EssaiLibre } from '../classroom/trial-lessons';
 import { useTextesAppli } from '../../l10n/shell/langue-appli';
 import { countUnreadThreads, fetchTeacherThreads } from '../../support/conversations/support-service';
+import { MaNoteEtPlace } from '../../teacher/rating/my-rating-card';
 import { useDonnees } from '../../ui/use-donnees';
 import { GrilleAccueil } from './home-grid';
 import { TEACHER_MENU } from './menus';
@@ -31,6 +32,7 @@ export function AccueilProfesseur({ professeurId, notifications }: { professeurI
         professeur
       />
       <EssaiLibre />
+      <MaNoteEtPlace teacherId={professeurId} />
     </>
   );
 }

@@ -167,7 +167,7 @@ export function AbsenceRequestDialog({ user, fermer }: { user: AuthUser; fermer:
               ouvrir={(opened) => opened !== day && write({ day: opened, what: '' })}
               jours={days.map((cle) => ({
                 cle,
-                nom: weekday(cle, lang),
+                nom: weekday(cle, lang).replace(/^ال/, ''), // seven with their article don't fit
                 date: dayAndMonth(cle, lang),
                 signe: <LessonCount lessons={lessonsOf(cle)} />,
               }))}

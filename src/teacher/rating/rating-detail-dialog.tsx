@@ -1,0 +1,82 @@
+import { Star } from 'lucide-react';
+import { LangProvider, useLang } from '../../l10n/site/lang-provider';
+import { RATING_CRITERIA } from '../../support/ratings/course-rating-service';
+import { moyenneAvis, noteAvis } from '../../support/ratings/rating-marks';
+import { Dialogue } from '../../ui/dialog';
+import { EmptyState } from '../../ui/empty-state';
+import { EtatListe } from '../../ui/list-state';
+import { Pagination, usePagination } from '../../ui/pagination';
+import { Etoiles } from '../../ui/stars';
+import { useDonnees } from '../../ui/use-donnees';
+import { TEXTES_DETAIL_NOTES } from './rating-texts';
+import { fetchReviews } from './teacher-rating-service';
+
+/** Each has five rows of stars. */
+const PAR_PAGE = 10;
+
+interface Props {
+  teacherId: string;
+  onClose: () => void;
+}
+
+/** A teacher's ratings by criterion, and one by one without a name. */
+export default function DetailNotesProfesseur(props: Props) {
+  return (
+    <LangProvider>
+      <Detail {...props} />
+    </LangProvider>
+  );
+}
+
+function Detail({ teacherId, onClose }: Props) {
+  const { lang } = useLang();
+  const t = TEXTES_DETAIL_NOTES[lang];
+  const etat = useDonnees(() => fetchReviews(teacherId), [teacherId], ['course_ratings']);
+  const reviews = etat.donnees ?? [];
+  const pages = usePagination(reviews, PAR_PAGE);
+  const before = (pages.page - 1) * pages.perPage;
+  return (
+    <Dialogue titre={t.titre} sousTitre={t.sousTitre} fermer={onClose}>
+      <EtatListe etat={etat} vide={reviews.length === 0 && <EmptyState dansUneCarte icon={Star} title={t.aucun} />}>
+        <h3 className="font-semibold">{t.moyennes}</h3>
+        <Criteres taille="size-5" valeur={(critere) => moyenneAvis(reviews.map((avis) => avis[critere]))!.toFixed(1)} />
+        <h3 className="mt-5 font-semibold">{t.liste(reviews.length)}</h3>
+        <ul className="divide-y divide-line">
+          {pages.slice.map((avis, rank) => (
+            <li key={avis.id} className="py-3">
+              <h4 className="flex items-center gap-2 font-semibold">
+                <span className="flex-1">{t.avis(reviews.length - before - rank)}</span>
+                <Etoiles note={noteAvis(avis)} muettes />
+                <bdi>{noteAvis(avis).toFixed(1)}</bdi>
+              </h4>
+              <Criteres taille="size-4" valeur={(critere) => avis[critere]} />
+            </li>
+          ))}
+        </ul>
+        {pages.totalPages > 1 && <Pagination {...pages} compact onPageChange={pages.setPage} />}
+      </EtatListe>
+    </Dialogue>
+  );
+}
+
+interface CriteresProps {
+  taille: string;
+  valeur: (critere: (typeof RATING_CRITERIA)[number]) => number | string;
+}
+
+function Criteres({ taille, valeur }: CriteresProps) {
+  const t = TEXTES_DETAIL_NOTES[useLang().lang];
+  return (
+    <dl className="text-sm">
+      {RATING_CRITERIA.map((critere) => (
+        <div key={critere} className="flex items-center gap-2 py-1">
+          <dt className="flex-1 text-muted">{t[critere]}</dt>
+          <dd className="flex items-center gap-2">
+            <Etoiles note={Number(valeur(critere))} taille={taille} muettes />
+            <bdi>{valeur(critere)}</bdi>
+          </dd>
+        </div>
+      ))}
+    </dl>
+  );
+}

@@ -1,0 +1,30 @@
+import { backendClient } from '../../core/backend-client';
+import { askSite } from '../../core/client/ask-site';
+import { Failed, siteFailure } from '../../core/client/failure';
+import { lignesOuEchec } from '../../core/client/read-rows';
+import type { RatingCriterion } from '../../support/ratings/course-rating-service';
+import { mapRank, type RangProfesseur } from './teacher-rank';
+
+/** Of the signed-in teacher. Rejects when the site doesn't say. */
+export async function fetchRank(): Promise<RangProfesseur> {
+  const said = await askSite('GET', '/api/teacher/my-rank');
+  if (!said.ok || said.answer.ok !== true) throw new Failed(siteFailure(said));
+  return mapRank(said.answer);
+}
+
+/** Stars alone: a teacher learns neither who gave them nor for which lesson. */
+export type Avis = Record<RatingCriterion, number> & { id: string };
+
+const NEWEST = 500;
+
+/** The newest first. Rejects when they could not be read. */
+export function fetchReviews(teacherId: string): Promise<Avis[]> {
+  return lignesOuEchec(
+    backendClient
+      .from('course_ratings')
+      .select('id, punctuality, pedagogy, patience, connection')
+      .eq('teacher_id', teacherId)
+      .order('created_at', { ascending: false })
+      .limit(NEWEST),
+  );
+}
