@@ -160,7 +160,9 @@ function AutreTexte({ board, lang, garder, prendre }: AutreTexteProps) {
     <Message ton="amber" nouveau>
       <p className="font-semibold">{t.changedElsewhere}</p>
       <p className="mt-2 text-muted">{t.savedElsewhere}</p>
-      <p dir="auto">{courseBoardTitle(board)}</p>
+      <p>
+        <bdi>{courseBoardTitle(board)}</bdi>
+      </p>
       <ul>
         {board.entries.map(({ ar, fr, note }, rang) => (
           <li key={rang}>
@@ -172,7 +174,9 @@ function AutreTexte({ board, lang, garder, prendre }: AutreTexteProps) {
           </li>
         ))}
       </ul>
-      {board.notes && <p dir="auto">{board.notes}</p>}
+      <p>
+        <bdi>{board.notes}</bdi>
+      </p>
       <div className="mt-3 flex flex-wrap gap-2">
         <button type="button" onClick={garder} className={boutonSecondPetit}>
           {t.keepMine}

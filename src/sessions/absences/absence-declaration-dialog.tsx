@@ -81,7 +81,7 @@ export function AbsenceDeclarationDialog(props: Props) {
   const limite = manque ? null : limiteDeReport(fin);
   const tard = tropProche(debut, maintenant);
   const quota = donnees?.quota ?? null;
-  const bloque = !manque && rattrapageExclu(courseId, { attente, tard, quota });
+  const bloque = !manque && !plusPrevu && rattrapageExclu(courseId, { attente, tard, quota });
   // What is sent counts in the quota and moves the session's end: all stays until the answer is read.
   const etape = envoyee?.de ?? (bloque ? 'quota_blocked' : choisie);
 
