@@ -126,6 +126,17 @@ it('reads a draft of the old form, and keeps one', async () => {
   expect(await service.loadCorrectionDraft('homework', source)).toMatchObject({ rotations: { 1: 180 } });
 });
 
+it('keeps marks on the device for the teacher who made them, until they are sent', async () => {
+  const { marksKeptFor } = await import('./kept-marks');
+  const [first] = homework.pages;
+  const [mine, others] = [marksKeptFor('mariam'), marksKeptFor('ahmad')];
+  const found = async (device: typeof mine) => (await device.read(['a.jpg']))(first!)?.rotation;
+  expect(await mine.keep(first!, { marks: [], rotation: 90 })).toBe(true);
+  expect([await found(mine), await found(others)]).toEqual([90, undefined]);
+  await mine.forget(['a.jpg']);
+  expect(await found(mine)).toBeUndefined();
+});
+
 it.each([
   ['https://x.test/a/photo%201.jpg?token=1', 'photo 1.jpg'],
   ['https://x.test/a/100%.jpg', '100%.jpg'],

@@ -1,5 +1,4 @@
 import { type IDBPDatabase, openDB } from 'idb';
-import { storedUserId } from '../../core/client/stored-sign-in';
 import type { AnnotationMap } from '../marks/mark';
 import { readAnnotations } from '../marks/stored-marks';
 import type { CorrectionPage } from './document-correction';
@@ -24,44 +23,48 @@ function openStore(): Promise<IDBPDatabase> {
   return opening;
 }
 
-/** By the stored address of its file and its place in it, so that a new hand-in never gets old marks. */
-const keyOf = ({ sourceUrl, sourcePage }: Place) => [storedUserId() ?? '', sourceUrl, sourcePage];
-const wholeFile = (sourceUrl: string) =>
-  IDBKeyRange.bound([storedUserId() ?? '', sourceUrl], [storedUserId() ?? '', sourceUrl, []]);
+/**
+ * A teacher's marks on this device, each under the stored address of its file and its place in it, so that a new hand-in
+ * never gets old ones. The session may end while a work is open: whoever opened it keeps the marks.
+ */
+export function marksKeptFor(userId: string) {
+  const keyOf = ({ sourceUrl, sourcePage }: Place) => [userId, sourceUrl, sourcePage];
+  const wholeFile = (sourceUrl: string) => IDBKeyRange.bound([userId, sourceUrl], [userId, sourceUrl, []]);
 
-/** What is kept of a page of these files; `null` where nothing is. Nothing is kept when the device can't. */
-export async function readKeptPages(fileUrls: readonly string[]): Promise<(page: Place) => KeptPage | null> {
-  const kept = new Map<string, KeptPage>();
-  try {
-    const store = await openStore();
-    for (const url of fileUrls) {
-      for (let cursor = await store.transaction(STORE).store.openCursor(wholeFile(url)); cursor;) {
-        const { marks, rotation } = cursor.value as KeptPage;
-        kept.set(String(cursor.key), { marks: readAnnotations({ page: marks }).page ?? [], rotation });
-        cursor = await cursor.continue();
+  return {
+    /** What is kept of a page of these files, or null. */
+    async read(fileUrls: readonly string[]): Promise<(page: Place) => KeptPage | null> {
+      const kept = new Map<string, KeptPage>();
+      try {
+        const store = await openStore();
+        for (const url of fileUrls) {
+          for (let cursor = await store.transaction(STORE).store.openCursor(wholeFile(url)); cursor;) {
+            const { marks, rotation } = cursor.value as KeptPage;
+            kept.set(String(cursor.key), { marks: readAnnotations({ page: marks }).page ?? [], rotation });
+            cursor = await cursor.continue();
+          }
+        }
+      } catch (error) {
+        console.warn('[corrections] rien à reprendre :', error);
       }
-    }
-  } catch (error) {
-    console.warn('[corrections] rien à reprendre :', error);
-  }
-  return (page) => kept.get(String(keyOf(page))) ?? null;
-}
+      return (page) => kept.get(String(keyOf(page))) ?? null;
+    },
 
-/** True once the page is safely kept. */
-export async function keepPage(page: Place, kept: KeptPage): Promise<boolean> {
-  const key = keyOf(page);
-  try {
-    await (await openStore()).put(STORE, kept, key);
-    return true;
-  } catch (error) {
-    console.warn('[corrections] non gardé :', error);
-    return false;
-  }
-}
+    /** True once the page is safe. */
+    async keep(page: Place, kept: KeptPage): Promise<boolean> {
+      try {
+        await (await openStore()).put(STORE, kept, keyOf(page));
+        return true;
+      } catch (error) {
+        console.warn('[corrections] non gardé :', error);
+        return false;
+      }
+    },
 
-/** The correction is sent. */
-export async function forgetPages(fileUrls: readonly string[]): Promise<void> {
-  const ranges = fileUrls.map(wholeFile);
-  const store = await openStore().catch(() => null);
-  for (const range of ranges) await store?.delete(STORE, range);
+    /** The correction is sent. */
+    async forget(fileUrls: readonly string[]): Promise<void> {
+      const store = await openStore().catch(() => null);
+      for (const url of fileUrls) await store?.delete(STORE, wholeFile(url));
+    },
+  };
 }

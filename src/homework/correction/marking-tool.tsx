@@ -14,7 +14,6 @@ import { ARABIC_DIACRITICS, CORRECTION_COLORS, startFormat, STROKE_SCALES } from
 import { correctionToolTexts, type CorrectionToolTexts } from './correction-tool-texts';
 import type { CorrectionPage } from './document-correction';
 import type { DossierProps } from './dossier-correction';
-import { forgetPages } from './kept-marks';
 import { Signs, ToolColumn, type ToolHand, ToolPanel, ToolRow, UndoAndRedo } from './mark-tools';
 import { SendDialog } from './send-dialog';
 import { type DraftState, useDraft } from './use-draft';
@@ -113,7 +112,7 @@ export default function MarkingTool(props: DossierProps) {
     setSent(true);
     setSelection(null);
     forgetNote();
-    await forgetPages(fileUrls);
+    await work.forget();
     return result;
   }
 

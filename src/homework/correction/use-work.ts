@@ -1,8 +1,9 @@
 import { useEffect, useRef, useState } from 'react';
+import { storedUserId } from '../../core/client/stored-sign-in';
 import { type Annotations, NO_ANNOTATIONS } from '../marks/annotations';
 import { assemblePages, type Sheet } from './assemble-pages';
 import type { CorrectionPage } from './document-correction';
-import { keepPage, readKeptPages } from './kept-marks';
+import { marksKeptFor } from './kept-marks';
 
 export interface Work {
   /** In order, as far as they are there: pages, and files that can't be shown. */
@@ -14,6 +15,8 @@ export interface Work {
   change: (next: (before: Annotations) => Annotations) => void;
   /** Whether all that was done is safe on the device; null while nothing was. */
   kept: boolean | null;
+  /** The correction is sent: nothing has to be kept any more. */
+  forget: () => Promise<void>;
   /** Reads all files again, after one could not be read. */
   reload: () => void;
 }
@@ -30,6 +33,7 @@ export function useWork(fileUrls: readonly string[], keep: boolean): Work {
   const [annotations, setAnnotations] = useState(NO_ANNOTATIONS);
   const [kept, setKept] = useState<boolean | null>(null);
   const [attempt, setAttempt] = useState(1);
+  const [device] = useState(() => marksKeptFor(storedUserId() ?? ''));
   const stored = useRef(NO_ANNOTATIONS);
   const pages = sheets.filter(isPage);
 
@@ -40,7 +44,7 @@ export function useWork(fileUrls: readonly string[], keep: boolean): Work {
     async function open(): Promise<void> {
       setProgress({ done: 0, total: files.split('\n').length });
       const urls = files.split('\n');
-      const keptOf = keep ? await readKeptPages(urls) : () => null;
+      const keptOf = keep ? await device.read(urls) : () => null;
       await assemblePages(urls, {
         signal,
         onProgress: (done, total) => setProgress({ done, total }),
@@ -71,7 +75,7 @@ export function useWork(fileUrls: readonly string[], keep: boolean): Work {
       setAnnotations(NO_ANNOTATIONS);
       setSheets([]);
     };
-  }, [files, keep, attempt]);
+  }, [files, keep, attempt, device]);
 
   useEffect(() => {
     if (!keep) return;
@@ -86,12 +90,21 @@ export function useWork(fileUrls: readonly string[], keep: boolean): Work {
     stored.current = annotations;
     setKept(false);
     const all = changed.map((page) =>
-      keepPage(page, { marks: marks[page.index] ?? [], rotation: rotations[page.index] ?? 0 }),
+      device.keep(page, { marks: marks[page.index] ?? [], rotation: rotations[page.index] ?? 0 }),
     );
     void Promise.all(all).then((safe) => {
       if (stored.current === annotations) setKept(safe.every(Boolean));
     });
-  }, [annotations, sheets, keep]);
+  }, [annotations, sheets, keep, device]);
 
-  return { sheets, pages, progress, annotations, change: setAnnotations, kept, reload: () => setAttempt(attempt + 1) };
+  return {
+    sheets,
+    pages,
+    progress,
+    annotations,
+    change: setAnnotations,
+    kept,
+    forget: () => device.forget(fileUrls),
+    reload: () => setAttempt(attempt + 1),
+  };
 }

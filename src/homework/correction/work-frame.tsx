@@ -103,6 +103,13 @@ export function WorkFrame(frame: Props) {
 
   const byTheTools = panel === 'tools' || panel === 'signs';
   const place = phone ? 'inset-x-2 bottom-2' : byTheTools ? 'end-48 bottom-2 w-104' : 'end-2 top-2 w-80';
+  const closing = {
+    ...view,
+    goTo(page: number) {
+      view.goTo(page);
+      setPanel(null);
+    },
+  };
   const pageSteps = <PageSteps t={t} work={work} view={view} open={panel === 'pages'} toggle={toggle('pages')} />;
   const turnRight = (
     <BoutonIcone icone={RotateCwSquare} title={t.rotateRight} disabled={!current} onClick={() => turn(90)} />
@@ -181,8 +188,8 @@ export function WorkFrame(frame: Props) {
             >
               {panel === 'pages' && (
                 <div className="flex flex-col gap-4 p-4">
-                  <PageField t={t} view={view} />
-                  {phone && <Thumbnails t={t} work={work} view={view} className="grid grid-cols-4 gap-3" />}
+                  <PageField t={t} view={closing} />
+                  {phone && <Thumbnails t={t} work={work} view={closing} className="grid grid-cols-4 gap-3" />}
                 </div>
               )}
               {panel === 'more' && (
