@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import type { Course } from '../../core/lessons/course';
-import { checkAbsenceDate, daysOffered, lessonsToMiss } from './absence-day';
+import { checkAbsenceDate, daysOffered, lessonStart, lessonsToMiss } from './absence-day';
 
 it.each([
   ['today, to the last minute in Paris', '2026-03-29', true, '2026-03-29T21:59:59Z', 'ok'],
@@ -38,4 +38,18 @@ it('leaves out the lessons of today that have begun', () => {
   const begun = lesson('2026-10-25T17:00:00Z');
   const later = lesson('2026-10-25T17:30:00Z');
   expect(lessonsToMiss([begun, later], '2026-10-25', 'ahmad', new Date(begun.date))).toEqual([later]);
+});
+
+// The form and the list name a lesson alike; the day under which it stands is that of the centre.
+it.each([
+  ['Africa/Cairo', '2026-03-29T16:30Z', '2026-03-29 18:30', '2026-03-29'],
+  ['Africa/Cairo', '2026-04-24T16:30Z', '2026-04-24 19:30', '2026-04-24'],
+  ['Africa/Cairo', '2026-10-25T22:30Z', '2026-10-26 01:30', '2026-10-25'],
+  ['Europe/Moscow', '2026-10-25T21:15Z', '2026-10-26 00:15', '2026-10-25'],
+  ['America/Montreal', '2026-03-28T23:30Z', '2026-03-28 19:30', '2026-03-29'],
+  ['America/Montreal', '2026-10-24T22:30Z', '2026-10-24 18:30', '2026-10-25'],
+])('in %s a lesson of %s starts at %s, on the %s of the centre', (zone, time, shown, day) => {
+  const { day: local, hour } = lessonStart(time, zone);
+  expect(`${local} ${hour}`).toBe(shown);
+  expect(lessonsToMiss([lesson(time)], day, 'ahmad', new Date('2026-01-01'))).toHaveLength(1);
 });

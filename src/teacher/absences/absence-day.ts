@@ -1,5 +1,5 @@
 import type { Course } from '../../core/lessons/course';
-import { jourParis, makeParisDate } from '../../core/time/paris';
+import { hhmm, jourCivil, jourParis, makeParisDate, partiesHoraires } from '../../core/time/paris';
 
 export type AbsenceDateCheck =
   | { ok: true }
@@ -46,4 +46,11 @@ export function lessonsToMiss(courses: readonly Course[], day: string, teacherId
       jourParis(new Date(date)) === day &&
       Date.parse(date) > now.getTime(),
   );
+}
+
+/** When a lesson starts on the clock of a zone. An evening in Montreal may belong to the centre's next day. */
+export function lessonStart(time: string, zone: string): { day: string; hour: string } {
+  const start = new Date(time);
+  const { hour, minute } = partiesHoraires(start, zone);
+  return { day: jourCivil(start, zone), hour: hhmm(hour, minute) };
 }

@@ -4,7 +4,7 @@ import type { AuthUser } from '../../core/auth/auth-user';
 import { newUuid } from '../../core/client/query';
 import type { Course } from '../../core/lessons/course';
 import { getCoursesInRange } from '../../core/lessons/courses-service';
-import { FUSEAU_REFERENCE, hhmm, jourCivil, jourParis, partiesHoraires } from '../../core/time/paris';
+import { FUSEAU_REFERENCE } from '../../core/time/paris';
 import { useDisplayTimezone } from '../../core/time/use-display-timezone';
 import { dateFormat, intlLocale } from '../../l10n/dates';
 import { useTextesAppli } from '../../l10n/shell/langue-appli';
@@ -27,7 +27,7 @@ import { useBrouillon } from '../../ui/use-brouillon';
 import { useDonnees } from '../../ui/use-donnees';
 import { useEnvoi } from '../../ui/use-envoi';
 import { useMaintenant } from '../../ui/use-maintenant';
-import { checkAbsenceDate, dayBounds, daysOffered, lessonsToMiss, weeksAhead } from './absence-day';
+import { checkAbsenceDate, dayBounds, daysOffered, lessonStart, lessonsToMiss, weeksAhead } from './absence-day';
 import { ABSENCE_TEXTS } from './absence-texts';
 import { createTeacherAbsenceRequest, SHORTEST_REASON } from './teacher-absence-service';
 
@@ -36,12 +36,6 @@ const LECTURE_MS = 1_800;
 
 const weekday = dateFormat({ weekday: 'short' });
 const dayAndMonth = dateFormat({ day: '2-digit', month: '2-digit' }, () => 'fr-FR');
-
-/** "17:30" on the clock of a zone. */
-export function hourIn(zone: string, time: string): string {
-  const { hour, minute } = partiesHoraires(new Date(time), zone);
-  return hhmm(hour, minute);
-}
 
 const WHOLE_DAY = 'full_day';
 const emptyForm = () => ({
@@ -213,7 +207,7 @@ function readLessons(days: readonly string[], teacherId: string): Promise<Course
 
 /** The lesson as the office knows it. */
 function officeLabel({ date, subject, allStudentNames }: Course): string {
-  return [hourIn(FUSEAU_REFERENCE, date), subject, allStudentNames.join(', ')].filter(Boolean).join(' — ');
+  return [lessonStart(date, FUSEAU_REFERENCE).hour, subject, allStudentNames.join(', ')].filter(Boolean).join(' — ');
 }
 
 function weekTitle(days: readonly string[], lang: string): string {
@@ -246,11 +240,6 @@ function WhatToMiss({ day, lessons, value, change }: WhatProps) {
   const t = ABSENCE_TEXTS[lang];
   const { tz } = useDisplayTimezone();
   const subjectLabel = useSubjectLabel(lang);
-  /** The evening of one day in Montreal is the next day in Paris, whose lesson it is. */
-  const otherDay = (date: string) => {
-    const local = jourCivil(new Date(date), tz);
-    return local !== jourParis(new Date(date)) && `${weekday(local, lang)} `;
-  };
   return (
     <ChoixDecrits
       key={day}
@@ -269,20 +258,23 @@ function WhatToMiss({ day, lessons, value, change }: WhatProps) {
             </span>
           ),
         },
-        ...(lessons ?? []).map(({ id, date, subject, allStudentNames }) => ({
-          valeur: id,
-          texte: (
-            <span className="flex gap-4">
-              <b>
-                {otherDay(date)}
-                <Isole>{hourIn(tz, date)}</Isole>
-              </b>
-              <span className="min-w-0 flex-1">
-                <Suite parties={[subjectLabel(subject), <bdi key="names">{allStudentNames.join(', ')}</bdi>]} />
+        ...(lessons ?? []).map(({ id, date, subject, allStudentNames }) => {
+          const start = lessonStart(date, tz);
+          return {
+            valeur: id,
+            texte: (
+              <span className="flex gap-4">
+                <b>
+                  {start.day !== day && `${weekday(start.day, lang)} `}
+                  <Isole>{start.hour}</Isole>
+                </b>
+                <span className="min-w-0 flex-1">
+                  <Suite parties={[subjectLabel(subject), <bdi key="names">{allStudentNames.join(', ')}</bdi>]} />
+                </span>
               </span>
-            </span>
-          ),
-        })),
+            ),
+          };
+        }),
       ]}
     />
   );

@@ -29,10 +29,9 @@ import { useDonnees } from '../../ui/use-donnees';
 import { useEnvoi } from '../../ui/use-envoi';
 import { useMaintenant } from '../../ui/use-maintenant';
 import { createPrayerChangeRequest, fetchTeacherPendingRequests } from './prayer-change-requests';
+import { prayerChoices } from './prayer-choices';
 import { PRAYER_REQUEST_TEXTS } from './prayer-request-texts';
 
-/** Minutes. */
-const STEP = 15;
 const LONGEST_REASON = 500;
 const LECTURE_MS = 1_200;
 
@@ -71,9 +70,10 @@ export function PrayerChangeDialog({ teacherId, fermer }: Props) {
   const current =
     (form && stored.find(({ name }) => name === form.prayer)) || DEFAULT_PRAYER_TIMES[form?.prayer ?? 'fajr'];
   const duration = current.duration ?? DEFAULT_PRAYER_DURATION;
+  const { earlier, later } = prayerChoices(current.time, tz, now);
   const choices = [
-    { time: decalerHeure(current.time, -STEP), says: t.earlier15 },
-    { time: decalerHeure(current.time, STEP), says: t.later15 },
+    { ...earlier, says: t.earlier15 },
+    { ...later, says: t.later15 },
   ];
   // The office may have moved the prayer meanwhile.
   const proposed = choices.find(({ time }) => time === form?.proposed)?.time ?? null;
@@ -167,11 +167,13 @@ export function PrayerChangeDialog({ teacherId, fermer }: Props) {
             libelle={t.proposedTime}
             valeur={proposed}
             changer={(time) => setForm({ ...form, proposed: time })}
-            options={choices.map(({ time, says }) => ({
+            options={choices.map(({ time, shown: hour, says }) => ({
               valeur: time,
               texte: (
                 <span className="flex justify-between gap-4">
-                  <b>{shown(time)}</b>
+                  <b>
+                    <Isole>{hour}</Isole>
+                  </b>
                   {says}
                 </span>
               ),

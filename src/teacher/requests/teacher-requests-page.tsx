@@ -1,8 +1,7 @@
 import { CalendarX, Inbox } from 'lucide-react';
-import { useState, type ComponentProps } from 'react';
+import { useEffect, useEffectEvent, useState, type ComponentProps } from 'react';
 import { prayerLabel } from '../../account/reference/prayer-times';
 import { useAutoRefresh } from '../../core/realtime/use-auto-refresh';
-import { jourCivil } from '../../core/time/paris';
 import { useDisplayTimezone } from '../../core/time/use-display-timezone';
 import { heureVersFuseau } from '../../core/time/weekly-times';
 import { dateFormat, formatMediumDate } from '../../l10n/dates';
@@ -17,6 +16,7 @@ import { EmptyState } from '../../ui/empty-state';
 import { GlypheDemandes, GlyphePriere } from '../../ui/glyphs';
 import { Isole } from '../../ui/isolated';
 import { EtatListe } from '../../ui/list-state';
+import { MessageEnVue } from '../../ui/message';
 import { pourProfs } from '../../ui/page-guard';
 import { PageHeader } from '../../ui/page-header';
 import { Pagination, usePagination } from '../../ui/pagination';
@@ -26,7 +26,8 @@ import { useDonnees } from '../../ui/use-donnees';
 import { useEnvoi } from '../../ui/use-envoi';
 import { useFocusTarget } from '../../ui/use-focus-target';
 import { useMaintenant } from '../../ui/use-maintenant';
-import { AbsenceRequestDialog, hourIn } from '../absences/absence-request-dialog';
+import { lessonStart } from '../absences/absence-day';
+import { AbsenceRequestDialog } from '../absences/absence-request-dialog';
 import { ABSENCE_TEXTS } from '../absences/absence-texts';
 import { cancelTeacherAbsenceRequest } from '../absences/teacher-absence-service';
 import { PrayerChangeDialog } from '../prayer-times/prayer-change-dialog';
@@ -90,6 +91,18 @@ function Requests({ requests, reload }: { requests: readonly TeacherRequestItem[
   );
   const under = requestsUnder(tab, requests);
   const pages = usePagination(under);
+  const envoi = useEnvoi();
+  const focused = under.findIndex(({ id }) => id === focusId);
+  const showFocused = useEffectEvent(() => focused >= 0 && pages.setPage(Math.floor(focused / pages.perPage) + 1));
+  useEffect(() => void showFocused(), [focusId]);
+
+  /** The list says how it went: the card may be gone, or stand under another tab. */
+  async function withdraw(id: string) {
+    if (!(await confirmer({ titre: t.confirmCancel, bouton: t.cancel }))) return;
+    await envoi.envoyer(() => cancelTeacherAbsenceRequest(id), { pour: id, dit: t.cancelled });
+    await reload();
+  }
+
   const count = (status: string) => requests.filter((request) => request.status === status).length;
   return (
     <Onglets
@@ -108,13 +121,18 @@ function Requests({ requests, reload }: { requests: readonly TeacherRequestItem[
             parties={[`${count('approved')} ${t.approvedShort}`, `${count('rejected')} ${t.rejectedShort}`]}
           />
         )}
+        <MessageEnVue message={envoi.message} />
         {under.length === 0 ? (
           <EmptyState icon={Inbox} title={t.empty} description={t.emptyHint} />
         ) : (
           <ul className={`${carte} divide-y divide-line`}>
             {pages.slice.map((request) => (
               <li key={request.id} {...focusProps(request.id)}>
-                <RequestCard request={request} reload={reload} />
+                <RequestCard
+                  request={request}
+                  busy={envoi.occupe && envoi.pour === request.id}
+                  withdraw={() => withdraw(request.id)}
+                />
               </li>
             ))}
           </ul>
@@ -129,21 +147,20 @@ function Requests({ requests, reload }: { requests: readonly TeacherRequestItem[
 
 const STATES: Record<string, ComponentProps<typeof Badge>['color']> = { pending: 'warning', approved: 'success' };
 
+interface CardProps {
+  request: TeacherRequestItem;
+  busy: boolean;
+  withdraw: () => void;
+}
+
 /** One request with the office's answer. An absence can be taken back while it waits. */
-function RequestCard({ request, reload }: { request: TeacherRequestItem; reload: () => Promise<void> }) {
+function RequestCard({ request, busy, withdraw }: CardProps) {
   const { lang } = useLang();
   const t = TEACHER_REQUESTS_TEXTS[lang];
   const { mdp } = useTextesAppli();
-  const { occupe, message, envoyer } = useEnvoi();
-  const { id, kind, status, reason, officeNote, createdAt } = request;
+  const { kind, status, reason, officeNote, createdAt } = request;
   const Icon = kind === 'prayer' ? GlyphePriere : CalendarX;
   const state = status === 'pending' || status === 'approved' ? status : 'rejected';
-
-  async function withdraw() {
-    if (!(await confirmer({ titre: t.confirmCancel, bouton: t.cancel }))) return;
-    const { success } = await envoyer(() => cancelTeacherAbsenceRequest(id), { dit: t.cancelled, reussi: reload });
-    if (!success) void reload(); // the office may have decided
-  }
 
   return (
     <div className="flex gap-3 p-4">
@@ -169,11 +186,10 @@ function RequestCard({ request, reload }: { request: TeacherRequestItem; reload:
         <p className="text-sm text-muted">
           {t.sentOn} {formatMediumDate(createdAt, lang)}
         </p>
-        {message}
         {kind !== 'prayer' && status === 'pending' && (
           <BoutonOccupe
             type="button"
-            occupe={occupe}
+            occupe={busy}
             texte={t.cancel}
             texteOccupe={mdp.sending}
             aria-label={`${t.cancel} — ${formatDay(request.absenceDate, lang)}`}
@@ -216,11 +232,12 @@ function Facts({ request }: { request: TeacherRequestItem }) {
     const count = kind === 'full_day' && lesson && ABSENCE_TEXTS[lang].lessons(lessons.length);
     return <Suite parties={[formatDay(absenceDate, lang), count]} />;
   }
+  const { day, hour } = lessonStart(lesson.time, tz);
   return (
     <Suite
       parties={[
-        formatDay(jourCivil(new Date(lesson.time), tz), lang),
-        <Isole key="time">{hourIn(tz, lesson.time)}</Isole>,
+        formatDay(day, lang),
+        <Isole key="time">{hour}</Isole>,
         subjectLabel(lesson.subject),
         <bdi key="names">{lesson.studentNames.join(', ')}</bdi>,
       ]}
