@@ -22,5 +22,5 @@ $$;
 create function rpc_mark_exam_viewed(p_exam_id uuid) returns void
 language sql security definer set search_path = public as $$
   update corrected_exams set viewed_at = now()
-  where id = p_exam_id and viewed_at is null and access.side() = 'student' and student_id in (select access.people())
+  where id = p_exam_id and viewed_at is null and access.is_family() and student_id in (select access.people())
 $$;

@@ -17,7 +17,7 @@ from unnest('{books, level_lessons, managed_subjects, payment_settings, program_
 
 insert into access.rights (side, verb, name, rows)
 select 'teacher', 'select', name, 'teacher_id = (select auth.uid())'
-from unnest('{course_boards, course_ratings, document_corrections, prayer_change_requests, teacher_absence_requests,
+from unnest('{course_boards, document_corrections, prayer_change_requests, teacher_absence_requests,
   teacher_availability, teacher_loans, teacher_payroll, teacher_penalties, teacher_recurring_bonuses,
   teacher_salary_adjustments, teacher_salary_payments, teacher_salary_snapshots}'::text[]) name;
 

@@ -132,14 +132,10 @@ describe('reads', () => {
       },
     ],
     [
-      'ratings, of which teachers see the marks alone',
-      'select concat(comment, student_id, course_id, pedagogy) as seen from course_ratings',
-      {
-        prof: ['4'],
-        otherProf: [],
-        student: [expect.stringContaining('secret')],
-        agent: [expect.stringContaining('secret')],
-      },
+      'ratings: teachers get the marks alone, from a function',
+      `select concat(comment, pedagogy) as seen from course_ratings
+       union all select concat('anonymous ', pedagogy) from rpc_get_teacher_marks()`,
+      { prof: ['anonymous 4'], otherProf: [], student: ['secret4'], agent: ['secret4'] },
     ],
     [
       'messages without the office’s notes',

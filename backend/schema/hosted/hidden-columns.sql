@@ -17,11 +17,4 @@ left join lateral (select p.*) own on (select access.side()) = 'office' or p.id 
   or p.id in (select access.people())
 left join lateral (select p.*) reached on own.id is not null or p.id in (select access.students());
 
--- Teachers are promised that their ratings are anonymous: they see the marks, and the month alone.
-create view seen.course_ratings with (security_invoker) as
-select r.id, own.course_id, own.student_id, r.teacher_id, r.punctuality, r.pedagogy, r.patience, r.connection, own.comment,
-  coalesce(own.created_at, date_trunc('month', r.created_at)) as created_at
-from public.course_ratings r
-left join lateral (select r.*) own on (select access.side()) = 'office' or r.student_id in (select access.people());
-
 grant select on all tables in schema seen to authenticated;

@@ -13,11 +13,12 @@
 // 93-planning.sql 9e45995cea8b
 // 94-stops.sql 5419da811e75
 // 95-feed.sql 6766735773c0
-// 96-exams.sql cee120716fc0
+// 96-exams.sql 63e4eb9b8bd0
+// 96-ratings.sql 87784f9872f4
 // 96-salary.sql 18a6c52bb8d0
 // 97-files.sql 1619810575af
 // 98-recovery-codes.sql 3f936f7f37a5
-// 99-rights.sql 748b0dc2778d
+// 99-rights.sql f2e340eb4a3c
 
 // Written by "npm run types" from backend/schema: change the SQL, not this file.
 import type { Key, Table } from './database-parts';
@@ -1504,6 +1505,10 @@ type Functions = {
   rpc_forcage_termine: {
     Args: { p_groupe: string | null; p_ok: boolean | null; p_resultat?: unknown; p_erreur?: string | null };
     Returns: unknown;
+  };
+  rpc_get_teacher_marks: {
+    Args: Record<never, never>;
+    Returns: ({ id: string | null; punctuality: number | null; pedagogy: number | null; patience: number | null; connection: number | null })[];
   };
   rpc_mark_exam_viewed: {
     Args: { p_exam_id: string | null };

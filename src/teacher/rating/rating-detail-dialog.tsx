@@ -31,7 +31,7 @@ export default function DetailNotesProfesseur(props: Props) {
 function Detail({ teacherId, onClose }: Props) {
   const { lang } = useLang();
   const t = TEXTES_DETAIL_NOTES[lang];
-  const etat = useDonnees(() => fetchReviews(teacherId), [teacherId], ['course_ratings']);
+  const etat = useDonnees(fetchReviews, [teacherId], ['course_ratings']);
   const reviews = etat.donnees ?? [];
   const pages = usePagination(reviews, PAR_PAGE);
   const before = (pages.page - 1) * pages.perPage;

@@ -15,16 +15,14 @@ export async function fetchRank(): Promise<RangProfesseur> {
 /** Stars alone: a teacher learns neither who gave them nor for which lesson. */
 export type Avis = Record<RatingCriterion, number> & { id: string };
 
-const NEWEST = 500;
-
-/** The newest first. Rejects when they could not be read. */
-export function fetchReviews(teacherId: string): Promise<Avis[]> {
-  return lignesOuEchec(
-    backendClient
-      .from('course_ratings')
-      .select('id, punctuality, pedagogy, patience, connection')
-      .eq('teacher_id', teacherId)
-      .order('created_at', { ascending: false })
-      .limit(NEWEST),
-  );
+/** The newest of the signed-in teacher, first. Rejects when they could not be read. */
+export async function fetchReviews(): Promise<Avis[]> {
+  const rows = await lignesOuEchec(backendClient.rpc('rpc_get_teacher_marks'));
+  return rows.map(({ id, punctuality, pedagogy, patience, connection }) => ({
+    id: id ?? '',
+    punctuality: punctuality ?? 0,
+    pedagogy: pedagogy ?? 0,
+    patience: patience ?? 0,
+    connection: connection ?? 0,
+  }));
 }
