@@ -70,7 +70,7 @@ create function rules.thread_by_requester() returns trigger language plpgsql set
 declare
   asker text := case when new.teacher_id is null then 'student' else 'teacher' end;
   by_office boolean := new.admin_id is not null and new.teacher_id is null; -- the office began it: it has own flags
-  before jsonb := '{"unread_for_student": false}';
+  before jsonb := '{"unread_for_student": false, "unread_for_bureau": false}'; -- as the table has them
   allowed jsonb := jsonb_build_object(
     'status', 'in_progress',
     'last_message_by', case when by_office then 'bureau' else asker end,

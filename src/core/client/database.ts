@@ -5,7 +5,7 @@
 // 40-tracking.sql e640c4e9b467
 // 50-homework.sql c4a68cd38255
 // 60-payments.sql 03c425863ab3
-// 70-messages.sql a7b28179a4db
+// 70-messages.sql 5f27a24393da
 // 80-teaching-staff.sql 3d13f01085ef
 // 90-office.sql 5f69dd83f9a6
 // 91-access.sql ce7eee55f294
