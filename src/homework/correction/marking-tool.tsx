@@ -61,11 +61,15 @@ export default function MarkingTool(props: DossierProps) {
   const off = sent || pages.length === 0;
 
   const choose = useCallback((choice: Partial<ToolHand>) => {
-    setHand((before) => (lastHand = { ...before, ...choice }));
+    setHand((before) => ({ ...before, ...choice }));
     if (!choice.tool) return;
     setSelection(null);
     setPanel(choice.tool === 'diacritic' ? 'signs' : null);
   }, []);
+
+  useEffect(() => {
+    lastHand = hand;
+  }, [hand]);
 
   /** The signs are the first thing that a second tap on their tool asks for. */
   function toggleTools() {

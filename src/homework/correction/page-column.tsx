@@ -26,13 +26,16 @@ export function PageColumn({ t, work, view, layer, onTouch }: Props) {
   return (
     <div
       ref={view.area}
+      role="group"
+      aria-label={t.thumbnails}
+      tabIndex={0}
       onScroll={view.look}
       onWheel={view.byHand}
       onPointerDownCapture={() => {
         view.byHand();
         onTouch?.();
       }}
-      className="relative flex min-w-0 flex-1 overflow-auto overscroll-contain bg-neutral-line"
+      className="relative flex min-w-0 flex-1 overflow-auto overscroll-contain bg-neutral-line -outline-offset-3"
     >
       <div
         ref={view.column}
@@ -106,7 +109,7 @@ function Page({ page, width, rotation, caption, children }: PageProps) {
 // While a finger draws, thirty pages have to stay as they are.
 const Caption = memo(function Caption({ caption, file }: { caption: string; file: string }) {
   return (
-    <p className="flex justify-between gap-3 pb-1 text-2xs text-muted">
+    <p className="flex justify-between gap-3 pb-1 text-2xs text-neutral-ink">
       <span className="whitespace-nowrap">{caption}</span>
       <bdi dir="ltr" title={file} className="truncate">
         {file}

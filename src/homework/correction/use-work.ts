@@ -35,6 +35,7 @@ export function useWork(fileUrls: readonly string[], keep: boolean): Work {
   const [attempt, setAttempt] = useState(1);
   const [device] = useState(() => marksKeptFor(storedUserId() ?? ''));
   const stored = useRef(NO_ANNOTATIONS);
+  const done = useRef(false);
   const pages = sheets.filter(isPage);
 
   const files = fileUrls.join('\n');
@@ -78,7 +79,7 @@ export function useWork(fileUrls: readonly string[], keep: boolean): Work {
   }, [files, keep, attempt, device]);
 
   useEffect(() => {
-    if (!keep) return;
+    if (!keep || done.current) return; // a page of a sent work may still be turned to read it
     const { marks, rotations } = annotations;
     const changed = sheets
       .filter(isPage)
@@ -104,7 +105,10 @@ export function useWork(fileUrls: readonly string[], keep: boolean): Work {
     annotations,
     change: setAnnotations,
     kept,
-    forget: () => device.forget(fileUrls),
+    forget() {
+      done.current = true;
+      return device.forget(fileUrls);
+    },
     reload: () => setAttempt(attempt + 1),
   };
 }
