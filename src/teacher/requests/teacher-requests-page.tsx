@@ -230,7 +230,17 @@ function Facts({ request }: { request: TeacherRequestItem }) {
   const [lesson] = lessons;
   if (kind === 'full_day' || !lesson) {
     const count = kind === 'full_day' && lesson && ABSENCE_TEXTS[lang].lessons(lessons.length);
-    return <Suite parties={[formatDay(absenceDate, lang), count]} />;
+    return (
+      <>
+        <Suite parties={[formatDay(absenceDate, lang), count]} />
+        <Suite
+          className="text-sm text-muted"
+          parties={lessons.map(({ id, time }) => (
+            <Isole key={id}>{lessonStart(time, tz).hour}</Isole>
+          ))}
+        />
+      </>
+    );
   }
   const { day, hour } = lessonStart(lesson.time, tz);
   return (
