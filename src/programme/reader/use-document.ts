@@ -1,6 +1,6 @@
 import type { PDFDocumentLoadingTask, PDFDocumentProxy } from 'pdfjs-dist';
 import { useEffect, useState } from 'react';
-import { wait, withTimeout } from '../../core/client/query';
+import { withTimeout } from '../../core/client/query';
 import { chargerMoteurPdf, PDF_WORKER_SRC } from '../../core/pdf/pdf-engine';
 import { isBrowserOffline } from '../../core/offline/offline-status';
 import type { Size } from './page-layout';
@@ -29,18 +29,15 @@ export function useDocument(url: string): { open: OpenDocument | null; failure: 
     });
 
     async function load(): Promise<void> {
-      const { getDocument, PDFWorker } = await chargerMoteurPdf();
-      if (closed) return;
-      const shared = PDFWorker.create({ port: worker });
-      const from = (source: { url: string } | { data: ArrayBuffer }) => {
-        task = getDocument({ ...source, worker: shared });
-        return task;
-      };
-      const fresh = isBrowserOffline() ? null : await inTime(from({ url }));
-      if (closed) return;
+      const [{ getDocument, PDFWorker }, reached] = await Promise.all([
+        chargerMoteurPdf(),
+        !isBrowserOffline() && isReached(url),
+      ]);
       // Where the line leads nowhere, the copy that the web view has kept of it, however old.
-      const copy = fresh ? null : await keptCopy(url);
-      const pdf = fresh ?? (await from(copy ? { data: copy } : { url }).promise);
+      const copy = reached ? null : await keptCopy(url);
+      if (closed) return;
+      task = getDocument({ ...(copy ? { data: copy } : { url }), worker: PDFWorker.create({ port: worker }) });
+      const pdf = await task.promise;
       const first = await sizeOf(pdf, 1);
       if (!closed) setOpen({ pdf, sizes: Array.from({ length: pdf.numPages }, () => first) });
       void measure(pdf, first);
@@ -70,16 +67,20 @@ export function useDocument(url: string): { open: OpenDocument | null; failure: 
   return { open, failure };
 }
 
-/** Null when it fails, or when not a byte comes for a while. Its request is over then: no other could use the copy. */
-async function inTime(task: PDFDocumentLoadingTask): Promise<PDFDocumentProxy | null> {
-  let heard = false;
-  task.onProgress = () => {
-    heard = true;
-  };
-  const silence = wait(SILENCE_MS).then(() => (heard ? task.promise : null));
-  const pdf = await Promise.race([task.promise, silence]).catch(() => null);
-  if (!pdf) await task.destroy();
-  return pdf;
+/**
+ * Whether the storage answers at all. Asked past the web view's cache: a request without an answer would keep the copy
+ * from every other.
+ */
+async function isReached(url: string): Promise<boolean> {
+  const leave = new AbortController();
+  const asked = fetch(url, { method: 'HEAD', cache: 'no-store', signal: leave.signal });
+  return withTimeout(asked, SILENCE_MS).then(
+    () => true,
+    () => {
+      leave.abort();
+      return false;
+    },
+  );
 }
 
 /** A copy is there at once. When there is none, this asks for the file itself: then its reader does so, page by page. */
