@@ -9,6 +9,7 @@ import { busyTeacher } from './busy-teacher';
 import { largeCentre } from './large-centre';
 import { longBook } from './long-book';
 import { longHistory } from './long-history';
+import { longTalk } from './long-talk';
 import { longWork } from './long-work';
 import { manyInvoices } from './many-invoices';
 import { nextMorning } from './morning';
@@ -37,6 +38,7 @@ const morning = await nextMorning(browser, address);
 const sessions = await longHistory(browser, address, backend);
 const invoices = await manyInvoices(browser, address, backend);
 const { lessons, students, salary } = await busyTeacher(browser, address, backend);
+const talk = await longTalk(browser, address, backend);
 const book = await longBook(browser, address);
 const work = await longWork(browser, address, backend);
 await site.close();
@@ -70,6 +72,9 @@ console.log(
   `a salary month of 200 lessons opens after ${Math.round(salary.ms)} ms, a tap there takes ${Math.round(salary.tapMs)} ms`,
 );
 console.log(
+  `a conversation of 500 messages opens after ${Math.round(talk.ms)} ms, and goes on after ${Math.round(talk.scrollMs)} ms where one scrolls up`,
+);
+console.log(
   `a book of 200 pages shows the first after ${Math.round(book.ms)} ms, is blank for ${Math.round(book.blankMs)} ms at most, and has ${book.canvases} pages drawn at once`,
 );
 console.log(
@@ -82,7 +87,21 @@ console.log(
 );
 console.log(`${outbox.runs} trials of the outbox: ${outbox.lost} lost, ${outbox.doubled} doubled`);
 console.log(
-  JSON.stringify({ bare, app, ratio, morning, sessions, invoices, lessons, students, salary, book, database, outbox }),
+  JSON.stringify({
+    bare,
+    app,
+    ratio,
+    morning,
+    sessions,
+    invoices,
+    lessons,
+    students,
+    salary,
+    talk,
+    book,
+    database,
+    outbox,
+  }),
 );
 process.exit(0);
 

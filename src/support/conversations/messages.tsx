@@ -19,30 +19,31 @@ interface Props {
   mots: MotsDesMessages;
 }
 
-/** Drawn at first, and each time that one scrolls up to where they end. */
+/** More than fit on a screen: the others wait until one scrolls up. */
+const AU_DEBUT = 14;
 const PAR_FOIS = 30;
-/** So many before the last one that is drawn, the next ones are. */
-const AVANCE = 8;
+/** When one of so many first ones comes into view, those before them are drawn. */
+const AVANCE = 5;
 
 /** The messages of a conversation by days, in a dialog that scrolls. */
 export const Messages = memo(function Messages({ messages, moi, mots }: Props) {
   const langue = useLangueAppli();
-  const [depuis, setDepuis] = useState(() => Math.max(0, messages.length - PAR_FOIS));
+  const [depuis, setDepuis] = useState(() => Math.max(0, messages.length - AU_DEBUT));
   const liste = useRef<HTMLOListElement>(null);
-  const seuil = useRef<HTMLLIElement>(null);
   useFinEnVue(liste);
 
   useEffect(() => {
-    const message = seuil.current;
-    if (!message || depuis === 0) return;
-    const observateur = new IntersectionObserver(([vu]) => {
-      if (!vu?.isIntersecting) return;
-      const avant = message.getBoundingClientRect().top;
+    if (depuis === 0) return;
+    const premiers = [...liste.current!.children].slice(0, AVANCE);
+    const observateur = new IntersectionObserver((vus) => {
+      if (!vus.some(({ isIntersecting }) => isIntersecting)) return;
+      const premier = premiers[0] as HTMLElement;
+      const avant = premier.getBoundingClientRect().top;
       flushSync(() => setDepuis(Math.max(0, depuis - PAR_FOIS)));
       // What one reads stays where it is.
-      message.offsetParent!.scrollTop += message.getBoundingClientRect().top - avant;
+      premier.offsetParent!.scrollTop += premier.getBoundingClientRect().top - avant;
     });
-    observateur.observe(message);
+    for (const message of premiers) observateur.observe(message);
     return () => observateur.disconnect();
   }, [depuis]);
 
@@ -53,7 +54,7 @@ export const Messages = memo(function Messages({ messages, moi, mots }: Props) {
         const jour = jourDe(message);
         const nouveauJour = rang === 0 || jour !== jourDe(messages[depuis + rang - 1]);
         return (
-          <li key={message.id} ref={rang === AVANCE ? seuil : undefined} className="flex flex-col gap-4">
+          <li key={message.id} className="flex flex-col gap-4">
             {nouveauJour && <h3 className="text-center text-sm font-semibold text-muted">{jour}</h3>}
             <UnMessage message={message} aMoi={message.authorRole === moi} mots={mots} />
           </li>

@@ -69,23 +69,21 @@ export async function countUnreadThreads(threads: Promise<SupportThread[]>): Pro
 }
 
 /** The oldest first; what the office notes for itself isn't among them. Rejects when they could not be read. */
-export function fetchThreadMessages(threadId: string): Promise<SupportMessage[]> {
-  return dedupeFetch(`threads:messages:${threadId}`, async () => {
-    const rows = backendClient
-      .from('support_messages')
-      .select('*, author:profiles!author_id(first_name, last_name)')
-      .eq('thread_id', threadId)
-      .eq('is_internal', false)
-      .order('created_at');
-    return (await lignesOuEchec(rows)).map((row) => ({
-      id: row.id,
-      authorRole: row.author_role,
-      authorName: fullName(row.author?.first_name, row.author?.last_name),
-      body: row.body,
-      createdAt: row.created_at,
-      attachments: normalizeAttachments(row.attachments),
-    }));
-  });
+export async function fetchThreadMessages(threadId: string): Promise<SupportMessage[]> {
+  const rows = backendClient
+    .from('support_messages')
+    .select('*, author:profiles!author_id(first_name, last_name)')
+    .eq('thread_id', threadId)
+    .eq('is_internal', false)
+    .order('created_at');
+  return (await lignesOuEchec(rows)).map((row) => ({
+    id: row.id,
+    authorRole: row.author_role,
+    authorName: fullName(row.author?.first_name, row.author?.last_name),
+    body: row.body,
+    createdAt: row.created_at,
+    attachments: normalizeAttachments(row.attachments),
+  }));
 }
 
 // ── Writing ──

@@ -1,0 +1,95 @@
+import { readFile } from 'node:fs/promises';
+import type { Page } from 'playwright-core';
+import { expect, it } from 'vitest';
+import { bar, PASSWORD, phones, signIn } from './phone';
+
+const phone = phones();
+
+/** Somebody in the office answers the conversation that was written in last. */
+async function answer({ request }: Page, body: string): Promise<void> {
+  const key = { apikey: 'local-public-key' };
+  const data = { email: 'agent@nuvrel.test', password: PASSWORD };
+  const signedIn = await request.post('/auth/v1/token?grant_type=password', { headers: key, data });
+  const { access_token } = (await signedIn.json()) as { access_token: string };
+  const headers = { ...key, authorization: `Bearer ${access_token}` };
+  const newest = '/rest/v1/support_threads?select=id&order=last_message_at.desc&limit=1';
+  const [thread] = (await (await request.get(newest, { headers })).json()) as [{ id: string }];
+  const answered = await request.post('/api/support/reply', { headers, data: { threadId: thread.id, body } });
+  expect(answered.ok()).toBe(true);
+}
+
+it('a photo of 8 MB reaches a closed office once, whatever gets lost, and its answer the open conversation', async () => {
+  const page = await phone();
+  await page.route('**/rest/v1/support_settings*', async (route) => {
+    const settings = (await (await route.fetch()).json()) as object;
+    await route.fulfill({ json: { ...settings, open_days: [] } });
+  });
+  await signIn(page, 'eleve');
+  const line = await page.context().newCDPSession(page);
+  const throughput = 1_000_000 / 8;
+  const slow = { latency: 100, downloadThroughput: throughput, uploadThroughput: throughput };
+
+  const write = async () => {
+    await bar(page).getByText('Support').click();
+    await page.getByText('Support fermé').first().waitFor();
+    await page.getByRole('button', { name: 'Nouveau message' }).first().click();
+  };
+  await write();
+  const form = page.getByRole('dialog', { name: 'Nouveau message' });
+  const send = form.getByRole('button', { name: 'Envoyer' });
+  await form.getByLabel('Sujet de la demande').selectOption('Déclarer une absence');
+  await form.getByRole('link', { name: 'Aller à mon accueil' }).waitFor();
+  await form.getByLabel('Sujet de la demande').selectOption('Problème de paiement');
+  await form.getByLabel('Votre message').fill('Ma carte est refusée.');
+  await line.send('Network.emulateNetworkConditions', { offline: false, ...slow });
+  // What stands behind its end belongs to no picture.
+  const buffer = Buffer.concat([await readFile('src/ui/icon.png'), Buffer.alloc(8_000_000)]);
+  await form.locator('input[type=file]').setInputFiles({ name: 'carte.png', mimeType: 'image/png', buffer });
+  expect(await send.isDisabled()).toBe(true);
+  await form.getByText('carte.jpg').waitFor();
+
+  await line.send('Network.emulateNetworkConditions', { ...slow, offline: true });
+  await send.click();
+  await form.getByText('Pas de connexion internet.').waitFor();
+  await line.send('Network.emulateNetworkConditions', { offline: false, ...slow, downloadThroughput: -1 });
+  await page.reload(); // the phone has ended the app
+  await write();
+  await form.getByText('carte.jpg').waitFor();
+  await page.request.put('/local/faults', { data: { match: 'POST /rest/v1/support_', drop: 'after', times: 2 } });
+  await send.dblclick();
+  await page.getByText('Votre message a bien été envoyé').waitFor();
+  await page.getByRole('button', { name: 'Fermer' }).last().click();
+
+  const rows = page.getByRole('tabpanel').getByRole('button', { name: 'Problème de paiement' });
+  expect(await rows.count()).toBe(1);
+  await rows.click();
+  const talk = page.getByRole('dialog', { name: 'Problème de paiement' });
+  const messages = talk.getByRole('listitem').filter({ hasText: /Vous|Bureau/ });
+  await talk.getByText('Ma carte est refusée.').waitFor();
+  await talk.getByRole('link', { name: 'carte.jpg' }).waitFor();
+  await answer(page, 'Essayez avec une **autre** carte.');
+  await talk.getByText('Essayez avec une autre carte.').waitFor();
+  await talk.getByLabel('Tapez votre message...').fill('Merci');
+  await talk.getByRole('button', { name: 'Envoyer' }).dblclick();
+  await page.getByText('Votre message a bien été envoyé').waitFor();
+  await page.getByRole('button', { name: 'Fermer' }).last().click();
+  await talk.getByText('Merci').waitFor();
+  expect(await messages.count()).toBe(3);
+});
+
+it('a teacher writes to the office and reads its answer', async () => {
+  const page = await phone();
+  await signIn(page, 'prof2');
+  await bar(page).getByText('الدعم').click();
+  await page.getByRole('button', { name: 'محادثة جديدة' }).click();
+  const form = page.getByRole('dialog', { name: 'محادثة جديدة' });
+  await form.getByRole('button', { name: 'إرسال' }).click();
+  await form.getByText('الموضوع مطلوب.').waitFor();
+  await form.getByLabel('الموضوع').fill('انقطاع الإنترنت');
+  await form.getByLabel('رسالتك').fill('سأتأخر عشر دقائق.');
+  await form.getByRole('button', { name: 'إرسال' }).click();
+  const talk = page.getByRole('dialog', { name: 'انقطاع الإنترنت' });
+  await talk.getByText('سأتأخر عشر دقائق.').waitFor();
+  await answer(page, 'أخبرنا الطالب.');
+  await talk.getByText('أخبرنا الطالب.').waitFor();
+});
