@@ -59,7 +59,7 @@ export function NewMessageDialog({ studentId, bureau, envoye, fermer }: Props) {
       titre={t('stu.sup.newMessage')}
       fermer={fermer}
       envoi={envoi}
-      message={pieces.refus && <Message ton="rose">{pieces.refus}</Message>}
+      message={envoi.message || (pieces.refus && <Message ton="rose">{pieces.refus}</Message>)}
       annuler={t('btn.cancel')}
       oublier={vider}
       pied={

@@ -95,7 +95,7 @@ export default pourEleves(function StudentSupportPage({ user }) {
           { cle: 'archived', texte: t('stu.sup.archivedTab') + nombre(closes) },
         ]}
       >
-        <div className="flex flex-col gap-4 pt-4">
+        <div className="flex flex-col gap-4">
           {onglet === 'archived' ? (
             <EtatListe
               etat={etat}

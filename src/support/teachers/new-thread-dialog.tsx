@@ -63,14 +63,15 @@ export function NewThreadDialog({ teacherId, bureau, envoye, fermer }: Props) {
     });
   }
 
-  const refus = (essaye && manque && manque.texte) || pieces.refus;
+  const incomplet = essaye && manque ? manque.texte : null;
+  const refus = incomplet ?? pieces.refus;
   return (
     <Formulaire envoyer={envoyer} marques={essaye && manque ? [manque.champ] : []}>
       <Dialogue
         titre={t.newThread}
         fermer={fermer}
         envoi={envoi}
-        message={refus && <Message ton="rose">{refus}</Message>}
+        message={(!incomplet && envoi.message) || (refus && <Message ton="rose">{refus}</Message>)}
         annuler={t.cancel}
         oublier={vider}
         pied={
