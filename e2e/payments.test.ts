@@ -113,7 +113,11 @@ it('keeps apart what a parent pays for two children, also while an answer is und
   await child('Adam Benali').click();
   await open(page);
   await pay(page, 'Langue arabe');
+  await page.route('**/api/stripe/subscription/checkout', (route) => route.fulfill({ status: 502 }), { times: 1 });
   await page.getByRole('radio', { name: /^Mensuel/ }).check();
+  await page.getByRole('button', { name: 'Continuer vers le paiement' }).click();
+  await page.getByText('Changement soumis à validation du bureau.').waitFor(); // it is begun, in this rhythm
+  expect(await page.getByRole('radio', { name: /^4 semaines/ }).isDisabled()).toBe(true);
   await page.getByRole('button', { name: 'Continuer vers le paiement' }).click();
   await atCheckout(page, '128.00 EUR');
   await page.getByRole('button', { name: 'Payer' }).click();

@@ -92,7 +92,7 @@ async function inWords(work: () => Promise<Response>): Promise<Response> {
     return await work();
   } catch (error) {
     if (!(error instanceof Refusal)) throw error;
-    return html(`<h1>${escaped(error.message)}</h1><p>Rien n’a été débité.</p>${BACK}`, error.status);
+    return html(`<h1>${escaped(error.message)}</h1><p>Rien de plus n’a été débité.</p>${BACK}`, error.status);
   }
 }
 

@@ -1,6 +1,5 @@
 import { KeyRound } from 'lucide-react';
-import { useRef, useState } from 'react';
-import type { Result } from '../../core/client/query';
+import { useState } from 'react';
 import { useLang } from '../../l10n/site/lang-provider';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { SectionCard } from '../../ui/cards';
@@ -9,7 +8,7 @@ import { ChampMotDePasse } from '../../ui/field';
 import { Formulaire } from '../../ui/form';
 import { useEnvoi } from '../../ui/use-envoi';
 import { PROFILE_TEXTS } from '../profile/profile-texts';
-import { authFailure } from './auth-failure';
+import { changePassword } from './change-password';
 
 const LE_MOINS = 8;
 /** More bytes the sign-in service doesn't take: 36 Arabic letters. */
@@ -25,12 +24,6 @@ const REFUS: Readonly<Record<string, Probleme | undefined>> = {
   reauthentication_needed: 'pwdSignInAgain',
 };
 
-async function changePassword(password: string): Promise<Result<string>> {
-  const { authClient } = await import('../../core/auth/account-client');
-  const { error } = await authClient.updateUser({ password });
-  return error ? authFailure(error) : { success: true };
-}
-
 /** Changes the password of the account that is signed in. */
 export function PasswordCard() {
   const { langUI, t: site } = useLang();
@@ -40,8 +33,6 @@ export function PasswordCard() {
   const [nouveau, setNouveau] = useState('');
   const [confirmation, setConfirmation] = useState('');
   const [marques, setMarques] = useState<string[]>([]);
-  /** The answer to this one was lost: refused as the present password, it had been taken. */
-  const incertain = useRef<string | null>(null);
 
   function fermer() {
     setOuvert(false);
@@ -60,23 +51,14 @@ export function PasswordCard() {
     const manque = probleme();
     setMarques(manque ? [manque[1]] : []);
     if (manque) return envoi.dire('rose', t[manque[0]]);
-    await envoi.envoyer(
-      async () => {
-        const reponse = await changePassword(nouveau);
-        if (reponse.success) return reponse;
-        if (reponse.code === 'same_password' && incertain.current === nouveau) return { success: true as const };
-        if (reponse.code === 'no_answer') incertain.current = nouveau;
-        return reponse;
+    await envoi.envoyer(() => changePassword(nouveau), {
+      dit: site('stu.prof.saved'),
+      reussi: fermer,
+      echec: ({ code, error }) => {
+        const texte = REFUS[code];
+        return texte ? t[texte] : error;
       },
-      {
-        dit: site('stu.prof.saved'),
-        reussi: fermer,
-        echec: ({ code, error }) => {
-          const texte = REFUS[code];
-          return texte ? t[texte] : error;
-        },
-      },
-    );
+    });
   }
 
   return (

@@ -25,3 +25,13 @@ it('counts as set up when the answer to the code was lost, and the session goes 
   expect(await factors.unenrollMfaFactor(factorId)).toEqual({ success: true });
   expect(await factors.unenrollMfaFactor(factorId)).toEqual({ success: true }); // its answer was lost
 });
+
+it('takes a password as changed whose answer was lost, and refuses the present one', async () => {
+  const { changePassword } = await import('./change-password');
+  await device.signIn('nouvelle@nuvrel.test');
+  await device.loseAnswers('PUT /auth/v1/user', 1);
+  expect(await changePassword('un-nouveau-mot')).toMatchObject({ code: 'no_answer' });
+  expect(await changePassword('un-nouveau-mot')).toEqual({ success: true });
+  expect(await changePassword('un-autre-mot')).toEqual({ success: true });
+  expect(await changePassword('un-autre-mot')).toMatchObject({ code: 'same_password' });
+});

@@ -5,7 +5,12 @@ import { isoler } from '../../l10n/direction';
 import { ecrireMontantCourt } from '../../l10n/money';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import type { Payment } from '../../sessions/states/student-payments';
-import { createSubscriptionRequest, type PlanType } from '../../sessions/subscriptions/subscriptions-service';
+import {
+  createSubscriptionRequest,
+  fetchSubscriptionForSession,
+  type PlanType,
+  type Subscription,
+} from '../../sessions/subscriptions/subscriptions-service';
 import { renderBoldMarkup } from '../../ui/bold-markup';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { Dialogue } from '../../ui/dialog';
@@ -36,7 +41,22 @@ export function SubscriptionActivationDialog({ invoice, label, page, onClose }: 
   const montant = isoler(ecrireMontantCourt(invoice.amount, invoice.currency), langue);
   const { envoi } = page;
 
+  /** A begun subscription keeps its rhythm: an earlier try has made it, here or on another phone. */
+  const [commence, setCommence] = useState<Subscription | null>(null);
+
   async function activateSubscription() {
+    const res = commence ? await subscriptionPage(commence.id, langue) : await creer();
+    if (!res.success && !commence) {
+      const dernier = await fetchSubscriptionForSession(invoice.session_id, invoice.student_id).catch(() => null);
+      if (dernier?.status === 'pending_payment') {
+        setCommence(dernier);
+        setPlan(dernier.planType);
+      }
+    }
+    return res;
+  }
+
+  async function creer() {
     const demande = await createSubscriptionRequest({
       id: ids[plan],
       sessionId: invoice.session_id,
@@ -70,16 +90,19 @@ export function SubscriptionActivationDialog({ invoice, label, page, onClose }: 
     >
       <div className="flex flex-col gap-4">
         <p>{renderBoldMarkup(t.consentIntroHtml(montant, plan === '4weeks' ? t.freqEvery4w : t.freqEachMonth))}</p>
-        <PlanChoice
-          libelle={t.activateSub}
-          libelleCache
-          textes={{
-            '4weeks': { title: t.fourWeeks, hint: t.alignedSessions },
-            monthly: { title: t.monthly, hint: t.sameDayEachMonth },
-          }}
-          valeur={plan}
-          changer={setPlan}
-        />
+        <fieldset disabled={commence !== null} className="contents">
+          <PlanChoice
+            libelle={t.activateSub}
+            libelleCache
+            textes={{
+              '4weeks': { title: t.fourWeeks, hint: t.alignedSessions },
+              monthly: { title: t.monthly, hint: t.sameDayEachMonth },
+            }}
+            valeur={plan}
+            changer={setPlan}
+          />
+        </fieldset>
+        {commence && <p className="text-sm text-muted">{t.changeNeedsOffice}</p>}
         {plan === 'monthly' && (
           <p className="flex gap-2.5 text-sm text-amber-ink">
             <TriangleAlert />
