@@ -5,7 +5,6 @@ import { useSignataire } from '../../core/files/use-signataire';
 import { webAddress } from '../../core/text/web-address';
 import { dateFormat, intlLocale } from '../../l10n/dates';
 import { copieEnvoyable, urlTelechargement } from '../../l10n/exams';
-import { traduireConsigne } from '../../l10n/notices/phrases';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { Badge } from '../../ui/badge';
@@ -15,7 +14,7 @@ import { Isole } from '../../ui/isolated';
 import { Suite } from '../../ui/sequence';
 import { Etapes } from '../../ui/steps';
 import type { StudentHomework } from '../hand-in/homework';
-import { FichiersDuProf } from '../hand-in/homework-rows';
+import { Consigne, FichiersDuProf } from '../hand-in/homework-rows';
 import { fichiersAttendus, niveauExamen, titreDevoir } from '../hand-in/homework-state';
 import { TEXTES_MES_DEVOIRS } from '../hand-in/my-homework-texts';
 import { TEXTES_MES_EXAMENS } from './my-exams-texts';
@@ -84,10 +83,9 @@ interface DevoirProps {
 function ExamenAPasser({ examen, devoir, envoyer }: DevoirProps) {
   const langue = useLangueAppli();
   const t = TEXTES_MES_EXAMENS[langue];
-  const { courseAt, deadline, instructions, attachments, createdAt } = devoir;
+  const { courseAt, deadline, attachments, createdAt } = devoir;
   const prevu = examen.day && t.examOn(formatJourExamen(examen.day, langue));
   const limite = deadline && `${t.deadline} ${formatJourExamen(deadline, langue)}`;
-  const consigne = traduireConsigne(instructions, langue);
   const envoi = (
     <button
       type="button"
@@ -104,11 +102,7 @@ function ExamenAPasser({ examen, devoir, envoyer }: DevoirProps) {
       <Titre examen={examen}>
         <Suite parties={prevu || limite ? [prevu, limite] : [formatJourExamen(createdAt, langue)]} />
       </Titre>
-      {consigne && (
-        <p dir="auto" className="w-full whitespace-pre-line">
-          {consigne}
-        </p>
-      )}
+      <Consigne devoir={devoir} />
       <FichiersDuProf fichiers={attachments} />
       {!courseAt && (
         <>
@@ -182,6 +176,7 @@ function CopieEnvoyee({ examen, devoir, envoyer }: DevoirProps) {
           <p className="text-sm">{incompleteWarn}</p>
         </>
       )}
+      <FichiersDuProf avecTitre fichiers={devoir.attachments} />
       <div className="flex flex-wrap items-center gap-x-4 gap-y-1">
         {manquants ? (
           <button type="button" onClick={envoyer} className={boutonSecondPetit}>
@@ -227,6 +222,7 @@ function ExamenCorrige({ examen, lire }: { examen: StudentExam; lire: () => void
           <b>{t.note} :</b> <bdi>{remark}</bdi>
         </p>
       )}
+      {homework && <FichiersDuProf avecTitre fichiers={homework.attachments} />}
       <div className="flex flex-wrap items-center gap-x-4 gap-y-1">
         {corrected.length > 0 && (
           <button type="button" onClick={lire} className={boutonSecondPetit}>

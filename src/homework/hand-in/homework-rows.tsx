@@ -20,16 +20,34 @@ import { fichiersProfLabels } from './teacher-files-labels';
 const formatJourMois = dateFormat({ day: 'numeric', month: 'long' });
 const formatJourCourt = dateFormat({ day: '2-digit', month: 'short' });
 
+interface FichiersProps {
+  fichiers: readonly HomeworkAttachment[];
+  /** Says whose they are, where the student's own stand beside them. */
+  avecTitre?: boolean;
+}
+
 /** The files that a teacher has given with a piece of work. */
-export function FichiersDuProf({ fichiers }: { fichiers: readonly HomeworkAttachment[] }) {
+export function FichiersDuProf({ fichiers, avecTitre }: FichiersProps) {
   const { titre } = fichiersProfLabels(useLangueAppli());
   if (fichiers.length === 0) return null;
   return (
     <section aria-label={titre} className="flex w-full flex-wrap gap-x-4">
+      {avecTitre && <p className="w-full text-sm font-semibold">{titre}</p>}
       {fichiers.map(({ url, name }) => (
         <LienFichier key={url} adresse={url} nom={name} />
       ))}
     </section>
+  );
+}
+
+/** What the teacher asks for. */
+export function Consigne({ devoir }: { devoir: StudentHomework }) {
+  const consigne = traduireConsigne(devoir.instructions, useLangueAppli());
+  if (!consigne) return null;
+  return (
+    <p dir="auto" className="w-full whitespace-pre-line">
+      {consigne}
+    </p>
   );
 }
 
@@ -43,7 +61,6 @@ export function DevoirARendre({ devoir, rendre }: { devoir: StudentHomework; ren
   const t = TEXTES_MES_DEVOIRS[langue];
   const matiere = useSubjectLabel(langue)(devoir.subject);
   const { className, ...cible } = useFocusTarget().rowFocusProps(devoir.id);
-  const consigne = traduireConsigne(devoir.instructions, langue);
   return (
     <li {...cible} className={`flex flex-col items-start gap-1 p-4 ${className}`}>
       <h3 className="font-semibold">
@@ -57,11 +74,7 @@ export function DevoirARendre({ devoir, rendre }: { devoir: StudentHomework; ren
           devoir.deadline && `${t.deadline} ${formatJourMois(devoir.deadline, langue)}`,
         ]}
       />
-      {consigne && (
-        <p dir="auto" className="w-full whitespace-pre-line">
-          {consigne}
-        </p>
-      )}
+      <Consigne devoir={devoir} />
       <FichiersDuProf fichiers={devoir.attachments} />
       <button type="button" onClick={rendre} className={`${boutonSecondPetit} mt-1`}>
         <Camera />
@@ -141,8 +154,8 @@ export function HomeworkHistoryRow({ devoir, completer, lire }: RenduProps) {
             <LienFichier key={adresse} adresse={adresse} nom={fichiers.length > 1 ? t.fileN(i + 1) : t.myFile} />
           ))}
         </div>
-        {devoir.attachments.length > 0 && <p className="text-sm font-semibold">{fichiersProfLabels(langue).titre}</p>}
-        <FichiersDuProf fichiers={devoir.attachments} />
+        <Consigne devoir={devoir} />
+        <FichiersDuProf avecTitre fichiers={devoir.attachments} />
       </Repliable>
       {(manquants || reviewerNote || reviewerAttachmentUrl) && (
         <div className="-mt-1 flex flex-col items-start gap-2 px-4 pb-4">

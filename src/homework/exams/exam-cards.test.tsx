@@ -1,0 +1,23 @@
+import { renderToStaticMarkup } from 'react-dom/server';
+import { expect, it, vi } from 'vitest';
+import type { HomeworkSubmission, StudentHomework } from '../hand-in/homework';
+import { CarteExamen } from './exam-cards';
+import { buildStudentExam } from './student-exams';
+
+// The app's client looks for one as soon as it is loaded.
+vi.hoisted(() => vi.stubGlobal('WebSocket', class {}));
+
+const remise = (plus: Partial<HomeworkSubmission>) =>
+  ({ submittedAt: '2026-12-10T10:00:00Z', score: null, attachmentUrls: [], ...plus }) as HomeworkSubmission;
+
+it.each([
+  ['to be taken', null],
+  ['handed in', remise({})],
+  ['corrected', remise({ reviewedAt: '2026-12-12T10:00:00Z' })],
+])('an exam that is %s offers the files that the teacher gave with it', (_state, mySubmission) => {
+  const attachments = [{ url: 'https://nuvrel.test/sujet.pdf', name: 'Le sujet.pdf' }];
+  const devoir = { id: 'e', kind: 'examen', title: 'Contrôle', createdAt: '2026-12-01T10:00:00Z', attachments };
+  const examen = buildStudentExam({ ...devoir, mySubmission } as unknown as StudentHomework, null);
+  const carte = renderToStaticMarkup(<CarteExamen examen={examen} envoyer={vi.fn()} lire={vi.fn()} />);
+  expect(carte).toContain('Le sujet.pdf');
+});
