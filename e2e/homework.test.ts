@@ -21,15 +21,17 @@ it('hands in three photographed pages once, on a slow line, though the app is en
   await camera.getByRole('button', { name: 'Ajouter au devoir (3)' }).click();
 
   await page.getByRole('button', { name: 'Page 3', exact: true }).waitFor();
-  await page.reload(); // the phone has ended the app
-  await photograph();
-  await camera.getByRole('button', { name: 'Fermer' }).click();
   const sheet = page.getByRole('dialog', { name: 'Envoyer un devoir' });
   const send = sheet.getByRole('button', { name: 'Envoyer le devoir' });
   await sheet.getByText("Choisis d'abord une matière.").waitFor();
   await sheet.getByText('Langue arabe').click();
   await sheet.getByRole('button', { name: 'Titre (facultatif)' }).click();
   await sheet.getByLabel('Titre (facultatif)').fill('Les saisons');
+
+  await page.reload(); // the phone has ended the app
+  await photograph();
+  await camera.getByRole('button', { name: 'Fermer' }).click();
+  await sheet.getByText('Rattaché au dernier cours :').waitFor();
 
   await page.context().setOffline(true);
   await send.click();

@@ -1,9 +1,9 @@
-import { useState } from 'react';
 import { textPicker } from '../../l10n/langue';
 import { useLang } from '../../l10n/site/lang-provider';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { Champ } from '../../ui/field';
 import { MotifFacultatif } from '../../ui/optional-reason';
+import { useBrouillon } from '../../ui/use-brouillon';
 import { FeuilleDePages } from '../pages/pages-sheet';
 import { TuileFichier } from '../pages/stored-files';
 import { type ExamToSend, sendCorrectedExam } from './corrected-exams-service';
@@ -31,16 +31,24 @@ export function RenvoyerCopie({ cible, teacher, retour, envoye, fermer }: Props)
   const { lang } = useLang();
   const t = textPicker(EXAMS_TO_SEND_TEXTS, lang);
   const matiere = useSubjectLabel(lang);
-  /** Null: as it is stored, in French, whatever is shown. */
-  const [sujet, setSujet] = useState<string | null>(null);
-  const [jour, setJour] = useState(cible.examDate);
-  const [note, setNote] = useState('');
+  const nom = `corrigé ${submissionId ?? studentId}`;
+  // Kept like the pages: the phone may end the app behind its own camera.
+  const [{ sujet, jour, note }, ecrire, oublier] = useBrouillon(nom, () => ({
+    /** Null: as it is stored, in French, whatever is shown. */
+    sujet: null as string | null,
+    jour: cible.examDate,
+    note: '',
+  }));
+  const puis = (aller: () => void) => () => {
+    oublier();
+    aller();
+  };
   return (
     <FeuilleDePages
-      nom={`corrigé ${submissionId ?? studentId}`}
+      nom={nom}
       titre={studentName}
       sousTitre={t.pages}
-      retour={retour}
+      retour={retour && puis(retour)}
       textePhoto={t.takePhoto}
       texteFichiers={t.fromGallery}
       texteEnvoyer={t.send}
@@ -60,21 +68,21 @@ export function RenvoyerCopie({ cible, teacher, retour, envoye, fermer }: Props)
           teacherNote: note.trim() || null,
         })
       }
-      remis={envoye}
-      fermer={fermer}
+      remis={puis(envoye)}
+      fermer={puis(fermer)}
     >
       <div className="flex flex-wrap gap-3">
         <Champ
           libelle={t.subject}
           value={sujet ?? matiere(cible.subject)}
-          onChange={(e) => setSujet(e.target.value)}
+          onChange={(e) => ecrire({ sujet: e.target.value })}
           className="flex-1 basis-32"
         />
         <Champ
           type="date"
           libelle={t.examDate}
           value={jour}
-          onChange={(e) => setJour(e.target.value)}
+          onChange={(e) => ecrire({ jour: e.target.value })}
           className="flex-1 basis-32"
         />
       </div>
@@ -83,7 +91,7 @@ export function RenvoyerCopie({ cible, teacher, retour, envoye, fermer }: Props)
           libelle={t.note}
           placeholder={t.notePlaceholder}
           value={note}
-          onChange={(e) => setNote(e.target.value)}
+          onChange={(e) => ecrire({ note: e.target.value })}
         />
       </div>
       {studentPhotoUrls.length > 0 && (

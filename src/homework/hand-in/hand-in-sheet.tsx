@@ -8,6 +8,7 @@ import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { Puces, Segments } from '../../ui/choice';
 import { boutonTexte } from '../../ui/classes';
 import { Champ, ChampListe } from '../../ui/field';
+import { useBrouillon } from '../../ui/use-brouillon';
 import { FeuilleDePages } from '../pages/pages-sheet';
 import type { HomeworkKind, StudentHomework } from './homework';
 import { createStudentHomework, submitHomework } from './homework-service';
@@ -58,9 +59,13 @@ interface NouveauProps extends Props {
 export function EnvoyerDevoir({ slots, remises, studentId, fichiers, remis, fermer }: NouveauProps) {
   const langue = useLangueAppli();
   const t = TEXTES_MES_DEVOIRS[langue];
-  const [matiere, setMatiere] = useState(slots.length === 1 ? slots[0]!.subject : null);
-  const [kind, setKind] = useState<HomeworkKind>('devoir');
-  const [title, setTitle] = useState('');
+  // Kept like the pages: the phone may end the app behind its own camera.
+  const vide = () => ({
+    matiere: slots.length === 1 ? slots[0]!.subject : '',
+    kind: 'devoir' as HomeworkKind,
+    title: '',
+  });
+  const [{ matiere, kind, title }, ecrire, oublier] = useBrouillon(`nouveau devoir:${studentId}`, vide);
   /** The homework is there, and only its pages are missing: it stays what it is. */
   const [cree, setCree] = useState(false);
   const slot = slots.find(({ subject }) => subject === matiere);
@@ -91,22 +96,29 @@ export function EnvoyerDevoir({ slots, remises, studentId, fichiers, remis, ferm
       sansPage={t.addFileToSend}
       manque={slot ? null : { texte: t.chooseSubjectFirst, champ: 'matiere' }}
       remises={remises}
+      recommencer={() => ecrire(vide())}
       remettre={remettre}
-      remis={remis}
-      fermer={fermer}
+      remis={(nombre) => {
+        oublier();
+        remis(nombre);
+      }}
+      fermer={() => {
+        oublier();
+        fermer();
+      }}
     >
       <fieldset disabled={cree} className="flex min-w-0 flex-col gap-5">
-        <Matiere slots={slots} slot={slot} choisir={setMatiere} />
+        <Matiere slots={slots} slot={slot} choisir={(choisie) => ecrire({ matiere: choisie })} />
         <div className="flex flex-col gap-1.5">
           <Segments
             libelle={t.kindLabel}
             options={(['devoir', 'examen'] as const).map((valeur) => ({ valeur, texte: t.kinds[valeur] }))}
             valeur={kind}
-            changer={setKind}
+            changer={(choisi) => ecrire({ kind: choisi })}
           />
           <p className="text-sm text-muted">{t.kindHints[kind]}</p>
         </div>
-        <Titre valeur={title} changer={setTitle} />
+        <Titre valeur={title} changer={(tape) => ecrire({ title: tape })} />
       </fieldset>
     </FeuilleDePages>
   );
@@ -167,7 +179,7 @@ function Matiere({ slots, slot, choisir }: MatiereProps) {
 
 function Titre({ valeur, changer }: { valeur: string; changer: (titre: string) => void }) {
   const t = TEXTES_MES_DEVOIRS[useLangueAppli()];
-  const [ouvert, setOuvert] = useState(false);
+  const [ouvert, setOuvert] = useState(valeur !== '');
   if (!ouvert) {
     return (
       <button type="button" onClick={() => setOuvert(true)} className={`${boutonTexte} -ms-2 self-start`}>

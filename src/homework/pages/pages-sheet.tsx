@@ -38,6 +38,8 @@ interface Props {
   manque?: { texte: string; champ: string } | null;
   /** When earlier hand-ins came: a try whose answer the app didn't live to see is known by its time. */
   remises?: readonly string[];
+  /** Such a try was found: the further fields, too, begin anew. */
+  recommencer?: () => void;
   /** Hands in the pages by their stored addresses. The id and the time of the first try are the same for all tries. */
   remettre: (pages: string[], essai: { id: string; at: string }) => Promise<Result>;
   /** It is done, with so many pages. */
@@ -49,10 +51,11 @@ interface Props {
 
 /** A sheet that photographs pages and hands them in. After a failure, or the app's end, everything is still there. */
 export function FeuilleDePages(props: Props) {
-  const { nom, remises = [] } = props;
+  const { nom, remises = [], recommencer } = props;
   const [garde, setGarde] = useState<KeptPages | null>(null);
   const reprendre = useEffectEvent((lu: KeptPages | null) => {
     const arrive = remises.some((date) => Date.parse(date) === Date.parse(lu?.at ?? ''));
+    if (arrive) recommencer?.();
     setGarde(lu && !arrive ? lu : { id: newUuid(), at: null, pages: [] });
   });
   useEffect(() => void readKeptPages(nom).then((lu) => reprendre(lu)), [nom]);
