@@ -57,7 +57,9 @@ export async function assemblePages(fileUrls: readonly string[], options: Option
       else take({ ...(await readPicture(source, signal)), sourcePage: 1, sourceLabel });
     } catch (error) {
       signal.throwIfAborted();
-      console.error('[corrections] fichier illisible :', sourceUrl, error);
+      // The PDF renderer names the signed address in its words: whoever read it could open the file.
+      const why = String(error).replace(/https?:[^\s"]+/g, '…');
+      console.error('[corrections] fichier illisible :', sourceUrl, why);
       onSheet?.({ sourceUrl, unreadable: true });
     }
     onProgress?.(done + 1, files.length);

@@ -9,6 +9,8 @@ import type { CorrectionSendRequest } from './send-correction';
 // Only a web view has the canvas on which pages are drawn.
 const buildAnnotatedPdf = vi.fn(async () => new Blob(['%PDF-1.7'], { type: 'application/pdf' }));
 vi.mock('./annotated-pdf', () => ({ buildAnnotatedPdf }));
+const getDocument = vi.fn();
+vi.mock('../../core/pdf/pdf-engine', () => ({ chargerMoteurPdf: async () => ({ getDocument }) }));
 
 let page: Awaited<ReturnType<typeof openTestPage>>;
 let sending: typeof import('./send-correction');
@@ -96,6 +98,16 @@ it('tells the student only when all is written; the next try goes on where this 
   expect(await traces(exam.sourceId)).toMatchObject({ exams: after.exams + 1 });
 });
 
+it('has the time of the try that succeeded, when the first never got as far as writing', async () => {
+  const request = { ...homework, note: 'Le soir, sans réseau' };
+  await page.breakDown('POST /api/corrections/upload');
+  expect(await sending.sendCorrection(request)).toMatchObject({ success: false });
+  await page.signIn('prof2@nuvrel.test'); // the service works again
+  const morning = Date.now();
+  const sent = await sending.sendCorrection(request);
+  expect(sent.success && Date.parse(sent.correction.sentAt!)).toBeGreaterThanOrEqual(morning);
+});
+
 it('refuses a correction of a work that was handed in to another teacher', async () => {
   await page.signIn('prof@nuvrel.test');
   const teacher = { id: person('ahmad'), name: 'Ahmad' };
@@ -135,6 +147,23 @@ it('keeps marks on the device for the teacher who made them, until they are sent
   expect([await found(mine), await found(others)]).toEqual([90, undefined]);
   await mine.forget(['a.jpg']);
   expect(await found(mine)).toBeUndefined();
+});
+
+it('names a PDF that can’t be read in the log by its stored address, which opens nothing', async () => {
+  const { assemblePages } = await import('./assemble-pages');
+  const failure = new Error(
+    'Unexpected server response (403) while retrieving PDF "https://x.test/a.pdf?token=secret".',
+  );
+  getDocument.mockReturnValue({ promise: Promise.reject(failure), destroy: async () => {} });
+  const log = vi.spyOn(console, 'error').mockReturnValue();
+  const sheets: unknown[] = [];
+  const { signal } = new AbortController();
+  await assemblePages(['https://x.test/a.pdf'], { signal, onSheet: (sheet) => sheets.push(sheet) });
+  const said = log.mock.calls.flat().join(' ');
+  log.mockRestore();
+  expect(sheets).toEqual([{ sourceUrl: 'https://x.test/a.pdf', unreadable: true }]);
+  expect(said).toContain('https://x.test/a.pdf Error: Unexpected server response (403)');
+  expect(said).not.toContain('secret');
 });
 
 it.each([

@@ -55,8 +55,10 @@ function attemptOf({ sourceId, pages, annotations, rotations, note = '' }: Corre
   const text = JSON.stringify([pages.map(({ sourceUrl }) => sourceUrl), annotations, rotations, note.trim()]);
   const print = `${text.length}:${hashOf(text)}`;
   const kept = readKeptRecord(attemptKey(sourceId)) as Attempt | null;
-  if (kept?.print === print) return kept;
-  return { print, id: newUuid(), examId: newUuid(), at: new Date().toISOString() };
+  const at = new Date().toISOString();
+  // Until its PDF is there, nothing was written of it: its time is that of the try that succeeds.
+  if (kept?.print === print) return kept.url ? kept : { ...kept, at };
+  return { print, id: newUuid(), examId: newUuid(), at };
 }
 
 /** Sends the work back with the marks on it, and tells the student once all of it is written. */
