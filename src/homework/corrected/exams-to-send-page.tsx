@@ -19,6 +19,7 @@ import { PageHeader } from '../../ui/page-header';
 import { Onglets } from '../../ui/tabs';
 import { useDonnees } from '../../ui/use-donnees';
 import { DossierCorrection } from '../correction/dossier-correction';
+import { TEXTES_MES_EXAMENS } from '../exams/my-exams-texts';
 import { EnvoyerFichierEleve } from '../giving/send-files';
 import { SEND_FILES_TEXTS } from '../giving/send-files-texts';
 import { ListeEleves } from '../giving/student-choice';
@@ -130,6 +131,7 @@ export default pourProfs(function ExamsToSendPage({ user }) {
         title={[lu?.studentName, matiere(lu?.subject)].filter(Boolean).join(' · ')}
         fileUrls={lu?.photoUrls ?? []}
         teacherNote={lu?.teacherNote}
+        teacherNoteLabel={TEXTES_MES_EXAMENS[lang].note}
       />
     </div>
   );
