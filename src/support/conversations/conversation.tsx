@@ -58,10 +58,11 @@ export function Conversation(props: Props) {
   const envoi = useEnvoi();
   const fin = useRef<HTMLDivElement>(null);
 
-  const { id, unreadForStudent, lastMessageAt } = fil;
+  const { id, unreadForStudent } = fil;
+  const { donnees: lus } = etat;
   useEffect(() => {
-    if (unreadForStudent) void markThreadReadForStudent(id);
-  }, [id, unreadForStudent, lastMessageAt]);
+    if (unreadForStudent && lus) void markThreadReadForStudent(id);
+  }, [id, unreadForStudent, lus]);
 
   const envoyee = async () => {
     await etat.recharger();

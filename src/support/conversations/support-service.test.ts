@@ -105,6 +105,29 @@ it('finishes with the next try what got half done, once', async () => {
   await vi.waitFor(() => expect(toldOf(thread.threadId)).toHaveLength(1));
 });
 
+it('hides no later answer of the office behind what waited for the network', async () => {
+  await page.signIn('eleve@nuvrel.test');
+  const { flushOutbox } = await import('../../core/offline/replay');
+  const thread = await threadOf(support.fetchStudentThreads(person('adam')), threadId('adam'));
+  const network = globalThis.fetch;
+  vi.stubGlobal('fetch', (...call: Parameters<typeof fetch>) =>
+    call[1]?.method === 'PATCH' ? Promise.reject(new TypeError('Failed to fetch')) : network(...call),
+  );
+  expect(await support.postSupportReply(thread, person('adam'), written('Merci'))).toEqual({ success: true });
+  await support.markThreadReadForStudent(thread.id);
+  page.reconnect();
+  const answered = { status: 'waiting_reply', last_message_by: 'bureau', unread_for_student: true };
+  await sql(
+    `update support_threads set status = 'waiting_reply', last_message_by = 'bureau', last_message_at = now(),
+       unread_for_student = true, unread_for_bureau = false where id = $1`,
+    thread.id,
+  );
+  await flushOutbox();
+  expect(await stateOf(thread.id)).toEqual({ ...answered, unread_for_bureau: false });
+  const { loadOutbox } = await import('../../core/offline/outbox');
+  expect(await loadOutbox()).toEqual([]);
+});
+
 it('has own words for what no category names', async () => {
   await page.signIn('eleve@nuvrel.test');
   const thread = newThread({ category: 'other', categoryOther: ' ' });

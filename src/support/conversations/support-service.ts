@@ -178,24 +178,34 @@ export function createTeacherThread(teacherId: string, thread: NewThread): Promi
 
 type Changes = Partial<Row<'support_threads'>>;
 
-/** The message is there: what it changes of its conversation may wait for the network. */
-async function reply(message: Written & Author, notice: SiteNotice, changes: Changes): Promise<Result> {
-  const sent = await sendMessage(message, notice);
+/**
+ * The message is there: what it changes of its conversation may wait for the network, and is dropped when somebody has
+ * written after it. (Found by `eq`, the conversation would be merged field by field with the office's answer.)
+ */
+async function reply(
+  { id, lastMessageAt }: SupportThread,
+  message: Written & Omit<Author, 'threadId'>,
+  notice: SiteNotice,
+  changes: Changes,
+): Promise<Result> {
+  const sent = await sendMessage({ ...message, threadId: id }, notice);
   if (!sent.success) return sent;
   const at = sent.at ?? new Date().toISOString();
+  const newest = Date.parse(lastMessageAt) > Date.parse(at) ? lastMessageAt : at; // a clock of the office may be ahead
+  const threads = backendClient.from('support_threads');
   const thread = { ...changes, last_message_at: at, updated_at: at };
-  await safeQuery(backendClient.from('support_threads').update(thread).eq('id', message.threadId));
+  await safeQuery(threads.update(thread).in('id', [id]).lte('last_message_at', newest));
   return { success: true };
 }
 
 /** A student's answer. */
 export function postSupportReply(thread: SupportThread, studentId: string, message: Written): Promise<Result> {
-  const author = { threadId: thread.id, authorId: studentId, authorRole: 'student' as const };
+  const author = { authorId: studentId, authorRole: 'student' as const };
   const preview = message.body.trim();
   if (thread.byOffice) {
     const body = { threadId: thread.id, messagePreview: preview, kind: 'reply', authorId: studentId };
     const notice = { path: '/api/notify/support-reply', body: { ...body, authorRole: 'student' } } as const;
-    return reply({ ...message, ...author }, notice, {
+    return reply(thread, { ...message, ...author }, notice, {
       last_message_by: 'bureau',
       last_message_role: 'student',
       unread_for_student: false,
@@ -207,7 +217,7 @@ export function postSupportReply(thread: SupportThread, studentId: string, messa
   }
   const details = `Réponse étudiant : ${preview.slice(0, 120)}`;
   const notice = requestNotice({ kind: 'support', studentId, focusId: thread.id, details });
-  return reply({ ...message, ...author }, notice, {
+  return reply(thread, { ...message, ...author }, notice, {
     status: 'in_progress',
     last_message_by: 'student',
     last_message_role: 'student',
@@ -219,20 +229,21 @@ export function postSupportReply(thread: SupportThread, studentId: string, messa
 export function replyAsTeacher(thread: SupportThread, teacherId: string, message: Written): Promise<Result> {
   const summary = `Réponse prof : ${message.body.trim().slice(0, 120)}`;
   const notice = requestNotice({ requestType: 'teacher_support', teacherId, focusId: thread.id, summary });
-  const author = { threadId: thread.id, authorId: teacherId, authorRole: 'teacher' as const };
-  return reply({ ...message, ...author }, notice, {
+  const author = { authorId: teacherId, authorRole: 'teacher' as const };
+  return reply(thread, { ...message, ...author }, notice, {
     status: 'in_progress',
     last_message_by: 'teacher',
     unread_for_bureau: true,
   });
 }
 
-/** Whoever began the conversation has it open: nothing in it is news any more, nor are the notices of it. */
+/**
+ * Whoever began the conversation has read it: nothing in it is news any more, nor are the notices of it. Done now or not
+ * at all: later it would hide what the office has written since.
+ */
 export async function markThreadReadForStudent(threadId: string): Promise<void> {
-  await Promise.all([
-    safeQuery(backendClient.from('support_threads').update({ unread_for_student: false }).eq('id', threadId)),
-    clearThreadNotifications(threadId),
-  ]);
+  const thread = backendClient.from('support_threads').update({ unread_for_student: false }).eq('id', threadId);
+  await Promise.all([safeQuery(ecritureImmediate(thread)), clearThreadNotifications(threadId)]);
   window.dispatchEvent(new Event('support-unread-changed'));
 }
 
@@ -242,7 +253,11 @@ async function clearThreadNotifications(threadId: string): Promise<void> {
   // Row access leaves everybody only the own ones.
   await Promise.all(
     about.map((metadata) =>
-      safeQuery(backendClient.from('notifications').update(read).eq('is_read', false).contains('metadata', metadata)),
+      safeQuery(
+        ecritureImmediate(
+          backendClient.from('notifications').update(read).eq('is_read', false).contains('metadata', metadata),
+        ),
+      ),
     ),
   );
 }
