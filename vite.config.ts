@@ -2,6 +2,7 @@ import { createReadStream } from 'node:fs';
 import tailwindcss from '@tailwindcss/vite';
 import react from '@vitejs/plugin-react';
 import { defineConfig, loadEnv, type Plugin } from 'vite';
+import { earlyStart, hashOfScript } from './scripts/early-start';
 import pdf from 'pdfjs-dist/package.json' with { type: 'json' };
 
 /** What the built page may load and reach: itself, the backend, the staff site, and pictures from the web. */
@@ -16,7 +17,7 @@ function contentSecurityPolicy(): Plugin {
       const site = env.VITE_STAFF_SITE_URL && new URL(env.VITE_STAFF_SITE_URL).origin;
       origins = [backend, backend?.replace(/^http/, 'ws'), site].filter((origin) => origin !== undefined);
     },
-    transformIndexHtml: () => [
+    transformIndexHtml: (_, { bundle = {} }) => [
       {
         tag: 'meta',
         injectTo: 'head-prepend',
@@ -24,7 +25,7 @@ function contentSecurityPolicy(): Plugin {
           'http-equiv': 'Content-Security-Policy',
           content: [
             "default-src 'self'",
-            "script-src 'self' 'wasm-unsafe-eval'", // the decoders of scanned PDF pages
+            `script-src 'self' 'wasm-unsafe-eval' ${hashOfScript(earlyStart(bundle))}`, // the decoders of scanned PDF pages
             "style-src 'self' 'unsafe-inline'",
             "img-src 'self' data: blob: https:",
             ["connect-src 'self'", ...origins].join(' '),
@@ -54,6 +55,16 @@ function preloadFrench(): Plugin {
   };
 }
 
+/** Before the style sheet, for which a script below it would wait. */
+function startEarly(): Plugin {
+  return {
+    name: 'start-early',
+    apply: 'build',
+    transformIndexHtml: (html, { bundle = {} }) =>
+      html.replace('<title>', () => `<script>${earlyStart(bundle)}</script>\n    <title>`),
+  };
+}
+
 /** While developing, the worker of the PDF renderer goes out as it is: treated as source, it takes seconds to start. */
 function untouchedPdfWorker(): Plugin {
   const worker = 'node_modules/pdfjs-dist/legacy/build/pdf.worker.min.mjs';
@@ -70,7 +81,7 @@ function untouchedPdfWorker(): Plugin {
 }
 
 export default defineConfig({
-  plugins: [react(), tailwindcss(), preloadFrench(), contentSecurityPolicy(), untouchedPdfWorker()],
+  plugins: [react(), tailwindcss(), preloadFrench(), startEarly(), contentSecurityPolicy(), untouchedPdfWorker()],
   build: {
     // The oldest web view that the app runs in; the style sheet needs it. It has neither URL.canParse nor AbortSignal.any.
     target: 'chrome111',

@@ -54,7 +54,9 @@ for (const [name, cost] of Object.entries({ bare, app })) {
   console.log(`${name}: fonts ${kb(cost.fonts)}`);
 }
 console.log(`ratio: ${ratio.bytes} in bytes without fonts, ${ratio.time} in time`);
-console.log(`next morning without network: what was known stands after ${Math.round(morning.ms)} ms`);
+console.log(
+  `next morning: what was known stands after ${Math.round(morning.ms)} ms without network, ${Math.round(morning.onlineMs)} ms with one; the tiles move by ${morning.jump} px`,
+);
 console.log(`a tap is answered after ${Math.round(morning.tapMs)} ms`);
 console.log(
   `40 sessions and 600 lessons open after ${Math.round(sessions.ms)} ms, a tap there takes ${Math.round(sessions.tapMs)} ms`,

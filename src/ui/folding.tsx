@@ -1,5 +1,5 @@
 import { ChevronDown } from 'lucide-react';
-import { useEffect, useRef, useState, type ReactNode } from 'react';
+import { useDeferredValue, useEffect, useRef, useState, type ReactNode } from 'react';
 import { keep, readKept } from '../core/client/device-storage';
 import { ligne } from './classes';
 
@@ -33,6 +33,8 @@ export function Repliable(props: Props) {
     const garde = cle && readKept(cle, 'sessionStorage');
     return garde ? garde === 'true' : props.ouvert;
   });
+  // What is folded away is drawn right after the rest.
+  const dessine = useDeferredValue(true, Boolean(auDebut));
   const rangee = useRef<HTMLDetailsElement>(null);
   useEffect(() => {
     if (montrer) rangee.current!.open = true;
@@ -62,7 +64,7 @@ export function Repliable(props: Props) {
         </span>
         <ChevronDown className="text-muted transition-transform in-[details[open]>summary]:rotate-180" />
       </summary>
-      <div className={padded ? 'px-4 pb-4' : ''}>{children}</div>
+      <div className={padded ? 'px-4 pb-4' : ''}>{dessine && children}</div>
     </details>
   );
 }

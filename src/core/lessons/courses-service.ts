@@ -55,6 +55,12 @@ function plageDuProf(teacherId: string, { debut, fin }: Plage): Plage {
   return semaines;
 }
 
+const dans = ({ debut, fin }: Plage, cours: readonly Course[]) =>
+  cours.filter(({ date }) => Date.parse(date) >= debut.getTime() && Date.parse(date) <= fin.getTime());
+
+const cleDe = (studentId?: string | null, teacherId?: string | null) =>
+  (studentId ? `:s:${studentId}` : '') + (teacherId ? `:t:${teacherId}` : '');
+
 /**
  * The lessons that start between two instants, both included: a student's, a teacher's, or all that the user may read.
  * Rejects when they could not be read and none are stored.
@@ -66,7 +72,7 @@ export async function getCoursesInRange(
   teacherId?: string | null,
 ): Promise<Course[]> {
   const demandee = { debut: new Date(from), fin: new Date(to) };
-  const personne = (studentId ? `:s:${studentId}` : '') + (teacherId ? `:t:${teacherId}` : '');
+  const personne = cleDe(studentId, teacherId);
   const plage = teacherId ? plageDuProf(teacherId, demandee) : semainesPlanning(demandee);
   const cours = await dedupeFetch(
     `courses:range:${jourParis(plage.debut)}:${jourParis(plage.fin)}${personne}`,
@@ -77,10 +83,18 @@ export async function getCoursesInRange(
     demandees = demandees.filter((autre) => autre !== plage); // a part of it may still be stored under its own key
     throw erreur;
   });
-  return cours.filter(({ date }) => {
-    const instant = Date.parse(date);
-    return instant >= demandee.debut.getTime() && instant <= demandee.fin.getTime();
-  });
+  return dans(demandee, cours);
+}
+
+/** What `getCoursesInRange` would find on the device: at once, for the first frame of a start. */
+export function storedCoursesInRange(
+  from: string,
+  to: string,
+  studentId?: string | null,
+  teacherId?: string | null,
+): Course[] {
+  const demandee = { debut: new Date(from), fin: new Date(to) };
+  return dans(demandee, plageStockee(cleDe(studentId, teacherId), demandee) ?? []);
 }
 
 // --- Reading them

@@ -1,5 +1,5 @@
 import { Clock } from 'lucide-react';
-import type { ReactNode } from 'react';
+import { useState, type ReactNode } from 'react';
 import type { Course } from '../../core/lessons/course';
 import { formatDateHeure, formatHeure } from '../../l10n/dates';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
@@ -12,13 +12,14 @@ import { useDonnees } from '../../ui/use-donnees';
 import { useMaintenant } from '../../ui/use-maintenant';
 import { BoutonRejoindre } from './join-button';
 import { autresPersonnes } from './lesson-people';
-import { chargerCours } from './lessons-loader';
+import { chargerCours, coursConnus } from './lessons-loader';
 
 const HEURE = 3_600_000;
 
-function chargerCoursProches(personneId: string, professeur: boolean): Promise<Course[]> {
+function coursProches<T>(lire: (personneId: string, professeur: boolean, de: Date, a: Date) => T, props: Props): T {
   const maintenant = Date.now();
-  return chargerCours(personneId, professeur, new Date(maintenant - 24 * HEURE), new Date(maintenant + 8 * 24 * HEURE));
+  const [de, a] = [new Date(maintenant - 24 * HEURE), new Date(maintenant + 8 * 24 * HEURE)];
+  return lire(props.personneId, props.professeur, de, a);
 }
 
 interface Props {
@@ -31,19 +32,25 @@ interface Props {
 }
 
 /** The lesson to join now, else the next one, above everything else in the shell. */
-export function BandeauCours({ personneId, professeur, masque, compact }: Props) {
+export function BandeauCours(props: Props) {
+  const { personneId, professeur, masque, compact } = props;
   const t = useTextesAppli();
   const langue = useLangueAppli();
   const matiere = useSubjectLabel(langue);
   const maintenant = useMaintenant(20_000);
   const { donnees, erreur } = useDonnees(
-    () => chargerCoursProches(personneId, professeur),
+    () => coursProches(chargerCours, props),
     [personneId, professeur],
     ['courses', 'sessions'],
   );
+  // The shell is built anew for another person.
+  const [connus] = useState(() => coursProches(coursConnus, props));
+  const cours = donnees ?? connus;
+  const direct = coursEnDirect(cours, maintenant);
+  const prochain = prochainCours(cours, maintenant);
   if (masque) return null;
   // Keeps its place, so that nothing moves away under the finger when the lesson arrives.
-  if (!donnees && !erreur) {
+  if (!direct && !prochain && !donnees && !erreur) {
     return (
       <section className={`headpiece-quiet flex items-center px-4 ${compact ? 'h-16' : 'min-h-30'}`}>
         <Chargement />
@@ -55,7 +62,6 @@ export function BandeauCours({ personneId, professeur, masque, compact }: Props)
     formatDateHeure(cours.date, langue),
     autresPersonnes(cours, professeur, t),
   ];
-  const direct = coursEnDirect(donnees ?? [], maintenant);
   if (direct) {
     const commence = maintenant >= Date.parse(direct.date);
     const minutes = Math.max(1, Math.ceil((Date.parse(direct.date) - maintenant) / 60_000));
@@ -89,7 +95,6 @@ export function BandeauCours({ personneId, professeur, masque, compact }: Props)
       </div>
     );
   }
-  const prochain = prochainCours(donnees ?? [], maintenant);
   if (!prochain) return null;
   const titre = <h2 className="font-semibold">{t.prochainCours}</h2>;
   if (compact) {

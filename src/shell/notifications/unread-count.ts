@@ -1,4 +1,6 @@
+import { useState } from 'react';
 import type { Role } from '../../core/auth/auth-user';
+import { garderValeur, valeurStockee } from '../../core/cache/query-cache';
 import { fetchUserNotifications, type UserNotification } from '../../core/notifications/notifications-service';
 import { useDonnees } from '../../ui/use-donnees';
 
@@ -12,12 +14,19 @@ export async function chargerNonLues(utilisateurId: string, role: Role): Promise
   return notifications.filter((n) => !n.isRead);
 }
 
-/** How many notifications wait; the last known number while they can't be read. */
+const CLE = 'non-lues';
+
+/** How many notifications wait; the last known number until they are read, also that of the last start. */
 export function useNotificationsNonLues(utilisateurId: string, role: Role): { nombre: number; recharger: () => void } {
   const { donnees, recharger } = useDonnees(
-    async () => (await chargerNonLues(utilisateurId, role)).length,
+    async () => {
+      const nombre = (await chargerNonLues(utilisateurId, role)).length;
+      garderValeur(CLE, { nombre });
+      return nombre;
+    },
     [utilisateurId, role],
     ['notifications'],
   );
-  return { nombre: donnees ?? 0, recharger };
+  const [connu] = useState(() => valeurStockee<{ nombre: number }>((cle) => cle === CLE)?.nombre ?? 0);
+  return { nombre: donnees ?? connu, recharger };
 }
