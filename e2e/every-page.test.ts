@@ -70,7 +70,7 @@ it.concurrent.each([
     await signIn(page, account);
     if (space) await page.getByRole('button', { name: space }).first().click();
     const links = page.getByRole('main').locator('nav a');
-    await links.first().waitFor();
+    await page.getByRole('main').locator('details nav a').first().waitFor({ state: 'attached' });
     const paths = await links.evaluateAll((all) => all.map((link) => link.getAttribute('href')!));
     expect(paths.length).toBeGreaterThan(10);
 

@@ -1,8 +1,8 @@
 import { createHash } from 'node:crypto';
 import type { Plugin } from 'vite';
-import { SIGN_IN_KEY } from '../src/core/client/stored-sign-in';
-import { intlLocale } from '../src/l10n/dates';
-import { LANGUES_APPLI, type Langue } from '../src/l10n/langue';
+// With their endings, as the bundler's own configuration needs them; neither imports anything.
+import { SIGN_IN_KEY } from '../src/core/client/device-storage.ts';
+import { LANGUES_APPLI, type Langue, LOCALES_INTL } from '../src/l10n/langue.ts';
 
 type Bundle = NonNullable<Parameters<Extract<Plugin['transformIndexHtml'], (...args: never) => unknown>>[1]['bundle']>;
 
@@ -33,7 +33,7 @@ export function earlyStart(bundle: Bundle): string {
   const of = Object.fromEntries(
     LANGUES_APPLI.map((langue) => [
       langue,
-      [intlLocale(langue), ...named([`textes-${langue}`]), ...(FONTS_OF[langue] ? fonts(FONTS_OF[langue]) : [])],
+      [LOCALES_INTL[langue], ...named([`textes-${langue}`]), ...(FONTS_OF[langue] ? fonts(FONTS_OF[langue]) : [])],
     ]),
   );
   return `try {

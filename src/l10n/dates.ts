@@ -1,11 +1,9 @@
 import { jourParis } from '../core/time/paris';
-import { textPicker, type Langue } from './langue';
-
-const LOCALES_INTL: Record<string, string> = { fr: 'fr-FR', en: 'en-US', ar: 'ar-EG', ru: 'ru-RU', es: 'es-ES' };
+import { LOCALES_INTL, textPicker, type Langue } from './langue';
 
 /** The locale in which dates and numbers are written for a language code. */
 export function intlLocale(lang: string | null | undefined): string {
-  return LOCALES_INTL[(lang || 'fr').toLowerCase().slice(0, 2)] ?? 'fr-FR';
+  return textPicker(LOCALES_INTL, lang?.toLowerCase().slice(0, 2));
 }
 
 const JOURS: Record<Langue, readonly string[]> = {

@@ -10,6 +10,15 @@ export const NOMS_LANGUES: Record<Langue, string> = {
   es: 'Español',
 };
 
+/** In which their dates and numbers are written. */
+export const LOCALES_INTL: Record<Langue, string> = {
+  fr: 'fr-FR',
+  en: 'en-US',
+  ar: 'ar-EG',
+  ru: 'ru-RU',
+  es: 'es-ES',
+};
+
 export function estLangue(code: unknown): code is Langue {
   return (LANGUES_APPLI as readonly unknown[]).includes(code);
 }

@@ -2,7 +2,8 @@ import { AuthClient, type Session } from '@supabase/supabase-js';
 import { BACKEND_PUBLIC_KEY, BACKEND_URL } from '../../settings';
 import { timedFetch } from '../client/timed-request';
 import { withValidToken } from '../client/access-token';
-import { removeSignIn, replaceSignIn, saveSignIn, SIGN_IN_KEY, storedSignIn } from '../client/stored-sign-in';
+import { SIGN_IN_KEY } from '../client/device-storage';
+import { removeSignIn, replaceSignIn, saveSignIn, storedSignIn } from '../client/stored-sign-in';
 
 /**
  * Where the library finds the session. It always sees one far from its end, because it would renew the token by itself

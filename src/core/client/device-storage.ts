@@ -31,6 +31,9 @@ export function keep(key: string, value: unknown, where: Where = 'localStorage')
   }
 }
 
+/** Who is signed in. */
+export const SIGN_IN_KEY = 'nuvrel-auth';
+
 /** The shared cache's copies, which can be read again. */
 export const COPIES_PREFIX = 'nuvrel:dedupe:';
 

@@ -1,7 +1,6 @@
 import type { Session } from '@supabase/supabase-js';
-import { forget, keepAtAnyRate, readKeptRecord } from './device-storage';
+import { forget, keepAtAnyRate, readKeptRecord, SIGN_IN_KEY } from './device-storage';
 
-export const SIGN_IN_KEY = 'nuvrel-auth';
 const listeners = new Set<() => void>();
 /** Holds the session only where the device has no room for it, beside the older one that is kept there. */
 let unsaved: Session | null = null;
