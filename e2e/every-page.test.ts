@@ -7,9 +7,6 @@ import { phones, signIn } from './phone';
 const phone = phones();
 const BACKEND = /\/(rest|auth|storage|api)\//;
 
-/** Pages that say that they aren't there yet may stand in a menu. This line goes with the last of them. */
-const COMING = /Cette page n'est pas encore dans l'application\.|هذه الصفحة غير متاحة في التطبيق بعد\./;
-
 const REFUSALS = [fr, ar].flatMap((t) => [t.pagePanne, t.reserveEleves, t.reserveProfs]);
 
 /** What the app asks the backend for: how much is on its way, and what was refused since the last look. */
@@ -53,7 +50,7 @@ async function complaints(page: Page): Promise<string[]> {
   const main = page.getByRole('main');
   const text = await main.innerText();
   const errors = await main.locator('[role=alert], :has(> .lucide-wifi-off)').allInnerTexts();
-  const empty = (await main.locator('h1').count()) === 0 && !COMING.test(text) ? ['no title'] : [];
+  const empty = (await main.locator('h1').count()) === 0 ? ['no title'] : [];
   return [...errors, ...REFUSALS.filter((words) => text.includes(words)), ...empty];
 }
 

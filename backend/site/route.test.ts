@@ -4,7 +4,7 @@ import { addPerson, insert, person } from '../server/testing';
 import { writeAudit } from './audit';
 import { writeOfficeTask } from './notices';
 import { actedFor } from './people';
-import { notBuilt, refuse, text } from './route';
+import { refuse, text } from './route';
 import { siteOf } from './site';
 
 const [MOTHER, CHILD, STRANGER] = [person(1), person(2), person(3)];
@@ -29,7 +29,6 @@ const site = siteOf({
   'POST wishes/withdraw': async () => ({ ok: true }),
   'POST wishes/count': async () => ({ call: ++calls }),
   'POST wishes/again': { everyTime: async () => ({ call: ++calls }) },
-  'GET wishes/*': notBuilt,
 });
 
 beforeAll(async () => {
@@ -76,7 +75,6 @@ it.each([
   ['who names another’s child', STRANGER, 'POST wishes/make', { studentId: CHILD }, 403, 'Action non autorisée'],
   ['an id that is none', MOTHER, 'POST wishes/make', { studentId: 'x' }, 400, 'Demande invalide'],
   ['a wish refused at its end', MOTHER, 'POST wishes/make', { wish: 'la lune' }, 409, 'Pas ce soir.'],
-  ['what is still to be built', MOTHER, 'GET wishes/7', undefined, 501, 'Pas encore disponible ici : /api/wishes/7'],
   ['another path', MOTHER, 'GET wishes', undefined, 404, 'Adresse inconnue'],
 ])('refuses %s, and keeps nothing of it', async (_case, who, path, body, status, error) => {
   expect(await ask(who, path, body)).toMatchObject([status, { error }]);

@@ -48,9 +48,6 @@ export function refuse(status = 403, message = 'Action non autorisée'): never {
   throw new Refusal(status, 'site', message);
 }
 
-/** In the place of a path that is still to be written. */
-export const notBuilt: Route = ({ url }) => refuse(501, `Pas encore disponible ici : ${url.pathname}`);
-
 export function text(value: unknown): string {
   return typeof value === 'string' ? value.trim() : '';
 }

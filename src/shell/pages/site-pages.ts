@@ -1,10 +1,9 @@
 import type { ComponentType } from 'react';
 import { surDemande } from '../../ui/on-demand';
-import { PageAVenir } from './coming-page';
 import { estPageDuSite, type CheminDePage } from './page-paths';
 
-/** The screen of each hosted page, loaded when it is first shown. A page that isn't here yet says so. */
-const pagesDuSite: Partial<Record<CheminDePage, () => Promise<{ default: ComponentType }>>> = {
+/** The screen of each hosted page, loaded when it is first shown. */
+const pagesDuSite: Record<CheminDePage, () => Promise<{ default: ComponentType }>> = {
   '/my-sessions': () => import('./my-sessions-route'),
   '/homework': () => import('../../homework/review/homework-review-page'),
   '/exams-to-send': () => import('../../homework/corrected/exams-to-send-page'),
@@ -45,16 +44,9 @@ export function composantPageDuSite(chemin: string): ComponentType | null {
   if (!estPageDuSite(chemin)) return null;
   let composant = composants.get(chemin);
   if (!composant) {
-    composant = composantDe(chemin);
-    composants.set(chemin, composant);
+    const ecran = surDemande(pagesDuSite[chemin]);
+    void ecran.precharger(); // while the texts of the pages are on their way
+    composants.set(chemin, (composant = ecran));
   }
   return composant;
-}
-
-function composantDe(chemin: CheminDePage): ComponentType {
-  const charger = pagesDuSite[chemin];
-  if (!charger) return () => <PageAVenir chemin={chemin} />;
-  const ecran = surDemande(charger);
-  void ecran.precharger(); // while the texts of the pages are on their way
-  return ecran;
 }
