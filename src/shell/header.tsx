@@ -31,7 +31,8 @@ export function EnTete({ utilisateur, bureau, fixe, ouvrirProfil, sortir }: Prop
   const nom = nomDe(utilisateur);
   const roleLabel = t.roles[role in t.roles ? (role as keyof typeof t.roles) : 'bureau'];
   const initiales = initialsOf(firstName, lastName);
-  const rond = 'grid size-9 place-items-center rounded-full bg-blue-soft text-sm font-semibold text-blue-ink';
+  const rond =
+    'grid size-9 place-items-center rounded-full bg-blue-soft text-[min(0.8125rem,5vw)] font-semibold text-blue-ink';
   return (
     // Where the letters are large for the screen, it scrolls away with the page.
     <header

@@ -29,7 +29,8 @@ interface PosteProps {
 export function Poste({ titre, detail, montant, total = false }: PosteProps) {
   const poids = total ? 'font-semibold' : 'font-normal';
   return (
-    <tr>
+    // Where the letters are large for the screen, the amount goes below its title.
+    <tr className="@max-[16rem]:flex @max-[16rem]:flex-wrap @max-[16rem]:justify-end">
       <th scope="row" className={`w-full py-3 ps-4 pe-3 text-start align-top ${poids}`}>
         {titre}
         {detail && <span className="block text-sm font-normal text-muted">{detail}</span>}

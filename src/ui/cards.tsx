@@ -18,8 +18,8 @@ export function KpiCard({ label, value, icon: Icone, trend, accent = 'blue', sub
     <div className={`${carte} flex min-w-0 flex-col p-3`}>
       <p className="text-xs font-semibold text-muted">{label}</p>
       {/* The icon is there where the figure leaves it room. */}
-      <div className="mt-auto flex h-8 flex-wrap items-end justify-between gap-x-2 overflow-hidden pt-1">
-        <p className="text-xl font-semibold whitespace-nowrap">
+      <div className="mt-auto box-content flex h-lh flex-wrap items-end justify-between gap-x-2 overflow-hidden pt-1 text-xl">
+        <p className="font-semibold whitespace-nowrap">
           <bdi>{value}</bdi>
           {trend && (
             <span className={`ms-2 text-sm ${trend.up ? 'text-emerald-ink' : 'text-rose-ink'}`}>

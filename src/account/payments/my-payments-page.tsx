@@ -133,7 +133,7 @@ function Compteurs({ payments }: { payments: Payment[] | undefined }) {
   const suiteDuRetard = retards > 0 ? t.hintToPayFast : nombres?.upToDate ? t.hintUpToDate : undefined;
   return (
     <>
-      <div data-tutorial="payments-list" className="grid grid-cols-3 gap-3">
+      <div data-tutorial="payments-list" className="grid grid-cols-[repeat(auto-fit,minmax(min(100%,5rem),1fr))] gap-3">
         <KpiCard label={site('stu.pay.validated')} value={nombres?.paid ?? '—'} subtitle={nombres && t.hintPayments} />
         <KpiCard label={site('stu.pay.pending')} value={nombres?.pending ?? '—'} subtitle={nombres && t.hintToPay} />
         <KpiCard label={site('stu.pay.late')} value={nombres?.late ?? '—'} subtitle={suiteDuRetard} />

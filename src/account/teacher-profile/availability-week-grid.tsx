@@ -30,13 +30,13 @@ function Liste({ semaine, lang }: Props) {
   return (
     <ul className="divide-y divide-line">
       {semaine.jours.map(({ dow, plages }) => (
-        <li key={dow} className="flex min-h-11 items-center gap-3 px-4 py-2">
+        <li key={dow} className="flex min-h-11 flex-wrap items-center gap-x-3 px-4 py-2">
           <span
-            className={`w-24 shrink-0 first-letter:uppercase ${plages.length > 0 ? 'font-semibold' : 'text-muted'}`}
+            className={`w-[6rem] shrink-0 first-letter:uppercase ${plages.length > 0 ? 'font-semibold' : 'text-muted'}`}
           >
             {noms[dow]}
           </span>
-          <span className="flex min-w-0 flex-1 flex-wrap gap-2">
+          <span className="flex flex-1 basis-28 flex-wrap gap-2">
             {plages.map(({ start, end }) => (
               <span key={start} className={`${badge} bg-emerald-soft text-emerald-ink`}>
                 <Isole>

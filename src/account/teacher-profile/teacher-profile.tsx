@@ -210,7 +210,7 @@ function ProfileField({ label, value, editing, disabled, onChange, ltr }: FieldP
   }
   return (
     <p className="flex min-h-11 flex-wrap items-center gap-x-3 px-4 py-2">
-      <span className="w-28 shrink-0 text-sm text-muted">{label}</span>
+      <span className="w-[7rem] shrink-0 text-sm text-muted">{label}</span>
       <bdi dir={ltr && value ? 'ltr' : undefined} className="min-w-0 break-words">
         {value || '—'}
       </bdi>

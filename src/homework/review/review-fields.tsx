@@ -35,7 +35,7 @@ export function ReviewFields({ travail, review }: { travail: ReceivedHomework; r
           apres={<bdi className="text-muted">/ 20</bdi>}
           value={score}
           onChange={(e) => ecrire({ score: e.target.value })}
-          className="w-36"
+          className="w-[9rem]"
         />
         <p className="flex-1 basis-40 text-sm text-muted">
           {travail.kind === 'examen' ? t.scoreHint : t.scoreHintDevoir}

@@ -101,8 +101,8 @@ function LigneANoter({ cours, joursRestants, urgent, noter }: CoursANoter<CoursA
   const { className, ...cible } = useFocusTarget().rowFocusProps(cours.id);
   const echeance = formatEcheance(new Date(ratingDeadline(cours.date)).toISOString(), langue);
   return (
-    <li {...cible} className={`flex gap-3 px-4 py-3 ${className}`}>
-      <div className="min-w-0 flex-1">
+    <li {...cible} className={`flex flex-wrap gap-3 px-4 py-3 ${className}`}>
+      <div className="min-w-0 flex-1 basis-28">
         <h3 className="font-semibold">
           <bdi>{cours.teacherName}</bdi>
         </h3>
