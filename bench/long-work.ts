@@ -1,8 +1,8 @@
-import type { Browser } from 'playwright-core';
+import type { Browser, CDPSession, Page } from 'playwright-core';
 import type { Backend } from '../backend/server/backend';
 import { storeObject } from '../backend/server/storage/storage';
 import { bar, signIn } from '../e2e/phone';
-import { asOnAPhone } from './phone';
+import { asOnAPhone, median } from './phone';
 
 const PAGES = 30;
 const WORK = 'Au marché';
@@ -10,7 +10,7 @@ const WORK = 'Au marché';
 interface Marking {
   /** From the first page's arrival until it can be drawn on. */
   readyMs: number;
-  /** The longest frame while a finger draws. */
+  /** The longest frame while a finger draws a line. */
   frameMs: number;
   /** The most canvases that had a size at once. */
   canvases: number;
@@ -85,27 +85,11 @@ export async function longWork(browser: Browser, address: string, backend: Backe
   });
   await tool.getByText(`1 / ${PAGES}`).waitFor();
 
-  const longest = page.evaluate(async () => {
-    let [frame, last] = [0, performance.now()];
-    let lifted = false;
-    addEventListener('touchend', () => (lifted = true), { once: true });
-    while (!lifted) {
-      const now = await new Promise<number>(requestAnimationFrame);
-      frame = Math.max(frame, now - last);
-      last = now;
-    }
-    return frame;
-  });
   const { x, y } = (await tool.getByRole('img').first().boundingBox())!;
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', at: number) =>
-    devtools.send('Input.dispatchTouchEvent', {
-      type,
-      touchPoints: type === 'touchEnd' ? [] : [{ x: x + 40 + 2 * at, y: y + 200 + 30 * Math.sin(at / 8) }],
-    });
-  await touch('touchStart', 0);
-  for (let at = 1; at <= 120; at += 1) await touch('touchMove', at);
-  await touch('touchEnd', 0);
-  const frameMs = await longest;
+  const frames: number[] = [];
+  for (let line = 0; line < 5; line += 1)
+    frames.push(await longestFrame(page, devtools, [x + 40, y + 150 + 60 * line]));
+  const frameMs = median(frames); // whatever else the machine does disturbs one line or another
 
   const canvases = await tool.evaluate(async (dialog) => {
     const area = dialog.querySelector('[data-page]')!.parentElement!.parentElement!;
@@ -122,4 +106,28 @@ export async function longWork(browser: Browser, address: string, backend: Backe
   const left = await page.evaluate(() => (window as unknown as { addresses: Set<string> }).addresses.size);
   await context.close();
   return { readyMs, frameMs, canvases, left };
+}
+
+/** Draws a wavy line with a finger. */
+async function longestFrame(page: Page, devtools: CDPSession, [x, y]: [number, number]): Promise<number> {
+  const longest = page.evaluate(async () => {
+    let [frame, last] = [0, performance.now()];
+    let lifted = false;
+    addEventListener('touchend', () => (lifted = true), { once: true });
+    while (!lifted) {
+      const now = await new Promise<number>(requestAnimationFrame);
+      frame = Math.max(frame, now - last);
+      last = now;
+    }
+    return frame;
+  });
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', at: number) =>
+    devtools.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: type === 'touchEnd' ? [] : [{ x: x + 2 * at, y: y + 20 * Math.sin(at / 8) }],
+    });
+  await touch('touchStart', 0);
+  for (let at = 1; at <= 100; at += 1) await touch('touchMove', at);
+  await touch('touchEnd', 0);
+  return longest;
 }

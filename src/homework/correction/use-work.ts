@@ -23,6 +23,9 @@ export interface Work {
 
 export const isPage = (sheet: Sheet): sheet is CorrectionPage => 'index' in sheet;
 
+/** Most marks are safe before anybody could read that they are being saved. */
+const LATE = 500;
+
 /**
  * The pages of a work and what was done to them, for as long as the tool stands. With `keep` every change outlives the
  * tool and the app.
@@ -89,11 +92,15 @@ export function useWork(fileUrls: readonly string[], keep: boolean): Work {
       );
     if (changed.length === 0) return;
     stored.current = annotations;
-    setKept(false);
-    const all = changed.map((page) =>
-      device.keep(page, { marks: marks[page.index] ?? [], rotation: rotations[page.index] ?? 0 }),
-    );
-    void Promise.all(all).then((safe) => {
+    const late = setTimeout(() => setKept(false), LATE);
+    // The stroke is painted first. Also when the tool closes meanwhile, it is kept.
+    setTimeout(async () => {
+      const safe = await Promise.all(
+        changed.map((page) =>
+          device.keep(page, { marks: marks[page.index] ?? [], rotation: rotations[page.index] ?? 0 }),
+        ),
+      );
+      clearTimeout(late);
       if (stored.current === annotations) setKept(safe.every(Boolean));
     });
   }, [annotations, sheets, keep, device]);
