@@ -62,7 +62,44 @@ begin
   return false;
 end $$;
 
+create function access.is_private(bucket text) returns boolean language sql immutable as
+$$ select bucket in ('corrections', 'homework-submissions', 'support-attachments') $$;
+
 create policy "private files" on storage.objects for select to authenticated using (
-  bucket_id in ('corrections', 'homework-submissions', 'support-attachments') and (select access.me()) is not null
+  access.is_private(bucket_id) and (select access.me()) is not null
   and (name like (select auth.uid()) || '/%' or (select access.side()) = 'office'
     or access.reads_address(bucket_id || '/' || name)));
+
+-- In whose folders the files of a family lie: one that was taken out of a hand-in may come back with it.
+create function access.family() returns setof uuid language sql stable security definer set search_path = public as $$
+  select access.people() union select parent_id from parent_children where child_id in (select access.people())
+$$;
+
+-- A row opens the files that it names. So nobody names a private one who may not open it: its address is in every link
+-- that was ever passed on.
+create function access.check_files() returns trigger language plpgsql set search_path = public as $$
+declare
+  named text[];
+begin
+  if current_user = 'authenticated' and access.side() is distinct from 'office' then
+    execute format('select access.files_in(($1).%I)', tg_argv[0]) into named using new;
+    if exists (select from unnest(named) file where access.is_private(split_part(file, '/', 1))
+      and split_part(file, '/', 2) not in (select f::text from access.family() f) and not access.reads_address(file)) then
+      raise exception 'Ce fichier est celui d''une autre personne.' using errcode = '42501';
+    end if;
+  end if;
+  return new;
+end $$;
+
+do $$
+declare
+  place access.stored_addresses;
+begin
+  for place in select * from access.stored_addresses
+    -- A correction goes with the pages that were corrected, which the student may have replaced since.
+    where (name, column_name) <> ('document_corrections', 'original_urls')
+  loop
+    execute format('create trigger %I before insert or update of %I on %I for each row execute function access.check_files(%L)',
+      'files_' || place.column_name, place.column_name, place.name, place.column_name);
+  end loop;
+end $$;

@@ -51,6 +51,26 @@ it('signs a private file for its owner and for who may read a row that names it'
   expect((await fetched(address)).status).toBe(400);
 });
 
+it('gives a private file to nobody who merely writes down its address', async () => {
+  const { path, publicUrl } = await store({
+    bucket: BUCKET,
+    owner: STUDENT,
+    contentType: 'image/png',
+    bytes: new Uint8Array([1]),
+  });
+  const thank = async (email: string, n: number) => {
+    const client = await signedIn(backend, email);
+    const words = { author_name: 'A', quote: 'Merci', gender: 'male', consent: true };
+    const { error } = await client
+      .from('student_testimonials')
+      .insert({ user_id: person(n), photo_url: publicUrl, ...words });
+    const { data } = await client.storage.from(BUCKET).createSignedUrl(path, 60);
+    return [error?.code, data !== null];
+  };
+  expect(await thank('autre@x.test', 3)).toEqual(['42501', false]);
+  expect(await thank('eleve@x.test', 1)).toEqual([undefined, true]);
+});
+
 it('keeps stored addresses true when the backend comes up on another port', async () => {
   const [old, outside] = [
     'http://127.0.0.1:5180/storage/v1/object/public/book-files/a.pdf',

@@ -140,7 +140,7 @@ async function signForReading(
       tx.query('select from storage.objects where bucket_id = $1 and name = $2', [bucket, path]),
     ));
   if (!seen?.length) throw notFound();
-  const { expiresIn } = (await request.json().catch(() => ({}))) as { expiresIn?: unknown };
+  const { expiresIn } = ((await request.json().catch(() => null)) ?? {}) as { expiresIn?: unknown };
   const seconds = typeof expiresIn === 'number' && expiresIn > 0 ? expiresIn : 3600;
   const token = sign({ file: `${bucket}/${path}`, exp: Math.floor(clock() / 1000 + seconds) }, settings.secret);
   return json({ signedURL: `/object/sign/${bucket}/${path}?token=${token}` });
