@@ -94,6 +94,11 @@ language sql stable security definer set search_path = public rows 50 as $$
   union select m.student_id from session_students m join sessions s on s.id = m.session_id where s.teacher_id = access.me()
 $$;
 
+-- Whom a teacher's record of a lesson may be about: also a student who has left the group while the record waited on a phone.
+create function access.is_taught(student uuid, lesson uuid) returns boolean
+language sql stable security definer set search_path = public as
+$$ select student in (select access.students()) or access.takes_part(student, lesson) $$;
+
 -- The own sessions and, for a teacher, those of the own students with other teachers.
 create function access.known_sessions() returns setof uuid
 language sql stable security definer set search_path = public rows 100 as $$

@@ -76,7 +76,8 @@ insert into access.rights (side, verb, name, rows, columns, becomes) values
   'status', $$status = 'cancelled'$$),
 ('student', 'select', 'course_student_absences', 'student_id in (select access.people())', null, null),
 ('teacher', 'select', 'course_student_absences', 'course_id in (select access.taught_lessons())', null, null),
-('teacher', 'insert', 'course_student_absences', 'course_id in (select access.given_lessons())',
+('teacher', 'insert', 'course_student_absences',
+  'course_id in (select access.given_lessons()) and access.is_taught(student_id, course_id)',
   'course_id|student_id|status|reason|declared_by|updated_at', 'declared_by = (select auth.uid())'),
 ('teacher', 'update', 'course_student_absences', 'course_id in (select access.given_lessons())',
   'status|reason|declared_by|updated_at', 'declared_by = (select auth.uid())'),
@@ -128,8 +129,8 @@ insert into access.rights (side, verb, name, rows, columns, becomes) values
 ('student', 'update', 'daily_tracking', $$course_id in (select access.lessons())
   and (student_id is null or student_id in (select access.people()))$$, 'is_read|read_at', null),
 ('teacher', 'select', 'daily_tracking', 'exists (select from courses c where c.id = course_id)', null, null),
-('teacher', 'insert', 'daily_tracking', 'course_id in (select access.given_lessons()) and created_by = (select auth.uid())',
-  null, null),
+('teacher', 'insert', 'daily_tracking', $$course_id in (select access.given_lessons()) and created_by = (select auth.uid())
+  and (student_id is null or access.is_taught(student_id, course_id))$$, null, null),
 ('teacher', 'update', 'daily_tracking', 'course_id in (select access.given_lessons())',
   'template_id|data|updated_at|is_read|read_at', null);
 
@@ -223,7 +224,8 @@ insert into access.rights (side, verb, name, rows, columns, becomes) values
 ('teacher', 'select', 'salary_periods', 'true', null, null),
 ('teacher', 'insert', 'prayer_change_requests', 'teacher_id = (select auth.uid())',
   'teacher_id|prayer|previous_.*|proposed_.*|reason|effective_date', null),
-('teacher', 'insert', 'teacher_absence_requests', 'teacher_id = (select auth.uid())',
+('teacher', 'insert', 'teacher_absence_requests',
+  'teacher_id = (select auth.uid()) and (course_id is null or course_id in (select access.given_lessons()))',
   'teacher_id|kind|absence_date|course_id|reason', null),
 ('teacher', 'delete', 'teacher_absence_requests', $$teacher_id = (select auth.uid()) and status = 'pending'$$, null, null),
 ('student', 'select', 'audit_log', $$entity_type = 'session' and entity_id in (select access.sessions())

@@ -171,6 +171,11 @@ describe('writes', () => {
   const log = `insert into public.audit_log (actor_id, actor_role, action_type, entity_type) values ($1, 'teacher', $2, 'session')`;
   const rate = `insert into public.course_ratings (course_id, student_id, teacher_id, punctuality, pedagogy, patience, connection)
     values ($1, $2, $3, 5, 5, 5, 5)`;
+  const track = `insert into public.daily_tracking (course_id, student_id, created_by) values ($1, $2, $3)`;
+  const miss = `insert into public.course_student_absences (course_id, student_id, status, declared_by)
+    values ($1, $2, 'absent_unjustified', $3)`;
+  const askOff = `insert into public.teacher_absence_requests (teacher_id, kind, absence_date, reason, course_id)
+    values ($1, 'course', '2026-03-12', 'Voyage', $2)`;
   const handIn = `insert into public.book_homework_submissions (homework_id, student_id, content) values ($1, $2, 'x')
     on conflict (homework_id, student_id) do update set content = excluded.content returning id`;
   const giveTo = `update public.book_homeworks set title = 'y', student_id = $2 where id = $1 returning id`;
@@ -209,6 +214,12 @@ describe('writes', () => {
       [LESSONS.strange, PEOPLE.prof],
       '42501',
     ],
+    ['a tracking of somebody else’s student', 'prof', track, [LESSONS.done, PEOPLE.stranger, PEOPLE.prof], '42501'],
+    ['an absence of somebody else’s student', 'prof', miss, [LESSONS.done, PEOPLE.stranger, PEOPLE.prof], '42501'],
+    ['an absence of an own student', 'prof', miss, [LESSONS.done, PEOPLE.classmate, PEOPLE.prof], 1],
+    ['a day off', 'prof', askOff, [PEOPLE.prof, null], 1],
+    ['an own lesson off', 'prof', askOff, [PEOPLE.prof, LESSONS.next], 1],
+    ['a colleague’s lesson off', 'prof', askOff, [PEOPLE.prof, LESSONS.strange], '42501'],
     [
       'the note of an own lesson',
       'prof',
