@@ -106,8 +106,11 @@ it('takes the first charge of a subscription at once, for the oldest unpaid invo
     [sessionId('lecture-ines')],
   );
   expect(await ask('dette', 'stripe/subscription/checkout', { subscriptionId })).toMatchObject({ status: 403 });
+  // The device's own word for the price counts nowhere, also where the office has set none.
+  await sql('update subscriptions set plan_price = 1 where id = $1', [subscriptionId]);
+  await sql('update sessions set price = null where id = $1', [sessionId('lecture-ines')]);
   const { url } = await ask('abonnee', 'stripe/subscription/checkout', { subscriptionId });
-  expect(await see(url!)).toContain('Payer 72.00 EUR');
+  expect(await see(url!)).toMatch(/Puis 72\.00 EUR[^]*Payer 72\.00 EUR/);
   expect(await pay(url!)).toBe(303);
   expect(await invoice(paymentId)).toMatchObject([{ status: 'paid', method: 'stripe' }]);
   expect(await running('lecture-ines')).toMatchObject([{ plan: '4weeks', price: 72 }]);

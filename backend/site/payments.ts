@@ -8,6 +8,7 @@ import {
   activate,
   payersOf,
   planWords,
+  PRICE,
   readPlan,
   subscribable,
   subscribe,
@@ -130,7 +131,7 @@ async function begun(tx: Queryable, id: string) {
     currency: string;
   }>(
     `select a.plan_type as type, a.billing_day as day, a.session_id as session, a.student_id as student, s.ref,
-       coalesce(s.price, a.plan_price, 0)::float as price, coalesce(s.currency, a.plan_currency) as currency
+       ${PRICE} as price, coalesce(s.currency, 'EUR') as currency
      from subscriptions a join sessions s on s.id = a.session_id where a.id = $1 and a.status = 'pending_payment'`,
     [id],
   );

@@ -40,6 +40,10 @@ async function nextCharge(tx: Queryable, { type, day }: Plan, session: string, n
 
 const OPEN = `('pending_request', 'pending_payment', 'active')`;
 
+/** Of the session "s": what it costs each time. Where the office has set no price, as much as its newest invoice. */
+export const PRICE = `coalesce(s.price, (select p.amount from payments p where p.session_id = s.id
+  order by p.due_date desc nulls last, p.created_at desc limit 1), 0)::float`;
+
 interface Price {
   price: number;
   currency: string;
@@ -51,7 +55,7 @@ export async function subscribable(
   { id, session, student }: { id: string; session: string | null; student: string },
 ): Promise<Price | string> {
   const [found] = await tx.query<Price & { open: boolean; debt: boolean }>(
-    `select coalesce(s.price, 0)::float as price, coalesce(s.currency, 'EUR') as currency,
+    `select ${PRICE} as price, coalesce(s.currency, 'EUR') as currency,
        exists (select from subscriptions where session_id = s.id and status in ${OPEN}) as open,
        exists (select from payments where student_id = $2 and status = 'debt' and id <> $3) as debt
      from sessions s where s.id = $1 and s.status in ('active', 'pending_payment')
@@ -74,7 +78,7 @@ export async function activate(tx: Queryable, id: string, now: Date, charged: bo
   if (!plan) return refuse(409, "Ce paiement n'est plus attendu.");
   await tx.query(
     `update subscriptions set status = 'active', activated_at = $2, next_billing_at = $3,
-       plan_price = coalesce((select price from sessions where id = session_id), plan_price),
+       plan_price = (select ${PRICE} from sessions s where s.id = session_id),
        stripe_subscription_id = 'sub_' || id, stripe_customer_id = 'cus_' || student_id
      where id = $1`,
     [id, now, await nextCharge(tx, plan, plan.session, now, charged)],
@@ -96,7 +100,7 @@ export async function subscribe(tx: Queryable, { session, student, plan }: Hando
   const [subscription] = await tx.query<{ id: string }>(
     `insert into subscriptions (session_id, student_id, plan_type, plan_label, billing_day, plan_price, plan_currency,
        status)
-     select id, $2, $3, $4, $5, price, coalesce(currency, 'EUR'), 'pending_payment' from sessions where id = $1
+     select id, $2, $3, $4, $5, ${PRICE}, coalesce(currency, 'EUR'), 'pending_payment' from sessions s where id = $1
      returning id`,
     [session, student, plan.type, plan.type === '4weeks' ? 'Abonnement 4 semaines' : 'Abonnement mensuel', plan.day],
   );
@@ -106,7 +110,7 @@ export async function subscribe(tx: Queryable, { session, student, plan }: Hando
 /** Who can begin to pay this session, of a person's people: the payer to come, else the present one. */
 export const payersOf = (tx: Queryable, session: string, person: string) =>
   tx.query<Price & { session: string; ref: string; student: string; subscribed: boolean }>(
-    `select s.id as session, s.ref, student, coalesce(s.price, 0)::float as price,
+    `select s.id as session, s.ref, student, ${PRICE} as price,
        coalesce(s.currency, 'EUR') as currency, exists (select from subscriptions
        where session_id = s.id and student_id = student and status = 'active') as subscribed
      from sessions s, unnest(array[pending_payer_student_id, coalesce(payer_student_id, s.student_id)]) student
