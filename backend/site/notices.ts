@@ -73,6 +73,8 @@ function readNotice(value: unknown): Notice {
     if (text(sent[key])) notice[key] = text(sent[key]);
   }
   if (sent.metadata && typeof sent.metadata === 'object') notice.metadata = sent.metadata;
+  // It comes with every list of notices.
+  if (JSON.stringify(notice.metadata ?? null).length > 100_000) refuse(413, 'Demande trop longue');
   // A notice leads into the app, never to another site ("//" and "/\" would).
   if (notice.link && !/^\/(?![/\\])/.test(notice.link)) refuse(400, 'Lien refusé');
   return notice;

@@ -142,6 +142,7 @@ it('takes a notice in the office’s words from the office alone, and nothing fr
   expect([await write(eleve, cancelled), await write(agent, cancelled), await write(eleve, {})]).toEqual([
     403, 200, 200,
   ]);
+  expect(await write(eleve, { long: 'x'.repeat(100_000) })).toBe(413);
   const suspend = (status: string) => rows('update profiles set status = $2 where id = $1', [agent, status]);
   await suspend('suspended');
   expect(await write(agent, { ...cancelled, items: [] })).toBe(403);
