@@ -62,6 +62,20 @@ it.each([
   expect(await stored()).toEqual([]);
 });
 
+it('asks for the same absence once, whichever phone it comes from', async () => {
+  const lesson = (name: string) => ({
+    ...leave(),
+    kind: 'course' as const,
+    courseId: lessonId('tajwid-groupe', name),
+  });
+  for (const ask of [leave, () => lesson('0/1'), () => lesson('0/2')]) {
+    expect(await absences.createTeacherAbsenceRequest(ask())).toMatchObject({ success: true });
+    expect(await absences.createTeacherAbsenceRequest(ask())).toMatchObject({ code: 'duplicate' });
+  }
+  await sql(`update teacher_absence_requests set status = 'rejected'`);
+  expect(await absences.createTeacherAbsenceRequest(leave())).toMatchObject({ success: true });
+});
+
 it('takes a request back once, whatever phone or lost answer it comes from, but none that is decided', async () => {
   const asked = leave();
   await absences.createTeacherAbsenceRequest(asked);

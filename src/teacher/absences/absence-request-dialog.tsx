@@ -94,7 +94,7 @@ export function AbsenceRequestDialog({ user, fermer }: { user: AuthUser; fermer:
           forget();
           fermer();
         },
-        echec: t.err,
+        echec: ({ code, error }) => (code === 'duplicate' ? t.alreadyAsked : error || t.err),
       },
     );
   }

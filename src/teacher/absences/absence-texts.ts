@@ -21,6 +21,7 @@ const fr = {
   success: "Demande envoyée. Le bureau l'examinera prochainement.",
   contactBureau: 'Pour une urgence hors horaires, contactez le bureau via le support.',
   goSupport: 'Aller au support',
+  alreadyAsked: 'Cette absence attend déjà la décision du bureau.',
   err: 'Erreur',
 };
 type Textes = typeof fr;
@@ -45,6 +46,7 @@ const en: Textes = {
   success: 'Request sent. The office will look at it soon.',
   contactBureau: 'In an emergency outside these hours, write to the office through support.',
   goSupport: 'Go to support',
+  alreadyAsked: 'This absence is already waiting for the office.',
   err: 'Error',
 };
 
@@ -68,6 +70,7 @@ const ar: Textes = {
   success: 'تم إرسال الطلب. سينظر فيه المكتب قريبًا.',
   contactBureau: 'للحالات العاجلة خارج أوقات العمل، تواصل مع المكتب عبر الدعم.',
   goSupport: 'الذهاب إلى الدعم',
+  alreadyAsked: 'هذا الغياب ينتظر بالفعل قرار المكتب.',
   err: 'خطأ',
 };
 
@@ -91,6 +94,7 @@ const ru: Textes = {
   success: 'Запрос отправлен. Офис скоро его рассмотрит.',
   contactBureau: 'В срочном случае вне этих часов напишите офису через поддержку.',
   goSupport: 'Перейти в поддержку',
+  alreadyAsked: 'Запрос об этом отсутствии уже ждёт решения офиса.',
   err: 'Ошибка',
 };
 

@@ -3,7 +3,7 @@ import type { Row } from '../../core/client/database';
 import { type Failure, refusal } from '../../core/client/failure';
 import { type Result, safeQuery } from '../../core/client/query';
 import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
-import { ecritureImmediate } from '../../core/client/write-now';
+import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
 import { writeAndTell } from '../../core/notifications/kept-notices';
 import { requestNotice } from '../../core/notifications/office-notices';
 import { fullName } from '../../core/people/full-name';
@@ -61,6 +61,7 @@ function summaryOf({ kind, absenceDate, courseLabel, reason }: NewAbsence): stri
   return `Demande d'absence — ${what} · Motif : « ${reason} »`;
 }
 
+/** Refused as a "duplicate" while the same absence waits already: another phone may have asked for it. */
 export async function createTeacherAbsenceRequest(asked: NewAbsence): Promise<{ success: true; id: string } | Failure> {
   const { id, teacherId, kind, absenceDate, courseId } = asked;
   const reason = asked.reason.trim();
@@ -68,7 +69,13 @@ export async function createTeacherAbsenceRequest(asked: NewAbsence): Promise<{ 
   if (!checkAbsenceDate(absenceDate, null, new Date()).ok) {
     return refusal("past_date: la date de l'absence est déjà passée. Contactez le bureau via le support.");
   }
-  const row = { id, teacher_id: teacherId, kind, absence_date: absenceDate, course_id: courseId, reason };
+  const absence = { teacher_id: teacherId, kind, absence_date: absenceDate };
+  const waiting = backendClient.from('teacher_absence_requests').select('id, course_id').match(absence);
+  const others = await safeQuery(lectureImmediate(waiting.eq('status', 'pending').neq('id', id)));
+  if (!others.success) return others;
+  if (others.data?.some(({ course_id }) => course_id === courseId)) return refusal('', 'duplicate') as Failure;
+
+  const row = { id, ...absence, course_id: courseId, reason };
   const insert = () => safeQuery(ecritureImmediate(backendClient.from('teacher_absence_requests').insert(row)));
   const notice = requestNotice({
     requestType: 'teacher_absence',
