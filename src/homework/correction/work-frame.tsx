@@ -81,8 +81,10 @@ export function WorkFrame(frame: Props) {
   }
 
   async function openOriginals() {
-    for (const url of new Set(work.pages.map((page) => page.sourceUrl))) {
-      const address = webAddress(await urlSignee(url));
+    const files = new Set(work.pages.map((page) => page.sourceUrl));
+    // All are signed before the first opens: behind its tab the app would hardly go on.
+    for (const signed of await Promise.all([...files].map((url) => urlSignee(url)))) {
+      const address = webAddress(signed);
       if (address) window.open(address, '_blank', 'noopener,noreferrer');
     }
   }
