@@ -40,6 +40,11 @@ async function setUp(page: Page): Promise<{ secret: string; codes: string[] }> {
   await tap(page, 'Vérifier & activer');
   const listed = page.getByRole('alertdialog').getByRole('listitem');
   await listed.first().waitFor();
+  const lost = await listed.first().textContent();
+  await page.reload(); // the phone has ended the app before they were written down
+  await openSecurity(page);
+  await listed.first().waitFor();
+  expect(await listed.first().textContent()).not.toBe(lost);
   const codes = await listed.allTextContents();
   await page.keyboard.press('Escape'); // they are shown this once
   await tap(page, "J'ai sauvegardé");

@@ -1,6 +1,8 @@
 import { Download, ShieldCheck } from 'lucide-react';
-import { useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import type { AuthUser } from '../../core/auth/auth-user';
+import { forget, keep, readKept } from '../../core/client/device-storage';
+import { refusal } from '../../core/client/failure';
 import { chiffresSeuls } from '../../core/text/digits';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { surTelephone } from '../../phone/phone';
@@ -28,6 +30,8 @@ import { TWO_FACTOR_TEXTS } from './two-factor-texts';
 
 /** What the authenticator calls this account. */
 const NOM = 'Nuvrel';
+/** The factor whose recovery codes were not put in a safe place yet. */
+const CODES_A_LIRE = 'nuvrel:mfa-codes-unread';
 
 /** The second factor of the account that is signed in. */
 export function TwoFactorCard({ user }: { user: AuthUser }) {
@@ -37,6 +41,16 @@ export function TwoFactorCard({ user }: { user: AuthUser }) {
   const [inscription, setInscription] = useState<TotpEnrollment | null>(null);
   const [codes, setCodes] = useState<string[] | null>(null);
   const facteur = etat.donnees && activeFactor(etat.donnees);
+
+  /** The phone has ended the app while the codes stood there. They are kept nowhere: new ones take their place. */
+  const perdus = !!facteur && !inscription && !codes && readKept(CODES_A_LIRE) === facteur.id;
+  const remplacer = useEffectEvent(() => {
+    const nouveaux = generateRecoveryCodes();
+    return envoi.envoyer(() => saveRecoveryCodes(user.id, nouveaux), { reussi: () => setCodes(nouveaux) });
+  });
+  useEffect(() => {
+    if (perdus) void remplacer();
+  }, [perdus]);
 
   const commencer = () =>
     envoi.envoyer(() => enrollTotp(NOM), {
@@ -77,7 +91,10 @@ export function TwoFactorCard({ user }: { user: AuthUser }) {
         <Verification
           user={user}
           inscription={inscription}
-          fermer={() => setInscription(null)}
+          fermer={() => {
+            setInscription(null);
+            void etat.recharger(); // a code whose answer was lost may have counted
+          }}
           verifie={(nouveaux) => {
             const { factorId: id } = inscription;
             etat.anticiper([{ id, factor_type: 'totp', status: 'verified', friendly_name: NOM }, ...etat.donnees!]);
@@ -90,6 +107,7 @@ export function TwoFactorCard({ user }: { user: AuthUser }) {
           codes={codes}
           email={user.email}
           fermer={() => {
+            forget(CODES_A_LIRE);
             setCodes(null);
             setInscription(null);
             envoi.dire('emerald', t.enabledOk);
@@ -117,9 +135,13 @@ function Verification({ user, inscription, fermer, verifie }: VerificationProps)
     if (code.length !== 6) return envoi.dire('rose', t.codeRequired);
     await envoi.envoyer(
       async () => {
+        const { factorId } = inscription;
+        // Another phone may have begun anew: its codes stay.
+        if (!(await listMfaFactors()).some(({ id }) => id === factorId)) return refusal(t.replaced, 'replaced');
         // The codes first: there is never a factor without codes that work.
         const gardes = await saveRecoveryCodes(user.id, codes);
-        return gardes.success ? verifyTotpCode(inscription.factorId, code) : gardes;
+        keep(CODES_A_LIRE, factorId);
+        return gardes.success ? verifyTotpCode(factorId, code) : gardes;
       },
       {
         reussi: () => verifie(codes),

@@ -3,6 +3,7 @@ import type { Langue } from '../../l10n/langue';
 const fr = {
   codeRequired: 'Code à 6 chiffres requis',
   codeInvalid: 'Code invalide',
+  replaced: "Ce QR code ne sert plus : l'activation a été recommencée sur un autre appareil. Ferme et recommence.",
   enabledOk: '✓ 2FA activé avec succès',
   disableConfirm: 'Désactiver le 2FA ? Ton compte sera moins sécurisé.',
   disableError: 'Erreur désactivation',
@@ -37,6 +38,7 @@ type Textes = typeof fr;
 const en: Textes = {
   codeRequired: '6-digit code required',
   codeInvalid: 'Invalid code',
+  replaced: 'This QR code is no longer valid: set-up was started again on another device. Close this and start again.',
   enabledOk: '✓ 2FA turned on',
   disableConfirm: 'Turn 2FA off? Your account will be less secure.',
   disableError: 'Could not turn it off',
@@ -67,6 +69,7 @@ const en: Textes = {
 const ar: Textes = {
   codeRequired: 'يلزم رمز من 6 أرقام',
   codeInvalid: 'رمز غير صحيح',
+  replaced: 'لم يعد رمز QR هذا صالحًا: بدأ التفعيل من جديد على جهاز آخر. أغلق النافذة وابدأ من جديد.',
   enabledOk: '✓ فُعّل التحقق بخطوتين',
   disableConfirm: 'إيقاف التحقق بخطوتين؟ سيصبح حسابك أقل أمانًا.',
   disableError: 'تعذّر الإيقاف',
@@ -96,6 +99,7 @@ const ar: Textes = {
 const ru: Textes = {
   codeRequired: 'Нужен код из 6 цифр',
   codeInvalid: 'Неверный код',
+  replaced: 'Этот QR-код больше не действует: настройку начали заново на другом устройстве. Закрой окно и начни снова.',
   enabledOk: '✓ Двухфакторная защита включена',
   disableConfirm: 'Отключить двухфакторную защиту? Аккаунт станет менее защищённым.',
   disableError: 'Не удалось отключить',
@@ -127,6 +131,8 @@ const ru: Textes = {
 const es: Textes = {
   codeRequired: 'Se necesita un código de 6 cifras',
   codeInvalid: 'Código no válido',
+  replaced:
+    'Este código QR ya no sirve: la activación se ha empezado de nuevo en otro dispositivo. Cierra y vuelve a empezar.',
   enabledOk: '✓ 2FA activado',
   disableConfirm: '¿Desactivar el 2FA? Tu cuenta estará menos protegida.',
   disableError: 'No se ha podido desactivar',
