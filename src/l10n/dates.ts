@@ -45,6 +45,14 @@ export function dateFormat(options: Intl.DateTimeFormatOptions, localeDe: (lang:
 /** "dim. 13 décembre 2026" */
 export const formatDateLongue = dateFormat({ weekday: 'short', day: 'numeric', month: 'long', year: 'numeric' });
 
+/** "16 décembre 2025", and "16 December 2025": a day that people speak of, such as an exam's */
+export const formatFullDate = dateFormat({ day: 'numeric', month: 'long', year: 'numeric' }, (lang) =>
+  lang === 'en' ? 'en-GB' : intlLocale(lang),
+);
+
+/** "16 décembre" */
+export const formatDayAndMonth = dateFormat({ day: 'numeric', month: 'long' });
+
 /** "16 déc. 2025" */
 export const formatMediumDate = dateFormat({ day: '2-digit', month: 'short', year: 'numeric' });
 

@@ -1,6 +1,5 @@
 import { Camera, FileText, Paperclip, X } from 'lucide-react';
 import { useEffect, useState } from 'react';
-import { type Failure, mayBeDone } from '../core/client/failure';
 import { formatTaille } from '../core/files/file-size';
 import { estImage } from '../core/files/signed-files';
 import { useAdresseSignee } from '../core/files/use-signataire';
@@ -143,9 +142,4 @@ function useImage(fichier: Fichier): string | null {
     };
   }, [fichier]);
   return typeof fichier === 'string' ? stockee : image;
-}
-
-/** Says which file could not be sent, and why. What services say of a file is French in every language. */
-export function echecDEnvoi(echec: Failure & { name: string }): string {
-  return mayBeDone(echec) ? echec.error : `Échec de l'envoi de « ${echec.name} » : ${echec.error}`;
 }

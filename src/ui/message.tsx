@@ -4,6 +4,7 @@ import { failureWords } from '../l10n/shell/failure-words';
 import { useTextesAppli } from '../l10n/shell/langue-appli';
 import { annoncer } from './announce';
 import { message } from './classes';
+import { glisserVers } from './glide';
 import { FOND, TRAIT } from './tones';
 
 const SIGNES = { blue: Info, emerald: CircleCheck, amber: TriangleAlert, rose: CircleAlert };
@@ -69,7 +70,7 @@ export function useMessage(): [ReactNode, (ton: Ton | null, texte?: ReactNode, d
   ];
 }
 
-const montrer = (element: HTMLElement | null) => element?.scrollIntoView({ block: 'nearest', behavior: 'smooth' });
+const montrer = (element: HTMLElement | null) => void (element && glisserVers(element, 'nearest'));
 
 /** Brings a message into view that stands away from the button that led to it. */
 export function MessageEnVue({ message }: { message: ReactNode }) {

@@ -1,5 +1,6 @@
 import { jetonAcces } from './access-token';
 import { Failed, siteFailure } from './failure';
+import { jsonObject } from './json-object';
 import { timedFetch } from './timed-request';
 
 export interface SiteAnswer {
@@ -35,9 +36,8 @@ export async function askSite(
     const response = await timedFetch(path, init, limit);
     // A school's or a hotel's own page is no answer of the site.
     if (response.ok && response.headers.get('content-type')?.includes('text/html')) return NO_ANSWER;
-    const answer: unknown = await response.json().catch(() => null);
-    const isObject = typeof answer === 'object' && answer !== null;
-    return { status: response.status, ok: response.ok, answer: isObject ? (answer as SiteAnswer['answer']) : {} };
+    const answer = jsonObject(await response.json().catch(() => null)) ?? {};
+    return { status: response.status, ok: response.ok, answer };
   } catch {
     return NO_ANSWER;
   }

@@ -1,3 +1,5 @@
+import { jsonObject } from './json-object';
+
 /** A business rule that refused an operation. */
 export interface Blocage {
   regle: string;
@@ -5,13 +7,7 @@ export interface Blocage {
   message: string;
 }
 
-type Champs = Record<string, unknown>;
-
 const MARQUE = /\b(forcable|bloque):(\w+)/i;
-
-function objet(valeur: unknown): Champs | null {
-  return typeof valeur === 'object' && valeur !== null ? (valeur as Champs) : null;
-}
 
 function premierTexte(...valeurs: unknown[]): string {
   const trouve = valeurs.find(Boolean);
@@ -20,15 +16,15 @@ function premierTexte(...valeurs: unknown[]): string {
 
 /** Reads the rule out of a backend error or of a result record; null when none is named. */
 export function lireBlocage(valeur: unknown): Blocage | null {
-  const refus = objet(valeur);
+  const refus = jsonObject(valeur);
   if (!refus) return null;
 
-  const blocage = objet(refus.blocage);
+  const blocage = jsonObject(refus.blocage);
   if (blocage?.regle) {
     const message = premierTexte(blocage.message, refus.message, refus.error);
     return { regle: String(blocage.regle), forcable: blocage.forcable !== false, message };
   }
-  const forcage = objet(refus.forcage);
+  const forcage = jsonObject(refus.forcage);
   if (forcage?.regle) {
     const message = premierTexte(forcage.message, refus.error, refus.message);
     return { regle: String(forcage.regle), forcable: forcage.forcable !== false, message };

@@ -1,3 +1,4 @@
+import { isJsonObject } from '../client/json-object';
 import type { FieldConflict } from './outbox-item';
 import type { Row } from './pending-changes';
 
@@ -31,9 +32,7 @@ function isInstant(value: unknown): value is string {
 
 function canonical(value: unknown): string {
   return JSON.stringify(value, (_key, inner: unknown) =>
-    typeof inner === 'object' && inner !== null && !Array.isArray(inner)
-      ? Object.fromEntries(Object.entries(inner).sort(([a], [b]) => (a < b ? -1 : 1)))
-      : inner,
+    isJsonObject(inner) ? Object.fromEntries(Object.entries(inner).sort(([a], [b]) => (a < b ? -1 : 1))) : inner,
   );
 }
 

@@ -1,3 +1,5 @@
+import { isJsonObject } from '../client/json-object';
+
 export type Row = Record<string, unknown>;
 
 /** The part of a write that says which rows it changes, and how. */
@@ -8,10 +10,6 @@ export interface Change {
   body: string | null;
   /** ISO time at which the user made it. */
   createdAt?: string;
-}
-
-function isRow(value: unknown): value is Row {
-  return typeof value === 'object' && value !== null && !Array.isArray(value);
 }
 
 /** Undefined for what is no JSON. */
@@ -26,13 +24,13 @@ export function parseJson(text: string | null): unknown {
 /** The rows in a JSON body: those of a list, or the single one. */
 export function rowsOfBody(text: string | null): Row[] {
   const body = parseJson(text);
-  return (Array.isArray(body) ? body : [body]).filter(isRow);
+  return (Array.isArray(body) ? body : [body]).filter(isJsonObject);
 }
 
 /** The rows of a table in an answer, with what the filters of the read say of them. A function names the table. */
 export function rowsOfAnswer(table: string, asked: URL, body: string): Row[] {
   const rows = rowsOfBody(body);
-  if (isFunction(asked)) return rows.flatMap((bundle) => bundle[table] ?? []).filter(isRow);
+  if (isFunction(asked)) return rows.flatMap((bundle) => bundle[table] ?? []).filter(isJsonObject);
   const known = knownByFilters(asked.searchParams);
   return rows.map((row) => ({ ...known, ...row }));
 }
@@ -125,20 +123,20 @@ export function applyPendingChanges(changes: readonly Change[], table: string, a
     return Object.fromEntries(Object.keys(row).map((column) => [column, next[column]]));
   };
 
-  if (isRow(answer) && isFunction(asked)) {
+  if (isJsonObject(answer) && isFunction(asked)) {
     const rows = answer[table];
     return Array.isArray(rows)
       ? JSON.stringify({ ...answer, [table]: rows.flatMap((row) => changed(row) ?? []) })
       : body;
   }
-  if (isRow(answer)) {
+  if (isJsonObject(answer)) {
     const row = changed(answer) ?? answer;
     return row === answer ? body : JSON.stringify(row);
   }
   if (!Array.isArray(answer)) return body;
 
-  const rows = answer.flatMap((row: unknown) => (isRow(row) ? (changed(row) ?? []) : [row]));
-  const there = answer.filter(isRow).map((row) => ({ ...known, ...row }));
+  const rows = answer.flatMap((row: unknown) => (isJsonObject(row) ? (changed(row) ?? []) : [row]));
+  const there = answer.filter(isJsonObject).map((row) => ({ ...known, ...row }));
   const newestFirst = query.get('order')?.startsWith('created_at.desc');
   const onFirstPage = !Number(query.get('offset'));
   relevant.forEach((change, place) => {

@@ -1,6 +1,6 @@
 import { Camera, ChevronRight } from 'lucide-react';
 import type { ReactNode } from 'react';
-import { dateFormat, intlLocale } from '../../l10n/dates';
+import { formatFullDate } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
 import { useLang } from '../../l10n/site/lang-provider';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
@@ -10,10 +10,6 @@ import { Suite } from '../../ui/sequence';
 import { titreLisible } from '../hand-in/homework-state';
 import type { ExamToSend, SentExam } from './corrected-exams-service';
 import { EXAMS_TO_SEND_TEXTS } from './exams-to-send-texts';
-
-const formatExamen = dateFormat({ day: 'numeric', month: 'long', year: 'numeric' }, (lang) =>
-  lang === 'en' ? 'en-GB' : intlLocale(lang),
-);
 
 interface LigneProps {
   examen: ExamToSend | SentExam;
@@ -44,7 +40,7 @@ function Ligne({ examen, etat, pages, signe, ouvrir }: LigneProps) {
             className="text-sm text-muted"
             parties={[
               matiere(subject) || <bdi>{titreLisible(title ?? '', lang)}</bdi>,
-              formatExamen(examDate, lang),
+              formatFullDate(examDate, lang),
               pages,
             ]}
           />

@@ -3,7 +3,7 @@ import type { ReactNode } from 'react';
 import { estImage } from '../../core/files/signed-files';
 import { useSignataire } from '../../core/files/use-signataire';
 import { webAddress } from '../../core/text/web-address';
-import { dateFormat, intlLocale } from '../../l10n/dates';
+import { formatFullDate } from '../../l10n/dates';
 import { copieEnvoyable, urlTelechargement } from '../../l10n/exams';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
@@ -19,11 +19,6 @@ import { fichiersAttendus, niveauExamen, titreDevoir } from '../hand-in/homework
 import { TEXTES_MES_DEVOIRS } from '../hand-in/my-homework-texts';
 import { TEXTES_MES_EXAMENS } from './my-exams-texts';
 import type { StudentExam } from './student-exams';
-
-/** "16 décembre 2025" */
-export const formatJourExamen = dateFormat({ day: 'numeric', month: 'long', year: 'numeric' }, (lang) =>
-  lang === 'en' ? 'en-GB' : intlLocale(lang),
-);
 
 /** The title of an exam; that of a paper taken in class may be missing. */
 export function useTitreExamen(): (examen: Pick<StudentExam, 'homework' | 'copy'>) => string {
@@ -84,8 +79,8 @@ function ExamenAPasser({ examen, devoir, envoyer }: DevoirProps) {
   const langue = useLangueAppli();
   const t = TEXTES_MES_EXAMENS[langue];
   const { courseAt, deadline, attachments, createdAt } = devoir;
-  const prevu = examen.day && t.examOn(formatJourExamen(examen.day, langue));
-  const limite = deadline && `${t.deadline} ${formatJourExamen(deadline, langue)}`;
+  const prevu = examen.day && t.examOn(formatFullDate(examen.day, langue));
+  const limite = deadline && `${t.deadline} ${formatFullDate(deadline, langue)}`;
   const envoi = (
     <button
       type="button"
@@ -100,7 +95,7 @@ function ExamenAPasser({ examen, devoir, envoyer }: DevoirProps) {
   const tete = (
     <div className="flex flex-col items-start gap-2 p-4">
       <Titre examen={examen}>
-        <Suite parties={prevu || limite ? [prevu, limite] : [formatJourExamen(createdAt, langue)]} />
+        <Suite parties={prevu || limite ? [prevu, limite] : [formatFullDate(createdAt, langue)]} />
       </Titre>
       <Consigne devoir={devoir} />
       <FichiersDuProf fichiers={attachments} />
@@ -166,7 +161,7 @@ function CopieEnvoyee({ examen, devoir, envoyer }: DevoirProps) {
     <div className="flex flex-col items-start gap-1 p-4">
       <Titre examen={examen}>
         <p>
-          {t.sentOn} {formatJourExamen(remise?.submittedAt, langue)}
+          {t.sentOn} {formatFullDate(remise?.submittedAt, langue)}
         </p>
         {!manquants && <p>{t.waiting}</p>}
       </Titre>
@@ -205,7 +200,7 @@ function ExamenCorrige({ examen, lire }: { examen: StudentExam; lire: () => void
       <div className="flex w-full flex-wrap items-start gap-x-3">
         <div className="flex-1 basis-40">
           <Titre examen={examen}>
-            <Suite parties={[formatJourExamen(day, langue), copy?.teacherName && <bdi>{copy.teacherName}</bdi>]} />
+            <Suite parties={[formatFullDate(day, langue), copy?.teacherName && <bdi>{copy.teacherName}</bdi>]} />
           </Titre>
         </div>
         {score !== null && (

@@ -2,6 +2,7 @@ import { CalendarClock, CircleCheck, ClipboardPen, FileCheck, Send, type LucideI
 import { useEffect, useRef, useState } from 'react';
 import type { AuthUser } from '../../core/auth/auth-user';
 import type { EtatExamen } from '../../l10n/exams';
+import { formatFullDate } from '../../l10n/dates';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { carte } from '../../ui/classes';
 import { EmptyState } from '../../ui/empty-state';
@@ -18,7 +19,7 @@ import type { StudentHomework } from '../hand-in/homework';
 import { fetchStudentHomeworks, submitHomework } from '../hand-in/homework-service';
 import { FeuilleDePages } from '../pages/pages-sheet';
 import { fetchStudentCorrectedExams, markExamViewed } from './corrected-exams';
-import { CarteExamen, formatJourExamen, useTitreExamen } from './exam-cards';
+import { CarteExamen, useTitreExamen } from './exam-cards';
 import { withLessonDays } from './exam-days';
 import { TEXTES_MES_EXAMENS } from './my-exams-texts';
 import { type StudentExam, studentExams } from './student-exams';
@@ -163,7 +164,7 @@ function CopieCorrigee({ examen, fermer }: { examen: StudentExam; fermer: () => 
       readOnly
       lang={langue}
       title={titre}
-      subtitle={[formatJourExamen(examen.day, langue), examen.copy?.teacherName].filter(Boolean).join(' · ')}
+      subtitle={[formatFullDate(examen.day, langue), examen.copy?.teacherName].filter(Boolean).join(' · ')}
       fileUrls={examen.corrected}
       teacherNote={examen.remark}
       teacherNoteLabel={t.note}

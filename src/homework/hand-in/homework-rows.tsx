@@ -1,6 +1,6 @@
 import { Camera, Check, ChevronRight, Eye } from 'lucide-react';
 import { jourParis } from '../../core/time/paris';
-import { dateFormat, formatRemise } from '../../l10n/dates';
+import { dateFormat, formatDayAndMonth, formatRemise } from '../../l10n/dates';
 import { traduireConsigne } from '../../l10n/notices/phrases';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
@@ -17,7 +17,6 @@ import { type DevoirRendu, type EtatRemise, etatRemise, fichiersAttendus, titreD
 import { TEXTES_MES_DEVOIRS } from './my-homework-texts';
 import { fichiersProfLabels } from './teacher-files-labels';
 
-const formatJourMois = dateFormat({ day: 'numeric', month: 'long' });
 const formatJourCourt = dateFormat({ day: '2-digit', month: 'short' });
 
 interface FichiersProps {
@@ -71,7 +70,7 @@ export function DevoirARendre({ devoir, rendre }: { devoir: StudentHomework; ren
         parties={[
           devoir.kind === 'examen' && <MotExamen />,
           matiere,
-          devoir.deadline && `${t.deadline} ${formatJourMois(devoir.deadline, langue)}`,
+          devoir.deadline && `${t.deadline} ${formatDayAndMonth(devoir.deadline, langue)}`,
         ]}
       />
       <Consigne devoir={devoir} />
@@ -88,7 +87,7 @@ export function DevoirARendre({ devoir, rendre }: { devoir: StudentHomework; ren
 export function ExamenARendre({ examen }: { examen: StudentHomework }) {
   const langue = useLangueAppli();
   const t = TEXTES_MES_EXAMENS[langue];
-  const jour = examen.courseAt && t.examOn(formatJourMois(jourParis(new Date(examen.courseAt)), langue));
+  const jour = examen.courseAt && t.examOn(formatDayAndMonth(jourParis(new Date(examen.courseAt)), langue));
   return (
     <li>
       <LienAppli href="/my-exams" className={ligne}>

@@ -1,5 +1,5 @@
 import { Check, ChevronRight, Eye } from 'lucide-react';
-import { dateFormat, formatRemise } from '../../l10n/dates';
+import { formatDayAndMonth, formatRemise } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
 import { useLang } from '../../l10n/site/lang-provider';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
@@ -12,8 +12,6 @@ import type { useFocusTarget } from '../../ui/use-focus-target';
 import { titreLisible } from '../hand-in/homework-state';
 import { isCorrected, type ReceivedHomework, type StudentHomeworkGroup } from './received-homework';
 import { REVIEW_TEXTS } from './review-texts';
-
-const formatDernier = dateFormat({ day: 'numeric', month: 'long' });
 
 interface Props {
   groupe: StudentHomeworkGroup;
@@ -49,7 +47,7 @@ export function StudentWorks({ groupe, vise, marque, ouvrir }: Props) {
         </span>
       }
       sousTitre={
-        <Suite parties={[...subjects.map(matiere), t.nHomework(items.length), formatDernier(lastDate, lang)]} />
+        <Suite parties={[...subjects.map(matiere), t.nHomework(items.length), formatDayAndMonth(lastDate, lang)]} />
       }
     >
       <ul className="divide-y divide-line border-t border-line bg-ground">

@@ -1,5 +1,5 @@
 import { Ban, CircleCheck, CircleX, Clock, ExternalLink, FileBadge, ListChecks } from 'lucide-react';
-import { dateFormat, intlLocale } from '../../l10n/dates';
+import { formatFullDate } from '../../l10n/dates';
 import { estLangue, langueDonnees, NOMS_LANGUES } from '../../l10n/langue';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { SITE_BUREAU } from '../../phone/site-addresses';
@@ -24,10 +24,6 @@ import {
   fetchStudentAttestations,
 } from './attestations-service';
 import { MY_ATTESTATIONS_TEXTS } from './my-attestations-texts';
-
-const formatJour = dateFormat({ day: 'numeric', month: 'long', year: 'numeric' }, (lang) =>
-  lang === 'en' ? 'en-GB' : intlLocale(lang),
-);
 
 async function charger(studentId: string) {
   const [attestations, demandes, niveaux] = await Promise.all([
@@ -92,7 +88,7 @@ function Document({ attestation }: { attestation: Attestation }) {
           className="text-sm text-muted"
           parties={[
             <bdi key="serial">{serial}</bdi>,
-            `${t.issued} ${formatJour(issuedOn, langue)}`,
+            `${t.issued} ${formatFullDate(issuedOn, langue)}`,
             language.toUpperCase(),
           ]}
         />
@@ -136,7 +132,10 @@ function Demande({ demande }: { demande: AttestationRequest }) {
       </div>
       <Suite
         className="text-sm text-muted"
-        parties={[estLangue(language) && NOMS_LANGUES[language], `${t.requestedOn} ${formatJour(requestedOn, langue)}`]}
+        parties={[
+          estLangue(language) && NOMS_LANGUES[language],
+          `${t.requestedOn} ${formatFullDate(requestedOn, langue)}`,
+        ]}
       />
       {status === 'rejected' && rejectReason && (
         <p className="text-sm">

@@ -1,4 +1,5 @@
 import { backendClient } from '../../core/backend-client';
+import { jsonObject } from '../../core/client/json-object';
 import { type Result, safeQuery } from '../../core/client/query';
 import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import type { LevelScale } from '../levels/study-programs';
@@ -133,7 +134,7 @@ const CURSUS_DU_PROGRAMME = new Map<string | null, Collection>([
 
 /** Reads the programme and the level in a tracking of any format. */
 export function lireSuivi(record: unknown): SuiviLu {
-  const { program, level } = (typeof record === 'object' && record !== null ? record : {}) as Record<string, unknown>;
+  const { program, level } = jsonObject(record) ?? {};
   const programme = (typeof program === 'string' && program.trim()) || null;
   const ecrit = String(level ?? '').trim();
   const niveau = ecrit ? Number(ecrit) : NaN;

@@ -1,4 +1,4 @@
-import { dateFormat } from '../../l10n/dates';
+import { dateFormat, formatDayAndMonth } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
 import { useLang } from '../../l10n/site/lang-provider';
 import { jourParis } from '../../core/time/paris';
@@ -6,7 +6,6 @@ import { monthKey, type SalaryMonth } from './salary-period';
 import { SALARY_TEXTS } from './salary-texts';
 
 const formatMonth = dateFormat({ month: 'long' });
-const formatDay = dateFormat({ day: 'numeric', month: 'long' });
 const formatLongDay = dateFormat({ day: '2-digit', month: 'long', year: 'numeric' });
 
 /** The texts of the salary pages, and dates as they stand beside them. */
@@ -21,7 +20,7 @@ export function useSalaryTexts() {
       const name = formatMonth(`${monthKey(month)}-01`, t.langue);
       return `${name.charAt(0).toUpperCase()}${name.slice(1)} ${month.year}`;
     },
-    day: (date: string) => formatDay(date, t.langue),
+    day: (date: string) => formatDayAndMonth(date, t.langue),
     /** The day that an instant has at the office. */
     dayOf: (instant: string | null) => (instant ? formatLongDay(jourParis(new Date(instant)), t.langue) : ''),
   };

@@ -1,3 +1,4 @@
+import { isJsonObject, jsonObject } from '../../core/client/json-object';
 import { textPicker } from '../../l10n/langue';
 import { programLevelLabel } from '../../programme/levels/program-levels';
 import { EXAM_RESULTS, motDe, programmeLabel } from '../editors/suivi-lecture';
@@ -58,7 +59,6 @@ export interface LigneDeLecture {
   valeur: string;
 }
 
-const objet = (valeur: unknown) => (typeof valeur === 'object' && valeur !== null ? valeur : {}) as TrackingData;
 const texte = (valeur: unknown) =>
   typeof valeur === 'string' || typeof valeur === 'number' ? String(valeur).trim() : '';
 
@@ -69,7 +69,7 @@ export function isReadingProgramme(data: TrackingData): boolean {
 
 /** A part that was filled in and unticked again keeps its data, but says nothing of the lesson. */
 export function isUnticked({ sections }: TrackingData, part: string): boolean {
-  return typeof sections === 'object' && sections !== null && objet(sections)[part] !== true;
+  return isJsonObject(sections) && sections[part] !== true;
 }
 
 /** "9 → 11 · 14 → ?" */
@@ -86,7 +86,7 @@ export function joinPageRanges(pages: unknown): string {
 export function readingLines(data: TrackingData, lang: string): LigneDeLecture[] {
   const mots = textPicker(MOTS, lang);
   const niveau = (valeur: unknown) => texte(valeur) && programLevelLabel(texte(valeur), lang);
-  const dite = (part: string) => (isUnticked(data, part) ? {} : objet(data[part]));
+  const dite = (part: string) => (isUnticked(data, part) ? null : jsonObject(data[part])) ?? {};
   const [passe, prochain] = [dite('exam_done'), dite('exam_next')];
   const resultat = EXAM_RESULTS.find(({ id }) => id === passe.result);
   const livres = passe.result === 'reussi' ? passe : {}; // chosen before the result was changed: not given

@@ -1,3 +1,4 @@
+import { isJsonObject } from '../../core/client/json-object';
 import { langueConnue, textPicker } from '../../l10n/langue';
 import { LEGACY_APPRECIATION_LABELS, LEGACY_PROGRAMME_LABELS, LEGACY_TRACKING_LABELS } from './legacy-tracking-texts';
 import type { TrackingData } from './tracking-record';
@@ -44,10 +45,6 @@ const LEGACY_KEY_ORDER = [
   'exam',
 ];
 
-type Objet = Record<string, unknown>;
-
-const estObjet = (valeur: unknown): valeur is Objet =>
-  typeof valeur === 'object' && valeur !== null && !Array.isArray(valeur);
 const estVide = (valeur: unknown) =>
   valeur === null || valeur === undefined || valeur === '' || (Array.isArray(valeur) && valeur.length === 0);
 
@@ -56,7 +53,7 @@ export function legacyTrackingEntries(data: TrackingData): [string, unknown][] {
   const place = (cle: string) => LEGACY_KEY_ORDER.indexOf(cle) + 1 || Infinity;
   return Object.entries(data)
     .filter(([cle, valeur]) => !cle.startsWith('_') && !LEGACY_HIDDEN_KEYS.has(cle) && !estVide(valeur))
-    .filter(([, valeur]) => valeur !== false && !(estObjet(valeur) && Object.keys(valeur).length === 0))
+    .filter(([, valeur]) => valeur !== false && !(isJsonObject(valeur) && Object.keys(valeur).length === 0))
     .sort(([a], [b]) => (place(a) === place(b) ? a.localeCompare(b) : place(a) - place(b)));
 }
 
@@ -97,11 +94,13 @@ export function formatLegacyValue(key: string, value: unknown, lang: string, dep
   }
   if (Array.isArray(value)) {
     const textes = value.map((un: unknown) =>
-      estObjet(un) ? (reference(un, lang) ?? formatPageRange(un, lang)) : formatLegacyValue(key, un, lang, depth + 1),
+      isJsonObject(un)
+        ? (reference(un, lang) ?? formatPageRange(un, lang))
+        : formatLegacyValue(key, un, lang, depth + 1),
     );
     return textes.filter(Boolean).join(' · ') || '—';
   }
-  if (!estObjet(value)) return String(value);
+  if (!isJsonObject(value)) return String(value);
   if (CLES_CORAN.some((cle) => cle in value)) return formatQuranReference(value, lang) ?? '—';
   const pages = formatPageRange(value, lang);
   if (pages) return pages;
@@ -112,10 +111,10 @@ export function formatLegacyValue(key: string, value: unknown, lang: string, dep
   return lignes.map(([cle, texte]) => `${legacyKeyLabel(cle, lang)}: ${texte}`).join(' • ') || '—';
 }
 
-const reference = (objet: Objet, lang: string) =>
+const reference = (objet: Record<string, unknown>, lang: string) =>
   CLES_CORAN.some((cle) => cle in objet) ? (formatQuranReference(objet, lang) ?? '') : null;
 
-const premier = (objet: Objet, cles: string[], manque: (valeur: unknown) => boolean) =>
+const premier = (objet: Record<string, unknown>, cles: string[], manque: (valeur: unknown) => boolean) =>
   cles.map((cle) => objet[cle]).find((valeur) => !manque(valeur));
 
 const DE_A = { fr: ['de', 'à'], en: ['from', 'to'], ar: ['من', 'إلى'], es: ['de', 'a'] };
@@ -125,7 +124,7 @@ const absent = (valeur: unknown) => String(valeur ?? '').trim() === '';
 
 /** "de 12 à 15 (Livre 2)"; null for what names no page. */
 export function formatPageRange(objet: unknown, lang = 'fr'): string | null {
-  if (!estObjet(objet)) return null;
+  if (!isJsonObject(objet)) return null;
   const debut = premier(objet, ['from', 'start', 'page_from', 'pageFrom'], absent);
   const fin = premier(objet, ['to', 'end', 'page_to', 'pageTo'], absent);
   if (absent(debut) && absent(fin)) return null;
@@ -144,7 +143,7 @@ const MOTS_CORAN = {
 
 /** "Sourate 2 • v. 1 → 5"; null for what names no passage. */
 export function formatQuranReference(objet: unknown, lang: string): string | null {
-  if (!estObjet(objet)) return null;
+  if (!isJsonObject(objet)) return null;
   const lire = (...cles: string[]) => {
     const valeur = premier(objet, cles, absent);
     return absent(valeur) ? null : String(valeur);

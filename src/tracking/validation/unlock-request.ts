@@ -1,6 +1,7 @@
 import type { AuthUser } from '../../core/auth/auth-user';
 import { backendClient } from '../../core/backend-client';
 import { keep, readKeptRecord } from '../../core/client/device-storage';
+import { jsonObject } from '../../core/client/json-object';
 import { type Result, safeQuery } from '../../core/client/query';
 import { ecritureImmediate } from '../../core/client/write-now';
 import type { Course } from '../../core/lessons/course';
@@ -13,8 +14,7 @@ const CLE = 'unlock_requests';
 
 /** The lessons for which this device has asked, by id. */
 export function demandesDeReouverture(): Record<string, unknown> {
-  const gardees = readKeptRecord(CLE);
-  return typeof gardees === 'object' && gardees !== null ? (gardees as Record<string, unknown>) : {};
+  return jsonObject(readKeptRecord(CLE)) ?? {};
 }
 
 /** Of these the office knows already: another try only has to mark the lesson. */
