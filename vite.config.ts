@@ -3,6 +3,7 @@ import tailwindcss from '@tailwindcss/vite';
 import react from '@vitejs/plugin-react';
 import { defineConfig, loadEnv, type Plugin } from 'vite';
 import { earlyStart, hashOfScript } from './scripts/early-start.ts';
+import { frenchSpaces } from './scripts/french-spaces.ts';
 import pdf from 'pdfjs-dist/package.json' with { type: 'json' };
 
 /** What the built page may load and reach: itself, the backend, the staff site, and pictures from the web. */
@@ -81,7 +82,15 @@ function untouchedPdfWorker(): Plugin {
 }
 
 export default defineConfig({
-  plugins: [react(), tailwindcss(), preloadFrench(), startEarly(), contentSecurityPolicy(), untouchedPdfWorker()],
+  plugins: [
+    react(),
+    tailwindcss(),
+    frenchSpaces(),
+    preloadFrench(),
+    startEarly(),
+    contentSecurityPolicy(),
+    untouchedPdfWorker(),
+  ],
   build: {
     // The oldest web view that the app runs in; the style sheet needs it. It has neither URL.canParse nor AbortSignal.any.
     target: 'chrome111',

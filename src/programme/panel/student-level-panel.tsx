@@ -50,7 +50,8 @@ export function StudentLevelPanel(props: Props) {
     ['book_assignments', 'level_test_attempts'],
   );
   return (
-    <div>
+    // What stands below keeps its place when the level arrives.
+    <div className={etat.donnees || etat.erreur ? '' : 'min-h-82'}>
       <EtatListe etat={etat}>
         {etat.donnees && <Niveau {...props} eleve={etat.donnees} aJour={!etat.erreur} recharger={etat.recharger} />}
       </EtatListe>

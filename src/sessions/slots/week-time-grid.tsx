@@ -40,7 +40,7 @@ export function GrilleHoraire({ jours, availability, slotDuration, noms, t, choi
       {jours.map(({ dow }) => (
         <span
           key={dow}
-          className="sticky top-0 z-1 border-b border-line bg-surface py-2 text-center text-xs font-semibold uppercase"
+          className="sticky -top-4 z-1 border-b border-line bg-surface py-2 text-center text-xs font-semibold uppercase"
         >
           {t.shortDays[dow]}
         </span>
