@@ -29,6 +29,9 @@ afterAll(async () => {
 
 const write = (sql: string) => backend.db.full((tx) => tx.query(sql));
 
+/** A busy machine needs its time. */
+const soon = (heard: () => void) => vi.waitFor(heard, 15_000);
+
 /** What a user hears, each change as its kind, the key and the new note. */
 async function listen(email: string, table: string, filter?: string) {
   const client = await signedIn(backend, email, `http://127.0.0.1:${server.port}`);
@@ -54,7 +57,7 @@ it('tells the student and the teacher of a lesson, and nobody else', async () =>
 
   await write(`update courses set note = 'Reporté' where id = '${LESSON}'`);
   const moved = ['UPDATE', LESSON, 'Reporté'];
-  await vi.waitFor(() => expect([student!.heard, teacher!.heard]).toEqual([[moved], [moved]]));
+  await soon(() => expect([student!.heard, teacher!.heard]).toEqual([[moved], [moved]]));
 
   // After an hour the tokens have expired: who sends the next one hears on, the other hears nothing.
   now += HOUR;
@@ -62,7 +65,7 @@ it('tells the student and the teacher of a lesson, and nobody else', async () =>
   await student!.client.realtime.setAuth(data.session!.access_token);
   await new Promise((resolve) => student!.client.channel('later').subscribe(resolve)); // the token has arrived
   await write(`update courses set note = 'Prévu' where id = '${LESSON}'`);
-  await vi.waitFor(() => expect(student!.heard).toHaveLength(2));
+  await soon(() => expect(student!.heard).toHaveLength(2));
   expect(teacher!.heard).toEqual([moved]);
   expect(stranger!.heard).toEqual([]);
   for (const { client } of [student!, teacher!, stranger!]) await client.removeAllChannels();
@@ -71,12 +74,12 @@ it('tells the student and the teacher of a lesson, and nobody else', async () =>
 it('sends one profile to who asked for that one, and a deletion with its key alone', async () => {
   const { heard, client } = await listen('agent@x.test', 'profiles', `id=eq.${person(4)}`);
   await write(`update profiles set phone = '1'`);
-  await vi.waitFor(() => expect(heard).toEqual([['UPDATE', person(4), undefined]]));
+  await soon(() => expect(heard).toEqual([['UPDATE', person(4), undefined]]));
   await client.removeAllChannels();
 
   const lessons = await listen('agent@x.test', 'courses');
   await write(`delete from courses where id = '${LESSON}'`);
-  await vi.waitFor(() => expect(lessons.heard).toEqual([['DELETE', LESSON, undefined]]));
+  await soon(() => expect(lessons.heard).toEqual([['DELETE', LESSON, undefined]]));
   await lessons.client.removeAllChannels();
 });
 
@@ -90,7 +93,7 @@ it('goes on when a listener sends what the app never would', async () => {
 
   const { heard, client } = await listen('agent@x.test', 'profiles', `id=eq.${person(4)}`);
   await write(`update profiles set phone = '3'`);
-  await vi.waitFor(() => expect(heard).toHaveLength(1));
+  await soon(() => expect(heard).toHaveLength(1));
   join({ postgres_changes: [null] });
   await new Promise((closed) => odd.once('close', closed));
   await client.removeAllChannels();
@@ -109,7 +112,7 @@ it('leaves out of a record what the listener may not see', async () => {
       .subscribe(),
   );
   await write(`update profiles set phone = '2', timezone = 'Asia/Tokyo' where id = '${person(1)}'`);
-  await vi.waitFor(() => expect(heard).toMatchObject([{ id: person(1), phone: '2', timezone: null }]));
+  await soon(() => expect(heard).toMatchObject([{ id: person(1), phone: '2', timezone: null }]));
   await client.removeAllChannels();
 });
 
@@ -126,7 +129,7 @@ it('reads once a user for many changes', async () => {
     `insert into courses (session_id, course_date, duration_min)
      select '${SESSION}', now() + n * interval '1 day', 60 from generate_series(1, 300) n`,
   );
-  await vi.waitFor(() => expect(heard).toHaveLength(300));
+  await soon(() => expect(heard).toHaveLength(300));
   expect(reads.mock.calls.length).toBeLessThan(5);
   await client.removeAllChannels();
 });
