@@ -7,7 +7,7 @@ import { writeAndTell } from '../../core/notifications/kept-notices';
 import { fetchNames } from '../../core/people/fetch-names';
 import { jourParis } from '../../core/time/paris';
 import { s } from '../../l10n/counts';
-import { type CorrectedExam, type CorrectedExamRow, mapCorrectedExam } from '../exams/corrected-exams';
+import { type CorrectedExam, mapCorrectedExam } from '../exams/corrected-exams';
 import { fetchTeacherReceivedHomeworks } from '../review/homework-review-service';
 
 const copies = () => backendClient.from('corrected_exams');
@@ -53,7 +53,7 @@ export type SentExam = CorrectedExam & { studentName: string };
 
 /** The papers that a teacher has sent back, the latest first. Rejects when they could not be read. */
 export async function fetchTeacherSentExams(teacherId: string): Promise<SentExam[]> {
-  const rows = await lignesOuEchec<CorrectedExamRow>(
+  const rows = await lignesOuEchec(
     copies().select('*').eq('teacher_id', teacherId).order('sent_at', { ascending: false }),
   );
   const noms = await fetchNames(rows.map(({ student_id }) => student_id));

@@ -10,7 +10,6 @@ import {
   type CorrectionKind,
   type CorrectionPage,
   type DocumentCorrection,
-  type DocumentCorrectionRow,
   mapDocumentCorrection,
 } from './document-correction';
 
@@ -18,7 +17,7 @@ const corrections = () => backendClient.from('document_corrections');
 
 /** What was sent back for a hand-in, the newest first. Rejects when it could not be read. */
 export async function fetchCorrections(kind: CorrectionKind, sourceId: string): Promise<DocumentCorrection[]> {
-  const rows = await lignesOuEchec<DocumentCorrectionRow>(
+  const rows = await lignesOuEchec(
     corrections().select('*').eq('kind', kind).eq('source_id', sourceId).order('created_at', { ascending: false }),
   );
   return rows.map(mapDocumentCorrection);

@@ -1,3 +1,4 @@
+import type { Row } from '../../core/client/database';
 import type { AnnotationMap, RotationMap } from '../marks/mark';
 import { readAnnotations } from '../marks/stored-marks';
 
@@ -61,27 +62,7 @@ export interface DocumentCorrection {
   createdAt: string;
 }
 
-export interface DocumentCorrectionRow {
-  id: string;
-  kind: string;
-  source_id: string | null;
-  student_id: string;
-  teacher_id: string;
-  teacher_name: string | null;
-  title: string | null;
-  original_urls: unknown;
-  page_count: number | null;
-  annotations: unknown;
-  corrected_url: string | null;
-  note: string | null;
-  submitted_at: string | null;
-  corrected_at: string | null;
-  sent_at: string | null;
-  viewed_at: string | null;
-  created_at: string;
-}
-
-export function mapDocumentCorrection(row: DocumentCorrectionRow): DocumentCorrection {
+export function mapDocumentCorrection(row: Row<'document_corrections'>): DocumentCorrection {
   const { original_urls: urls } = row;
   return {
     id: row.id,

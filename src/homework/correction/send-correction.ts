@@ -16,7 +16,6 @@ import {
   type CorrectionKind,
   type CorrectionSendPayload,
   type DocumentCorrection,
-  type DocumentCorrectionRow,
   mapDocumentCorrection,
 } from './document-correction';
 
@@ -127,7 +126,7 @@ async function write(request: CorrectionSendRequest, { id, examId, at }: Attempt
     corrected_at: at,
     sent_at: at,
   };
-  const noted = await safeQuery<DocumentCorrectionRow | null>(
+  const noted = await safeQuery(
     ecritureImmediate(backendClient.from('document_corrections').insert(row).select('*').single()),
   );
   if (!noted.success) return noted;

@@ -1,3 +1,4 @@
+import type { Row } from '../../core/client/database';
 import { backendClient } from '../../core/backend-client';
 import { safeQuery } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
@@ -24,23 +25,7 @@ export interface CorrectedExam {
   viewedAt: string | null;
 }
 
-export interface CorrectedExamRow {
-  id: string;
-  student_id: string;
-  teacher_id: string | null;
-  teacher_name: string | null;
-  homework_id: string | null;
-  submission_id: string | null;
-  subject: string | null;
-  title: string | null;
-  exam_date: string | null;
-  photo_urls: unknown;
-  teacher_note: string | null;
-  sent_at: string;
-  viewed_at: string | null;
-}
-
-export function mapCorrectedExam(row: CorrectedExamRow): CorrectedExam {
+export function mapCorrectedExam(row: Row<'corrected_exams'>): CorrectedExam {
   const adresses: unknown[] = Array.isArray(row.photo_urls) ? row.photo_urls : [];
   return {
     id: row.id,
@@ -61,7 +46,7 @@ export function mapCorrectedExam(row: CorrectedExamRow): CorrectedExam {
 
 /** The papers that a student has got back, the latest exam first. Rejects when they could not be read. */
 export async function fetchStudentCorrectedExams(studentId: string): Promise<CorrectedExam[]> {
-  const rows = await lignesOuEchec<CorrectedExamRow>(
+  const rows = await lignesOuEchec(
     backendClient
       .from('corrected_exams')
       .select('*')

@@ -14,7 +14,6 @@ import {
   type HomeworkAttachment,
   type HomeworkKind,
   homeworkKind,
-  type HomeworkRow,
   mapHomework,
   mapSubmission,
   parseHomeworkAttachments,
@@ -33,7 +32,7 @@ const submissions = () => backendClient.from('book_homework_submissions');
  * be read: work that is done would look open.
  */
 export async function fetchStudentHomeworks(studentId: string): Promise<StudentHomework[]> {
-  const rows = await lignesOuEchec<HomeworkRow>(
+  const rows = await lignesOuEchec(
     homeworks().select('*').eq('student_id', studentId).order('created_at', { ascending: false }),
   );
   const [livres, remises] = await Promise.all([
@@ -46,8 +45,7 @@ export async function fetchStudentHomeworks(studentId: string): Promise<StudentH
     ),
     parTranches(
       rows.map(({ id }) => id),
-      (ids) =>
-        lignesOuEchec<SubmissionRow>(submissions().select('*').eq('student_id', studentId).in('homework_id', ids)),
+      (ids) => lignesOuEchec(submissions().select('*').eq('student_id', studentId).in('homework_id', ids)),
     ),
   ]);
   const livreDe = new Map(livres.map((livre) => [livre.id, livre]));
@@ -238,7 +236,7 @@ export interface HandIn {
 export async function submitHomework({ homework, studentId, pages, before = [], at }: HandIn): Promise<Result> {
   const { id, title, teacherId, courseId } = homework;
   const remise = () => submissions().select('*').eq('homework_id', id).eq('student_id', studentId);
-  const lue = await safeQuery<SubmissionRow[] | null>(lectureImmediate(remise()));
+  const lue = await safeQuery(lectureImmediate(remise()));
   if (!lue.success) return lue;
   const [avant] = lue.data ?? [];
   const deCeFormulaire = (ligne: SubmissionRow) => Date.parse(ligne.submitted_at) === Date.parse(at);

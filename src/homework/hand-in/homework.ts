@@ -1,3 +1,4 @@
+import type { Row } from '../../core/client/database';
 import { distincts } from '../../core/client/read-rows';
 
 export type HomeworkKind = 'devoir' | 'examen';
@@ -61,45 +62,8 @@ export interface StudentHomework extends BookHomework {
 
 // --- Rows
 
-export interface HomeworkRow {
-  id: string;
-  book_id: string | null;
-  title: string;
-  instructions: string | null;
-  deadline: string | null;
-  created_by: string;
-  teacher_id: string | null;
-  student_id: string | null;
-  page_from: number | null;
-  page_to: number | null;
-  course_id: string | null;
-  subject: string | null;
-  course_at: string | null;
-  kind: string | null;
-  attachments: unknown;
-  exam_program?: string | null;
-  exam_level?: string | null;
-  exam_part?: string | null;
-  created_at: string;
-}
-
-export interface SubmissionRow {
-  id: string;
-  homework_id: string;
-  student_id: string;
-  content: string | null;
-  attachment_url: string | null;
-  attachment_urls?: string[] | null;
-  submitted_at: string;
-  reviewed_at: string | null;
-  reviewer_note: string | null;
-  reviewer_attachment_url: string | null;
-  reception_status: Reception | null;
-  reception_at: string | null;
-  read_at: string | null;
-  score: number | null;
-  evaluation_id: string | null;
-}
+/** What a student has handed in. */
+export type SubmissionRow = Row<'book_homework_submissions'>;
 
 export function homeworkKind(kind: string | null): HomeworkKind {
   return kind === 'examen' ? 'examen' : 'devoir';
@@ -127,7 +91,7 @@ export function receptionDe(
   return reception === 'incomplete' && a && Date.parse(remis) > Date.parse(a) ? null : reception;
 }
 
-export function mapHomework(row: HomeworkRow): BookHomework {
+export function mapHomework(row: Row<'book_homeworks'>): BookHomework {
   return {
     id: row.id,
     bookId: row.book_id,

@@ -14,21 +14,11 @@ import { homeworkKind, type Reception, receptionDe, type SubmissionRow, submitte
 import { homeworkNotice } from '../hand-in/homework-service';
 import { memeInstant, type ReceivedHomework } from './received-homework';
 
-interface HomeworkRow {
-  id: string;
-  title: string | null;
-  subject: string | null;
-  page_from: number | null;
-  page_to: number | null;
-  course_at: string | null;
-  kind: string | null;
-}
-
 const submissions = () => backendClient.from('book_homework_submissions');
 
 /** All that was handed in to a teacher, the latest first. Rejects when it could not be read. */
 export async function fetchTeacherReceivedHomeworks(teacherId: string): Promise<ReceivedHomework[]> {
-  const devoirs = await lignesOuEchec<HomeworkRow>(
+  const devoirs = await lignesOuEchec(
     backendClient
       .from('book_homeworks')
       .select('id, title, subject, page_from, page_to, course_at, kind')
@@ -36,7 +26,7 @@ export async function fetchTeacherReceivedHomeworks(teacherId: string): Promise<
   );
   const devoirDe = new Map(devoirs.map((devoir) => [devoir.id, devoir]));
   const remises = await parTranches([...devoirDe.keys()], (ids) =>
-    lignesOuEchec<SubmissionRow>(submissions().select('*').in('homework_id', ids)),
+    lignesOuEchec(submissions().select('*').in('homework_id', ids)),
   );
   const eleves = await parTranches(
     remises.map(({ student_id }) => student_id),
@@ -93,7 +83,7 @@ async function ligne<T>(requete: Parameters<typeof lignesOuEchec<T>>[0] & Parame
   return (await lignesOuEchec(lectureImmediate(requete)))[0];
 }
 
-const lireRemise = (submissionId: string) => ligne<SubmissionRow>(submissions().select('*').eq('id', submissionId));
+const lireRemise = (submissionId: string) => ligne(submissions().select('*').eq('id', submissionId));
 
 /** Writes what the teacher says of a hand-in, unless somebody else has said it since the hand-in was read. */
 async function noter(

@@ -1,3 +1,4 @@
+import type { Row } from '../../core/client/database';
 import { backendClient } from '../../core/backend-client';
 import { jetonAcces } from '../../core/client/access-token';
 import { askSite } from '../../core/client/ask-site';
@@ -13,7 +14,6 @@ import { FUSEAU_REFERENCE, type HoraireHebdo, partiesHoraires } from '../../core
 import { withdrawRequest } from '../requests/withdraw-request';
 import { fetchBusyTimes } from './teacher-week-service';
 import {
-  type DbSlot,
   type WeeklySlot,
   memesCreneaux,
   normalizeWeeklySlots,
@@ -22,22 +22,8 @@ import {
   memeHeure,
 } from './weekly-slots';
 
-/** A row of `session_slot_change_requests`: written by the site, read here, and withdrawn while it is pending. */
-export interface SlotChangeRequest {
-  id: string;
-  session_id: string;
-  student_id: string;
-  kind: 'slot_change' | 'frequency_change';
-  current_slots: DbSlot[] | null;
-  requested_slots: DbSlot[] | null;
-  current_days_per_week: number | null;
-  requested_days_per_week: number | null;
-  reason: string | null;
-  status: string;
-  created_at: string;
-  decided_at: string | null;
-  decision_note: string | null;
-}
+/** Written by the site, read here, and withdrawn while it is pending. */
+export type SlotChangeRequest = Row<'session_slot_change_requests'>;
 
 /** What a student asks for; all slots are on the Paris clock. */
 export interface DemandeDeCreneaux {
