@@ -20,7 +20,7 @@ export function loadPaymentSettings(force = false): Promise<PaymentSettings> {
 }
 
 async function lireReglages(): Promise<PaymentSettings> {
-  const [ligne] = await lignesOuEchec<{ paypal_fee_pct: unknown; updated_at: string | null }>(
+  const [ligne] = await lignesOuEchec(
     backendClient.from('payment_settings').select('paypal_fee_pct, updated_at').eq('id', 1),
   );
   if (!ligne) throw new Error('payment_settings: no row');

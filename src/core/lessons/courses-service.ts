@@ -119,7 +119,7 @@ async function presencesDe(cours: readonly Course[], studentId: string): Promise
   const lues = await parTranches(
     partages.map(({ id }) => id),
     (ids) =>
-      lignesOuEchec<{ course_id: string; status: string }>(
+      lignesOuEchec(
         backendClient
           .from('course_student_absences')
           .select('course_id, status')
@@ -174,10 +174,8 @@ async function lireCours(
 /** The ids of all sessions that a student has, alone or with others. */
 export async function sessionsDeLEleve(studentId: string): Promise<string[]> {
   const [principales, partagees] = await Promise.all([
-    lignesOuEchec<{ id: string }>(backendClient.from('sessions').select('id').eq('student_id', studentId)),
-    lignesOuEchec<{ session_id: string }>(
-      backendClient.from('session_students').select('session_id').eq('student_id', studentId),
-    ),
+    lignesOuEchec(backendClient.from('sessions').select('id').eq('student_id', studentId)),
+    lignesOuEchec(backendClient.from('session_students').select('session_id').eq('student_id', studentId)),
   ]);
   return distincts([...principales.map(({ id }) => id), ...partagees.map(({ session_id }) => session_id)]);
 }
@@ -268,12 +266,8 @@ export async function sessionsShareStudent(sessionA: string, sessionB: string): 
   const ids = [sessionA, sessionB];
   try {
     const [sessions, membres] = await Promise.all([
-      lignes<{ id: string; student_id: string | null; subject: string | null }>(
-        backendClient.from('sessions').select('id, student_id, subject').in('id', ids),
-      ),
-      lignes<{ session_id: string; student_id: string }>(
-        backendClient.from('session_students').select('session_id, student_id').in('session_id', ids),
-      ),
+      lignes(backendClient.from('sessions').select('id, student_id, subject').in('id', ids)),
+      lignes(backendClient.from('session_students').select('session_id, student_id').in('session_id', ids)),
     ]);
     const [a, b] = sessions;
     if (!a || !b || (a.subject ?? '') !== (b.subject ?? '')) return false;

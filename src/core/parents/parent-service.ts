@@ -48,20 +48,6 @@ async function childrenOfSite(): Promise<ChildSummary[] | null> {
   return null;
 }
 
-interface Lien {
-  child_id: string;
-  relationship: string | null;
-  is_primary: boolean | null;
-}
-
-interface Profil {
-  id: string;
-  first_name: string | null;
-  last_name: string | null;
-  email: string | null;
-  gender: string | null;
-}
-
 export interface FaitsEnfant {
   sessions: { id: string; status: string }[];
   cours: { status: string; course_date: string }[];
@@ -70,16 +56,14 @@ export interface FaitsEnfant {
 }
 
 async function childrenOfTables(parentId: string): Promise<ChildSummary[]> {
-  const liens = await lignesOuEchec<Lien>(
+  const liens = await lignesOuEchec(
     backendClient.from('parent_children').select('child_id, relationship, is_primary').eq('parent_id', parentId),
   );
   if (liens.length === 0) return [];
 
   const ids = liens.map(({ child_id }) => child_id);
   const [profils, sessions, paiements, evaluations] = await Promise.all([
-    lignesOuEchec<Profil>(
-      backendClient.from('profiles').select('id, first_name, last_name, email, gender').in('id', ids),
-    ),
+    lignesOuEchec(backendClient.from('profiles').select('id, first_name, last_name, email, gender').in('id', ids)),
     lignes(backendClient.from('sessions').select('id, status, student_id').in('student_id', ids)),
     lignes(backendClient.from('payments').select('status, due_date, student_id').in('student_id', ids)),
     lignes(backendClient.from('student_evaluations').select('score, student_id').in('student_id', ids)),

@@ -17,7 +17,7 @@ export async function fetchSlotReleases(sessions: readonly SessionState[]): Prom
   const ids = sessions.map((session) => session.id);
   const [pauses, arrets] = await Promise.all([
     parTranches(ids, (tranche) =>
-      lignes<{ session_id: string; effective_at: string | null }>(
+      lignes(
         backendClient
           .from('session_pause_requests')
           .select('session_id, effective_at, status')
@@ -26,7 +26,7 @@ export async function fetchSlotReleases(sessions: readonly SessionState[]): Prom
       ),
     ),
     parTranches([...ids, ...sessions.map((session) => session.parent_session_id)], (tranche) =>
-      lignes<{ session_id: string }>(
+      lignes(
         backendClient
           .from('session_stop_requests')
           .select('session_id')

@@ -69,9 +69,7 @@ async function loadStudentSessions(studentId: string): Promise<StudentSessionWit
   const sessions = () => backendClient.from('sessions').select('*').order('created_at', { ascending: false });
   const [propres, liens] = await Promise.all([
     lignesOuEchec<SessionRow>(sessions().eq('student_id', studentId)),
-    lignesOuEchec<{ session_id: string }>(
-      backendClient.from('session_students').select('session_id').eq('student_id', studentId),
-    ),
+    lignesOuEchec(backendClient.from('session_students').select('session_id').eq('student_id', studentId)),
   ]);
   const connues = new Set(propres.map(({ id }) => id));
   const partagees = liens.map(({ session_id }) => session_id).filter((id) => !connues.has(id));

@@ -35,7 +35,7 @@ export function useDisplayTimezone(): DisplayTimezone {
 
 async function fuseauDuProfil(id: string): Promise<string | null> {
   const profils = await dedupeFetch(`profiles:timezone:${id}`, () =>
-    lignes<{ timezone: string | null }>(backendClient.from('profiles').select('id, timezone').eq('id', id)),
+    lignes(backendClient.from('profiles').select('id, timezone').eq('id', id)),
   );
   return profils[0]?.timezone ?? null;
 }

@@ -132,7 +132,7 @@ async function write(request: CorrectionSendRequest, { id, examId, at }: Attempt
   if (!noted.success) return noted;
 
   const review = { reviewed_by: teacher.id, reviewed_at: at, reviewer_attachment_url: url };
-  const reviewed = await safeQuery<{ id: string }[] | null>(
+  const reviewed = await safeQuery(
     ecritureImmediate(
       backendClient
         .from('book_homework_submissions')

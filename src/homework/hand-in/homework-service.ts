@@ -38,10 +38,7 @@ export async function fetchStudentHomeworks(studentId: string): Promise<StudentH
   const [livres, remises] = await Promise.all([
     parTranches(
       rows.map(({ book_id }) => book_id),
-      (ids) =>
-        lignes<{ id: string; title: string; download_url: string | null }>(
-          backendClient.from('books').select('id, title, download_url').in('id', ids),
-        ),
+      (ids) => lignes(backendClient.from('books').select('id, title, download_url').in('id', ids)),
     ),
     parTranches(
       rows.map(({ id }) => id),
@@ -88,7 +85,7 @@ export async function fetchEnvoisProfesseur(teacherId: string, limit = 15): Prom
   );
   const remises = await parTranches(
     envois.map(({ id }) => id),
-    (ids) => lignesOuEchec<{ homework_id: string }>(submissions().select('homework_id').in('homework_id', ids)),
+    (ids) => lignesOuEchec(submissions().select('homework_id').in('homework_id', ids)),
   );
   const rendus = new Set(remises.map(({ homework_id }) => homework_id));
   return envois.map((row) => ({

@@ -30,10 +30,7 @@ export async function fetchTeacherReceivedHomeworks(teacherId: string): Promise<
   );
   const eleves = await parTranches(
     remises.map(({ student_id }) => student_id),
-    (ids) =>
-      lignes<{ id: string; first_name: string | null; last_name: string | null }>(
-        backendClient.from('profiles').select('id, first_name, last_name').in('id', ids),
-      ),
+    (ids) => lignes(backendClient.from('profiles').select('id, first_name, last_name').in('id', ids)),
   );
   const nomDe = new Map(eleves.map((eleve) => [eleve.id, eleve]));
   return remises
@@ -95,7 +92,7 @@ async function noter(
     .update({ ...marques, read_at: new Date().toISOString() })
     .eq('id', remise.id);
   const inchangee = remise[quand] ? ecriture.eq(quand, remise[quand]) : ecriture.is(quand, null);
-  const res = await safeQuery<{ id: string }[] | null>(ecritureImmediate(inchangee.select('id')));
+  const res = await safeQuery(ecritureImmediate(inchangee.select('id')));
   if (!res.success) return res;
   if (!res.data?.length) return CHANGE;
   invalidateBooksCache();
@@ -191,14 +188,14 @@ async function lireTravail(submissionId: string): Promise<Travail | null> {
       .eq('id', remise.homework_id),
   );
   if (devoir?.kind !== 'examen') return devoir ? { remise, devoir } : null;
-  const evaluation = await ligne<{ id: string }>(
+  const evaluation = await ligne(
     backendClient
       .from('student_evaluations')
       .select('id')
       .eq('id', remise.evaluation_id ?? submissionId),
   );
   const livre = devoir.book_id
-    ? await ligne<BookRow>(backendClient.from('books').select('*').eq('id', devoir.book_id))
+    ? await ligne(backendClient.from('books').select('*').eq('id', devoir.book_id))
     : undefined;
   return { remise, devoir, livre, evaluationId: evaluation?.id };
 }

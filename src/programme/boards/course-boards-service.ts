@@ -86,7 +86,7 @@ export async function saveCourseBoard(board: BoardToSave): Promise<Result | Over
     if (changed.length === 0) return { success: true };
   }
   const write = authorId ? boards().insert({ ...row, id, teacher_id: authorId }) : boards().update(row).eq('id', id);
-  const saved = await safeQuery<{ id: string }[] | null>(write.select('id'));
+  const saved = await safeQuery(write.select('id'));
   if (!saved.success) return saved;
   return saved.data?.length ? { success: true } : IMPOSSIBLE;
 }
@@ -117,7 +117,7 @@ export async function sendCourseBoard(board: Pick<CourseBoard, 'id' | 'studentId
   });
   return writeAndTell({ table: 'course_boards', id, sent_at }, notice, async () => {
     const stamp = boards().update({ sent_at }).eq('id', id).is('sent_at', null).select('id');
-    const sent = await safeQuery<{ id: string }[] | null>(ecritureImmediate(stamp));
+    const sent = await safeQuery(ecritureImmediate(stamp));
     if (sent.success && sent.data?.length) return { success: true };
     // An answer may have been lost, and a repeated request finds the board sent.
     const failure = sent.success ? refusal('Tableau introuvable.') : sent;

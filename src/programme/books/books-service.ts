@@ -115,10 +115,7 @@ async function lireCatalogue(): Promise<CatalogueBook[]> {
   );
   const attributions = await parTranches(
     livres.map(({ id }) => id),
-    (ids) =>
-      lignes<{ book_id: string; student_id: string }>(
-        backendClient.from('book_assignments').select('book_id, student_id').in('book_id', ids),
-      ),
+    (ids) => lignes(backendClient.from('book_assignments').select('book_id, student_id').in('book_id', ids)),
   );
   const eleves = new Map<string, string[]>(livres.map(({ id }) => [id, []]));
   for (const { book_id, student_id } of attributions) eleves.get(book_id)?.push(student_id);
@@ -133,16 +130,9 @@ export function fetchAllBooks(): Promise<CatalogueBook[]> {
   return dedupeFetch('books:all', lireCatalogue);
 }
 
-interface AssignmentRow {
-  id: string;
-  is_read: boolean | null;
-  read_at: string | null;
-  books: BookRow | null;
-}
-
 /** The books that a student was given, the latest first. Rejects when they could not be read. */
 export async function fetchStudentBooks(studentId: string): Promise<StudentBook[]> {
-  const rows = await lignesOuEchec<AssignmentRow>(
+  const rows = await lignesOuEchec(
     backendClient
       .from('book_assignments')
       .select('id, book_id, is_read, read_at, books(*)')
@@ -186,7 +176,7 @@ export async function assignBookToStudent(
 
 /** Rejects, and makes no exam, when it can't read whether there has to be one. */
 async function openBookTestLoop(bookId: string, studentId: string, assignedBy: string): Promise<void> {
-  const [attribution] = await lignesOuEchec<{ id: string; books: BookRow | null }>(
+  const [attribution] = await lignesOuEchec(
     lectureImmediate(
       backendClient.from('book_assignments').select('id, books(*)').eq('book_id', bookId).eq('student_id', studentId),
     ),

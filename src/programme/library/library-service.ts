@@ -81,23 +81,11 @@ export async function fetchLibraryBooks(kind?: LibraryBook['kind']): Promise<Lib
   return rows.map(mapLibraryBook);
 }
 
-interface FolderRow {
-  id: string;
-  parent_id: string | null;
-  name: string;
-  position: number | null;
-}
-
-type FolderBookRow = Pick<Row<'books'>, 'id' | 'title' | 'kind' | 'download_url'> &
-  Record<'folder_id' | 'institute_id', string | null>;
-
 /** The folders of the library with their books; rejects when either could not be read. */
 export async function loadFolderTree(): Promise<FolderTree> {
   const [folders, books] = await Promise.all([
-    lignesOuEchec<FolderRow>(backendClient.from('library_folders').select('id, parent_id, name, position')),
-    lignesOuEchec<FolderBookRow>(
-      backendClient.from('books').select('id, title, kind, folder_id, institute_id, download_url'),
-    ),
+    lignesOuEchec(backendClient.from('library_folders').select('id, parent_id, name, position')),
+    lignesOuEchec(backendClient.from('books').select('id, title, kind, folder_id, institute_id, download_url')),
   ]);
   return buildFolderTree(
     folders.map(({ id, parent_id, name, position }) => ({ id, parentId: parent_id, name, position: position ?? 0 })),

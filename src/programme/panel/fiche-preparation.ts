@@ -52,7 +52,7 @@ export function titreLecon({ title, titleFr }: LevelLesson, lang: string): strin
 // --- Reading and ticking
 
 async function chargerLecons(programType: ProgramType, levelCode: string): Promise<LevelLesson[]> {
-  const rows = await lignesOuEchec<{ id: string; position: number | null; title: string; title_fr: string | null }>(
+  const rows = await lignesOuEchec(
     backendClient
       .from('level_lessons')
       .select('id, position, title, title_fr')
@@ -66,7 +66,7 @@ async function chargerLecons(programType: ProgramType, levelCode: string): Promi
 
 function chargerAvancement(studentId: string, lessonIds: readonly string[]): Promise<LessonProgress[]> {
   return parTranches(lessonIds, async (tranche) => {
-    const rows = await lignesOuEchec<{ lesson_id: string; done_at: string; done_by: string | null }>(
+    const rows = await lignesOuEchec(
       backendClient
         .from('lesson_progress')
         .select('lesson_id, done_at, done_by')

@@ -13,7 +13,6 @@ import { rowInSpite } from '../../core/offline/lost-answer';
 import { announceMutation } from '../../core/offline/mutation-event';
 import { momentCourtDuBureau } from '../../core/time/office-dates';
 import {
-  type LessonRow,
   type ModeDeReport,
   type RattrapageRow,
   type SessionQuotaInfo,
@@ -35,7 +34,7 @@ export async function fetchSessionAbsences(sessionId: string, immediate = false)
         backendClient.from('sessions').select('weekly_slots, days_per_week, end_date, teacher_id').eq('id', sessionId),
       ),
     ),
-    lignesOuEchec<LessonRow>(
+    lignesOuEchec(
       actuel(
         backendClient
           .from('courses')

@@ -35,7 +35,7 @@ export async function fetchSessionAuditLog(
           await Promise.all([
             lire(deLaSession),
             ...(['course', 'payment'] as const).map(async (entity) => {
-              const siens = await lignesOuEchec<{ id: string }>(
+              const siens = await lignesOuEchec(
                 backendClient.from(`${entity}s`).select('id').eq('session_id', sessionId),
               );
               return parTranches(

@@ -28,12 +28,12 @@ export function laPlusFrequente(durees: readonly number[]): number | null {
 export async function fetchOpenPause(studentId: string, chain: readonly string[]): Promise<PauseOuverte> {
   const pause = openPauseOf(chain, await fetchStudentPauseRequests(studentId));
   if (!pause) {
-    const [session] = await lignesOuEchec<{ status: string; is_paused: boolean | null }>(
+    const [session] = await lignesOuEchec(
       backendClient.from('sessions').select('status, is_paused').eq('id', chain.at(-1)!),
     );
     return { pause, byOffice: !!session && etatAbonnement(session) === 'paused', durationMin: null };
   }
-  const cours = await lignesOuEchec<{ duration_min: number | null }>(
+  const cours = await lignesOuEchec(
     backendClient
       .from('courses')
       .select('duration_min')

@@ -28,22 +28,14 @@ export interface PauseOrStop {
 /** `chain`: the session and those that it renews, the latest last. Rejects when a part could not be read. */
 export async function fetchPauseOrStop(studentId: string, chain: readonly string[]): Promise<PauseOrStop> {
   const [sessions, pauses, arrets] = await Promise.all([
-    lignesOuEchec<{
-      id: string;
-      status: string;
-      is_paused: boolean | null;
-      payment_status: string | null;
-      auto_renew: boolean | null;
-      stop_after_renewal: boolean | null;
-      stop_requested_at: string | null;
-    }>(
+    lignesOuEchec(
       backendClient
         .from('sessions')
         .select('id, status, is_paused, payment_status, auto_renew, stop_after_renewal, stop_requested_at')
         .in('id', [...chain]),
     ),
     fetchStudentPauseRequests(studentId),
-    lignesOuEchec<{ session_id: string; kind: string | null; status: string }>(
+    lignesOuEchec(
       backendClient
         .from('session_stop_requests')
         .select('session_id, kind, status')

@@ -212,10 +212,7 @@ async function lireFamille(family: RequestFamilyKey, studentId: string): Promise
   const rows = await FAMILLES[family].lire(studentId);
   const cours = await parTranches(
     rows.map(({ original_course_id }) => original_course_id),
-    (ids) =>
-      lignes<{ id: string; session_id: string | null; course_date: string }>(
-        backendClient.from('courses').select('id, session_id, course_date').in('id', ids),
-      ),
+    (ids) => lignes(backendClient.from('courses').select('id, session_id, course_date').in('id', ids)),
   );
   return rows.map((row) => ({ ...row, ...cours.find(({ id }) => id === row.original_course_id), id: row.id }));
 }
@@ -232,10 +229,7 @@ export async function fetchStudentRequests(studentId: string, lecteur: Lecteur):
   const demandes = lues.flat().sort((a, b) => (b.createdAt ?? '').localeCompare(a.createdAt ?? ''));
   const sessions = await parTranches(
     demandes.map(({ sessionId }) => sessionId),
-    (ids) =>
-      lignes<{ id: string; ref: string | null; subject: string | null }>(
-        backendClient.from('sessions').select('id, ref, subject').in('id', ids),
-      ),
+    (ids) => lignes(backendClient.from('sessions').select('id, ref, subject').in('id', ids)),
   );
   return demandes.map((demande) => {
     const session = sessions.find(({ id }) => id === demande.sessionId);

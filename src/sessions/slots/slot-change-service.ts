@@ -45,7 +45,7 @@ const JOUR = 24 * 3_600_000;
 
 /** A refusal that the site would give too; null when there is none, or when it can't be told from here. */
 export async function validateSlotChange(demande: DemandeDeCreneaux, maintenant = new Date()): Promise<string | null> {
-  const [session] = await lignesOuEchec<{ teacher_id: string | null }>(
+  const [session] = await lignesOuEchec(
     backendClient.from('sessions').select('teacher_id').eq('id', demande.sessionId),
   );
   if (!session?.teacher_id) return null;
@@ -82,7 +82,7 @@ async function envoyer(demande: DemandeDeCreneaux, sansReponse: boolean): Promis
   const recue = sansReponse && (await rowInSpite({ code: 'refused' }, retrouver));
   if (recue) return { success: true, id: recue.id };
 
-  const [session] = await lignesOuEchec<{ weekly_slots: unknown; course_duration_min: unknown }>(
+  const [session] = await lignesOuEchec(
     lectureImmediate(backendClient.from('sessions').select('weekly_slots, course_duration_min').eq('id', sessionId)),
   );
   const duree = Number(session?.course_duration_min) || undefined;

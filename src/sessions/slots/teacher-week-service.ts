@@ -63,14 +63,14 @@ export async function fetchTeacherWeek(
   to: Date,
 ): Promise<TeacherWeek> {
   const [disponibilites, profs, busy, siens] = await Promise.all([
-    lignesOuEchec<Record<'day_of_week' | 'start_hour' | 'start_min' | 'end_hour' | 'end_min', number>>(
+    lignesOuEchec(
       backendClient
         .from('teacher_availability')
         .select('day_of_week, start_hour, start_min, end_hour, end_min')
         .eq('teacher_id', teacherId)
         .eq('is_unavailable', false),
     ),
-    lignesOuEchec<{ prayer_times: unknown }>(backendClient.from('teachers').select('prayer_times').eq('id', teacherId)),
+    lignesOuEchec(backendClient.from('teachers').select('prayer_times').eq('id', teacherId)),
     fetchBusyTimes(teacherId, from, to),
     fetchOwnTimes(studentId, from, to),
   ]);

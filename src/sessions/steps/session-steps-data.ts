@@ -42,7 +42,7 @@ const cle = (studentId: string) => `session-steps:${studentId}`;
 export async function loadSessionSteps(studentId: string): Promise<SessionSteps> {
   const [{ sessions, courses }, arrets, signalements] = await Promise.all([
     loadSessionStepsData(studentId),
-    lignes<{ session_id: string }>(
+    lignes(
       backendClient
         .from('session_stop_requests')
         .select('session_id')

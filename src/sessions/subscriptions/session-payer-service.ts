@@ -22,7 +22,7 @@ const UUID = /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i;
 export async function fetchSessionsAwaitingMySubscription(studentId: string): Promise<AwaitingPayerSession[]> {
   if (!UUID.test(studentId)) return []; // it becomes part of a filter's text
   const [cartes, sessions, impayes] = await Promise.all([
-    lignesOuEchec<{ id: string }>(
+    lignesOuEchec(
       backendClient
         .from('subscriptions')
         .select('id')
@@ -40,7 +40,7 @@ export async function fetchSessionsAwaitingMySubscription(studentId: string): Pr
           `pending_payer_student_id.eq.${studentId},payer_student_id.eq.${studentId},and(payer_student_id.is.null,student_id.eq.${studentId})`,
         ),
     ),
-    lignesOuEchec<{ session_id: string | null }>(
+    lignesOuEchec(
       backendClient.from('payments').select('session_id').eq('student_id', studentId).in('status', ['pending', 'late']),
     ),
   ]);
@@ -77,9 +77,7 @@ export interface PendingStopCharge {
 
 /** What is still charged when a session stops; null when nothing is. Rejects when it could not be read. */
 export async function pendingChargeOnStop(sessionId: string, studentId: string): Promise<PendingStopCharge | null> {
-  const suites = await lignesOuEchec<{ id: string }>(
-    backendClient.from('sessions').select('id').eq('parent_session_id', sessionId),
-  );
+  const suites = await lignesOuEchec(backendClient.from('sessions').select('id').eq('parent_session_id', sessionId));
   const impayes = await lignesOuEchec(
     backendClient
       .from('payments')
@@ -103,7 +101,7 @@ export async function pendingChargeOnStop(sessionId: string, studentId: string):
   );
   const dus = impayes.filter(({ session_id }) => commencees.some((commencee) => commencee.session_id === session_id));
   if (dus.length === 0) return null;
-  const [abonnement] = await lignesOuEchec<{ next_billing_at: string | null }>(
+  const [abonnement] = await lignesOuEchec(
     backendClient
       .from('subscriptions')
       .select('next_billing_at')

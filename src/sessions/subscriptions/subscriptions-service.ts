@@ -80,7 +80,7 @@ export function fetchStudentSubscriptions(studentId: string): Promise<Subscripti
 
 /** The student's newest one for a session, or null: what "pay" leads to depends on it. Rejects without an answer. */
 export async function fetchSubscriptionForSession(sessionId: string, studentId: string): Promise<Subscription | null> {
-  const [derniere] = await lignesOuEchec<Subscription>(
+  const [derniere] = await lignesOuEchec(
     lectureImmediate(subscriptionsOf(studentId).eq('session_id', sessionId).limit(1)),
   );
   return derniere ?? null;

@@ -65,10 +65,7 @@ export async function fetchStudentTeacherReports(studentId: string): Promise<Tea
   const reports = (await fetchStudentCourseReports(studentId)).filter(({ type }) => type !== 'student_absence_advance');
   const cours = await parTranches(
     reports.map(({ courseId }) => courseId),
-    (ids) =>
-      lignes<{ id: string; course_date: string; sessions: { subject: string | null } | null }>(
-        backendClient.from('courses').select('id, course_date, sessions(subject)').in('id', ids),
-      ),
+    (ids) => lignes(backendClient.from('courses').select('id, course_date, sessions(subject)').in('id', ids)),
   );
   return reports.map((report) => {
     const signale = cours.find(({ id }) => id === report.courseId);

@@ -135,7 +135,7 @@ function mapLesson({ id, course_date, sessions }: LessonRow): AbsenceCourseInfo 
 
 /** The newest first. Rejects when they, or their lessons, could not be read. */
 export async function fetchMyAbsenceRequests(teacherId: string): Promise<TeacherAbsenceRequest[]> {
-  const rows = await lignesOuEchec<Row<'teacher_absence_requests'>>(
+  const rows = await lignesOuEchec(
     backendClient
       .from('teacher_absence_requests')
       .select('*')
@@ -146,9 +146,9 @@ export async function fetchMyAbsenceRequests(teacherId: string): Promise<Teacher
   const [single, ofDays] = await Promise.all([
     parTranches(
       rows.map(({ course_id }) => course_id),
-      (ids) => lignesOuEchec<LessonRow>(lessons().in('id', ids)),
+      (ids) => lignesOuEchec(lessons().in('id', ids)),
     ),
-    parTranches(days, (some) => lignesOuEchec<LessonRow>(lessons().or(some.map(within).join())), 40),
+    parTranches(days, (some) => lignesOuEchec(lessons().or(some.map(within).join())), 40),
   ]);
   return rows.map((row) => ({
     id: row.id,

@@ -12,11 +12,11 @@ export interface NextLesson {
  * Null when none is planned: the exam then belongs to the lesson itself. Rejects when it could not be read.
  */
 export async function fetchNextSessionLesson(courseId: string, maintenant = Date.now()): Promise<NextLesson | null> {
-  const [cours] = await lignesOuEchec<{ session_id: string | null; course_date: string }>(
+  const [cours] = await lignesOuEchec(
     lectureImmediate(backendClient.from('courses').select('session_id, course_date').eq('id', courseId)),
   );
   if (!cours?.session_id) return null;
-  const [prochain] = await lignesOuEchec<{ id: string; course_date: string }>(
+  const [prochain] = await lignesOuEchec(
     lectureImmediate(
       backendClient
         .from('courses')

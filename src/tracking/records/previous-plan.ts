@@ -15,7 +15,7 @@ import {
 /** The plan of the latest lesson before an instant whose tracking says something, of the student or the group. */
 async function dernierPlan(sessions: readonly string[], avant: string, studentId: string): Promise<TrackingV2 | null> {
   if (sessions.length === 0) return null;
-  const lecons = await lignesOuEchec<{ daily_tracking: { student_id: string | null; data: unknown }[] }>(
+  const lecons = await lignesOuEchec(
     backendClient
       .from('courses')
       .select('id, daily_tracking!inner(*)')
@@ -66,9 +66,7 @@ export async function previousTrackingPlan(lesson: TrackedLesson): Promise<Track
 
 async function sessionsDuSujet(studentId: string, subject: string): Promise<string[]> {
   const sessions = await parTranches(await sessionsDeLEleve(studentId), (ids) =>
-    lignesOuEchec<{ id: string; subject: string | null }>(
-      backendClient.from('sessions').select('id, subject').in('id', ids),
-    ),
+    lignesOuEchec(backendClient.from('sessions').select('id, subject').in('id', ids)),
   );
   const coran = estMatiereCoran(subject);
   return sessions.filter((session) => estMatiereCoran(session.subject) === coran).map(({ id }) => id);

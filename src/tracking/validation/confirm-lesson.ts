@@ -44,9 +44,7 @@ interface Stocke {
 
 async function lireStocke(courseId: string): Promise<Stocke> {
   const [[cours], suivis, presences] = await Promise.all([
-    lignesOuEchec<{ status: string }>(
-      lectureImmediate(backendClient.from('courses').select('status').eq('id', courseId)),
-    ),
+    lignesOuEchec(lectureImmediate(backendClient.from('courses').select('status').eq('id', courseId))),
     fetchCourseTrackings(courseId),
     fetchCourseAbsences(courseId),
   ]);

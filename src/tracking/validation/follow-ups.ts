@@ -109,9 +109,7 @@ export async function reprendreLesSuites(teacherId: string): Promise<void> {
   const gardees = cle && readDraft<Gardees>(cle);
   if (!gardees) return;
   const { cours, suites } = gardees;
-  const [lu] = await lignesOuEchec<{ status: string }>(
-    lectureImmediate(backendClient.from('courses').select('status').eq('id', cours.id)),
-  );
+  const [lu] = await lignesOuEchec(lectureImmediate(backendClient.from('courses').select('status').eq('id', cours.id)));
   const manquees = lu?.status === 'done' ? await donnerLesSuites(cours, teacherId, suites) : [];
   oublierLesSuites(cours);
   garderLesSuites(cours, manquees);

@@ -34,16 +34,10 @@ export interface LeconAConfirmer {
   modele: TrackingTemplate | null;
 }
 
-type Profil = { first_name: string | null; last_name: string | null } | null;
-
 /** The session's main student, then the others. */
 async function fetchMembers(sessionId: string): Promise<Membre[]> {
   if (!sessionId) return [];
-  const [session] = await lignesOuEchec<{
-    student_id: string | null;
-    student: Profil;
-    session_students: { student_id: string; student: Profil }[];
-  }>(
+  const [session] = await lignesOuEchec(
     lectureImmediate(
       backendClient
         .from('sessions')
