@@ -54,7 +54,12 @@ it('tells the office once of each report, also when the answer was lost, and aga
   const avis = [`Retard professeur (20 min) – ${'a'.repeat(80)}`];
   await vi.waitFor(() => expect(avisAuBureau()).toEqual(avis));
 
-  expect(await service.createCourseReport({ ...retard, id: id(), lateMinutes: 30 })).toMatchObject({ success: true });
+  // Another phone of the family says less of it; this one corrects itself.
+  expect(await service.createCourseReport({ ...retard, id: id(), lateMinutes: 5 })).toMatchObject({
+    code: 'duplicate',
+  });
+  expect(await lire(FINI)).toEqual([{ type: 'teacher_late', late_minutes: 20, comment, status: 'pending' }]);
+  expect(await service.createCourseReport({ ...retard, lateMinutes: 30 })).toMatchObject({ success: true });
   expect(await lire(FINI)).toEqual([{ type: 'teacher_late', late_minutes: 30, comment: null, status: 'pending' }]);
   await service.createCourseReport({ ...retard, id: id(), type: 'teacher_absent' });
   avis.push('Absence professeur');

@@ -1,6 +1,6 @@
 import { backendClient } from '../../core/backend-client';
 import type { Row } from '../../core/client/database';
-import { refusal } from '../../core/client/failure';
+import { type Failure, refusal } from '../../core/client/failure';
 import { safeQuery, type QueryResult } from '../../core/client/query';
 import { lignes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
@@ -89,7 +89,12 @@ export interface NewCourseReport {
   comment?: string;
 }
 
-/** Reports a lesson and tells the office, or corrects what was reported before. */
+const DEJA_SIGNALE = refusal('Vous avez déjà signalé ce cours pour ce motif.', 'duplicate') as Failure;
+
+/**
+ * Reports a lesson and tells the office, or corrects what an earlier try has reported. What another phone of the family
+ * has said stands, unless the office had dismissed it.
+ */
 export async function createCourseReport(nouveau: NewCourseReport): Promise<QueryResult> {
   const { id, courseId, studentId, type, lateMinutes = null, comment = null } = nouveau;
   const reports = () => backendClient.from('course_reports');
@@ -116,6 +121,8 @@ export async function createCourseReport(nouveau: NewCourseReport): Promise<Quer
   const refus = REFUS[courseReportState(course_date, duration_min, new Date(), status)];
   if (refus) return refusal(refus);
 
+  if (ancien.data && ancien.data.id !== id && ancien.data.status !== 'dismissed') return DEJA_SIGNALE;
+
   const quoi = type === 'teacher_absent' ? 'Absence professeur' : 'Retard professeur';
   const minutes = lateMinutes ? ` (${lateMinutes} min)` : '';
   const suite = comment ? ` – ${[...comment].slice(0, 80).join('')}` : '';
@@ -126,7 +133,7 @@ export async function createCourseReport(nouveau: NewCourseReport): Promise<Quer
   if (ancien.data) {
     const correction = reports().update(dit).eq('id', focusId).select('id').single();
     const res = await safeQuery(ecritureImmediate(correction));
-    // The office knows of a report that it has read; one that it had dismissed is made again.
+    // One that the office had dismissed is made again.
     if (res.success && focusId === id) tellOfRow(id);
     else if (res.success && ancien.data.status === 'dismissed') void tell(avis);
     return res;
@@ -135,6 +142,5 @@ export async function createCourseReport(nouveau: NewCourseReport): Promise<Quer
   const res = await writeAndTell({ table: 'course_reports', id }, avis, () =>
     safeQuery(ecritureImmediate(creation.select('id').single())),
   );
-  const dejaFait = !res.success && res.code === 'duplicate';
-  return dejaFait ? refusal('Vous avez déjà signalé ce cours pour ce motif.', 'duplicate') : res;
+  return !res.success && res.code === 'duplicate' ? DEJA_SIGNALE : res;
 }
