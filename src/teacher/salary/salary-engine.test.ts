@@ -70,6 +70,7 @@ it.each<[string, SalaryMonthInputs, object]>([
       courses: [...lessons(10, 60), ...lessons(2, 30), lesson({ status: 'scheduled' })],
       adjustments: [adjusted('bonus', '200'), adjusted('deduction', 50)],
       loans: [
+        { id: 'repaid', status: 'completed', monthly_installment: 150, remaining: 0 },
         { id: 'a', monthly_installment: 300, remaining: 900 },
         { id: 'b', monthly_installment: 70, remaining: 70 },
       ],

@@ -8,8 +8,8 @@ export interface SalaryMonthInputs extends SalaryMonth {
   teachers: { id: string; hourly_rate: Numeric }[];
   courses: SalaryCourse[];
   adjustments: SalaryAdjustment[];
-  /** The active ones; only the first is repaid. */
-  loans: { id: string; monthly_installment: Numeric; remaining: Numeric }[];
+  /** Only the first active one is repaid; one without a status is active. */
+  loans: { id: string; status?: string | null; monthly_installment: Numeric; remaining: Numeric }[];
   penalties: TeacherPenalty[];
 }
 
@@ -137,7 +137,7 @@ export function computeSalarySummary(inputs: SalaryMonthInputs): SalarySummary |
     sum(inputs.adjustments.filter((one) => one.type === type).map(({ amount }) => numberOf(amount)));
   const bonuses = adjusted('bonus');
   const timeBonus = calculerBonusTemps(counted.length, rate, inputs);
-  const loan = inputs.loans[0];
+  const loan = inputs.loans.find(({ status }) => (status ?? 'active') === 'active');
   const penaltyMinutes = penaltyMinutesOf(inputs.penalties);
   const deductions =
     adjusted('deduction') + numberOf(loan?.monthly_installment) + auCentime((penaltyMinutes * rate) / 60);
