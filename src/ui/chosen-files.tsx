@@ -106,9 +106,16 @@ export function FichiersChoisis({ fichiers, retirer, occupe }: ListeProps) {
   );
 }
 
+interface ApercuProps {
+  fichier: Fichier;
+  /** Its type, where it is stored beside the address: the address may not end as a picture's does. */
+  type?: string;
+  className: string;
+}
+
 /** The picture itself; a sheet of paper for other files, and for pictures that the phone can't draw. */
-export function ApercuFichier({ fichier, className }: { fichier: Fichier; className: string }) {
-  const image = useImage(fichier);
+export function ApercuFichier({ fichier, type, className }: ApercuProps) {
+  const image = useImage(fichier, type);
   const [illisible, setIllisible] = useState<string | null>(null);
   if (image && image !== illisible) {
     return (
@@ -129,8 +136,8 @@ export function ApercuFichier({ fichier, className }: { fichier: Fichier; classN
 }
 
 /** The address under which a file can be drawn now; null for what is no picture. */
-function useImage(fichier: Fichier): string | null {
-  const stockee = useAdresseSignee(typeof fichier === 'string' && estImage(fichier) ? fichier : null);
+function useImage(fichier: Fichier, type = ''): string | null {
+  const stockee = useAdresseSignee(typeof fichier === 'string' && estImage(fichier, type) ? fichier : null);
   const [image, setImage] = useState<string | null>(null);
   useEffect(() => {
     if (typeof fichier === 'string' || !fichier.type.startsWith('image/')) return;

@@ -25,6 +25,15 @@ it.each([
   expect(cheminDepuisUrl(adresse)).toEqual(fichier);
 });
 
+it.each([
+  ['a/photo.HEIC?x=1', undefined, true],
+  ['a/1000012345', 'image/jpeg', true],
+  ['a/1000012345', 'application/pdf', false],
+])('%s of type %s: a picture or not', async (address, type, picture) => {
+  const { estImage } = await import('./signed-files');
+  expect(estImage(address, type)).toBe(picture);
+});
+
 it('a screen signs each address once, uses it for its hour and then takes a new one', async () => {
   const { Signataire } = await import('./use-signataire');
   const eleve = await device.signIn('eleve@nuvrel.test');

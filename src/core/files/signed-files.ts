@@ -29,9 +29,9 @@ export function estUrlPrivee(adresse: string | null | undefined): boolean {
   return cheminDepuisUrl(adresse) !== null;
 }
 
-/** Whether a stored address names a picture. */
-export function estImage(adresse: string): boolean {
-  return /\.(jpe?g|png|webp|gif|heic|heif|avif|bmp)(\?|$)/i.test(adresse);
+/** Whether a stored address names a picture; its type says so too, where it is known. */
+export function estImage(adresse: string, type = ''): boolean {
+  return type.startsWith('image/') || /\.(jpe?g|png|webp|gif|heic|heif|avif|bmp)(\?|$)/i.test(adresse);
 }
 
 /** An address that opens the file for some time; null when the storage refuses. Fails when it can't say. */

@@ -194,7 +194,7 @@ function ExamenCorrige({ examen, lire }: { examen: StudentExam; lire: () => void
   const langue = useLangueAppli();
   const t = TEXTES_MES_EXAMENS[langue];
   const { homework, copy, day, score, remark, corrected } = examen;
-  const photos = corrected.every(estImage); // how many pages a PDF has is not known here
+  const photos = corrected.every((one) => estImage(one)); // how many pages a PDF has is not known here
   return (
     <div className="flex flex-col items-start gap-2 p-4">
       <div className="flex w-full flex-wrap items-start gap-x-3">

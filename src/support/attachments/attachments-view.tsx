@@ -73,7 +73,7 @@ export function PiecesChoisies({ etat, disabled = false }: { etat: EtatPieces; d
     <ul className="w-full divide-y divide-line rounded-control border border-line">
       {etat.pieces.map((piece) => (
         <li key={piece.url} className="flex items-center gap-3 py-1 ps-2">
-          <ApercuFichier fichier={piece.url} className="size-10 rounded-mark" />
+          <ApercuFichier fichier={piece.url} type={piece.type} className="size-10 rounded-mark" />
           <span className="min-w-0 flex-1">
             <bdi className="block truncate text-sm">{piece.name}</bdi>
             <bdi className="block text-xs text-muted">{formatTaille(piece.size)}</bdi>
@@ -98,11 +98,11 @@ export function AttachmentList({ items }: { items: Pieces }) {
   if (items.length === 0) return null;
   return (
     <ul className="flex flex-wrap gap-2">
-      {items.map(({ url, name, size }) => (
+      {items.map(({ url, name, type, size }) => (
         <li key={url} className="max-w-full">
-          {estImage(url) ? (
+          {estImage(url, type) ? (
             <Ouvrir adresse={url} nom={name} className="block overflow-hidden rounded-control border border-line">
-              <ApercuFichier fichier={url} className="size-28" />
+              <ApercuFichier fichier={url} type={type} className="size-28" />
             </Ouvrir>
           ) : (
             <Ouvrir
