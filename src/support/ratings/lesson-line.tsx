@@ -1,6 +1,7 @@
 import { formatHeure, formatMediumDate } from '../../l10n/dates';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
+import { Isole } from '../../ui/isolated';
 import { Suite } from '../../ui/sequence';
 import type { CoursAvecRef } from './my-ratings-service';
 import { MY_RATINGS_TEXTS } from './my-ratings-texts';
@@ -21,5 +22,16 @@ export function DuCours({ cours }: { cours: CoursAvecRef }) {
         </span>,
       ]}
     />
+  );
+}
+
+/** "Réf. session : S-2041", where its session has one. */
+export function RefDeSession({ cours: { ref } }: { cours: CoursAvecRef }) {
+  const t = MY_RATINGS_TEXTS[useLangueAppli()];
+  if (!ref) return null;
+  return (
+    <p className="text-sm text-muted">
+      {t.sessionRef} : <Isole>{ref}</Isole>
+    </p>
   );
 }

@@ -5,7 +5,6 @@ import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { SectionCard } from '../../ui/cards';
 import { badge, boutonSecondPetit } from '../../ui/classes';
-import { Isole } from '../../ui/isolated';
 import { Chargement, LigneErreur } from '../../ui/list-state';
 import { pourEleves } from '../../ui/page-guard';
 import { PageHeader } from '../../ui/page-header';
@@ -13,7 +12,7 @@ import { useDonnees } from '../../ui/use-donnees';
 import { useFocusTarget } from '../../ui/use-focus-target';
 import { useMaintenant } from '../../ui/use-maintenant';
 import { CourseRatingDialog } from './course-rating-dialog';
-import { DuCours } from './lesson-line';
+import { DuCours, RefDeSession } from './lesson-line';
 import { type CoursAvecRef, fetchMyRatings } from './my-ratings-service';
 import { MY_RATINGS_TEXTS } from './my-ratings-texts';
 import { MoyenneGenerale, RatingHistory } from './rating-history';
@@ -113,11 +112,7 @@ function LigneANoter({ cours, joursRestants, urgent, noter }: CoursANoter<CoursA
             ({t.rateBefore} {echeance})
           </span>
         </p>
-        {cours.ref && (
-          <p className="text-sm text-muted">
-            {t.sessionRef} : <Isole>{cours.ref}</Isole>
-          </p>
-        )}
+        <RefDeSession cours={cours} />
       </div>
       <button
         type="button"

@@ -8,7 +8,7 @@ import { Repliable } from '../../ui/folding';
 import { Isole } from '../../ui/isolated';
 import { Etoiles } from '../../ui/stars';
 import { useFocusTarget } from '../../ui/use-focus-target';
-import { DuCours } from './lesson-line';
+import { DuCours, RefDeSession } from './lesson-line';
 import type { AvisDonne } from './my-ratings-service';
 import { MY_RATINGS_TEXTS } from './my-ratings-texts';
 import { moyenneAvis, noteAvis } from './rating-marks';
@@ -128,6 +128,7 @@ function LigneAvis({ avis }: { avis: AvisDonne }) {
       {cours && (
         <div className="text-muted">
           <DuCours cours={cours} />
+          <RefDeSession cours={cours} />
         </div>
       )}
       {comment && (
