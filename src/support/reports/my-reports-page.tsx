@@ -38,7 +38,7 @@ export default pourEleves(function MyReportsPage({ user }) {
     <div className="flex flex-col gap-5">
       <PageHeader kicker={t.kicker} title={t.title} subtitle={t.subtitle} icon={Flag} onRefresh={recharger} />
       <EtatListe etat={etat} vide={signalements.length === 0 && <EmptyState icon={Inbox} title={t.none} />}>
-        <div className={`${carte} overflow-hidden`}>
+        <div data-tutorial="reports-stats-strip" className={`${carte} overflow-hidden`}>
           <Onglets
             libelle={t.title}
             onglets={FILTRES.map((cle) => ({ cle, texte: `${t[cle]} (${garder(signalements, cle).length})` }))}
@@ -49,7 +49,7 @@ export default pourEleves(function MyReportsPage({ user }) {
           </Onglets>
         </div>
       </EtatListe>
-      <section className="flex gap-3">
+      <section data-tutorial="reports-info-banner" className="flex gap-3">
         <Flag className="mt-0.5 text-muted" />
         <div>
           <h2 className="font-semibold">{t.bannerTitle}</h2>
@@ -118,7 +118,7 @@ function Signalement(signalement: TeacherReport) {
   const t = MY_REPORTS_TEXTS[langue];
   const { className, ...cible } = useFocusTarget().rowFocusProps(id);
   const { absent, late } = textesSignalementCours[langue];
-  const [couleur, etat] = ETATS[status];
+  const [couleur, etat] = ETATS[status] ?? ETATS.pending;
   const Signe = type === 'teacher_absent' ? UserX : Timer;
   return (
     <li {...cible} className={`flex gap-3 px-4 py-3 ${className}`}>

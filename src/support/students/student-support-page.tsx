@@ -182,6 +182,6 @@ const ETATS = {
 function EtatDuFil({ fil: { status } }: { fil: SupportThread }) {
   const { t } = useLang();
   if (status === 'waiting_reply' || status === 'closed') return null;
-  const [couleur, texte] = ETATS[status];
+  const [couleur, texte] = ETATS[status] ?? (['neutral', 'stu.sup.statusWaiting'] as const);
   return <Badge color={couleur}>{t(texte)}</Badge>;
 }

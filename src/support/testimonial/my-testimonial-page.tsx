@@ -54,7 +54,7 @@ const ETATS = {
 
 function Etat({ id, status, adminNote }: Testimonial) {
   const t = TESTIMONIAL_TEXTS[useLangueAppli()];
-  const [ton, titre, suite] = ETATS[status];
+  const [ton, titre, suite] = ETATS[status] ?? ETATS.pending;
   return (
     <div {...useFocusTarget().focusProps(id)}>
       <Message ton={ton}>
