@@ -83,7 +83,7 @@ export function InvoiceHistory({ donnees, chargees, page, payer }: Props) {
             />
           ) : (
             <>
-              <ul className="grid gap-px bg-line sm:grid-cols-2">
+              <ul className="grid gap-px bg-line sm:grid-cols-2 sm:*:last:odd:col-span-2">
                 {slice.map((facture) => (
                   <li key={facture.id} {...focusProps(facture === visee ? focusId : null)}>
                     <PaymentCard {...{ facture, donnees, chargees, page, payer }} />

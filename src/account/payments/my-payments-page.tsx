@@ -133,7 +133,7 @@ function Compteurs({ payments }: { payments: Payment[] | undefined }) {
   const suiteDuRetard = retards > 0 ? t.hintToPayFast : nombres?.upToDate ? t.hintUpToDate : undefined;
   return (
     <>
-      <div data-tutorial="payments-list" className="grid grid-cols-[repeat(auto-fit,minmax(min(100%,5rem),1fr))] gap-3">
+      <div data-tutorial="payments-list" className="flex flex-wrap gap-3 *:min-w-min *:flex-1 *:basis-20">
         <KpiCard label={site('stu.pay.validated')} value={nombres?.paid ?? '—'} subtitle={nombres && t.hintPayments} />
         <KpiCard label={site('stu.pay.pending')} value={nombres?.pending ?? '—'} subtitle={nombres && t.hintToPay} />
         <KpiCard label={site('stu.pay.late')} value={nombres?.late ?? '—'} subtitle={suiteDuRetard} />
@@ -192,7 +192,7 @@ function APayer({ facture, donnees, page, payer }: FacturesProps & { facture: Pa
               {site('stu.pay.colDue')} : {formatMediumDate(facture.due_date, langue) || '—'}
             </p>
           </div>
-          <div className="flex flex-col items-end gap-1">
+          <div className="ms-auto flex flex-col items-end gap-1">
             <b className="text-xl">
               <Isole>{ecrireMontant(facture.amount, facture.currency)}</Isole>
             </b>

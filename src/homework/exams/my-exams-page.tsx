@@ -80,7 +80,7 @@ export default pourEleves(function MyExamsPage({ user }: { user: AuthUser }) {
             return (
               groupe.length > 0 && (
                 <section key={etat} className="flex flex-col gap-2 pt-2">
-                  <h2 className="flex items-center gap-2 font-semibold">
+                  <h2 className="flex items-center gap-2 font-semibold wrap-anywhere">
                     <Signe className={couleur} />
                     {t.groups[etat]} · {groupe.length}
                   </h2>

@@ -140,7 +140,11 @@ function Envoi({ commencer }: { commencer: (quoi: Feuille) => void }) {
   const { photo } = useTextesAppli();
   return (
     <div className="flex flex-col items-center gap-1">
-      <button type="button" onClick={() => commencer({})} className={`${boutonPrincipal} w-full sm:w-auto`}>
+      <button
+        type="button"
+        onClick={() => commencer({})}
+        className={`${boutonPrincipal} w-full wrap-anywhere sm:w-auto`}
+      >
         <Camera />
         {photo.prendre}
       </button>

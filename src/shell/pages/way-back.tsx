@@ -12,7 +12,8 @@ export function BarreRetour({ titre, revenir }: { titre: string | null; revenir:
   useEffect(() => {
     const regarder = () => {
       const titreDePage = document.querySelector('main h1')?.getBoundingClientRect();
-      setTitreParti(Boolean(titreDePage) && titreDePage!.bottom < barre.current!.getBoundingClientRect().bottom);
+      const bas = barre.current?.getBoundingClientRect().bottom ?? 0; // none while the page is being left
+      setTitreParti(Boolean(titreDePage) && titreDePage!.bottom < bas);
     };
     window.addEventListener('scroll', regarder, { passive: true });
     return () => window.removeEventListener('scroll', regarder);
