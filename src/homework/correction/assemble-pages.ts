@@ -131,7 +131,7 @@ async function readPdf(
       const { width, height } = canvas;
       const src = objectAddress(await jpegOf(canvas, 0.88), signal);
       page.cleanup();
-      take({ src, width, height, sourcePage: number, sourceLabel: `${label} · p. ${number}` });
+      take({ src, width, height, sourcePage: number, sourceLabel: `${label} · p.${number}` });
     }
   } finally {
     void task.destroy();
