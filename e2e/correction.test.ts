@@ -105,4 +105,12 @@ it('a teacher marks a work with a finger and in Arabic, loses the app in the mid
   await read.getByText('Bon travail.').waitFor();
   const received = await marksOn(read.getByRole('region'));
   received.forEach((place, i) => expect(Math.abs(place - marked[i]!)).toBeLessThan(0.02));
+
+  const isFull = () => student.evaluate(() => document.fullscreenElement !== null);
+  await read.getByRole('button', { name: 'More' }).click();
+  await read.getByRole('button', { name: 'Full screen' }).click();
+  await expect.poll(isFull).toBe(true);
+  await student.keyboard.press('Escape'); // leaves the full screen, not the work
+  await expect.poll(isFull).toBe(false);
+  await read.getByText('Bon travail.').waitFor();
 }, 120_000);

@@ -58,7 +58,8 @@ export function WorkFrame(frame: Props) {
   const root = useRef<HTMLDivElement>(null);
   const fullScreen = useFullScreen(root);
   const [kind, ...name] = title.includes(' · ') ? title.split(' · ') : ['', title];
-  const stepBack = panel ? () => setPanel(null) : frame.stepBack;
+  const leaveFullScreen = fullScreen.full ? fullScreen.toggle : undefined;
+  const stepBack = panel ? () => setPanel(null) : (frame.stepBack ?? leaveFullScreen);
   const goBack = useEffectEvent((e: Event) => {
     if (!stepBack || e.target !== e.currentTarget) return; // a question over the tool
     e.preventDefault();
