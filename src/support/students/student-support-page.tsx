@@ -33,9 +33,23 @@ export default pourEleves(function StudentSupportPage({ user }) {
   const fils = etat.donnees ?? [];
   const actives = fils.filter(({ status }) => status !== 'closed');
   const closes = fils.filter(({ status }) => status === 'closed');
-  const nonLues = fils.filter(({ unreadForStudent }) => unreadForStudent).length;
   const fil = fils.find(({ id }) => id === ouverte);
-  const nombre = (liste: readonly SupportThread[]) => (etat.donnees ? ` (${liste.length})` : '');
+  /** With how many there are and how many are unread: the office may have closed one with its last answer. */
+  const nomDe = (texte: 'stu.sup.activeTab' | 'stu.sup.archivedTab', liste: readonly SupportThread[]) => {
+    const nonLues = liste.filter(({ unreadForStudent }) => unreadForStudent).length;
+    return (
+      <>
+        {t(texte)}
+        {etat.donnees && ` (${liste.length})`}
+        {nonLues > 0 && (
+          <span className={`${compteur} ms-2 min-w-5 px-1.5 text-xs/5`}>
+            <span className="sr-only">{textes.unread} : </span>
+            {nonLues}
+          </span>
+        )}
+      </>
+    );
+  };
 
   const ecrire = () => {
     setOuverte(null);
@@ -77,22 +91,8 @@ export default pourEleves(function StudentSupportPage({ user }) {
         ouvert={onglet}
         ouvrir={setOnglet}
         onglets={[
-          {
-            cle: 'active',
-            texte: (
-              <>
-                {t('stu.sup.activeTab')}
-                {nombre(actives)}
-                {nonLues > 0 && (
-                  <span className={`${compteur} ms-2 min-w-5 px-1.5 text-xs/5`}>
-                    <span className="sr-only">{textes.unread} : </span>
-                    {nonLues}
-                  </span>
-                )}
-              </>
-            ),
-          },
-          { cle: 'archived', texte: t('stu.sup.archivedTab') + nombre(closes) },
+          { cle: 'active', texte: nomDe('stu.sup.activeTab', actives) },
+          { cle: 'archived', texte: nomDe('stu.sup.archivedTab', closes) },
         ]}
       >
         <div className="flex flex-col gap-4">
