@@ -116,10 +116,12 @@ function Requests({ requests, reload }: { requests: readonly TeacherRequestItem[
     >
       <div className="flex flex-col gap-3 pt-3">
         {requests.length > 0 && (
-          <Suite
-            className="text-sm text-muted"
-            parties={[`${count('approved')} ${t.approvedShort}`, `${count('rejected')} ${t.rejectedShort}`]}
-          />
+          <div data-tutorial="requests-kpi">
+            <Suite
+              className="text-sm text-muted"
+              parties={[`${count('approved')} ${t.approvedShort}`, `${count('rejected')} ${t.rejectedShort}`]}
+            />
+          </div>
         )}
         <MessageEnVue message={envoi.message} />
         {under.length === 0 ? (
