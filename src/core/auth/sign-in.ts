@@ -19,9 +19,9 @@ const FAREWELL = 3_000;
 
 /**
  * "busy": too many sign in at this moment. "code": the password was right, and the code of the second factor is due.
- * "expired": the password is due again.
+ * "expired": the password is due again. "closed": whatever the code, this account or password lets nobody in any more.
  */
-export type LoginOutcome = SignInOutcome | 'busy' | 'code' | 'expired';
+export type LoginOutcome = SignInOutcome | 'busy' | 'code' | 'expired' | 'closed';
 
 export interface SignInState {
   user: AuthUser | null;
@@ -122,6 +122,9 @@ export function createSignIn(beforeUser: (userId: string | null) => void) {
 
   const login = (email: string, password: string) => attempt(() => givePassword(email, password));
 
+  /** A refusal of the code itself can be mended by another one; this can't. */
+  const orClosed = (outcome: LoginOutcome) => (outcome === 'refused' ? 'closed' : outcome);
+
   const finishLogin = (code: string, kind: 'code' | 'recovery') =>
     attempt(async () => {
       if (!halfway) return 'expired';
@@ -131,12 +134,12 @@ export function createSignIn(beforeUser: (userId: string | null) => void) {
         const whole = await giveCode(session, factorId, code);
         if (typeof whole === 'string') return whole;
         saveSignIn(whole);
-        return enter(whole.user, email);
+        return orClosed(await enter(whole.user, email));
       }
       const taken = await giveRecoveryCode(session, code).catch(() => null); // null: nobody knows
       // Once the factor is gone the password is enough, also when that answer was lost.
       const outcome = await givePassword(email, password);
-      if (outcome !== 'code') return outcome === 'refused' ? 'expired' : outcome;
+      if (outcome !== 'code') return orClosed(outcome);
       return taken === null ? 'unreached' : 'refused';
     });
 

@@ -1,4 +1,6 @@
 import { afterAll, afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
+import { DEMO_FACTOR } from '../../../backend/demo/settings';
+import { totpCode } from '../../../backend/server/auth/totp';
 import { createPhone, type Fault, type Page, type Phone } from '../../../testing/simulated-phone';
 
 const STUDENT = 'eleve@nuvrel.test';
@@ -159,6 +161,17 @@ it('signs a suspended account out everywhere, and lets it in again afterwards, o
   const later = await launch();
   phone.setNetwork('slow');
   expect(await later.login(STUDENT)).toBe('done');
+});
+
+it('blames the account, not the code, when a suspended one signs in with a second factor', async () => {
+  const { email, secret } = DEMO_FACTOR;
+  await sql(`update profiles set status = 'suspended' where email = $1`, [email]);
+  const page = await launch();
+  expect(await page.login(email)).toBe('code');
+  const give = (code: string) => page.run(() => page.signIn.finishLogin(code, 'code'));
+  expect(await give('000000')).toBe('refused');
+  expect(await give(totpCode(secret, phone.time.now))).toBe('closed');
+  expect(page.user()).toBeNull();
 });
 
 it('shows the app within 16 s of the password when the line falls silent', async () => {

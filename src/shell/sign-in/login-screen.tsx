@@ -16,7 +16,12 @@ const SecondFactor = surDemande(
   sansRelache(() => import('./second-factor').then((m) => ({ default: m.SecondFactor }))),
 );
 
-const ERREURS = { refused: 'identifiantsFaux', busy: 'tropDeConnexions', unreached: 'pasDeReseau' } as const;
+const ERREURS = {
+  refused: 'identifiantsFaux',
+  closed: 'identifiantsFaux',
+  busy: 'tropDeConnexions',
+  unreached: 'pasDeReseau',
+} as const;
 
 /** `preparer` loads what comes after the sign-in, while the user types. */
 export function LoginScreen({ preparer }: { preparer: () => void }) {
@@ -70,7 +75,12 @@ export function LoginScreen({ preparer }: { preparer: () => void }) {
         <PasswordReset adresse={email} fermer={() => setOubli(false)} termine={termine} />
       ) : codeDu ? (
         <Suspense>
-          <SecondFactor annuler={() => setCodeDu(false)} />
+          <SecondFactor
+            revenir={(issue) => {
+              setCodeDu(false);
+              if (issue === 'closed') setErreur(ERREURS.closed);
+            }}
+          />
         </Suspense>
       ) : (
         <form onSubmit={entrer} onFocus={preparer} className="mt-8 flex flex-col gap-5 court:mt-4 court:gap-4">

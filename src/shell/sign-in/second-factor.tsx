@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { afficherAlerte } from '../../core/alerts';
 import { useAuth } from '../../core/auth/auth-context';
+import type { LoginOutcome } from '../../core/auth/sign-in';
 import { chiffresLatins, chiffresSeuls } from '../../core/text/digits';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { BoutonOccupe } from '../../ui/busy-button';
@@ -19,7 +20,7 @@ function codeDeSecours(saisi: string): string {
 }
 
 /** After the password: the code of the authenticator, or a recovery code where the phone is lost. */
-export function SecondFactor({ annuler }: { annuler: () => void }) {
+export function SecondFactor({ revenir }: { revenir: (issue?: LoginOutcome) => void }) {
   const { finishLogin } = useAuth();
   const app = useTextesAppli();
   const t = SECOND_FACTOR_TEXTS[useLangueAppli()];
@@ -37,7 +38,7 @@ export function SecondFactor({ annuler }: { annuler: () => void }) {
     const issue = await finishLogin(secours ? codeDeSecours(saisi) : saisi, secours ? 'recovery' : 'code');
     setOccupe(false);
     if (issue === 'done' && secours) afficherAlerte(t.aReactiver, { auDebut: true });
-    if (issue === 'expired') annuler();
+    if (issue === 'expired' || issue === 'closed') revenir(issue);
     if (issue === 'unreached') setErreur(app.pasDeReseau);
     if (issue === 'busy') setErreur(app.tropDeConnexions);
     if (issue === 'refused') setErreur(secours ? t.secoursFaux : t.codeFaux);
@@ -86,7 +87,7 @@ export function SecondFactor({ annuler }: { annuler: () => void }) {
           type="button"
           disabled={occupe}
           className={boutonTexte}
-          onClick={() => (secours ? passer(false) : annuler())}
+          onClick={() => (secours ? passer(false) : revenir())}
         >
           {secours ? app.retour : app.mdp.cancel}
         </button>
