@@ -22,6 +22,7 @@ import {
   filterInvoices,
   INVOICE_FILTERS,
   invoiceAction,
+  methodToChoose,
   paymentStatusLabel,
   paymentStatusTone,
   type InvoiceFilter,
@@ -131,14 +132,15 @@ function PaymentCard({ facture, donnees, chargees, page, payer }: Props & { fact
   const jour = (date: string | null) => (
     <span className="whitespace-nowrap">{formatMediumDate(date, langue) || '—'}</span>
   );
-  const aChoisir = suite === 'pay' || suite === 'charge';
   const details = [
     paid_date && (
       <>
         {site('stu.pay.colPaidDate')} : {jour(paid_date)}
       </>
     ),
-    aChoisir ? `${site('stu.pay.colMethod')} : ${t.toChoose}` : method && <bdi>{method.toUpperCase()}</bdi>,
+    methodToChoose(facture, suite)
+      ? `${site('stu.pay.colMethod')} : ${t.toChoose}`
+      : method && <bdi>{method.toUpperCase()}</bdi>,
   ];
   return (
     <div className="flex h-full flex-col gap-1 bg-surface px-4 py-3">

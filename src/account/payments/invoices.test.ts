@@ -1,6 +1,13 @@
 import { expect, it } from 'vitest';
 import { paypalFeeBreakdown } from '../checkout/paypal-fee';
-import { countInvoices, filterInvoices, firstToPay, invoiceAction, paymentStatusLabel } from './invoices';
+import {
+  countInvoices,
+  filterInvoices,
+  firstToPay,
+  invoiceAction,
+  methodToChoose,
+  paymentStatusLabel,
+} from './invoices';
 import { paidAlone, wayToPay } from './pay-invoice';
 
 const facture = (status: string, due_date: string | null = null, method: string | null = null, session_id = 's') => ({
@@ -20,6 +27,15 @@ it.each([
   ['a suspended one', facture('suspended'), AUCUNE, null],
 ])('offers for an invoice: %s', (_cas, une, chargees, attendu) => {
   expect(invoiceAction(une, chargees)).toBe(attendu);
+});
+
+it.each([
+  ['begun with PayPal', 'paypal', 'pay', true],
+  ['that a card will pay', null, 'charge', true],
+  ['agreed as cash, though a card would pay', 'cash', 'charge', false],
+  ['paid', 'stripe', 'receipt', false],
+] as const)('knows whether the way to pay is open: an invoice %s', (_cas, method, action, ouvert) => {
+  expect(methodToChoose(facture('pending', null, method), action)).toBe(ouvert);
 });
 
 it('puts what presses first, then the oldest, and never what can’t be paid here', () => {

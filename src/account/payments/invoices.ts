@@ -5,6 +5,8 @@ import type { Payment } from '../../sessions/states/student-payments';
 const PAYABLE = ['pending', 'late', 'failed', 'debt', 'scheduled'];
 /** Of these, the ones to pay before all others. */
 const PRESSANT = ['debt', 'failed', 'late'];
+/** Ways to pay that the office agreed to, outside the app. */
+const CONVENUES = ['cash', 'bank_transfer'];
 
 type Facture = Pick<Payment, 'status' | 'method' | 'session_id' | 'due_date'>;
 
@@ -25,6 +27,11 @@ export function invoiceAction(facture: Facture, chargees: ReadonlySet<string>): 
   if (!PAYABLE.includes(facture.status)) return null;
   if (facture.session_id && chargees.has(facture.session_id)) return 'charge';
   return facture.method === 'cash' || facture.method === 'bank_transfer' ? facture.method : 'pay';
+}
+
+/** Whether nobody has settled yet how an invoice is paid. */
+export function methodToChoose({ method }: Facture, action: InvoiceAction): boolean {
+  return (action === 'pay' || action === 'charge') && !CONVENUES.includes(method ?? '');
 }
 
 /** Of the invoices that can be paid here: debts, refused and late ones first, then by due date. */

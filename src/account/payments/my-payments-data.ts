@@ -30,7 +30,7 @@ export interface MyPayments {
 }
 
 const AUCUN: Renewals = { dates: {}, none: [] };
-/** Their last charge is taken. */
+/** They renew no more, and nobody has to ask. */
 const FINIES = ['ended', 'cancelled', 'completed'];
 const OUVERTS = ['active', 'pending_payment', 'pending_request'];
 
@@ -70,10 +70,12 @@ export async function loadMyPayments(studentId: string, connus = AUCUN): Promise
 
 /** When a student's sessions renew. */
 async function loadRenewalDates(sessions: readonly SessionRow[], connus: Renewals): Promise<Renewals> {
-  const ids = sessions.filter(({ status }) => !FINIES.includes(status)).map(({ id }) => id);
-  if (ids.length === 0) return AUCUN;
+  const finies = sessions.filter(({ status }) => FINIES.includes(status));
+  const ids = sessions.filter((session) => !finies.includes(session)).map(({ id }) => id);
+  const sansSuite = finies.map(({ id }) => ({ session_id: id, next_renewal_date: null }));
   try {
-    return renewalsOf(await fetchNextRenewalDates(ids), sessions);
+    const lues = ids.length > 0 ? await fetchNextRenewalDates(ids) : [];
+    return renewalsOf([...lues, ...sansSuite], sessions);
   } catch {
     const cours = await lignesOuEchec(
       backendClient.from('courses').select('session_id, course_date').in('session_id', ids).eq('status', 'scheduled'),

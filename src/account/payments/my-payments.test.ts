@@ -37,6 +37,12 @@ it('knows the sessions that somebody pays for others, and the last renewals when
   await expect(payments.loadMyPayments(student)).rejects.toThrow();
 });
 
+it('expects no renewal, and so no charge, of a session that has ended', async () => {
+  await sql(`update sessions set status = 'ended' where id = $1`, [sessionId('coran-ines')]);
+  const { renewals } = await payments.loadMyPayments(await device.signIn('abonnee@nuvrel.test'));
+  expect(renewals.none).toContain(sessionId('coran-ines'));
+});
+
 it('takes the usual fee, and no transfers, where the settings could not be read', async () => {
   await device.signIn('eleve@nuvrel.test');
   await device.breakDown('_settings');
