@@ -1,10 +1,11 @@
+import { heureDuJour } from '../../core/time/paris';
 import { fullDayNames } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
 import { badge } from '../../ui/classes';
 import { Isole } from '../../ui/isolated';
 import { prayerLabel } from '../reference/prayer-times';
 import { TEACHER_PROFILE_TEXTS } from './teacher-profile-texts';
-import { gridHours, heure, type Semaine } from './week';
+import { gridHours, type Semaine } from './week';
 
 interface Props {
   semaine: Semaine;
@@ -40,7 +41,7 @@ function Liste({ semaine, lang }: Props) {
             {plages.map(({ start, end }) => (
               <span key={start} className={`${badge} bg-emerald-soft text-emerald-ink`}>
                 <Isole>
-                  {heure(start)} - {heure(end)}
+                  {heureDuJour(start)} - {heureDuJour(end)}
                 </Isole>
               </span>
             ))}
@@ -111,8 +112,8 @@ function Grille({ semaine, lang }: Props) {
                     className={`absolute inset-x-0.5 overflow-hidden rounded-mark border p-1 ${DISPONIBLE}`}
                     style={{ top: haut(start), height: longueur }}
                   >
-                    <b className="block">{heure(start)}</b>
-                    {longueur > 36 && <span className="block">→ {heure(end)}</span>}
+                    <b className="block">{heureDuJour(start)}</b>
+                    {longueur > 36 && <span className="block">→ {heureDuJour(end)}</span>}
                     {longueur > 60 && <span className="block">{t.availShort}</span>}
                   </div>
                 );

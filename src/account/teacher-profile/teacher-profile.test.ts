@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
+import { heureDuJour } from '../../core/time/paris';
 import { hasIjaza, parseIjaza, riwayaLabel } from './ijaza';
-import { gridHours, heure, weekIn, type TeacherAvailabilitySlot } from './week';
+import { gridHours, weekIn, type TeacherAvailabilitySlot } from './week';
 
 it.each<[string, unknown, string[] | null, string | null]>([
   ['a list as text', '["hafs_asim", "warsh_nafi"]', ['hafs_asim', 'warsh_nafi'], null],
@@ -43,7 +44,9 @@ it.each<[string, string, TeacherAvailabilitySlot[], [number, string][]]>([
 ])('shows a window under the day on which it starts there: %s', (_cas, zone, slots, seen) => {
   const { jours } = weekIn(zone, slots, null, JANUARY);
   expect(jours.map(({ dow }) => dow)).toEqual([6, 0, 1, 2, 3, 4, 5]);
-  const lines = jours.flatMap(({ dow, plages }) => plages.map((p) => [dow, `${heure(p.start)} - ${heure(p.end)}`]));
+  const lines = jours.flatMap(({ dow, plages }) =>
+    plages.map((p) => [dow, `${heureDuJour(p.start)} - ${heureDuJour(p.end)}`]),
+  );
   expect(lines).toEqual(seen);
 });
 

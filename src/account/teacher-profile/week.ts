@@ -1,4 +1,3 @@
-import { hhmm } from '../../core/time/paris';
 import { semaineVersFuseau } from '../../core/time/weekly-times';
 import { prayerBlocks, type PrayerBlock, type PrayerTimes } from '../reference/prayer-times';
 
@@ -52,8 +51,6 @@ export function weekIn(
     prieres: prayerBlocks(Object.fromEntries(prieres.map((p, i) => [p.name, { ...p, time: vue.prayers[i]!.time }]))),
   };
 }
-
-export const heure = (minutes: number) => hhmm(Math.floor(minutes / 60) % 24, minutes % 60);
 
 /** The hours that the time grid has to hold: from 4 to 24 at most. */
 export function gridHours({ jours, prieres }: Semaine): { first: number; last: number } {

@@ -188,7 +188,7 @@ export function hhmm(hour: number, minute: number): string {
 
 /** A time of the day so many minutes later: "23:50" and 15 give "00:05". */
 export function decalerHeure(heure: string, minutes: number): string {
-  return heureDe(minutesDe(heure) + minutes);
+  return heureDuJour(minutesDe(heure) + minutes);
 }
 
 /** A week of a teacher; other fields of the items are kept as they are. */
@@ -205,7 +205,8 @@ function minutesDe(heure: string): number {
   return (Number.parseInt(heures ?? '', 10) || 0) * 60 + (Number.parseInt(minutes ?? '', 10) || 0);
 }
 
-function heureDe(minutes: number): string {
+/** The time of the day so many minutes after a midnight, whichever day that is. */
+export function heureDuJour(minutes: number): string {
   const duJour = ((minutes % JOUR) + JOUR) % JOUR;
   return hhmm(Math.floor(duJour / 60), duJour % 60);
 }
@@ -236,7 +237,7 @@ export function decalerGrilleHebdo<G extends GrilleHebdo>(
     }),
     booked: grille.booked.map((pris) => {
       const { dow, minuteOfDay } = decalerHoraireHebdo(pris.dayOfWeek, minutesDe(pris.startTime), delta);
-      return { ...pris, dayOfWeek: dow, startTime: heureDe(minuteOfDay) };
+      return { ...pris, dayOfWeek: dow, startTime: heureDuJour(minuteOfDay) };
     }),
     prayers: grille.prayers.map((priere) => ({ ...priere, time: decalerHeure(priere.time, delta) })),
     highlight: grille.highlight.map((marque) => {

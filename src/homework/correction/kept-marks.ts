@@ -1,4 +1,4 @@
-import { type IDBPDatabase, openDB } from 'idb';
+import { WORK, workStore } from '../../core/offline/work-store';
 import type { AnnotationMap } from '../marks/mark';
 import { readAnnotations } from '../marks/stored-marks';
 import type { CorrectionPage } from './document-correction';
@@ -11,17 +11,7 @@ export interface KeptPage {
 
 type Place = Pick<CorrectionPage, 'sourceUrl' | 'sourcePage'>;
 
-const STORE = 'pages';
-let opening: Promise<IDBPDatabase> | null = null;
-
-/** Apart from the copies of the backend's answers: a sign-out leaves it alone, and each user finds the own work. */
-function openStore(): Promise<IDBPDatabase> {
-  opening ??= openDB('nuvrel-corrections', 1, {
-    upgrade: (db) => void db.createObjectStore(STORE),
-    terminated: () => (opening = null),
-  });
-  return opening;
-}
+const openStore = workStore('nuvrel-corrections');
 
 /**
  * A teacher's marks on this device, each under the stored address of its file and its place in it, so that a new hand-in
@@ -38,7 +28,7 @@ export function marksKeptFor(userId: string) {
       try {
         const store = await openStore();
         for (const url of fileUrls) {
-          for (let cursor = await store.transaction(STORE).store.openCursor(wholeFile(url)); cursor;) {
+          for (let cursor = await store.transaction(WORK).store.openCursor(wholeFile(url)); cursor;) {
             const { marks, rotation } = cursor.value as KeptPage;
             kept.set(String(cursor.key), { marks: readAnnotations({ page: marks }).page ?? [], rotation });
             cursor = await cursor.continue();
@@ -53,7 +43,7 @@ export function marksKeptFor(userId: string) {
     /** True once the page is safe. */
     async keep(page: Place, kept: KeptPage): Promise<boolean> {
       try {
-        await (await openStore()).put(STORE, kept, keyOf(page));
+        await (await openStore()).put(WORK, kept, keyOf(page));
         return true;
       } catch (error) {
         console.warn('[corrections] non gardé :', error);
@@ -64,7 +54,7 @@ export function marksKeptFor(userId: string) {
     /** The correction is sent. */
     async forget(fileUrls: readonly string[]): Promise<void> {
       const store = await openStore().catch(() => null);
-      for (const url of fileUrls) await store?.delete(STORE, wholeFile(url));
+      for (const url of fileUrls) await store?.delete(WORK, wholeFile(url));
     },
   };
 }

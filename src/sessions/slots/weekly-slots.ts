@@ -1,4 +1,4 @@
-import { hhmm, type HoraireHebdo } from '../../core/time/paris';
+import { heureDuJour, hhmm, type HoraireHebdo } from '../../core/time/paris';
 import { creneauVersFuseau } from '../../core/time/weekly-times';
 
 /** One weekly lesson time, on the Paris clock unless a screen says otherwise. */
@@ -77,8 +77,6 @@ export function formatSlotLabel(
   const debut = minutesOfDay(hour, minute);
   return `${dayNames[dow] ?? '?'} ${heureDuJour(debut)} → ${heureDuJour(debut + duree)} · ${humanDuration(duree)}`;
 }
-
-const heureDuJour = (minutes: number) => hhmm(Math.floor(minutes / 60) % 24, minutes % 60);
 
 // --- Minutes of a day: past 1440 they stand for the night after it
 
