@@ -73,7 +73,7 @@ export function BasicProfile({ user }: { user: AuthUser }) {
           <Badge color="success">{t.activeAccount}</Badge>
         </p>
       </section>
-      <div>
+      <div data-tutorial="profile-tabs">
         <Onglets libelle={site('stu.prof.title')} onglets={onglets} ouvert={onglet} ouvrir={setOnglet}>
           <div className="flex flex-col gap-4 pt-4">
             {onglet === 'profile' && (
