@@ -1,6 +1,6 @@
 import { Clock } from 'lucide-react';
 import type { Course } from '../../core/lessons/course';
-import { intlLocale } from '../../l10n/dates';
+import { dateFormat } from '../../l10n/dates';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { coursTermine, dansFenetreCours, dureeCours, finCours } from '../../sessions/classroom/lesson-window';
@@ -10,6 +10,8 @@ import { Suite } from '../../ui/sequence';
 import { BoutonRejoindre } from '../classroom/join-button';
 import { autresPersonnes } from '../classroom/lesson-people';
 import { etatCarteCours, type EtatCarte } from './week';
+
+const formatReport = dateFormat({ day: 'numeric', month: 'numeric', year: 'numeric' });
 
 export type ModePlanning = 'eleve' | 'parent' | 'professeur';
 
@@ -50,8 +52,7 @@ export function CourseCard({ c, mode, maintenant }: { c: Course; mode: ModePlann
                 <span key="etat" className={`${badge} text-ink`} style={couleur}>
                   {t.statuts[etat]}
                 </span>,
-                c.rescheduledToDate &&
-                  t.reporteAu(new Date(c.rescheduledToDate).toLocaleDateString(intlLocale(langue))),
+                c.rescheduledToDate && t.reporteAu(formatReport(c.rescheduledToDate, langue)),
               ]}
             />
             {aVenir && !ouvert && !coursTermine(c.date, duree, maintenant) && (

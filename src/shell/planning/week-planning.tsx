@@ -1,7 +1,7 @@
 import { ChevronLeft, ChevronRight, type LucideIcon } from 'lucide-react';
 import { useLayoutEffect, useRef, useState, type Ref } from 'react';
 import type { Course } from '../../core/lessons/course';
-import { intlLocale } from '../../l10n/dates';
+import { dateFormat, formatDayAndMonth } from '../../l10n/dates';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { boutonIcone, boutonTexte } from '../../ui/classes';
 import { Chargement, LigneErreur } from '../../ui/list-state';
@@ -14,12 +14,14 @@ import { memeJour } from './week';
 
 /** The bar of sections at the foot of a phone. */
 const HAUTEUR_BARRE = 60;
-const JOUR_LONG = { day: 'numeric', month: 'long' } as const;
+
+const formatFin = dateFormat({ day: 'numeric', month: 'long', year: 'numeric' });
+const formatJour = dateFormat({ weekday: 'long', day: 'numeric', month: 'long' });
 
 /** One week of lessons, day by day, on the device's clock. */
 export function WeekPlanning({ mode, personneId }: { mode: ModePlanning; personneId: string }) {
   const t = useTextesAppli();
-  const locale = intlLocale(useLangueAppli());
+  const langue = useLangueAppli();
   const maintenant = useMaintenant(20_000);
   const [decalage, setDecalage] = useState(0);
   const debut = ajouterJours(debutSemaine(new Date(maintenant)), 7 * decalage);
@@ -44,10 +46,7 @@ export function WeekPlanning({ mode, personneId }: { mode: ModePlanning; personn
   }, [cours]);
 
   const jours = Array.from({ length: 7 }, (_, i) => ajouterJours(debut, i));
-  const titre = [
-    debut.toLocaleDateString(locale, JOUR_LONG),
-    jours[6]!.toLocaleDateString(locale, { ...JOUR_LONG, year: 'numeric' }),
-  ].join(' – ');
+  const titre = `${formatDayAndMonth(debut.toISOString(), langue)} – ${formatFin(jours[6]!.toISOString(), langue)}`;
 
   return (
     <section className="flex flex-col gap-4">
@@ -102,8 +101,7 @@ interface JourProps {
 
 function Jour({ jour, cours, mode, maintenant, ref }: JourProps) {
   const t = useTextesAppli();
-  const locale = intlLocale(useLangueAppli());
-  const titre = jour.toLocaleDateString(locale, { weekday: 'long', ...JOUR_LONG });
+  const titre = formatJour(jour.toISOString(), useLangueAppli());
   const vide = cours.length === 0;
   return (
     <section ref={ref} className="scroll-mt-18">
