@@ -3,12 +3,16 @@ export function s(nombre: number, fin = 's'): string {
   return nombre > 1 ? fin : '';
 }
 
-const reglesRu = new Intl.PluralRules('ru');
-const reglesAr = new Intl.PluralRules('ar');
+const regles: Partial<Record<'ru' | 'ar', Intl.PluralRules>> = {};
+
+/** Built when they are first asked for: most starts of the app need none. */
+function regleDe(langue: 'ru' | 'ar', nombre: number): Intl.LDMLPluralRule {
+  return (regles[langue] ??= new Intl.PluralRules(langue)).select(nombre);
+}
 
 /** A number with its Russian word, as after 1, 2 and 5: "1 урок", "2 урока", "5 уроков". */
 export function compterRu(nombre: number, un: string, deux: string, cinq: string): string {
-  const regle = reglesRu.select(nombre);
+  const regle = regleDe('ru', nombre);
   return `${nombre} ${regle === 'one' ? un : regle === 'few' ? deux : cinq}`;
 }
 
@@ -16,7 +20,7 @@ export function compterRu(nombre: number, un: string, deux: string, cinq: string
 export function compterAr(nombre: number, un: string, deux: string, trois: string, onze: string): string {
   if (nombre === 1) return un;
   if (nombre === 2) return deux;
-  return `${nombre} ${reglesAr.select(nombre) === 'few' ? trois : onze}`;
+  return `${nombre} ${regleDe('ar', nombre) === 'few' ? trois : onze}`;
 }
 
 /** "1er", "2e"; of a feminine word "1re", "2e". */

@@ -3,7 +3,7 @@ import { dedupeFetch } from '../cache/query-cache';
 import { distincts, lignes, lignesOuEchec, parTranches } from '../client/read-rows';
 import { fullName } from '../people/full-name';
 import { fuseauAppareil } from '../time/display-timezone';
-import { FUSEAU_REFERENCE, hhmm, jourParis, JOURS_FRANCAIS, partiesHoraires } from '../time/paris';
+import { FUSEAU_REFERENCE, hhmm, type HoraireHebdo, jourParis, JOURS_FRANCAIS, partiesHoraires } from '../time/paris';
 import { creneauVersFuseau } from '../time/weekly-times';
 
 /** A row of `sessions` with every stored column; those that the app reads here are named. */
@@ -202,16 +202,17 @@ export function creneauxDes(
   cours: readonly Pick<CoursPrevu, 'course_date' | 'original_date'>[],
   maintenant: Date,
 ): { day: string; time: string }[] {
-  const vus = new Map<string, { day: string; time: string }>();
+  const vus = new Map<string, HoraireHebdo>();
   for (const { course_date, original_date } of cours) {
     if (original_date && original_date !== course_date) continue;
     const paris = partiesHoraires(new Date(course_date), FUSEAU_REFERENCE);
-    const { dow, hour, minute } = creneauVersFuseau(paris, fuseauAppareil(), maintenant);
-    const time = hhmm(hour, minute);
-    const day = JOURS_FRANCAIS[dow]!;
-    if (!vus.has(day + time)) vus.set(day + time, { day, time });
+    vus.set(`${paris.dow} ${paris.hour} ${paris.minute}`, paris);
   }
-  return [...vus.values()].slice(0, 4);
+  const zone = fuseauAppareil(); // once, not for each of some thousand lessons: it takes long
+  return [...vus.values()].slice(0, 4).map((paris) => {
+    const { dow, hour, minute } = creneauVersFuseau(paris, zone, maintenant);
+    return { day: JOURS_FRANCAIS[dow]!, time: hhmm(hour, minute) };
+  });
 }
 
 interface RythmeConvenu {

@@ -1,6 +1,7 @@
 import { ChevronLeft, ChevronRight, type LucideIcon } from 'lucide-react';
 import { useLayoutEffect, useRef, useState, type Ref } from 'react';
 import type { Course } from '../../core/lessons/course';
+import { fuseauAppareil } from '../../core/time/display-timezone';
 import { dateFormat, formatDayAndMonth } from '../../l10n/dates';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { boutonIcone, boutonTexte } from '../../ui/classes';
@@ -63,7 +64,7 @@ export function WeekPlanning({ mode, personneId }: { mode: ModePlanning; personn
             {t.cetteSemaine}
           </button>
         )}
-        <p className="text-sm text-muted">{t.fuseau(Intl.DateTimeFormat().resolvedOptions().timeZone)}</p>
+        <p className="text-sm text-muted">{t.fuseau(fuseauAppareil())}</p>
       </header>
       {erreur && <LigneErreur texte={t.planningErreur} recharger={recharger} />}
       {!cours && !erreur && <Chargement texte={t.planningChargement} />}
