@@ -61,3 +61,68 @@ it('a teacher confirms the files, gives a mark and a remark; the student hears o
   expect(await notices.filter({ hasText: '17.5/20' }).count()).toBe(1);
   expect(await notices.filter({ hasText: 'not received all your files' }).count()).toBe(1);
 });
+
+/** The backend does as the next such request asks, and the phone ends the app before the answer. */
+async function endDuring(page: Page, path: string, act: () => Promise<void>): Promise<Page> {
+  const arrived = new Promise<void>((resolve) => {
+    void page.route(`**${path}`, async (route) => {
+      if (route.request().method() !== 'POST') return route.fallback();
+      await route.fetch();
+      resolve();
+    });
+  });
+  await act();
+  await arrived;
+  const next = await page.context().newPage();
+  await page.close();
+  await next.goto('/');
+  return next;
+}
+
+it('what a teacher sent as the phone ended the app stays, and the next is another one', async () => {
+  let page = await phone();
+  await signIn(page, 'prof2');
+  const form = () => page.getByRole('dialog').last();
+  const send = () => form().getByRole('button', { name: 'إرسال إلى الطالب' }).click();
+  const choose = (name: string) =>
+    form()
+      .locator('input[type=file]:not([capture])')
+      .setInputFiles({ name, mimeType: 'image/png', buffer: Buffer.from(name) });
+
+  // Files for a student, then for another.
+  const give = async (student: string, title: string) => {
+    await bar(page).getByText('الواجبات').click();
+    await page.getByRole('main').getByRole('button', { name: 'إرسال ملف إلى طالب' }).click();
+    await form().getByRole('button', { name: student }).click();
+    await form().getByLabel('العنوان').fill(title);
+    await choose(`${title}.png`);
+  };
+  await give('Adam Benali', 'Fiche 1');
+  page = await endDuring(page, '/rest/v1/book_homeworks*', send);
+  await give('Lina Benali', 'Fiche 2');
+  await send();
+  await form().getByText('تم الإرسال').waitFor();
+  await form().getByText('أُرسلت مؤخراً').click();
+  await form().getByRole('listitem').filter({ hasText: 'Fiche 2' }).getByText('Lina Benali').waitFor();
+  await form().getByRole('listitem').filter({ hasText: 'Fiche 1' }).getByText('Adam Benali').waitFor();
+
+  // The paper of one exam held in class, then of the next.
+  const sent = () => page.getByRole('tab', { name: /المُرسَلة \(/ });
+  const photograph = async (name: string) => {
+    await page.goto('/');
+    await page.getByText('صفحات أخرى').click();
+    await page.getByRole('link', { name: 'امتحانات للإرسال' }).click();
+    await sent().waitFor();
+    const before = Number(/\d+/.exec(await sent().innerText()));
+    await page.getByRole('button', { name: 'امتحان ورقي' }).click();
+    await form().getByRole('button', { name: 'Lina Benali' }).click();
+    await form().getByText('0 صفحة').waitFor();
+    await choose(name);
+    return before;
+  };
+  const before = await photograph('1.png');
+  page = await endDuring(page, '/rest/v1/corrected_exams*', send);
+  expect(await photograph('2.png')).toBe(before + 1);
+  await send();
+  await page.getByRole('tab', { name: `المُرسَلة (${before + 2})` }).waitFor();
+}, 120_000);

@@ -112,6 +112,7 @@ export default pourProfs(function ExamsToSendPage({ user }) {
         <RenvoyerCopie
           cible={cible}
           teacher={{ id: user.id, name: nomDe(user) }}
+          envoyees={(envoyes.donnees ?? []).map(({ id }) => id)}
           retour={cible.submissionId ? undefined : () => setCible('papier')}
           envoye={() => {
             setCible(null);

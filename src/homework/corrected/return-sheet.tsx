@@ -19,6 +19,8 @@ export type ExamSendTarget = Pick<
 interface Props {
   cible: ExamSendTarget;
   teacher: { id: string; name: string };
+  /** The ids of the papers that were sent before. */
+  envoyees: string[];
   /** To the choice of the student. */
   retour?: () => void;
   envoye: () => void;
@@ -26,19 +28,20 @@ interface Props {
 }
 
 /** Photographs a corrected paper and sends it. */
-export function RenvoyerCopie({ cible, teacher, retour, envoye, fermer }: Props) {
+export function RenvoyerCopie({ cible, teacher, envoyees, retour, envoye, fermer }: Props) {
   const { studentId, studentName, title, homeworkId, submissionId, studentPhotoUrls } = cible;
   const { lang } = useLang();
   const t = textPicker(EXAMS_TO_SEND_TEXTS, lang);
   const matiere = useSubjectLabel(lang);
   const nom = `corrigé ${submissionId ?? studentId}`;
   // Kept like the pages: the phone may end the app behind its own camera.
-  const [{ sujet, jour, note }, ecrire, oublier] = useBrouillon(nom, () => ({
+  const vide = () => ({
     /** Null: as it is stored, in French, whatever is shown. */
     sujet: null as string | null,
     jour: cible.examDate,
     note: '',
-  }));
+  });
+  const [{ sujet, jour, note }, ecrire, oublier] = useBrouillon(nom, vide);
   const puis = (aller: () => void) => () => {
     oublier();
     aller();
@@ -54,6 +57,8 @@ export function RenvoyerCopie({ cible, teacher, retour, envoye, fermer }: Props)
       texteEnvoyer={t.send}
       sansPage={t.noPhoto}
       aide={t.checkBefore}
+      remises={envoyees}
+      recommencer={() => ecrire(vide())}
       remettre={(photoUrls, { id }) =>
         sendCorrectedExam({
           id,

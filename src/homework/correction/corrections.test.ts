@@ -3,6 +3,7 @@ import { homeworkId } from '../../../backend/demo/homework';
 import { person } from '../../../backend/demo/people';
 import { demoId } from '../../../backend/demo/rows';
 import { openTestPage } from '../../../testing/test-page';
+import { startFormat } from '../marks/tools';
 import { fileLabel } from './file-label';
 import type { CorrectionSendRequest } from './send-correction';
 
@@ -80,8 +81,12 @@ it.each([
   expect(review).toMatchObject({ reviewed_by: person('mariam'), reviewer_note: request.note ?? null });
 });
 
-it('tells the student only when all is written; the next try goes on where this one stopped', async () => {
-  const request = { ...exam, note: 'À revoir' };
+it('tells the student only when all is written; the next try goes on where this one stopped, also after the app’s end', async () => {
+  const { marksKeptFor } = await import('./kept-marks');
+  const { freehand } = await import('../marks/new-marks');
+  const hand = { color: '#dc2626', strokeScale: 0.003, format: startFormat(true), diacriticGlyph: '', narrow: true };
+  const marks = [freehand('pen', [[10, 10]], hand)];
+  const request = { ...exam, note: 'À revoir', annotations: { 0: marks } };
   const before = (await traces(exam.sourceId)) as Record<string, number>;
   buildAnnotatedPdf.mockClear();
   await page.breakDown('POST /rest/v1/corrected_exams');
@@ -89,7 +94,11 @@ it('tells the student only when all is written; the next try goes on where this 
   expect(await traces(exam.sourceId)).toMatchObject({ exams: before.exams, told: before.told });
 
   await page.signIn('prof2@nuvrel.test'); // the service works again
-  expect(await sending.sendCorrection(request)).toMatchObject({ success: true });
+  const device = marksKeptFor('mariam');
+  await device.keep(exam.pages[0]!, { marks, rotation: 0 });
+  const kept = (await device.read(['a.jpg']))(exam.pages[0]!)!;
+  const resumed = { ...request, annotations: { 0: kept.marks }, rotations: { 0: kept.rotation } };
+  expect(await sending.sendCorrection(resumed)).toMatchObject({ success: true });
   expect(buildAnnotatedPdf).toHaveBeenCalledTimes(1);
   const after = { corrections: before.corrections! + 1, exams: before.exams! + 1, told: before.told! + 1 };
   await vi.waitFor(async () => expect(await traces(exam.sourceId)).toEqual(after));

@@ -12,6 +12,7 @@ import { type ToldRow, writeAndTell } from '../../core/notifications/kept-notice
 import { hashOf } from '../../core/text/text-hash';
 import { jourParis } from '../../core/time/paris';
 import { invalidateBooksCache } from '../../programme/books/books-service';
+import { readAnnotations } from '../marks/stored-marks';
 import {
   type CorrectionKind,
   type CorrectionSendPayload,
@@ -51,7 +52,10 @@ interface Attempt {
 const attemptKey = (sourceId: string) => `nuvrel:correction:${sourceId}`;
 
 function attemptOf({ sourceId, pages, annotations, rotations, note = '' }: CorrectionSendRequest): Attempt {
-  const text = JSON.stringify([pages.map(({ sourceUrl }) => sourceUrl), annotations, rotations, note.trim()]);
+  // Marks that come back from the device are the same, though written in another order.
+  const marks = readAnnotations(annotations);
+  const done = pages.map(({ index, sourceUrl }) => [sourceUrl, marks[index] ?? [], rotations[index] ?? 0]);
+  const text = JSON.stringify([done, note.trim()]);
   const print = `${text.length}:${hashOf(text)}`;
   const kept = readKeptRecord(attemptKey(sourceId)) as Attempt | null;
   const at = new Date().toISOString();

@@ -1,5 +1,5 @@
 import { Check, Paperclip, Send } from 'lucide-react';
-import { useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { mayBeDone, refusal } from '../../core/client/failure';
 import { newUuid } from '../../core/client/query';
 import { ACCEPT_FICHIER_PROFESSEUR, uploadHomeworkFiles } from '../../core/files/upload';
@@ -88,18 +88,44 @@ function DialogueEnvoi({ teacherId, nature, setNature, fichiers, fermer }: Dialo
   const envoi = useEnvoi();
   const [essaye, setEssaye] = useState(false);
   const manque = essaye ? probleme(ecrit, fichiers.fichiers.length) : null;
+  const recents = useDonnees(
+    () => fetchEnvoisProfesseur(teacherId, RECENTS),
+    [teacherId],
+    ['book_homeworks', 'book_homework_submissions'],
+  );
+
+  /** Something was sent since the dialog opened. Before, what stands under the form's id is an earlier work. */
+  const parti = useRef(false);
+  const distinguer = useEffectEvent((envois: TeacherSend[] | null) => {
+    const arrive = !parti.current && envois?.find(({ id }) => id === ecrit.id);
+    if (!arrive) return;
+    if (arrive.studentId !== ecrit.eleve || arrive.title !== ecrit.titre.trim()) return ecrire({ id: newUuid() });
+    recommencer();
+    envoi.dire('emerald', t.envoye);
+  });
+  useEffect(() => distinguer(recents.donnees), [recents.donnees]);
+
+  function recommencer() {
+    setEssaye(false);
+    ecrire(vide());
+    oublier();
+    fichiers.vider();
+  }
 
   function envoyer() {
     setEssaye(true);
     envoi.dire(null);
     if (probleme(ecrit, fichiers.fichiers.length)) return;
+    const id = parti.current || recents.donnees ? ecrit.id : newUuid();
+    ecrire({ id });
     const matieres = eleves.donnees?.find(({ id }) => id === ecrit.eleve)?.subjects ?? [];
     return envoi.envoyer(
       async () => {
         const envoyes = await uploadHomeworkFiles(fichiers.fichiers, { documentsProfesseur: true });
         if (!envoyes.success) return mayBeDone(envoyes) ? envoyes : refusal(`${envoyes.name} : ${envoyes.error}`);
+        parti.current = true;
         return createBookHomework({
-          id: ecrit.id,
+          id,
           title: ecrit.titre.trim(),
           instructions: ecrit.consignes.trim(),
           createdBy: teacherId,
@@ -112,12 +138,7 @@ function DialogueEnvoi({ teacherId, nature, setNature, fichiers, fermer }: Dialo
       },
       {
         dit: t.envoye,
-        reussi: () => {
-          setEssaye(false);
-          ecrire(vide());
-          oublier();
-          fichiers.vider();
-        },
+        reussi: recommencer,
         echec: t.impossible,
       },
     );
@@ -179,7 +200,7 @@ function DialogueEnvoi({ teacherId, nature, setNature, fichiers, fermer }: Dialo
             )}
             <p className="text-sm text-muted">{t.formats}</p>
           </div>
-          <Recents teacherId={teacherId} eleves={eleves.donnees ?? []} />
+          <Recents envois={recents.donnees ?? []} eleves={eleves.donnees ?? []} />
         </div>
       </Dialogue>
     </Formulaire>
@@ -187,21 +208,16 @@ function DialogueEnvoi({ teacherId, nature, setNature, fichiers, fermer }: Dialo
 }
 
 /** What the teacher has sent lately, and whether it was handed in. */
-function Recents({ teacherId, eleves }: { teacherId: string; eleves: readonly TeacherStudent[] }) {
+function Recents({ envois, eleves }: { envois: readonly TeacherSend[]; eleves: readonly TeacherStudent[] }) {
   const { lang } = useLang();
   const t = textPicker(SEND_FILES_TEXTS, lang);
-  const { donnees } = useDonnees(
-    () => fetchEnvoisProfesseur(teacherId, RECENTS),
-    [teacherId],
-    ['book_homeworks', 'book_homework_submissions'],
-  );
-  if (!donnees?.length) return null;
+  if (envois.length === 0) return null;
   const eleveDe = ({ studentId }: TeacherSend) => eleves.find(({ id }) => id === studentId);
   return (
     <div className="-mx-5 -mb-4 border-t border-line">
       <Repliable titre={t.recents} padded={false}>
         <ul className="divide-y divide-line px-5 pb-2">
-          {donnees.map((send) => {
+          {envois.map((send) => {
             const eleve = eleveDe(send);
             return (
               <li key={send.id} className="flex flex-wrap items-center gap-x-3 gap-y-1 py-2.5 text-sm">

@@ -108,6 +108,24 @@ describe('a hand-in', () => {
     expect(await remiseDe('incomplet')).toMatchObject({ content: 'Voilà', attachment_urls: ['b', 'a'] });
   });
 
+  it('is asked about anew after "some are missing", though the phone’s clock is an hour behind', async () => {
+    const { attachment_urls: avant } = (await remiseDe('incomplet'))!;
+    const derniere = async () => {
+      const siens = await homework.fetchStudentHomeworks(person('adam'));
+      return siens.find(({ id }) => id === homeworkId('incomplet'))!.mySubmission!;
+    };
+    await sql(
+      `update book_homework_submissions set reception_status = 'incomplete', reception_at = now() where homework_id = $1`,
+      homeworkId('incomplet'),
+    );
+    expect((await derniere()).receptionStatus).toBe('incomplete');
+    const at = new Date(Date.now() - 3_600_000).toISOString();
+    const essayer = () => rendre('incomplet', [...avant, 'reste'], { before: avant, at });
+    await page.loseAnswers('POST /rest/v1/book_homework_submissions', 1);
+    expect([await essayer(), await essayer()]).toEqual([{ success: true }, { success: true }]);
+    expect(await derniere()).toMatchObject({ receptionStatus: null, attachmentUrls: [...avant, 'reste'] });
+  });
+
   it('replaces nothing when the one before can’t be read', async () => {
     const avant = await remiseDe('envoyé');
     await page.breakDown('GET /rest/v1/book_homework_submissions');

@@ -236,11 +236,14 @@ export async function submitHomework({ homework, studentId, pages, before = [], 
   const lue = await safeQuery(lectureImmediate(remise()));
   if (!lue.success) return lue;
   const [avant] = lue.data ?? [];
-  const deCeFormulaire = (ligne: SubmissionRow) => Date.parse(ligne.submitted_at) === Date.parse(at);
+  // What the teacher said of the files before doesn't speak of these, whatever the clocks of the phones.
+  const dite = avant?.reception_at ? Date.parse(avant.reception_at) + 1 : 0;
+  const submitted_at = new Date(Math.max(Date.parse(at), dite)).toISOString();
+  const deCeFormulaire = (ligne: SubmissionRow) => Date.parse(ligne.submitted_at) === Date.parse(submitted_at);
   const venues = avant && !deCeFormulaire(avant) ? submittedFiles(avant).filter((page) => !before.includes(page)) : [];
   const files = distincts([...pages, ...venues]);
 
-  const ligne = { homework_id: id, student_id: studentId, attachment_url: files[0] ?? null, submitted_at: at };
+  const ligne = { homework_id: id, student_id: studentId, attachment_url: files[0] ?? null, submitted_at };
   const ecrire = (valeurs: NewRow<'book_homework_submissions'>) =>
     safeQuery(ecritureImmediate(submissions().upsert(valeurs, { onConflict: 'homework_id,student_id' })));
   async function remettre(): Promise<Result> {
@@ -250,13 +253,15 @@ export async function submitHomework({ homework, studentId, pages, before = [], 
       remis = await ecrire(ligne);
     }
     if (remis.success) return { success: true };
-    const arrivee = await rowInSpite(remis, () => remise().eq('submitted_at', at).eq('attachment_url', files[0]!));
+    const arrivee = await rowInSpite(remis, () =>
+      remise().eq('submitted_at', submitted_at).eq('attachment_url', files[0]!),
+    );
     return arrivee ? { success: true } : remis;
   }
 
   const metadata = { homeworkId: id, courseId, kind: 'homework_received' };
   const avis = homeworkNotice(id, '/homework', '📚 واجب جديد مُستلم', title, metadata);
-  const row: ToldRow = { table: 'book_homework_submissions', homework_id: id, student_id: studentId, submitted_at: at };
+  const row: ToldRow = { table: 'book_homework_submissions', homework_id: id, student_id: studentId, submitted_at };
   const remis = await (teacherId ? writeAndTell(row, userNotice(teacherId, avis), remettre) : remettre());
   if (remis.success) invalidateBooksCache();
   return remis;

@@ -36,7 +36,7 @@ interface Props {
   aide?: string;
   /** What else is missing, above the button; the field that it speaks of is marked after a tap on the button. */
   manque?: { texte: string; champ: string } | null;
-  /** When earlier hand-ins came: a try whose answer the app didn't live to see is known by its time. */
+  /** What has arrived, by its time or its id: so a try is known whose answer the app didn't live to see. */
   remises?: readonly string[];
   /** Such a try was found: the further fields, too, begin anew. */
   recommencer?: () => void;
@@ -54,7 +54,7 @@ export function FeuilleDePages(props: Props) {
   const { nom, remises = [], recommencer } = props;
   const [garde, setGarde] = useState<KeptPages | null>(null);
   const reprendre = useEffectEvent((lu: KeptPages | null) => {
-    const arrive = remises.some((date) => Date.parse(date) === Date.parse(lu?.at ?? ''));
+    const arrive = lu?.at && remises.some((une) => une === lu.id || Date.parse(une) === Date.parse(lu.at!));
     if (arrive) recommencer?.();
     setGarde(lu && !arrive ? lu : { id: newUuid(), at: null, pages: [] });
   });
