@@ -48,6 +48,6 @@ export async function fetchSiteFile(path: `/api/${string}`): Promise<Blob> {
   const jeton = await jetonAcces();
   const headers = { authorization: `Bearer ${jeton}` };
   const response = await timedFetch(path, { headers, cache: 'no-store' }, 10 * 60_000);
-  if (!response.ok) throw new Failed(siteFailure({ status: response.status, answer: {} }));
+  if (!response.ok) throw new Failed(siteFailure({ status: response.status, answer: {} }, '')); // the screen has words
   return response.blob();
 }
