@@ -83,9 +83,9 @@ it.each([
 
 it('tells the student only when all is written; the next try goes on where this one stopped, also after the app’s end', async () => {
   const { marksKeptFor } = await import('./kept-marks');
-  const { freehand } = await import('../marks/new-marks');
+  const { freehand, placedText } = await import('../marks/new-marks');
   const hand = { color: '#dc2626', strokeScale: 0.003, format: startFormat(true), diacriticGlyph: '', narrow: true };
-  const marks = [freehand('pen', [[10, 10]], hand)];
+  const marks = [freehand('pen', [[10, 10]], hand), placedText('check', [20, 20], hand)];
   const request = { ...exam, note: 'À revoir', annotations: { 0: marks } };
   const before = (await traces(exam.sourceId)) as Record<string, number>;
   buildAnnotatedPdf.mockClear();

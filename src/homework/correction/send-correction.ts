@@ -133,7 +133,8 @@ async function write(request: CorrectionSendRequest, { id, examId, at }: Attempt
   const noted = await safeQuery(
     ecritureImmediate(backendClient.from('document_corrections').insert(row).select('*').single()),
   );
-  if (!noted.success) return noted;
+  // The id stands for these very marks and words: where it is taken, an earlier try has arrived.
+  if (!noted.success && noted.code !== 'duplicate') return noted;
 
   const review = { reviewed_by: teacher.id, reviewed_at: at, reviewer_attachment_url: url };
   const reviewed = await safeQuery(
@@ -150,7 +151,12 @@ async function write(request: CorrectionSendRequest, { id, examId, at }: Attempt
 
   const returned = kind === 'exam' ? await returnExam() : ({ success: true } as const);
   if (!returned.success) return returned;
-  const correction = mapDocumentCorrection({ created_at: at, viewed_at: null, ...row, ...noted.data });
+  const correction = mapDocumentCorrection({
+    created_at: at,
+    viewed_at: null,
+    ...row,
+    ...(noted.success && noted.data),
+  });
   return { success: true, correction } as const;
 
   function returnExam(): Promise<Result> {
