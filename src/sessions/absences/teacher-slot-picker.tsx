@@ -4,7 +4,7 @@ import { libelleFuseau } from '../../core/time/display-timezone';
 import { FUSEAU_REFERENCE, hhmm, partiesHoraires } from '../../core/time/paris';
 import { useDisplayTimezone } from '../../core/time/use-display-timezone';
 import { ajouterJours, debutSemaine } from '../../core/time/week';
-import { intlLocale } from '../../l10n/dates';
+import { dateFormat } from '../../l10n/dates';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { boutonIcone } from '../../ui/classes';
 import { HeuresParJour, Legende } from '../../ui/hours';
@@ -29,6 +29,10 @@ interface Props {
   maxDate?: Date | null;
 }
 
+const formatBorne = dateFormat({ day: '2-digit', month: 'short' });
+const formatNom = dateFormat({ weekday: 'short' });
+const formatJour = dateFormat({ day: '2-digit', month: '2-digit' });
+
 /** One week of a teacher's free times for one lesson, on the clock of the user. */
 export function TeacherSlotPicker(props: Props) {
   const { courseDurationMin, value, onSelect, restrictToWeekOf = null, maxDate = null } = props;
@@ -47,11 +51,7 @@ export function TeacherSlotPicker(props: Props) {
   if (value) horaires.add(value);
 
   const nommes = daysBetween(semaine.start, semaine.end, restrictToWeekOf ? FUSEAU_REFERENCE : tz);
-  // The days are texts without a zone.
-  const ecrire = (jour: string, format: Intl.DateTimeFormatOptions) =>
-    new Date(jour).toLocaleDateString(intlLocale(langue), { timeZone: 'UTC', ...format });
-  const court = (jour: string) => ecrire(jour, { day: '2-digit', month: 'short' });
-  const titre = t.weekOf(court(nommes[0]!), court(nommes.at(-1)!));
+  const titre = t.weekOf(formatBorne(nommes[0]!, langue), formatBorne(nommes.at(-1)!, langue));
 
   return (
     <div>
@@ -88,8 +88,8 @@ export function TeacherSlotPicker(props: Props) {
           libelle={titre}
           jours={startsByDay([...horaires], semaine, tz).map(({ jour, starts: siens }) => ({
             cle: jour,
-            nom: ecrire(jour, { weekday: 'short' }),
-            date: ecrire(jour, { day: '2-digit', month: '2-digit' }),
+            nom: formatNom(jour, langue),
+            date: formatJour(jour, langue),
             heures: siens.map((start) => {
               const { hour, minute } = partiesHoraires(new Date(start), tz);
               return { cle: start, texte: hhmm(hour, minute) };

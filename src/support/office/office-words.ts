@@ -1,16 +1,15 @@
 import { FUSEAU_REFERENCE } from '../../core/time/paris';
-import { intlLocale } from '../../l10n/dates';
+import { dateFormat } from '../../l10n/dates';
 import { type Langue, textPicker } from '../../l10n/langue';
 import { nextOfficeOpening, officeDays, type OfficeHours } from './office-hours';
 import { CLOSED_NOTICE_TEXTS } from './office-texts';
 
+const WEEKDAY = { long: dateFormat({ weekday: 'long' }), short: dateFormat({ weekday: 'short' }) };
+
 /** "samedi" and "Sam" for 6; Arabic has no short names. */
-function dayName(day: number, lang: Langue, weekday: 'long' | 'short'): string {
-  const sunday = Date.UTC(2023, 0, 1);
-  const name = new Intl.DateTimeFormat(intlLocale(lang), { weekday, timeZone: 'UTC' }).format(
-    sunday + day * 86_400_000,
-  );
-  return weekday === 'long' ? name : capital(name.replace('.', ''));
+function dayName(day: number, lang: Langue, length: keyof typeof WEEKDAY): string {
+  const name = WEEKDAY[length](`2023-01-0${day + 1}`, lang); // that month began on a Sunday
+  return length === 'long' ? name : capital(name.replace('.', ''));
 }
 
 const capital = (text: string) => text.charAt(0).toUpperCase() + text.slice(1);
