@@ -44,7 +44,7 @@ export function BandeJours({ jours, ...props }: Props<string> & { jours: readonl
     <Bande
       {...props}
       rangee="-mx-4"
-      onglet="min-w-11 flex-1 flex-col gap-0.5 pb-2.5 text-sm"
+      onglet="min-w-11 flex-[1_0_auto] flex-col gap-0.5 px-0.5 pb-2.5 text-sm"
       onglets={jours.map(({ cle, nom, date, etat, signe, ferme }) => ({
         cle,
         ferme,
