@@ -31,7 +31,7 @@ export function Poste({ titre, detail, montant, total = false }: PosteProps) {
   return (
     // Where the letters are large for the screen, the amount goes below its title.
     <tr className="@max-[16rem]:flex @max-[16rem]:flex-wrap @max-[16rem]:justify-end">
-      <th scope="row" className={`w-full py-3 ps-4 pe-3 text-start align-top ${poids}`}>
+      <th scope="row" className={`w-full py-3 ps-4 pe-3 text-start align-top wrap-anywhere ${poids}`}>
         {titre}
         {detail && <span className="block text-sm font-normal text-muted">{detail}</span>}
       </th>

@@ -56,7 +56,7 @@ export function Repliable(props: Props) {
       <summary className={`${ligne} scroll-mt-20 list-none -outline-offset-3 [&::-webkit-details-marker]:hidden`}>
         {signe}
         <span className="flex min-w-0 flex-1 flex-wrap items-center gap-x-3">
-          <span className="flex-1 basis-24">
+          <span className="max-w-full flex-1 basis-24">
             <span className="block font-semibold">{titre}</span>
             {sousTitre && <span className="block text-sm text-muted">{sousTitre}</span>}
           </span>

@@ -62,7 +62,7 @@ export function DevoirARendre({ devoir, rendre }: { devoir: StudentHomework; ren
   const { className, ...cible } = useFocusTarget().rowFocusProps(devoir.id);
   return (
     <li {...cible} className={`flex flex-col items-start gap-1 p-4 ${className}`}>
-      <h3 className="font-semibold">
+      <h3 className="max-w-full font-semibold">
         <bdi>{titreDevoir(devoir, langue)}</bdi>
       </h3>
       <Suite

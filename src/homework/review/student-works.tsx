@@ -36,7 +36,7 @@ export function StudentWorks({ groupe, vise, marque, ouvrir }: Props) {
       signe={<Initiale nom={studentName} />}
       titre={
         <span className="flex flex-wrap items-center gap-x-3 gap-y-1">
-          <span className="flex-1 basis-24">
+          <span className="max-w-full flex-1 basis-24">
             <bdi>{studentName}</bdi>
           </span>
           {pendingCount > 0 ? (
@@ -70,7 +70,7 @@ function LigneTravail({ travail, ouvrir }: { travail: ReceivedHomework; ouvrir: 
     <button type="button" onClick={ouvrir} className={`${ligne} -outline-offset-3`}>
       <span className="min-w-0 flex-1">
         <span className="flex flex-wrap items-center gap-x-3">
-          <span className="flex-1 basis-32">
+          <span className="max-w-full flex-1 basis-32">
             <bdi>{titreLisible(homeworkTitle, lang)}</bdi>
           </span>
           {isCorrected(travail) ? (

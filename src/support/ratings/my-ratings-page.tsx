@@ -101,7 +101,7 @@ function LigneANoter({ cours, joursRestants, urgent, noter }: CoursANoter<CoursA
   const echeance = formatEcheance(new Date(ratingDeadline(cours.date)).toISOString(), langue);
   return (
     <li {...cible} className={`flex flex-wrap gap-3 px-4 py-3 ${className}`}>
-      <div className="min-w-0 flex-1 basis-28">
+      <div className="max-w-full flex-1 basis-28">
         <h3 className="font-semibold">
           <bdi>{cours.teacherName}</bdi>
         </h3>
