@@ -25,7 +25,7 @@ function MonTemoignage({ user }: { user: AuthUser }) {
     [user.id],
     ['student_testimonials'],
   );
-  const envoi = useEnvoi(); // its message outlives the form, which begins anew with the first testimonial
+  const envoi = useEnvoi();
   const { temoignage = null } = etat.donnees ?? {};
   return (
     <div className="flex flex-col gap-5">
@@ -33,13 +33,7 @@ function MonTemoignage({ user }: { user: AuthUser }) {
       <EtatListe etat={etat}>
         {temoignage && <Etat {...temoignage} />}
         {etat.donnees && (
-          <TestimonialEditor
-            key={temoignage?.id ?? 'nouveau'}
-            user={user}
-            temoignage={temoignage}
-            recharger={etat.recharger}
-            envoi={envoi}
-          />
+          <TestimonialEditor user={user} temoignage={temoignage} recharger={etat.recharger} envoi={envoi} />
         )}
       </EtatListe>
     </div>

@@ -1,8 +1,9 @@
 import { Trash2, UserRound, X } from 'lucide-react';
-import { useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import type { AuthUser } from '../../core/auth/auth-user';
 import { uploadHomeworkFile } from '../../core/files/upload';
 import { newUuid } from '../../core/client/query';
+import { mergedSince } from '../../core/client/since-filled-in';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { Puces } from '../../ui/choice';
@@ -31,8 +32,7 @@ interface Props {
 export function TestimonialEditor({ user, temoignage, recharger, envoi }: Props) {
   const t = TESTIMONIAL_TEXTS[useLangueAppli()];
   const genre = user.gender === 'female' ? 'female' : 'male';
-  const stocke = () => ({
-    id: newUuid(),
+  const stocke = {
     authorName: temoignage?.authorName ?? `${user.firstName} ${user.lastName}`.trim(),
     location: temoignage?.location ?? '',
     quote: temoignage?.quote ?? '',
@@ -40,18 +40,36 @@ export function TestimonialEditor({ user, temoignage, recharger, envoi }: Props)
     rating: temoignage?.rating ?? 0,
     title: temoignage?.title ?? '',
     consent: temoignage?.consent ?? false,
+  };
+  const [brouillon, ecrire, oublier] = useBrouillon('temoignage', () => ({ ...stocke, id: newUuid(), depuis: stocke }));
+  // What was written on another phone meanwhile holds, but for the fields that were changed here.
+  const reprendre = useEffectEvent(() => {
+    const { merged } = mergedSince<typeof stocke>(brouillon.depuis, brouillon, stocke);
+    ecrire({ ...merged, depuis: stocke });
   });
-  const [brouillon, ecrire, oublier] = useBrouillon('temoignage', stocke);
-  const [photo, choisirPhoto] = useState<Fichier | null>(temoignage?.photoUrl ?? null);
+  const version = JSON.stringify(stocke);
+  useEffect(() => {
+    if (JSON.stringify(brouillon.depuis) !== version) reprendre();
+  }, [brouillon.depuis, version]);
+  const [choisie, choisirPhoto] = useState<Fichier | null>();
+  const photo = choisie === undefined ? (temoignage?.photoUrl ?? null) : choisie;
+  const [autre, montrerAutre] = useState('');
   const [essaye, setEssaye] = useState(false);
   const publie = temoignage?.status === 'approved';
-  const dit = publie ? stocke() : brouillon;
+  const dit = publie ? { ...brouillon, ...stocke } : brouillon;
   const manque = essaye ? probleme(dit) : null;
+
+  function recommencer() {
+    oublier();
+    choisirPhoto(undefined);
+    setEssaye(false);
+  }
 
   async function envoyer() {
     setEssaye(true);
     const faute = probleme(dit);
     if (faute) return envoi.dire('rose', t[faute.texte]);
+    montrerAutre('');
     const res = await envoi.envoyer(
       async () => {
         const envoyee = photo instanceof File ? await uploadHomeworkFile(photo) : null;
@@ -61,10 +79,11 @@ export function TestimonialEditor({ user, temoignage, recharger, envoi }: Props)
       },
       {
         reussi: async () => {
-          oublier();
+          recommencer();
           await recharger();
           envoi.dire('emerald', t.submittedMsg, MERCI_MS);
         },
+        entreTemps: (maintenant: Testimonial | null) => montrerAutre(maintenant?.quote ?? ''),
       },
     );
     if (!res.success) void recharger(); // the office may have decided
@@ -74,7 +93,7 @@ export function TestimonialEditor({ user, temoignage, recharger, envoi }: Props)
     if (!(await confirmer({ titre: t.deleteConfirm, bouton: t.delete }))) return;
     const res = await envoi.envoyer(() => deleteTestimonial({ id, userId: user.id }), {
       reussi: () => {
-        oublier();
+        recommencer();
         return recharger();
       },
     });
@@ -158,6 +177,11 @@ export function TestimonialEditor({ user, temoignage, recharger, envoi }: Props)
           checked={dit.consent}
           onChange={(e) => ecrire({ consent: e.target.checked })}
         />
+        {autre && autre !== dit.quote && (
+          <p dir="auto" className="text-sm">
+            « {autre} »
+          </p>
+        )}
         <MessageEnVue message={envoi.message} />
         {!publie && (
           <div className="flex flex-col gap-2 sm:flex-row-reverse sm:justify-start">

@@ -58,6 +58,17 @@ it('tells the office of a first testimonial and of one made again, not of a chan
   expect(await lire()).toMatchObject({ id: premier!.id, status: 'pending', rating: null });
 });
 
+it('covers nothing that another phone has written meanwhile', async () => {
+  await enregistrer();
+  const vu = await lire();
+  const quote = 'Écrit longuement sur l’autre téléphone.';
+  await sql('update student_testimonials set quote = $2 where user_id = $1', [userId, quote]);
+  for (const ancien of [vu, null]) {
+    expect(await enregistrer({ title: 'Merci' }, ancien)).toMatchObject({ code: 'changed', now: { quote } });
+  }
+  expect(await enregistrer({ quote, title: 'Merci' }, await lire())).toEqual({ success: true });
+});
+
 it('leaves a published testimonial as it is, and says so', async () => {
   await enregistrer();
   const vu = await lire();

@@ -7,6 +7,7 @@ import { type Overtaken, overtaken } from '../../core/client/since-filled-in';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
 import { withFocus, withFocusMeta } from '../../core/notifications/focus-links';
 import { type SiteNotice, tellOfRow, writeAndTell } from '../../core/notifications/kept-notices';
+import { sameValue } from '../../core/offline/merge';
 
 /** What its author says in it. */
 export interface TestimonialText {
@@ -67,6 +68,23 @@ async function expliquer(echec: Failure, userId: string): Promise<Failure | Over
   return maintenant.data?.status === 'approved' ? refusal(PUBLIE) : overtaken(maintenant.data);
 }
 
+/** The text as it is stored. */
+function colonnes(dit: TestimonialText) {
+  return {
+    author_name: dit.authorName.trim(),
+    location: dit.location.trim() || null,
+    quote: dit.quote.trim(),
+    gender: dit.gender,
+    rating: dit.rating || null,
+    title: dit.title?.trim() || null,
+    photo_url: dit.photoUrl || null,
+    consent: dit.consent,
+  };
+}
+
+/** What was last sent from here: it may have arrived although no answer came. */
+let tente: ReturnType<typeof colonnes> | null = null;
+
 interface Envoi {
   userId: string;
   /** Of a first testimonial: the same for all tries. */
@@ -87,19 +105,12 @@ export async function saveTestimonial(
   // Its author has yet to read why.
   if (avant?.status === 'rejected' && vu?.status !== 'rejected') return overtaken(avant);
 
-  const row = {
-    author_name: dit.authorName.trim(),
-    location: dit.location.trim() || null,
-    quote: dit.quote.trim(),
-    gender: dit.gender,
-    rating: dit.rating || null,
-    title: dit.title?.trim() || null,
-    photo_url: dit.photoUrl || null,
-    consent: dit.consent,
-    status: 'pending',
-    reviewed_at: null,
-    reviewed_by: null,
-  } as const;
+  const texte = colonnes(dit);
+  const connus = [texte, tente, vu && colonnes(vu)];
+  if (avant && !connus.some((un) => sameValue(un, colonnes(avant)))) return overtaken(avant); // by another phone
+  tente = texte;
+
+  const row = { ...texte, status: 'pending', reviewed_at: null, reviewed_by: null } as const;
   const ecrire = () =>
     safeQuery(
       ecritureImmediate(
