@@ -1,5 +1,5 @@
 import { ChevronLeft, ChevronRight, ChevronsLeft, ChevronsRight, type LucideIcon } from 'lucide-react';
-import { useMemo, useState } from 'react';
+import { useEffect, useEffectEvent, useMemo, useState } from 'react';
 import { Isole } from './isolated';
 import type { LangueDonnees } from '../l10n/langue';
 import { useLang } from '../l10n/site/lang-provider';
@@ -159,9 +159,15 @@ function pageList(page: number, totalPages: number): (number | null)[] {
   ];
 }
 
-export function usePagination<T>(items: readonly T[], tailleInitiale = 20) {
+/** `vise`: the place in the list of what the page's address names, whose page opens; -1 for none. */
+export function usePagination<T>(items: readonly T[], tailleInitiale = 20, vise = -1) {
   const [demandee, setPage] = useState(1);
   const [perPage, setPerPage] = useState(tailleInitiale);
+  const ouvrirSaPage = useEffectEvent(() => setPage(Math.floor(vise / perPage) + 1));
+  const trouve = vise >= 0;
+  useEffect(() => {
+    if (trouve) ouvrirSaPage(); // once: a reload that moves it down the list moves nobody
+  }, [trouve]);
   const totalItems = items.length;
   const totalPages = Math.max(1, Math.ceil(totalItems / perPage));
   // A list that shrank starts over, and stays there when it grows again.

@@ -1,5 +1,5 @@
 import { Inbox } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { formatMediumDate } from '../../l10n/dates';
 import { ecrireMontant } from '../../l10n/money';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
@@ -48,16 +48,13 @@ export function InvoiceHistory({ donnees, chargees, page, payer }: Props) {
   const { payments, subscriptions } = donnees;
   const [filtre, setFiltre] = useState<InvoiceFilter>('all');
   const vues = filterInvoices(payments, filtre);
-  const { slice, reset, setPage, setPerPage, ...pages } = usePagination(vues, TAILLE);
   const noms = { all: t.filterAll, unpaid: t.filterUnpaid, paid: t.filterPaid, late: t.filterLate };
 
   const { focusId, focusProps } = useFocusTarget();
   const session = subscriptions.find(({ id }) => id === focusId)?.sessionId;
   const visee = payments.find(({ id }) => id === focusId) ?? payments.find((p) => session && p.session_id === session);
   const rang = visee ? vues.indexOf(visee) : -1;
-  useEffect(() => {
-    if (rang >= 0) setPage(Math.floor(rang / pages.perPage) + 1);
-  }, [rang, pages.perPage, setPage]);
+  const { slice, reset, setPage, setPerPage, ...pages } = usePagination(vues, TAILLE, rang);
 
   return (
     <section className="flex flex-col gap-2">

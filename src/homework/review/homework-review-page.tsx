@@ -32,18 +32,16 @@ export default pourProfs(function HomeworkReviewPage({ user }) {
   const travaux = etat.donnees ?? [];
   const [filtres, setFiltres] = useState(SANS_FILTRE);
   const groupes = parEleve(filtrer(travaux, filtres, fuseauAppareil()));
-  const { slice, setPage, ...pages } = usePagination(groupes, PER_PAGE_OPTIONS[0]);
   const [ouvert, setOuvert] = useState<string | null>(null);
   const travail = travaux.find(({ submissionId }) => submissionId === ouvert);
 
   const { focusId, isFocused, focusProps } = useFocusTarget();
   const vise = travaux.find(({ submissionId, homeworkId }) => isFocused(submissionId) || isFocused(homeworkId));
   const rangVise = vise ? parEleve(travaux).findIndex(({ studentId }) => studentId === vise.studentId) : -1;
+  const { slice, setPage, ...pages } = usePagination(groupes, PER_PAGE_OPTIONS[0], rangVise);
   useEffect(() => {
-    if (rangVise < 0) return;
-    setFiltres(SANS_FILTRE);
-    setPage(Math.floor(rangVise / pages.perPage) + 1);
-  }, [rangVise, pages.perPage, setPage]);
+    if (rangVise >= 0) setFiltres(SANS_FILTRE);
+  }, [rangVise]);
 
   function changer(change: ReceivedHomework) {
     etat.anticiper(travaux.map((autre) => (autre.submissionId === change.submissionId ? change : autre)));

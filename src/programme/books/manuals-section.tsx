@@ -1,5 +1,5 @@
 import { BookOpen, ChevronLeft, ChevronRight, Search } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { useLang } from '../../l10n/site/lang-provider';
 import { SectionCard } from '../../ui/cards';
 import { badge, boutonIcone } from '../../ui/classes';
@@ -25,12 +25,9 @@ export function Manuels({ manuels, nouveau, marquer }: Props) {
   const t = MY_BOOKS_TEXTS[useLang().langUI];
   const [choix, setChoix] = useState({ recherche: '', categorie: '', tri: 'recent' as Tri });
   const montres = ranger(manuels, choix);
-  const { slice, page, totalPages, setPage } = usePagination(montres, PAR_PAGE);
   const { isFocused, rowFocusProps } = useFocusTarget();
   const vise = montres.findIndex(({ id }) => isFocused(id));
-  useEffect(() => {
-    if (vise >= 0) setPage(Math.floor(vise / PAR_PAGE) + 1);
-  }, [vise, setPage]);
+  const { slice, page, totalPages, setPage } = usePagination(montres, PAR_PAGE, vise);
 
   const categories = [...new Set(manuels.flatMap(({ category }) => category || []))].sort();
   const choisir = (change: Partial<typeof choix>) => {

@@ -1,5 +1,5 @@
 import { CircleCheck, Flag, Inbox, Timer, UserX } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { useAutoRefresh } from '../../core/realtime/use-auto-refresh';
 import { dateFormat } from '../../l10n/dates';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
@@ -65,12 +65,9 @@ export default pourEleves(function MyReportsPage({ user }) {
 
 function Signalements({ filtre, signalements }: { filtre: Filtre; signalements: TeacherReport[] }) {
   const t = MY_REPORTS_TEXTS[useLangueAppli()];
-  const { slice, page, perPage, totalPages, totalItems, setPage, setPerPage } = usePagination(signalements);
   const { focusId } = useFocusTarget();
-  const rang = signalements.findIndex(({ id }) => id === focusId);
-  useEffect(() => {
-    if (rang >= 0) setPage(Math.floor(rang / perPage) + 1);
-  }, [rang, perPage, setPage]);
+  const vise = signalements.findIndex(({ id }) => id === focusId);
+  const { slice, setPage, setPerPage, ...pages } = usePagination(signalements, undefined, vise);
 
   if (signalements.length === 0) {
     return filtre === 'pending' ? (
@@ -87,11 +84,7 @@ function Signalements({ filtre, signalements }: { filtre: Filtre; signalements: 
         ))}
       </ul>
       <div className="border-t border-line px-4 py-2">
-        <Pagination
-          {...{ page, perPage, totalPages, totalItems }}
-          onPageChange={setPage}
-          onPerPageChange={setPerPage}
-        />
+        <Pagination {...pages} onPageChange={setPage} onPerPageChange={setPerPage} />
       </div>
     </>
   );

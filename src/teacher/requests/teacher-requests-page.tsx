@@ -1,5 +1,5 @@
 import { CalendarX, Inbox } from 'lucide-react';
-import { useEffect, useEffectEvent, useState, type ComponentProps } from 'react';
+import { useState, type ComponentProps } from 'react';
 import { prayerLabel } from '../../account/reference/prayer-times';
 import { useAutoRefresh } from '../../core/realtime/use-auto-refresh';
 import { useDisplayTimezone } from '../../core/time/use-display-timezone';
@@ -90,11 +90,9 @@ function Requests({ requests, reload }: { requests: readonly TeacherRequestItem[
     () => REQUEST_TABS.find((name) => name === focusTab) ?? (focusId ? 'all' : 'pending'),
   );
   const under = requestsUnder(tab, requests);
-  const pages = usePagination(under);
   const envoi = useEnvoi();
   const focused = under.findIndex(({ id }) => id === focusId);
-  const showFocused = useEffectEvent(() => focused >= 0 && pages.setPage(Math.floor(focused / pages.perPage) + 1));
-  useEffect(() => void showFocused(), [focusId]);
+  const pages = usePagination(under, undefined, focused);
 
   /** The list says how it went: the card may be gone, or stand under another tab. */
   async function withdraw(id: string) {

@@ -42,11 +42,6 @@ export default pourProfs(function TeacherStudents({ user }) {
     // A subject is found by its stored name and by the one that is shown.
     matchesSearch(recherche, [firstName, lastName, email, ...subjects, ...subjects.map(matiere)]),
   );
-  const { slice, setPage, ...pages } = usePagination(trouves);
-  const chercher = (texte: string) => {
-    setRecherche(texte);
-    setPage(1);
-  };
 
   useEffect(() => {
     const minuteur = setTimeout(StudentSheet.precharger, 1000); // once the list stands
@@ -55,11 +50,14 @@ export default pourProfs(function TeacherStudents({ user }) {
 
   const { focusId, focusProps } = useFocusTarget();
   const rangVise = actifs.findIndex(({ id }) => id === focusId);
+  const { slice, setPage, ...pages } = usePagination(trouves, undefined, rangVise);
   useEffect(() => {
-    if (rangVise < 0) return;
-    setRecherche('');
-    setPage(Math.floor(rangVise / pages.perPage) + 1);
-  }, [rangVise, pages.perPage, setPage]);
+    if (rangVise >= 0) setRecherche('');
+  }, [rangVise]);
+  const chercher = (texte: string) => {
+    setRecherche(texte);
+    setPage(1);
+  };
 
   const heures = Math.round(actifs.reduce((somme, { hoursPerWeek }) => somme + hoursPerWeek, 0) * 10) / 10;
   const chiffre = (valeur: number | string) => (donnees ? valeur : erreur ? '—' : '…');
