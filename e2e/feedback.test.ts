@@ -44,6 +44,30 @@ it('reads the office’s news and rates a lesson, which another phone can’t do
     .waitFor({ state: 'detached' });
 });
 
+it('joins what two phones write in one testimonial, and shows what would be covered', async () => {
+  const [page, autre] = [await phone(), await phone()];
+  await Promise.all([signIn(page, 'dette'), signIn(autre, 'dette')]);
+  const envoyer = (telephone: Page) => telephone.getByRole('button', { name: 'Mettre à jour' }).click();
+  const texte = (telephone: Page) => telephone.getByLabel('Votre témoignage');
+  await Promise.all([page, autre].map((telephone) => ouvrir(telephone, '/my-testimonial')));
+  await texte(autre).waitFor();
+  await texte(page).fill('Mes enfants lisent enfin tout seuls.');
+  await envoyer(page);
+  await page.getByText('Merci pour votre témoignage.').waitFor();
+
+  await autre.getByLabel('Ville / Pays').fill('Lyon');
+  await texte(autre).fill('Des professeurs patients et sérieux.');
+  await envoyer(autre);
+  await autre.getByText('« Mes enfants lisent enfin tout seuls. »').waitFor();
+  expect(await texte(autre).inputValue()).toBe('Des professeurs patients et sérieux.');
+  await envoyer(autre);
+  await autre.getByText('Merci pour votre témoignage.').waitFor();
+
+  await ouvrir(page, '/my-ratings');
+  await ouvrir(page, '/my-testimonial');
+  await expect.poll(() => page.getByLabel('Ville / Pays').inputValue()).toBe('Lyon');
+});
+
 it('says that the office has published the testimonial that one wants to delete', async () => {
   const page = await phone();
   await signIn(page, 'dette');
