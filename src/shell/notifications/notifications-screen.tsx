@@ -1,5 +1,5 @@
 import { CheckCheck } from 'lucide-react';
-import { useState } from 'react';
+import { useMemo, useState } from 'react';
 import type { Role } from '../../core/auth/auth-user';
 import { grouper } from '../../core/grouped';
 import { lienCibleDeNotification } from '../../core/notifications/focus-links';
@@ -103,7 +103,8 @@ const DETAILS = fiveLangs('Détails', 'Details', 'التفاصيل', 'Подро
 
 function LigneNotification({ n, nonLue, ouvrir }: { n: UserNotification; nonLue: boolean; ouvrir: () => void }) {
   const langue = useLangueAppli();
-  const { titre, corps, details } = presenterNotification(n, langue);
+  // A tap on one draws all again, and each translation tries many rules.
+  const { titre, corps, details } = useMemo(() => presenterNotification(n, langue), [n, langue]);
   return (
     <li className={nonLue ? '' : 'bg-ground'}>
       <button type="button" onClick={ouvrir} className="flex w-full gap-2.5 p-4 text-start -outline-offset-3">
