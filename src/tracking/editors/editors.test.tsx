@@ -14,6 +14,8 @@ import { TemplateTrackingForm } from './template-tracking-form';
 
 // The app's client looks for one as soon as it is loaded.
 vi.hoisted(() => vi.stubGlobal('WebSocket', class {}));
+// A page draws what is folded away right after the rest; here all stands at once.
+vi.mock('react', async (real) => ({ ...(await real<object>()), useDeferredValue: <T,>(value: T) => value }));
 
 const { lessons } = planLessons(timesAround(new Date('2027-01-04T18:00:00Z')));
 const rows = trackingRows(lessons);
