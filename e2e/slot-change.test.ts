@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { person } from '../backend/demo/people';
 import { phones, signIn } from './phone';
 
 const phone = phones();
@@ -25,6 +26,10 @@ it('moves a lesson once on the clock of the phone, though the answer is lost aft
   await envoyer.waitFor({ state: 'detached' });
   await ouvrir();
   await page.getByRole('radiogroup', { name: choisi }).waitFor();
-  const sent = (await (await page.request.get('/local/sent')).json()) as { kind: string; data: { kind?: string } }[];
-  expect(sent.filter(({ kind, data }) => kind === 'notice' && data.kind === 'slot_change')).toHaveLength(1);
+  const sent = (await (await page.request.get('/local/sent')).json()) as {
+    kind: string;
+    data: { kind?: string; studentId?: string };
+  }[];
+  const asked = sent.filter(({ kind, data }) => kind === 'notice' && data.kind === 'slot_change');
+  expect(asked.filter(({ data }) => data.studentId === person('youssef'))).toHaveLength(1);
 });

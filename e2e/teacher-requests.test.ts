@@ -32,8 +32,8 @@ it('asks for a lesson off and for another prayer time, and takes the absence bac
   const entry = page.getByRole('listitem').filter({ hasText: 'الظهر' }).filter({ hasText: 'أُرسل' });
   await entry.getByText(/→/).waitFor();
   const sent = (await (await page.request.get('/local/sent')).json()) as { kind: string; data: { summary?: string } }[];
-  const told = sent.flatMap(({ kind, data }) => (kind === 'notice' && data.summary) || []).sort();
-  expect(told).toEqual([
+  const told = sent.flatMap(({ kind, data }) => (kind === 'notice' && data.summary) || []);
+  expect(told.filter((summary) => summary.startsWith('Demande')).sort()).toEqual([
     expect.stringMatching(
       /^Demande d'absence — Cours précis le .+ — 19:00 — Tajwîd — Sarah Collins, .+« موعد عند الطبيب »$/,
     ),

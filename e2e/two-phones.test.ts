@@ -65,17 +65,22 @@ it('tells the second phone of a family what the first has changed, and keeps wha
   expect(await mother.getByLabel('Motif (facultatif)').inputValue()).toBe('Mariage');
   expect(await mother.getByRole('button', { name: 'Envoyer la demande' }).count()).toBe(0);
   await mother.reload();
-  await mother.getByRole('button', { name: 'Adam Benali' }).click();
-
-  // One pause.
-  const pause = async (page: Page) => {
-    await ask(page, 'NVR-1102', 'Demander un arrêt ou une pause');
-    await page.getByRole('button', { name: 'Pause (temporaire)' }).click();
-  };
-  await Promise.all([pause(mother), pause(child)]);
+  // One pause, of the sister's session: the mother also has a tablet.
+  const tablet = await phone();
+  await signIn(tablet, 'parent');
+  for (const page of [mother, tablet]) await page.getByRole('button', { name: 'Lina Benali' }).click();
+  const choices = (page: Page) => ask(page, 'NVR-1115', 'Demander un arrêt ou une pause');
+  const pause = (page: Page) => page.getByRole('button', { name: 'Pause (temporaire)' }).click();
+  await choices(mother);
+  const cancel = mother.getByRole('button', { name: 'Annuler ma demande' });
+  await cancel.click(); // the demo's own request
+  await cancel.nth(1).click();
+  await pause(mother);
+  await choices(tablet);
+  await pause(tablet);
   await reason(mother, 'Motif (facultatif)', 'Voyage');
-  await send(child, 'Confirmer la demande');
-  await child.getByText('Pause temporaire en attente bureau').waitFor();
+  await send(tablet, 'Confirmer la demande');
+  await tablet.getByText('Pause temporaire en attente bureau').waitFor();
   await send(mother, 'Confirmer la demande');
   await mother.getByText('Une pause a été demandée entre-temps pour cette session').waitFor();
   expect(await mother.getByLabel('Motif (facultatif)').inputValue()).toBe('Voyage');

@@ -30,12 +30,12 @@ export function FichiersDuProf({ fichiers, avecTitre }: FichiersProps) {
   const { titre } = fichiersProfLabels(useLangueAppli());
   if (fichiers.length === 0) return null;
   return (
-    <section aria-label={titre} className="flex w-full flex-wrap gap-x-4">
+    <div role="group" aria-label={titre} className="flex w-full flex-wrap gap-x-4">
       {avecTitre && <p className="w-full text-sm font-semibold">{titre}</p>}
       {fichiers.map(({ url, name }) => (
         <LienFichier key={url} adresse={url} nom={name} />
       ))}
-    </section>
+    </div>
   );
 }
 
