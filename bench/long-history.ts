@@ -55,9 +55,9 @@ export async function longHistory(
 
   const taps: number[] = [];
   for (const [button, words] of [
-    ['Détail', 'Periode'],
+    ['Détail', 'Période'],
     ['Fermer'],
-    ['Détail', 'Periode'],
+    ['Détail', 'Période'],
     ['Fermer'],
     ['Historique des sessions'],
     ['Suivant'],
