@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { pageHidden } from '../core/client/app-resume';
-import { suivreTables } from '../core/realtime/use-realtime-refresh';
+import { suivreTables } from '../core/realtime/follow-tables';
 
 /** How often a screen that is left open reads its data again. */
 export const PERIODE_DONNEES = 180_000;

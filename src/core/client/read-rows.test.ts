@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { Failed } from './failure';
-import { lignes, parTranches } from './read-rows';
+import { lignesAnnexes, parTranches } from './read-rows';
 
 const ids = (nombre: number) => Array.from({ length: nombre }, (_, i) => `id${i}`);
 
@@ -38,6 +38,6 @@ it.each([
   ['the backend is down', 503, false],
   ['no answer', 0, false],
 ])('a part that is missing: %s', async (_cas, status, supportable) => {
-  const part = lignes(Promise.resolve({ data: null, error: { message: 'illisible' }, status }));
+  const part = lignesAnnexes(Promise.resolve({ data: null, error: { message: 'illisible' }, status }));
   await (supportable ? expect(part).resolves.toEqual([]) : expect(part).rejects.toThrow(Failed));
 });

@@ -13,7 +13,7 @@ const IDS_PAR_REQUETE = 150;
  * Reads what belongs to ids, however many: in slices, all at once. One that fails fails them all. Nothing is asked for
  * no ids. The order is that of the ids' slices: sort what has to be in another.
  *
- *   const profils = await parTranches(ids, (tranche) => lignes<Profil>(profils().in('id', tranche)));
+ *   const profils = await parTranches(ids, (tranche) => lignesOuEchec(profils().in('id', tranche)));
  */
 export async function parTranches<T>(
   ids: readonly (string | null | undefined)[],
@@ -44,7 +44,7 @@ export async function lignesOuEchec<T>(requete: PromiseLike<Reponse<T>> & Select
  * The rows of a part: when the backend refuses them, the rest is still worth showing. A backend or a network that is
  * down for a moment is no refusal: the load fails, or half an answer would be kept in place of the last whole one.
  */
-export async function lignes<T>(requete: PromiseLike<Reponse<T>> & Selected<T>): Promise<T[]> {
+export async function lignesAnnexes<T>(requete: PromiseLike<Reponse<T>> & Selected<T>): Promise<T[]> {
   const { data, error, status } = await requete;
   const failure = error && backendFailure({ error, status });
   if (failure && mayBeDone(failure)) throw new Failed(failure);

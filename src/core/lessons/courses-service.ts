@@ -1,9 +1,9 @@
 import { storedUserId } from '../client/stored-sign-in';
 import { dedupeFetch, valeurStockee } from '../cache/query-cache';
-import { distincts, lignes, lignesOuEchec, parTranches } from '../client/read-rows';
+import { distincts, lignesAnnexes, lignesOuEchec, parTranches } from '../client/read-rows';
 import { backendClient } from '../backend-client';
 import { isMissingColumnError } from '../client/failure';
-import { fetchSlotReleases, type SessionState } from '../sessions/fetch-slot-releases';
+import { fetchSlotReleases, type SessionEnding } from '../sessions/fetch-slot-releases';
 import { jourParis, makeParisDate, parisDateParts, parisDayOfWeek } from '../time/paris';
 import { aEuLieu, type Course, type CourseBundle, type CourseRow, mapCourses, selonPresences } from './course';
 
@@ -208,7 +208,7 @@ export async function enrichCourseRows(rows: readonly CourseRow[]): Promise<Omit
   const cours = () => backendClient.from('courses');
   const [sessions, liens, sessionStudents, rattrapages] = await Promise.all([
     parTranches(idsSessions, (ids) =>
-      lignesOuEchec<CourseBundle['sessions'][number] & SessionState>(
+      lignesOuEchec<CourseBundle['sessions'][number] & SessionEnding>(
         backendClient
           .from('sessions')
           .select(
@@ -219,7 +219,7 @@ export async function enrichCourseRows(rows: readonly CourseRow[]): Promise<Omit
     ),
     backendClient.rpc('rpc_course_links', { p_session_ids: idsSessions }),
     parTranches(idsSessions, (ids) =>
-      lignes(backendClient.from('session_students').select('session_id, student_id').in('session_id', ids)),
+      lignesAnnexes(backendClient.from('session_students').select('session_id, student_id').in('session_id', ids)),
     ),
     rattrapagesDe(rows.map((row) => row.id)),
   ]);
@@ -233,16 +233,16 @@ export async function enrichCourseRows(rows: readonly CourseRow[]): Promise<Omit
   const [liberations, sessionCourses, profiles, origCourses] = await Promise.all([
     fetchSlotReleases(sessions),
     parTranches(links ? [] : idsSessions, (ids) =>
-      lignes(
+      lignesAnnexes(
         cours().select('id, session_id, course_date, original_date, status, note, absence_kind').in('session_id', ids),
       ),
     ),
     parTranches(personnes, (ids) =>
-      lignes(backendClient.from('profiles').select('id, first_name, last_name, gender').in('id', ids)),
+      lignesAnnexes(backendClient.from('profiles').select('id, first_name, last_name, gender').in('id', ids)),
     ),
     parTranches(
       rattrapages.map((demande) => demande.original_course_id),
-      (ids) => lignes(cours().select('id, course_date').in('id', ids)),
+      (ids) => lignesAnnexes(cours().select('id, course_date').in('id', ids)),
     ),
   ]);
   return { sessions, profiles, sessionCourses, links, rattrapages, origCourses, sessionStudents, liberations };
@@ -251,7 +251,7 @@ export async function enrichCourseRows(rows: readonly CourseRow[]): Promise<Omit
 /** The accepted make-ups that touch the lessons. */
 function rattrapagesDe(idsCours: readonly string[]): Promise<CourseBundle['rattrapages']> {
   const touchant = (ids: string[]) =>
-    lignes<CourseBundle['rattrapages'][number]>(
+    lignesAnnexes<CourseBundle['rattrapages'][number]>(
       backendClient
         .from('rattrapage_requests')
         .select('original_course_id, new_course_id, requested_date, mode, status')
@@ -266,8 +266,8 @@ export async function sessionsShareStudent(sessionA: string, sessionB: string): 
   const ids = [sessionA, sessionB];
   try {
     const [sessions, membres] = await Promise.all([
-      lignes(backendClient.from('sessions').select('id, student_id, subject').in('id', ids)),
-      lignes(backendClient.from('session_students').select('session_id, student_id').in('session_id', ids)),
+      lignesAnnexes(backendClient.from('sessions').select('id, student_id, subject').in('id', ids)),
+      lignesAnnexes(backendClient.from('session_students').select('session_id, student_id').in('session_id', ids)),
     ]);
     const [a, b] = sessions;
     if (!a || !b || (a.subject ?? '') !== (b.subject ?? '')) return false;

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { coursEffectifs, coursEnTrop, coursManquants, type CoursDeSession } from './quota-plan';
+import { coursQuiComptent, coursEnTrop, coursManquants, type CoursDeSession } from './quota-plan';
 
 let rang = 0;
 /** "2026-03-21T17:00Z", with a status when it isn't a planned lesson. */
@@ -13,7 +13,7 @@ it('a moved lesson counts once, a cancelled one never', () => {
   const deplace = cours('2026-03-02T10:00Z', { status: 'reported' });
   const remplacant = cours('2026-03-05T10:00Z', { original_date: '2026-03-02T10:00:00+00:00' });
   const annule = cours('2026-03-09T10:00Z', { status: 'cancelled' });
-  expect(coursEffectifs([deplace, remplacant, annule])).toEqual([remplacant]);
+  expect(coursQuiComptent([deplace, remplacant, annule])).toEqual([remplacant]);
 });
 
 it('the latest planned lessons go first when there are too many, never one that has begun', () => {

@@ -19,7 +19,7 @@ const JOURS_MAX = 365 * 2;
 const instant = (texte: string) => Date.parse(texte);
 
 /** The lessons that count: not cancelled, and not moved to another date, where the replacement counts. */
-export function coursEffectifs(cours: readonly CoursDeSession[]): CoursDeSession[] {
+export function coursQuiComptent(cours: readonly CoursDeSession[]): CoursDeSession[] {
   const maintenus = cours.filter((c) => c.status !== 'cancelled');
   return maintenus.filter(
     (c) =>
@@ -31,7 +31,7 @@ export function coursEffectifs(cours: readonly CoursDeSession[]): CoursDeSession
 
 /** Planned lessons to cancel so that no more than the paid number remain: the latest first. */
 export function coursEnTrop(cours: readonly CoursDeSession[], nombre: number, maintenant: number): CoursDeSession[] {
-  return coursEffectifs(cours)
+  return coursQuiComptent(cours)
     .filter((c) => c.status === 'scheduled' && instant(c.course_date) > maintenant)
     .sort((a, b) => instant(b.course_date) - instant(a.course_date))
     .slice(0, nombre);
@@ -72,7 +72,7 @@ export function coursManquants(
   const rythme = rythmeHebdo(cours, maintenant);
   if (rythme.length === 0) return null;
 
-  const tenusOuPrevus = coursEffectifs(cours)
+  const tenusOuPrevus = coursQuiComptent(cours)
     .filter((c) => c.status === 'scheduled' || c.status === 'done')
     .map((c) => instant(c.course_date));
   const dernier = tenusOuPrevus.length > 0 ? Math.max(...tenusOuPrevus) : instant(finDeSession ?? '') || maintenant;

@@ -4,7 +4,7 @@ import type { NewRow } from '../client/database';
 import { type QueryResult, safeQuery } from '../client/query';
 import { ecritureImmediate } from '../client/write-now';
 import { JOURS_FRANCAIS, jourParis } from '../time/paris';
-import { coursEffectifs, coursEnTrop, coursManquants, type CoursDeSession, type CoursPrevu } from './quota-plan';
+import { coursQuiComptent, coursEnTrop, coursManquants, type CoursDeSession, type CoursPrevu } from './quota-plan';
 
 export interface QuotaContext {
   actorId?: string | null;
@@ -91,7 +91,7 @@ export async function preserveSessionQuota(
     return { added: 0, newEndDate: null, quotaUsed, error: lecture.error.message };
   }
   const cours = lecture.data;
-  const effectifs = coursEffectifs(cours).length;
+  const effectifs = coursQuiComptent(cours).length;
   const quotaUsed = [quota, session.quota_courses].find((n) => (n ?? 0) > 0) ?? effectifs;
   const manque = quotaUsed - effectifs;
 

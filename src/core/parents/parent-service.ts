@@ -2,7 +2,7 @@ import type { Row } from '../client/database';
 import { Failed, refusal } from '../client/failure';
 import { storedUserId } from '../client/stored-sign-in';
 import { dedupeFetch } from '../cache/query-cache';
-import { lignes, lignesOuEchec, parTranches } from '../client/read-rows';
+import { lignesAnnexes, lignesOuEchec, parTranches } from '../client/read-rows';
 import { backendClient } from '../backend-client';
 import { type Result, safeQuery } from '../client/query';
 import { askSite } from '../client/ask-site';
@@ -64,14 +64,16 @@ async function childrenOfTables(parentId: string): Promise<ChildSummary[]> {
   const ids = liens.map(({ child_id }) => child_id);
   const [profils, sessions, paiements, evaluations] = await Promise.all([
     lignesOuEchec(backendClient.from('profiles').select('id, first_name, last_name, email, gender').in('id', ids)),
-    lignes(backendClient.from('sessions').select('id, status, student_id').in('student_id', ids)),
-    lignes(backendClient.from('payments').select('status, due_date, student_id').in('student_id', ids)),
-    lignes(backendClient.from('student_evaluations').select('score, student_id').in('student_id', ids)),
+    lignesAnnexes(backendClient.from('sessions').select('id, status, student_id').in('student_id', ids)),
+    lignesAnnexes(backendClient.from('payments').select('status, due_date, student_id').in('student_id', ids)),
+    lignesAnnexes(backendClient.from('student_evaluations').select('score, student_id').in('student_id', ids)),
   ]);
   const cours = await parTranches(
     sessions.map(({ id }) => id),
     (tranche) =>
-      lignes(backendClient.from('courses').select('id, status, course_date, session_id').in('session_id', tranche)),
+      lignesAnnexes(
+        backendClient.from('courses').select('id, status, course_date, session_id').in('session_id', tranche),
+      ),
   );
 
   return profils.map((profil) => {

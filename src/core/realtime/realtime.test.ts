@@ -70,7 +70,7 @@ async function changerUnCours(fois: number): Promise<void> {
 it('reloads each watching screen once for a burst of changes, and none while the page is hidden', async () => {
   const { dedupeFetch } = await import('../cache/query-cache');
   const { getRealtimeState } = await import('./realtime-manager');
-  const { suivreTables } = await import('./use-realtime-refresh');
+  const { suivreTables } = await import('./follow-tables');
   await device.signIn('prof@nuvrel.test');
 
   const lecture = vi.fn(async () => [Date.now()]);
@@ -114,7 +114,7 @@ it('reloads each watching screen once for a burst of changes, and none while the
 
 it('hears for a screen that opened while the page was hidden, from the return on', async () => {
   const { getRealtimeState } = await import('./realtime-manager');
-  const { suivreTables } = await import('./use-realtime-refresh');
+  const { suivreTables } = await import('./follow-tables');
   await device.signIn('prof@nuvrel.test');
   const reload = vi.fn();
   const ouvrir = (table: string) => suivreTables([table], () => ({ reload, invalidateKeys: [] }));

@@ -1,9 +1,9 @@
 import { backendClient } from '../backend-client';
-import { lignes, parTranches } from '../client/read-rows';
+import { lignesAnnexes, parTranches } from '../client/read-rows';
 import { type Liberation, liberationOf, resolveStoppedSessions } from './slot-release';
 
 /** What the row of a session says of its end. */
-export interface SessionState {
+export interface SessionEnding {
   id: string;
   status: string | null;
   end_date: string | null;
@@ -13,11 +13,11 @@ export interface SessionState {
 }
 
 /** When the weekly slots of these sessions become free. */
-export async function fetchSlotReleases(sessions: readonly SessionState[]): Promise<Map<string, Liberation>> {
+export async function fetchSlotReleases(sessions: readonly SessionEnding[]): Promise<Map<string, Liberation>> {
   const ids = sessions.map((session) => session.id);
   const [pauses, arrets] = await Promise.all([
     parTranches(ids, (tranche) =>
-      lignes(
+      lignesAnnexes(
         backendClient
           .from('session_pause_requests')
           .select('session_id, effective_at, status')
@@ -26,7 +26,7 @@ export async function fetchSlotReleases(sessions: readonly SessionState[]): Prom
       ),
     ),
     parTranches([...ids, ...sessions.map((session) => session.parent_session_id)], (tranche) =>
-      lignes(
+      lignesAnnexes(
         backendClient
           .from('session_stop_requests')
           .select('session_id')
@@ -56,7 +56,7 @@ export async function fetchSlotReleases(sessions: readonly SessionState[]): Prom
   const cours = await parTranches(
     concernees.flatMap(({ id }) => [id, finDeChaine.get(id)]),
     (tranche) =>
-      lignes(
+      lignesAnnexes(
         backendClient
           .from('courses')
           .select('course_date, session_id')

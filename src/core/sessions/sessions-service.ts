@@ -1,6 +1,6 @@
 import { backendClient } from '../backend-client';
 import { dedupeFetch } from '../cache/query-cache';
-import { distincts, lignes, lignesOuEchec, parTranches } from '../client/read-rows';
+import { distincts, lignesAnnexes, lignesOuEchec, parTranches } from '../client/read-rows';
 import { fullName } from '../people/full-name';
 import { fuseauAppareil } from '../time/display-timezone';
 import { FUSEAU_REFERENCE, hhmm, type HoraireHebdo, jourParis, JOURS_FRANCAIS, partiesHoraires } from '../time/paris';
@@ -80,7 +80,7 @@ async function loadStudentSessions(studentId: string): Promise<StudentSessionWit
     parTranches(
       toutes.map(({ id }) => id),
       (ids) =>
-        lignes(
+        lignesAnnexes(
           backendClient
             .from('sessions')
             .select('id, ref, start_date, end_date, status, payment_status, parent_session_id, created_at')
@@ -91,7 +91,7 @@ async function loadStudentSessions(studentId: string): Promise<StudentSessionWit
     parTranches(
       toutes.map(({ teacher_id }) => teacher_id),
       (ids) =>
-        lignes<NonNullable<StudentSessionWithRenewal['teacher']>>(
+        lignesAnnexes<NonNullable<StudentSessionWithRenewal['teacher']>>(
           backendClient.from('profiles').select('id, first_name, last_name, email, zoom_email').in('id', ids),
         ),
     ),

@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useState } from 'react';
 import { useAuth } from '../auth/auth-context';
 import { dedupeFetch } from '../cache/query-cache';
-import { lignes } from '../client/read-rows';
+import { lignesAnnexes } from '../client/read-rows';
 import { backendClient } from '../backend-client';
 import { type DisplayTimezone, fuseauAppareil, resolveDisplayTimezone } from './display-timezone';
 
@@ -35,7 +35,7 @@ export function useDisplayTimezone(): DisplayTimezone {
 
 async function fuseauDuProfil(id: string): Promise<string | null> {
   const profils = await dedupeFetch(`profiles:timezone:${id}`, () =>
-    lignes(backendClient.from('profiles').select('id, timezone').eq('id', id)),
+    lignesAnnexes(backendClient.from('profiles').select('id, timezone').eq('id', id)),
   );
   return profils[0]?.timezone ?? null;
 }

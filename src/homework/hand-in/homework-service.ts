@@ -1,7 +1,7 @@
 import { backendClient } from '../../core/backend-client';
 import type { NewRow } from '../../core/client/database';
 import { type Result, safeQuery } from '../../core/client/query';
-import { distincts, lignes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
+import { distincts, lignesAnnexes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
 import { userNotice } from '../../core/notifications/create-notifications';
 import { type Metadata, withFocus, withFocusMeta } from '../../core/notifications/focus-links';
@@ -38,7 +38,7 @@ export async function fetchStudentHomeworks(studentId: string): Promise<StudentH
   const [livres, remises] = await Promise.all([
     parTranches(
       rows.map(({ book_id }) => book_id),
-      (ids) => lignes(backendClient.from('books').select('id, title, download_url').in('id', ids)),
+      (ids) => lignesAnnexes(backendClient.from('books').select('id, title, download_url').in('id', ids)),
     ),
     parTranches(
       rows.map(({ id }) => id),

@@ -1,7 +1,7 @@
 import { backendClient } from '../../core/backend-client';
 import { type Failure, failureOf, mayBeDone, refusal } from '../../core/client/failure';
 import { type QueryResult, type Result, safeQuery } from '../../core/client/query';
-import { lignes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
+import { lignesAnnexes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
 import { userNotice } from '../../core/notifications/create-notifications';
 import type { Metadata } from '../../core/notifications/focus-links';
@@ -30,7 +30,7 @@ export async function fetchTeacherReceivedHomeworks(teacherId: string): Promise<
   );
   const eleves = await parTranches(
     remises.map(({ student_id }) => student_id),
-    (ids) => lignes(backendClient.from('profiles').select('id, first_name, last_name').in('id', ids)),
+    (ids) => lignesAnnexes(backendClient.from('profiles').select('id, first_name, last_name').in('id', ids)),
   );
   const nomDe = new Map(eleves.map((eleve) => [eleve.id, eleve]));
   return remises

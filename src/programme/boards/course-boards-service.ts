@@ -2,7 +2,7 @@ import { backendClient } from '../../core/backend-client';
 import type { Changes, NewRow, Row } from '../../core/client/database';
 import { mayBeDone, refusal } from '../../core/client/failure';
 import { type Result, safeQuery } from '../../core/client/query';
-import { lignes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
+import { lignesAnnexes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { mergedSince, type Overtaken, overtaken } from '../../core/client/since-filled-in';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
 import { userNotice } from '../../core/notifications/create-notifications';
@@ -43,7 +43,7 @@ function mapBoard(row: Row<'course_boards'>, studentName: string | null = null):
 /** A board without its student's name is still worth showing. */
 async function fetchNames(studentIds: string[]): Promise<Map<string, string>> {
   const profiles = await parTranches(studentIds, (ids) =>
-    lignes(backendClient.from('profiles').select('id, first_name, last_name, email').in('id', ids)),
+    lignesAnnexes(backendClient.from('profiles').select('id, first_name, last_name, email').in('id', ids)),
   ).catch(() => []);
   return new Map(
     profiles.map(({ id, first_name, last_name, email }) => [id, fullName(first_name, last_name) || email || '—']),

@@ -2,7 +2,7 @@ import { backendClient, isMissingColumnError } from '../../core/backend-client';
 import { dedupeFetch, invalidateDedupe } from '../../core/cache/query-cache';
 import { Failed, failureOf } from '../../core/client/failure';
 import { type Result, safeQuery } from '../../core/client/query';
-import { lignes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
+import { lignesAnnexes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
 import { userNotice } from '../../core/notifications/create-notifications';
 import { withFocus, withFocusMeta } from '../../core/notifications/focus-links';
@@ -115,7 +115,7 @@ async function lireCatalogue(): Promise<CatalogueBook[]> {
   );
   const attributions = await parTranches(
     livres.map(({ id }) => id),
-    (ids) => lignes(backendClient.from('book_assignments').select('book_id, student_id').in('book_id', ids)),
+    (ids) => lignesAnnexes(backendClient.from('book_assignments').select('book_id, student_id').in('book_id', ids)),
   );
   const eleves = new Map<string, string[]>(livres.map(({ id }) => [id, []]));
   for (const { book_id, student_id } of attributions) eleves.get(book_id)?.push(student_id);

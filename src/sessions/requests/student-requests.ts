@@ -2,7 +2,7 @@ import { backendClient } from '../../core/backend-client';
 import { refusal } from '../../core/client/failure';
 import { jsonObject } from '../../core/client/json-object';
 import type { Result } from '../../core/client/query';
-import { lignes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
+import { lignesAnnexes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { hhmm } from '../../core/time/paris';
 import { creneauVersFuseau } from '../../core/time/weekly-times';
 import { formatParisDay, formatShortDateTime, fullDayNames } from '../../l10n/dates';
@@ -212,7 +212,7 @@ async function lireFamille(family: RequestFamilyKey, studentId: string): Promise
   const rows = await FAMILLES[family].lire(studentId);
   const cours = await parTranches(
     rows.map(({ original_course_id }) => original_course_id),
-    (ids) => lignes(backendClient.from('courses').select('id, session_id, course_date').in('id', ids)),
+    (ids) => lignesAnnexes(backendClient.from('courses').select('id, session_id, course_date').in('id', ids)),
   );
   return rows.map((row) => ({ ...row, ...cours.find(({ id }) => id === row.original_course_id), id: row.id }));
 }
@@ -229,7 +229,7 @@ export async function fetchStudentRequests(studentId: string, lecteur: Lecteur):
   const demandes = lues.flat().sort((a, b) => (b.createdAt ?? '').localeCompare(a.createdAt ?? ''));
   const sessions = await parTranches(
     demandes.map(({ sessionId }) => sessionId),
-    (ids) => lignes(backendClient.from('sessions').select('id, ref, subject').in('id', ids)),
+    (ids) => lignesAnnexes(backendClient.from('sessions').select('id, ref, subject').in('id', ids)),
   );
   return demandes.map((demande) => {
     const session = sessions.find(({ id }) => id === demande.sessionId);

@@ -1,6 +1,6 @@
 import { backendClient } from '../../core/backend-client';
 import { garderValeur, valeurStockee } from '../../core/cache/query-cache';
-import { lignes } from '../../core/client/read-rows';
+import { lignesAnnexes } from '../../core/client/read-rows';
 import type { Course } from '../../core/lessons/course';
 import { fetchStudentSessions, type StudentSessionWithRenewal } from '../../core/sessions/sessions-service';
 import { ajouterJours } from '../../core/time/week';
@@ -42,7 +42,7 @@ const cle = (studentId: string) => `session-steps:${studentId}`;
 export async function loadSessionSteps(studentId: string): Promise<SessionSteps> {
   const [{ sessions, courses }, arrets, signalements] = await Promise.all([
     loadSessionStepsData(studentId),
-    lignes(
+    lignesAnnexes(
       backendClient
         .from('session_stop_requests')
         .select('session_id')

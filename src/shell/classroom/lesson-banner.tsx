@@ -12,7 +12,7 @@ import { useDonnees } from '../../ui/use-donnees';
 import { useMaintenant } from '../../ui/use-maintenant';
 import { BoutonRejoindre } from './join-button';
 import { autresPersonnes } from './lesson-people';
-import { chargerCours, coursConnus } from './lessons-loader';
+import { chargerCours, coursConnus } from '../../sessions/classroom/lessons-loader';
 
 const HEURE = 3_600_000;
 

@@ -8,7 +8,7 @@ import { boutonIcone, boutonTexte } from '../../ui/classes';
 import { Chargement, LigneErreur } from '../../ui/list-state';
 import { useDonnees } from '../../ui/use-donnees';
 import { useMaintenant } from '../../ui/use-maintenant';
-import { chargerCours } from '../classroom/lessons-loader';
+import { chargerCours } from '../../sessions/classroom/lessons-loader';
 import { CourseCard, type ModePlanning } from './course-card';
 import { ajouterJours, debutSemaine } from '../../core/time/week';
 import { memeJour } from './week';

@@ -1,6 +1,6 @@
 import { backendClient } from '../../core/backend-client';
 import type { Row } from '../../core/client/database';
-import { lignes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
+import { lignesAnnexes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import type { Course } from '../../core/lessons/course';
 import { getCoursesInRange } from '../../core/lessons/courses-service';
 import { ajouterJours } from '../../core/time/week';
@@ -62,7 +62,7 @@ export async function fetchMyRatings(studentId: string, maintenant = new Date())
   ]);
   const sessions = await parTranches(
     lus.map(({ sessionId }) => sessionId),
-    (ids) => lignes(backendClient.from('sessions').select('id, ref').in('id', ids)),
+    (ids) => lignesAnnexes(backendClient.from('sessions').select('id, ref').in('id', ids)),
   );
   const refs = new Map(sessions.map(({ id, ref }) => [id, ref]));
   const cours = lus.map((un) => ({ ...un, ref: refs.get(un.sessionId) ?? null }));

@@ -2,7 +2,7 @@ import { backendClient } from '../../core/backend-client';
 import type { Row } from '../../core/client/database';
 import { type Failure, refusal } from '../../core/client/failure';
 import { safeQuery, type QueryResult } from '../../core/client/query';
-import { lignes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
+import { lignesAnnexes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
 import { tell, tellOfRow, writeAndTell } from '../../core/notifications/kept-notices';
 import { requestNotice } from '../../core/notifications/office-notices';
@@ -65,7 +65,7 @@ export async function fetchStudentTeacherReports(studentId: string): Promise<Tea
   const reports = (await fetchStudentCourseReports(studentId)).filter(({ type }) => type !== 'student_absence_advance');
   const cours = await parTranches(
     reports.map(({ courseId }) => courseId),
-    (ids) => lignes(backendClient.from('courses').select('id, course_date, sessions(subject)').in('id', ids)),
+    (ids) => lignesAnnexes(backendClient.from('courses').select('id, course_date, sessions(subject)').in('id', ids)),
   );
   return reports.map((report) => {
     const signale = cours.find(({ id }) => id === report.courseId);
