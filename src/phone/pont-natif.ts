@@ -1,3 +1,4 @@
+import { version } from '../../package.json';
 import { afficherAlerte } from '../core/alerts';
 import { webAddress } from '../core/text/web-address';
 import { BACKEND_URL } from '../settings';
@@ -5,7 +6,7 @@ import { allerA } from './navigation';
 import { leTelephone, type NotificationsLocales, type Telephone } from './phone';
 import { SITE_BUREAU } from './site-addresses';
 
-export const VERSION_APPLI = '1.2.1';
+export const VERSION_APPLI = version;
 const DEPOT = `${BACKEND_URL}/storage/v1/object/public/appli-bureau`;
 export const URL_MANIFESTE_MAJ = `${DEPOT}/android.json`;
 export const URL_PAQUET_ANDROID = `${DEPOT}/Nuvrel-Android.apk`;

@@ -1,6 +1,6 @@
 import { backendClient } from '../backend-client';
 import { askSite } from '../client/ask-site';
-import type { TableName } from '../client/database';
+import type { Row, TableName } from '../client/database';
 import { keep, readKeptRecord } from '../client/device-storage';
 import { isDecision } from '../client/network-failure';
 import { newUuid } from '../client/query';
@@ -23,7 +23,7 @@ export interface SiteNotice {
 }
 
 /** The row of which a notice tells: its table, and values that stand there only once it is written. */
-export type ToldRow = Readonly<Record<string, string>> & { table: TableName };
+export type ToldRow = { [T in TableName]: { table: T } & { readonly [Column in keyof Row<T>]?: string } }[TableName];
 
 interface Waiting extends SiteNotice {
   userId: string;
@@ -69,7 +69,7 @@ export async function writeAndTell<T extends { success: boolean }>(
 /** The row with this id stands there: what waits to be told of it can go. */
 export function tellOfRow(id: string): void {
   for (const [name, notice] of Object.entries(waiting())) {
-    if (notice.row?.id === id) change(name, { ...notice, row: null });
+    if (notice.row && 'id' in notice.row && notice.row.id === id) change(name, { ...notice, row: null });
   }
   void sendNotices();
 }

@@ -108,20 +108,21 @@ describe('office tasks', () => {
 
 it('the office hears of a request without an e-mail where e-mails are off, and of nothing else', async () => {
   const { notify } = await import('./office-notices');
-  await device.signIn('eleve@nuvrel.test');
+  const studentId = await device.signIn('eleve@nuvrel.test');
+  const request = { kind: 'report', studentId, focusId: null, details: '' } as const;
   const bodies: unknown[] = [];
   const pass = fetch;
   vi.stubGlobal('fetch', async (path: string, init: RequestInit) => {
     bodies.push([path, JSON.parse(String(init.body))]);
     return pass(path, init);
   });
-  await notify('bureau-new-request', { kind: 'report' });
+  await notify('bureau-new-request', request);
   localStorage.setItem('emails_disabled', 'true');
-  await notify('bureau-new-request', { kind: 'report' });
+  await notify('bureau-new-request', request);
   await notify('support-reply', { threadId: 't' });
   device.reconnect();
   expect(bodies).toEqual([
-    ['/api/notify/bureau-new-request', { kind: 'report', skipEmail: false }],
-    ['/api/notify/bureau-new-request', { kind: 'report', skipEmail: true }],
+    ['/api/notify/bureau-new-request', { ...request, skipEmail: false }],
+    ['/api/notify/bureau-new-request', { ...request, skipEmail: true }],
   ]);
 });

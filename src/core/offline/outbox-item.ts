@@ -1,4 +1,5 @@
 import { newUuid } from '../client/query';
+import { KEYS } from '../client/whole-lists';
 import { type Change, type Row, rowsOfBody } from './pending-changes';
 import type { RestTarget } from './rest-target';
 
@@ -41,34 +42,6 @@ export interface OutboxItem extends Write {
   force: boolean;
 }
 
-/** Tables that the app adds rows to and whose uuid `id` is their own: the device may choose it. */
-const TABLES_WITH_OWN_ID = new Set([
-  'attestation_requests',
-  'audit_log',
-  'book_assignments',
-  'book_homework_submissions',
-  'book_homeworks',
-  'corrected_exams',
-  'course_boards',
-  'course_ratings',
-  'course_reports',
-  'course_student_absences',
-  'courses',
-  'daily_tracking',
-  'document_corrections',
-  'level_test_attempts',
-  'parent_add_requests',
-  'prayer_change_requests',
-  'rattrapage_requests',
-  'student_evaluations',
-  'student_testimonials',
-  'subscription_change_requests',
-  'subscriptions',
-  'support_messages',
-  'support_threads',
-  'teacher_absence_requests',
-]);
-
 export function buildWrite(
   target: RestTarget,
   request: { method: string; headers: Headers; body: string | null; userId: string },
@@ -81,7 +54,7 @@ export function buildWrite(
   const write = { userId, origin: url.origin, url: url.href, method, headers, body, table, kind };
 
   if (kind === 'insert' || kind === 'upsert') {
-    const named = kind === 'insert' && TABLES_WITH_OWN_ID.has(table) ? withOwnIds(url, body) : { url: url.href, body };
+    const named = kind === 'insert' && !(table in KEYS) ? withOwnIds(url, body) : { url: url.href, body };
     const rows = rowsOfBody(named.body);
     const rowId = rows.length === 1 && rows[0]!.id ? String(rows[0]!.id) : null;
     return { ...write, ...named, rowId, fields: Object.keys(rows[0] ?? {}) };

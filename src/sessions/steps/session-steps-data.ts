@@ -6,7 +6,6 @@ import { fetchStudentSessions, type StudentSessionWithRenewal } from '../../core
 import { ajouterJours } from '../../core/time/week';
 import { fetchStudentCourseReports, type CourseReport } from '../../support/reports/course-report-service';
 import { fetchStudentLessons } from '../states/student-lessons';
-import { fetchStudentPayments, type Payment } from '../states/student-payments';
 import { buildStudentSessionRows, type StudentSessionRow } from './session-rows';
 
 const JOURS_PASSES = 90;
@@ -14,19 +13,17 @@ const JOURS_A_VENIR = 180;
 
 export interface SessionStepsData {
   sessions: StudentSessionWithRenewal[];
-  payments: Payment[];
   /** The lessons of the last 90 and the next 180 days. */
   courses: Course[];
 }
 
 /** Rejects when a part could not be read. */
 export async function loadSessionStepsData(studentId: string): Promise<SessionStepsData> {
-  const [sessions, payments, courses] = await Promise.all([
+  const [sessions, courses] = await Promise.all([
     fetchStudentSessions(studentId),
-    fetchStudentPayments(studentId),
     fetchStudentLessons(studentId, ajouterJours(new Date(), -JOURS_PASSES), ajouterJours(new Date(), JOURS_A_VENIR)),
   ]);
-  return { sessions, payments, courses };
+  return { sessions, courses };
 }
 
 export interface SessionSteps {

@@ -172,8 +172,13 @@ export function createStudentThread(studentId: string, thread: NewThread): Promi
 }
 
 export function createTeacherThread(teacherId: string, thread: NewThread): Promise<Result> {
-  const told = { requestType: 'teacher_support', teacherId, focusId: thread.threadId, summary: shortened(thread) };
-  return createThread('teacher', teacherId, thread, requestNotice(told));
+  const notice = requestNotice({
+    requestType: 'teacher_support',
+    teacherId,
+    focusId: thread.threadId,
+    summary: shortened(thread),
+  });
+  return createThread('teacher', teacherId, thread, notice);
 }
 
 type Changes = Partial<Row<'support_threads'>>;
