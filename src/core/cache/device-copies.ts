@@ -1,71 +1,71 @@
 /** What the shared cache keeps on the device, so that the next start shows something at once. */
-import { COPIES_PREFIX as PREFIXE, forget, keep, keptKeys, readKept, readKeptRecord } from '../client/device-storage';
+import { COPIES_PREFIX as PREFIX, forget, keep, keptKeys, readKept, readKeptRecord } from '../client/device-storage';
 
-export interface Valeur<T = unknown> {
+export interface StoredValue<T = unknown> {
   value: T;
   storedAt: number;
 }
 
-export const AGE_GARDE = 14 * 86_400_000;
+export const MAX_AGE = 14 * 86_400_000;
 
-const PROPRIETAIRE = '__dedupe_owner';
-const COPIE_MAX = 500_000;
+const OWNER = '__dedupe_owner';
+const LARGEST_COPY = 500_000;
 /** Local storage also holds the session, which must always find room. */
-const COPIES_MAX = 2_000_000;
+const ALL_COPIES = 2_000_000;
 
 /** The size of each copy, the oldest first. */
-const tailles = new Map<string, number>();
-let proprietaire: string | null | undefined;
+const sizes = new Map<string, number>();
+let owner: string | null | undefined;
 
-const trouvees = keptKeys(PREFIXE).map((cle) => {
-  const texte = readKept(cle) ?? '';
+const found = keptKeys(PREFIX).map((key) => {
+  const text = readKept(key) ?? '';
   // The values themselves are read when somebody asks for them.
-  return { cle, taille: texte.length, storedAt: Number(/"storedAt":(\d+)\}$/.exec(texte)?.[1] ?? 0) };
+  return { key, size: text.length, storedAt: Number(/"storedAt":(\d+)\}$/.exec(text)?.[1] ?? 0) };
 });
-for (const { cle, taille, storedAt } of trouvees.sort((a, b) => a.storedAt - b.storedAt)) {
-  if (Date.now() - storedAt > AGE_GARDE) forget(cle);
-  else tailles.set(cle.slice(PREFIXE.length), taille);
+for (const { key, size, storedAt } of found.sort((a, b) => a.storedAt - b.storedAt)) {
+  if (Date.now() - storedAt > MAX_AGE) forget(key);
+  else sizes.set(key.slice(PREFIX.length), size);
 }
 
 /** Another tab may have changed the user: its copies are not ours, nor ours its. */
-const sontANous = () => readKept(PROPRIETAIRE) === proprietaire;
+const areOurs = () => readKept(OWNER) === owner;
 
-export function clesCopiees(): Iterable<string> {
-  return tailles.keys();
+export function copiedKeys(): Iterable<string> {
+  return sizes.keys();
 }
 
-export function lireCopie(cle: string): Valeur | undefined {
-  if (!tailles.has(cle) || !sontANous()) return undefined;
-  const lue = readKeptRecord(PREFIXE + cle) as Valeur | null;
-  return lue && 'value' in lue && typeof lue.storedAt === 'number' ? lue : undefined;
+export function readCopy(key: string): StoredValue | undefined {
+  if (!sizes.has(key) || !areOurs()) return undefined;
+  const read = readKeptRecord(PREFIX + key) as StoredValue | null;
+  return read && 'value' in read && typeof read.storedAt === 'number' ? read : undefined;
 }
 
-export function effacerCopie(cle: string): void {
-  tailles.delete(cle);
-  forget(PREFIXE + cle);
+export function dropCopy(key: string): void {
+  sizes.delete(key);
+  forget(PREFIX + key);
 }
 
 /** Keeps a value, given as JSON text; the oldest ones make room. */
-export function ecrireCopie(cle: string, texte: string, storedAt: number): void {
-  const copie = `{"value":${texte},"storedAt":${storedAt}}`;
-  if (copie.length > COPIE_MAX || !sontANous()) return;
-  tailles.delete(cle);
-  tailles.set(cle, copie.length);
-  let total = [...tailles.values()].reduce((somme, taille) => somme + taille, 0);
-  for (const [ancienne, taille] of tailles) {
-    if (total <= COPIES_MAX) break;
-    effacerCopie(ancienne);
-    total -= taille;
+export function writeCopy(key: string, text: string, storedAt: number): void {
+  const copy = `{"value":${text},"storedAt":${storedAt}}`;
+  if (copy.length > LARGEST_COPY || !areOurs()) return;
+  sizes.delete(key);
+  sizes.set(key, copy.length);
+  let total = [...sizes.values()].reduce((sum, size) => sum + size, 0);
+  for (const [oldest, size] of sizes) {
+    if (total <= ALL_COPIES) break;
+    dropCopy(oldest);
+    total -= size;
   }
-  keep(PREFIXE + cle, copie); // without room the value stays in memory
+  keep(PREFIX + key, copy); // without room the value stays in memory
 }
 
 /** Drops the copies of anybody else. */
-export function garderCopiesDe(userId: string | null): void {
-  proprietaire = userId;
-  if (sontANous()) return;
-  for (const cle of keptKeys(PREFIXE)) forget(cle);
-  tailles.clear();
-  if (userId) keep(PROPRIETAIRE, userId);
-  else forget(PROPRIETAIRE);
+export function keepCopiesOf(userId: string | null): void {
+  owner = userId;
+  if (areOurs()) return;
+  for (const key of keptKeys(PREFIX)) forget(key);
+  sizes.clear();
+  if (userId) keep(OWNER, userId);
+  else forget(OWNER);
 }

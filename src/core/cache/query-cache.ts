@@ -2,289 +2,273 @@ import { pageHidden } from '../client/app-resume';
 import { servedFromDeviceSince, silence } from '../offline/offline-status';
 import { hashOf } from '../text/text-hash';
 import {
-  AGE_GARDE,
-  clesCopiees,
-  ecrireCopie,
-  effacerCopie,
-  garderCopiesDe,
-  lireCopie,
-  type Valeur,
+  copiedKeys,
+  dropCopy,
+  keepCopiesOf,
+  MAX_AGE as KEPT_AGE,
+  readCopy,
+  writeCopy,
+  type StoredValue,
 } from './device-copies';
+import { endAllRetries, endRetries, isFailing, retryLater } from './load-retries';
 import { ALL_TABLES_PREFIXES, TABLE_CACHE_PREFIXES } from './table-families';
 
 const MINUTE = 60_000;
 /** Families of heavy lists that several screens ask for. */
-const FAMILLES_LENTES = ['students:', 'sessions:', 'teachers:', 'reports:'];
-const DUREE_LENTES = 90_000;
+const HEAVY_FAMILIES = ['students:', 'sessions:', 'teachers:', 'reports:'];
+const HEAVY_TTL = 90_000;
 /** A stored value is served at once up to this age, and renewed behind it after some seconds. */
-const AGE_SERVI = 30 * MINUTE;
-const AGE_RENOUVELE = 8_000;
+const SERVED_AGE = 30 * MINUTE;
+const RENEWED_AGE = 8_000;
 /** An older one serves only when the load fails or lets the user wait so long. */
 const PATIENCE = 2_500;
-const CHARGEMENT_BLOQUE = 18_000;
-const LIMITE = 25_000;
-const LIMITE_FOND = 15_000;
-const REPRISES = [10_000, 30_000, 90_000];
-const ANNONCE_GROUPEE = 400;
+const STALLED_LOAD = 18_000;
+const TIME_LIMIT = 25_000;
+const TIME_LIMIT_BEHIND = 15_000;
+const ANNOUNCED_TOGETHER = 400;
 
-interface Chargement {
-  debut: number;
-  promesse: Promise<unknown>;
+interface Load {
+  startedAt: number;
+  answer: Promise<unknown>;
   /** Somebody has been given an older value meanwhile: a different answer must be announced. */
-  annoncer: boolean;
-  resultat?: { value: unknown; at: number; jusqua: number };
+  tellDifference: boolean;
+  result?: { value: unknown; at: number; until: number };
 }
 
-const chargements = new Map<string, Chargement>();
-const valeurs = new Map<string, Valeur>();
+const loads = new Map<string, Load>();
+const values = new Map<string, StoredValue>();
 /** Tells whether a new answer differs from the last one. */
-const empreintes = new Map<string, string>();
-/** Loads that failed without a stored value. */
-const reprises = new Map<string, { essais: number; minuteur?: ReturnType<typeof setTimeout> }>();
+const fingerprints = new Map<string, string>();
 
-const fenetre = typeof window === 'undefined' ? null : window;
-const annoncer = (evenement: string, detail: object) => fenetre?.dispatchEvent(new CustomEvent(evenement, { detail }));
+const page = typeof window === 'undefined' ? null : window;
+const announce = (type: string, detail: object) => page?.dispatchEvent(new CustomEvent(type, { detail }));
 
 // --- Stored values
 
-function valeurDe(cle: string): Valeur | undefined {
-  if (!valeurs.has(cle)) {
-    const copie = lireCopie(cle);
-    if (copie) {
-      valeurs.set(cle, copie);
-      empreintes.set(cle, empreinte(JSON.stringify(copie.value)));
+function valueOf(key: string): StoredValue | undefined {
+  if (!values.has(key)) {
+    const copy = readCopy(key);
+    if (copy) {
+      values.set(key, copy);
+      fingerprints.set(key, fingerprint(JSON.stringify(copy.value)));
     }
   }
-  const valeur = valeurs.get(cle);
-  return valeur && Date.now() - valeur.storedAt <= AGE_GARDE ? valeur : undefined;
+  const stored = values.get(key);
+  return stored && Date.now() - stored.storedAt <= KEPT_AGE ? stored : undefined;
 }
 
-function oublier(cle: string): void {
-  chargements.delete(cle);
-  valeurs.delete(cle);
-  effacerCopie(cle);
+function drop(key: string): void {
+  loads.delete(key);
+  values.delete(key);
+  dropCopy(key);
 }
 
 /** The latest stored value among the keys that suit. */
-export function valeurStockee<T>(convient: (cle: string) => boolean): T | undefined {
-  return [...new Set([...valeurs.keys(), ...clesCopiees()])]
-    .filter(convient)
-    .flatMap((cle) => valeurDe(cle) ?? [])
+export function storedValue<T>(suits: (key: string) => boolean): T | undefined {
+  return [...new Set([...values.keys(), ...copiedKeys()])]
+    .filter(suits)
+    .flatMap((key) => valueOf(key) ?? [])
     .sort((a, b) => b.storedAt - a.storedAt)[0]?.value as T | undefined;
 }
 
-/** Keeps what a screen shows under a key of its own, for its next opening: `valeurStockee` has it at once. */
-export function garderValeur(cle: string, value: object): void {
-  ranger(cle, value, Date.now(), false);
+/** Keeps what a screen shows under a key of its own, for its next opening: `storedValue` has it at once. */
+export function keepValue(key: string, value: object): void {
+  store(key, value, Date.now(), false);
 }
 
 // --- Loads
 
-const empreinte = (texte: string) => `${texte.length}:${hashOf(texte)}`;
+const fingerprint = (text: string) => `${text.length}:${hashOf(text)}`;
 
-function ranger(cle: string, value: unknown, storedAt: number, annoncerDifference: boolean): void {
-  const precedente = empreintes.get(cle);
-  let texte: string | undefined;
+function store(key: string, value: unknown, storedAt: number, tellDifference: boolean): void {
+  const before = fingerprints.get(key);
+  let text: string | undefined;
   try {
-    texte = JSON.stringify(value);
+    text = JSON.stringify(value);
   } catch {
     // a value without a text is never the same as another, and stays in memory
   }
-  const nouvelle = texte === undefined ? String(Math.random()) : empreinte(texte);
-  empreintes.set(cle, nouvelle);
+  const now = text === undefined ? String(Math.random()) : fingerprint(text);
+  fingerprints.set(key, now);
 
   if (Array.isArray(value) && value.length === 0) {
-    valeurs.delete(cle);
-    effacerCopie(cle);
+    values.delete(key);
+    dropCopy(key);
   } else {
-    valeurs.set(cle, { value, storedAt });
-    if (texte !== undefined) ecrireCopie(cle, texte, storedAt);
+    values.set(key, { value, storedAt });
+    if (text !== undefined) writeCopy(key, text, storedAt);
   }
 
-  const reprise = reprises.get(cle);
-  if (reprise) {
-    clearTimeout(reprise.minuteur);
-    reprises.delete(cle);
-    annoncer('data-refreshed', { key: cle, reason: 'recovered' });
-  } else if (annoncerDifference && nouvelle !== precedente) {
-    annoncer('data-refreshed', { key: cle, reason: 'background' });
+  if (isFailing(key)) {
+    endRetries(key);
+    announce('data-refreshed', { key, reason: 'recovered' });
+  } else if (tellDifference && now !== before) {
+    announce('data-refreshed', { key, reason: 'background' });
   }
 }
 
-function avecLimite<T>(load: () => Promise<T>, limite: number, message: string): Promise<T> {
+function withTimeLimit<T>(load: () => Promise<T>, limit: number, message: string): Promise<T> {
   return new Promise<T>((resolve, reject) => {
-    const minuteur = setTimeout(() => reject(new Error(message)), limite);
+    const timer = setTimeout(() => reject(new Error(message)), limit);
     void (async () => load())()
       .then(resolve, reject)
-      .finally(() => clearTimeout(minuteur));
+      .finally(() => clearTimeout(timer));
   });
 }
 
-function charger<T>(cle: string, load: () => Promise<T>, duree: number): Chargement {
-  const lent = setTimeout(() => console.warn('[dedupe] chargement lent :', cle), 12_000);
-  const chargement = lancer(cle, load, { duree, limite: LIMITE, message: `[dedupe timeout ${LIMITE}ms] ${cle}` });
-  const finir = () => {
-    clearTimeout(lent);
-    const temps = Date.now() - chargement.debut;
-    if (temps > 5_000) console.info(`[dedupe] ${cle} : ${temps} ms`);
+function startLoad<T>(key: string, load: () => Promise<T>, ttl: number): Load {
+  const slow = setTimeout(() => console.warn('[dedupe] chargement lent :', key), 12_000);
+  const started = run(key, load, { ttl, limit: TIME_LIMIT, message: `[dedupe timeout ${TIME_LIMIT}ms] ${key}` });
+  const end = () => {
+    clearTimeout(slow);
+    const took = Date.now() - started.startedAt;
+    if (took > 5_000) console.info(`[dedupe] ${key} : ${took} ms`);
   };
-  chargement.promesse.then(finir, finir);
-  return chargement;
+  started.answer.then(end, end);
+  return started;
 }
 
-function chargerEnFond<T>(cle: string, load: () => Promise<T>): void {
-  if (chargementActif(cle)) return;
-  const message = `[dedupe-bg timeout ${LIMITE_FOND}ms] ${cle}`;
-  lancer(cle, load, { duree: 1_000, limite: LIMITE_FOND, message }).annoncer = true;
+function loadBehind<T>(key: string, load: () => Promise<T>): void {
+  if (currentLoad(key)) return;
+  const message = `[dedupe-bg timeout ${TIME_LIMIT_BEHIND}ms] ${key}`;
+  run(key, load, { ttl: 1_000, limit: TIME_LIMIT_BEHIND, message }).tellDifference = true;
 }
 
-function lancer<T>(
-  cle: string,
+function run<T>(
+  key: string,
   load: () => Promise<T>,
-  { duree, limite, message }: { duree: number; limite: number; message: string },
-): Chargement {
-  const debut = Date.now();
+  { ttl, limit, message }: { ttl: number; limit: number; message: string },
+): Load {
+  const startedAt = Date.now();
   // A write, another user or a newer load may overtake this one: it then answers those who wait for it, no more.
-  const estActuel = () => chargements.get(cle) === chargement;
-  const promesse = avecLimite(load, limite, message).then(
+  const isCurrent = () => loads.get(key) === started;
+  const answer = withTimeLimit(load, limit, message).then(
     (value) => {
-      if (!estActuel()) return value;
+      if (!isCurrent()) return value;
       const at = Date.now();
-      if (servedFromDeviceSince(debut)) {
+      if (servedFromDeviceSince(startedAt)) {
         // Whoever asks next gets an answer of the backend, if there is one by then.
-        chargements.delete(cle);
-        ranger(cle, value, Math.min(at - AGE_SERVI, valeurs.get(cle)?.storedAt ?? at), chargement.annoncer);
+        loads.delete(key);
+        store(key, value, Math.min(at - SERVED_AGE, values.get(key)?.storedAt ?? at), started.tellDifference);
       } else {
-        chargement.resultat = { value, at, jusqua: at + duree };
-        ranger(cle, value, at, chargement.annoncer);
+        started.result = { value, at, until: at + ttl };
+        store(key, value, at, started.tellDifference);
       }
       return value;
     },
-    (erreur: unknown) => {
-      if (estActuel()) {
-        chargements.delete(cle);
-        const stockee = valeurDe(cle);
-        if (stockee) {
-          const age = Math.round((Date.now() - stockee.storedAt) / 1000);
-          console.warn(`[dedupe] ${cle} : échec, valeur d'il y a ${age} s`, erreur);
-        } else {
-          console.error(`[dedupe] ${cle} : échec sans valeur gardée`, erreur);
-          programmerReprise(cle, load);
-        }
+    (error: unknown) => {
+      if (isCurrent()) {
+        loads.delete(key);
+        failed(key, load, error);
       }
-      throw erreur;
+      throw error;
     },
   );
-  promesse.catch(() => {}); // a load in the background has nobody to tell
-  const chargement: Chargement = { debut, promesse, annoncer: false };
-  chargements.set(cle, chargement);
-  return chargement;
+  answer.catch(() => {}); // a load in the background has nobody to tell
+  const started: Load = { startedAt, answer, tellDifference: false };
+  loads.set(key, started);
+  return started;
 }
 
-function programmerReprise<T>(cle: string, load: () => Promise<T>): void {
-  const reprise = reprises.get(cle);
-  clearTimeout(reprise?.minuteur);
-  const essais = reprise?.essais ?? 0;
-  const attente = REPRISES[essais];
-  if (attente === undefined) {
-    reprises.set(cle, { essais });
+function failed<T>(key: string, load: () => Promise<T>, error: unknown): void {
+  const stored = valueOf(key);
+  if (stored) {
+    const age = Math.round((Date.now() - stored.storedAt) / 1000);
+    console.warn(`[dedupe] ${key} : échec, valeur d'il y a ${age} s`, error);
     return;
   }
-  const minuteur = setTimeout(() => {
-    if (pageHidden() || globalThis.navigator?.onLine === false) programmerReprise(cle, load);
-    else chargerEnFond(cle, load);
-  }, attente);
-  reprises.set(cle, { essais: essais + 1, minuteur });
-  if (!reprise) annoncer('data-load-failed', { key: cle });
+  console.error(`[dedupe] ${key} : échec sans valeur gardée`, error);
+  const first = !isFailing(key);
+  retryLater(key, () => loadBehind(key, load));
+  if (first) announce('data-load-failed', { key });
 }
 
-function chargementActif(cle: string): Chargement | undefined {
-  const chargement = chargements.get(cle);
-  if (chargement?.resultat && Date.now() >= chargement.resultat.jusqua) {
-    chargements.delete(cle);
+/** The one that runs, or whose answer is still good. */
+function currentLoad(key: string): Load | undefined {
+  const load = loads.get(key);
+  if (load?.result && Date.now() >= load.result.until) {
+    loads.delete(key);
     return undefined;
   }
-  return chargement;
+  return load;
 }
 
 /**
  * One read shared by everybody who asks for its key: a running load, a recent answer, or the stored value.
- * Rejects when there is neither an answer nor a stored value; `secours` may offer what else would do.
+ * Rejects when there is neither an answer nor a stored value; `instead` may offer what else would do.
  */
 export async function dedupeFetch<T>(
   key: string,
   load: () => Promise<T>,
   ttlMs = 1500,
-  secours?: () => T | undefined,
+  instead?: () => T | undefined,
 ): Promise<T> {
-  const ttl = FAMILLES_LENTES.some((famille) => key.startsWith(famille)) ? Math.max(ttlMs, DUREE_LENTES) : ttlMs;
-  const maintenant = Date.now();
-  const stockee = valeurDe(key) as Valeur<T> | undefined;
-  const age = stockee ? maintenant - stockee.storedAt : Infinity;
-  if (stockee && age <= AGE_SERVI && pageHidden()) return stockee.value;
+  const ttl = HEAVY_FAMILIES.some((family) => key.startsWith(family)) ? Math.max(ttlMs, HEAVY_TTL) : ttlMs;
+  const now = Date.now();
+  const stored = valueOf(key) as StoredValue<T> | undefined;
+  const age = stored ? now - stored.storedAt : Infinity;
+  if (stored && age <= SERVED_AGE && pageHidden()) return stored.value;
 
-  let chargement = chargementActif(key);
-  if (chargement?.resultat) {
-    if (maintenant - chargement.resultat.at < ttl) return chargement.resultat.value as T;
-    chargement = undefined;
-  } else if (chargement && maintenant - chargement.debut >= CHARGEMENT_BLOQUE) {
-    console.warn(`[dedupe] inflight stale ${maintenant - chargement.debut}ms`, key);
-    chargement = undefined;
+  let current = currentLoad(key);
+  if (current?.result) {
+    if (now - current.result.at < ttl) return current.result.value as T;
+    current = undefined;
+  } else if (current && now - current.startedAt >= STALLED_LOAD) {
+    console.warn(`[dedupe] inflight stale ${now - current.startedAt}ms`, key);
+    current = undefined;
   }
-  if (!chargement) {
-    chargements.delete(key);
-    if (stockee && age < AGE_SERVI) {
-      if (age > AGE_RENOUVELE) chargerEnFond(key, load);
-      return stockee.value;
+  if (!current) {
+    loads.delete(key);
+    if (stored && age < SERVED_AGE) {
+      if (age > RENEWED_AGE) loadBehind(key, load);
+      return stored.value;
     }
-    chargement = charger(key, load, ttl);
+    current = startLoad(key, load, ttl);
   }
-  return attendre(chargement, () => (stockee ? stockee.value : secours?.()));
+  return answerOf(current, () => (stored ? stored.value : instead?.()));
 }
 
 /** The answer of a load, or the older value when it fails or lets the user wait. */
-function attendre<T>(chargement: Chargement, ancienne: () => T | undefined): Promise<T> {
+function answerOf<T>(load: Load, older: () => T | undefined): Promise<T> {
   return new Promise<T>((resolve, reject) => {
-    const servirAncienne = () => {
-      const value = ancienne();
+    const serveOlder = () => {
+      const value = older();
       if (value === undefined) return false;
-      chargement.annoncer = true;
+      load.tellDifference = true;
       resolve(value);
       return true;
     };
     const { since, first } = silence();
-    const debut = first ? Math.min(since, chargement.debut) : chargement.debut;
-    const minuteur = setTimeout(servirAncienne, Math.max(0, debut + PATIENCE - Date.now()));
-    (chargement.promesse as Promise<T>)
-      .then(resolve, (erreur: unknown) => servirAncienne() || reject(erreur))
-      .finally(() => clearTimeout(minuteur));
+    const waitingSince = first ? Math.min(since, load.startedAt) : load.startedAt;
+    const timer = setTimeout(serveOlder, Math.max(0, waitingSince + PATIENCE - Date.now()));
+    (load.answer as Promise<T>)
+      .then(resolve, (error: unknown) => serveOlder() || reject(error))
+      .finally(() => clearTimeout(timer));
   });
 }
 
 /** Drops a key, or with a final "*" every key that starts so. */
 export function invalidateDedupe(key: string): void {
   if (!key.endsWith('*')) {
-    oublier(key);
+    drop(key);
     return;
   }
-  const debut = key.slice(0, -1);
-  for (const cle of new Set([...chargements.keys(), ...valeurs.keys(), ...clesCopiees()])) {
-    if (cle.startsWith(debut)) oublier(cle);
+  const beginning = key.slice(0, -1);
+  for (const known of new Set([...loads.keys(), ...values.keys(), ...copiedKeys()])) {
+    if (known.startsWith(beginning)) drop(known);
   }
 }
 
-function vider(): void {
-  for (const { minuteur } of reprises.values()) clearTimeout(minuteur);
-  for (const contenu of [chargements, valeurs, empreintes, reprises]) contenu.clear();
-}
-
-let proprietaire: string | null | undefined;
+let owner: string | null | undefined;
 
 /** The cache belongs to one user, also from one start to the next: anybody else's values are dropped. */
 export function setDedupeOwner(userId: string | null): void {
-  if (proprietaire !== userId) vider();
-  proprietaire = userId;
-  garderCopiesDe(userId);
+  if (owner !== userId) {
+    endAllRetries();
+    for (const content of [loads, values, fingerprints]) content.clear();
+  }
+  owner = userId;
+  keepCopiesOf(userId);
 }
 
 // --- What the window tells
@@ -296,41 +280,41 @@ declare global {
   }
 }
 
-const aAnnoncer = new Set<string>();
-let annonce: ReturnType<typeof setTimeout> | undefined;
+const changedFamilies = new Set<string>();
+let announcement: ReturnType<typeof setTimeout> | undefined;
 
-interface DonneesChangees {
+interface ChangedData {
   table?: string;
 }
 
-function apresChangement({ table = '*' }: DonneesChangees): void {
-  const prefixes = table === '*' ? ALL_TABLES_PREFIXES : TABLE_CACHE_PREFIXES[table];
-  if (!prefixes) return;
-  for (const prefixe of prefixes) {
-    invalidateDedupe(`${prefixe}*`);
-    aAnnoncer.add(prefixe);
+function afterChange({ table = '*' }: ChangedData): void {
+  const families = table === '*' ? ALL_TABLES_PREFIXES : TABLE_CACHE_PREFIXES[table];
+  if (!families) return;
+  for (const family of families) {
+    invalidateDedupe(`${family}*`);
+    changedFamilies.add(family);
   }
-  clearTimeout(annonce);
-  annonce = setTimeout(() => {
-    const prets = [...aAnnoncer];
-    aAnnoncer.clear();
-    for (const key of prets) annoncer('data-refreshed', { key, reason: 'mutation' });
-  }, ANNONCE_GROUPEE);
+  clearTimeout(announcement);
+  announcement = setTimeout(() => {
+    const keys = [...changedFamilies];
+    changedFamilies.clear();
+    for (const key of keys) announce('data-refreshed', { key, reason: 'mutation' });
+  }, ANNOUNCED_TOGETHER);
 }
 
-if (fenetre && !fenetre.__dedupeMutationListener) {
-  fenetre.__dedupeMutationListener = true;
-  fenetre.addEventListener('data-mutated', (evenement) => {
-    apresChangement((evenement as CustomEvent<DonneesChangees | null>).detail ?? {});
+if (page && !page.__dedupeMutationListener) {
+  page.__dedupeMutationListener = true;
+  page.addEventListener('data-mutated', (event) => {
+    afterChange((event as CustomEvent<ChangedData | null>).detail ?? {});
   });
 }
 
-if (fenetre && !fenetre.__dedupeRejectionGuard) {
-  fenetre.__dedupeRejectionGuard = true;
-  fenetre.addEventListener('unhandledrejection', (evenement) => {
-    const message = evenement.reason instanceof Error ? evenement.reason.message : '';
+if (page && !page.__dedupeRejectionGuard) {
+  page.__dedupeRejectionGuard = true;
+  page.addEventListener('unhandledrejection', (event) => {
+    const message = event.reason instanceof Error ? event.reason.message : '';
     if (!message.startsWith('[dedupe timeout')) return;
     console.warn('[dedupe] timeout silencieux :', message);
-    evenement.preventDefault();
+    event.preventDefault();
   });
 }

@@ -1,5 +1,5 @@
 import { storedUserId } from '../client/stored-sign-in';
-import { dedupeFetch, valeurStockee } from '../cache/query-cache';
+import { dedupeFetch, storedValue } from '../cache/query-cache';
 import { distincts, lignesAnnexes, lignesOuEchec, parTranches } from '../client/read-rows';
 import { backendClient } from '../backend-client';
 import { isMissingColumnError } from '../client/failure';
@@ -33,7 +33,7 @@ const CLE = /^courses:range:(\d{4}-\d\d-\d\d):(\d{4}-\d\d-\d\d)(.*)$/;
 
 /** What is stored for the same person and holds the range asked for, under whatever weeks it was read. */
 function plageStockee(personne: string, { debut, fin }: Plage): Course[] | undefined {
-  return valeurStockee<Course[]>((cle) => {
+  return storedValue<Course[]>((cle) => {
     const [, premierJour, dernierJour, qui] = CLE.exec(cle) ?? [];
     return qui === personne && premierJour! <= jourParis(debut) && dernierJour! >= jourParis(fin);
   });

@@ -1,5 +1,5 @@
 import { backendClient } from '../../core/backend-client';
-import { garderValeur, valeurStockee } from '../../core/cache/query-cache';
+import { keepValue, storedValue } from '../../core/cache/query-cache';
 import { lignesAnnexes } from '../../core/client/read-rows';
 import type { Course } from '../../core/lessons/course';
 import { fetchStudentSessions, type StudentSessionWithRenewal } from '../../core/sessions/sessions-service';
@@ -59,11 +59,11 @@ export async function loadSessionSteps(studentId: string): Promise<SessionSteps>
   for (const { courseId, type, status } of signalements) {
     if (status !== 'dismissed') (steps.signales[courseId] ??= []).push(type);
   }
-  garderValeur(cle(studentId), steps);
+  keepValue(cle(studentId), steps);
   return steps;
 }
 
 /** What was read last, also before the app was closed: it holds the place until the steps are read again. */
 export function lastSessionSteps(studentId: string): SessionSteps | undefined {
-  return valeurStockee((connue) => connue === cle(studentId));
+  return storedValue((connue) => connue === cle(studentId));
 }

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import type { Role } from '../../core/auth/auth-user';
-import { garderValeur, valeurStockee } from '../../core/cache/query-cache';
+import { keepValue, storedValue } from '../../core/cache/query-cache';
 import { fetchUserNotifications, type UserNotification } from '../../core/notifications/notifications-service';
 import { useDonnees } from '../../ui/use-donnees';
 
@@ -21,12 +21,12 @@ export function useNotificationsNonLues(utilisateurId: string, role: Role): { no
   const { donnees, recharger } = useDonnees(
     async () => {
       const nombre = (await chargerNonLues(utilisateurId, role)).length;
-      garderValeur(CLE, { nombre });
+      keepValue(CLE, { nombre });
       return nombre;
     },
     [utilisateurId, role],
     ['notifications'],
   );
-  const [connu] = useState(() => valeurStockee<{ nombre: number }>((cle) => cle === CLE)?.nombre ?? 0);
+  const [connu] = useState(() => storedValue<{ nombre: number }>((cle) => cle === CLE)?.nombre ?? 0);
   return { nombre: donnees ?? connu, recharger };
 }
