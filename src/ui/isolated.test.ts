@@ -1,6 +1,7 @@
-import { isValidElement, type ReactNode } from 'react';
+import { createElement, isValidElement, type ReactNode } from 'react';
+import { renderToStaticMarkup } from 'react-dom/server';
 import { expect, it } from 'vitest';
-import { TexteChiffre } from './isolated';
+import { TexteChiffre, TexteLibre } from './isolated';
 
 /** The text with what keeps its own order in brackets. */
 const marque = (texte: string) =>
@@ -29,3 +30,11 @@ it('reads a long row of digits once', () => {
   const texte = '1'.repeat(200_000); // minutes, if every digit began a search of its own
   expect(marque(texte)).toBe(texte);
 });
+
+it.each(['Très bien, continue !', '[أحسنت، واصِلْ]!', 'Revois [سورة الفاتحة 3، والإخلاص], puis [الناس] (page 4).'])(
+  'marks the Arabic words of “%s”',
+  (attendu) => {
+    const ecrit = renderToStaticMarkup(createElement(TexteLibre, null, attendu.replace(/[[\]]/g, '')));
+    expect(ecrit).toBe(`<bdi>${attendu.replaceAll('[', '<span lang="ar">').replaceAll(']', '</span>')}</bdi>`);
+  },
+);

@@ -9,6 +9,26 @@ export function Isole({ children }: { children: ReactNode }) {
   );
 }
 
+/** From the first Arabic word to the last one beside it. */
+const ARABE = /(\p{Script=Arabic}(?:\P{L}*\p{Script=Arabic})*\p{M}*)/u;
+
+/** What somebody has typed: a remark, a title. Its Arabic words say so, or a French voice would pass over them. */
+export function TexteLibre({ children: texte, className }: { children: string; className?: string }) {
+  return (
+    <bdi className={className}>
+      {texte.split(ARABE).map((bout, rang) =>
+        rang % 2 ? (
+          <span key={rang} lang="ar">
+            {bout}
+          </span>
+        ) : (
+          bout
+        ),
+      )}
+    </bdi>
+  );
+}
+
 /** "+966 50 123 4567", "1 h 30", "16/20", "17:30 – 18:30", "14h00-15h30", "06 12 34 56 78". */
 const CHIFFRES =
   /\+\d[\d .()\u00a0-]*\d|(?<!\d)\d{1,5} (?:min|h(?: \d\d)?)(?!\p{L})|(?<![\d:h])\d[\d:h]*(?:\s?[–→/-]\s?\d[\d:h]*|[ .\u00a0]\d{1,3}(?!\d))+/gu;

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { TexteLibre } from '../../ui/isolated';
 import { correctionToolTexts } from './correction-tool-texts';
 import type { DossierProps } from './dossier-correction';
 import { usePagesView } from './use-pages-view';
@@ -28,7 +29,7 @@ function Remark({ label, children }: { label: string; children: string }) {
       className="border-b border-line px-4 py-2 text-start text-sm"
     >
       <span className={whole ? 'block max-h-[40dvh] overflow-y-auto whitespace-pre-line' : 'line-clamp-3'}>
-        <b>{label.replace(/\s*:\s*$/, '')} :</b> <bdi>{children}</bdi>
+        <b>{label.replace(/\s*:\s*$/, '')} :</b> <TexteLibre>{children}</TexteLibre>
       </span>
     </button>
   );

@@ -10,7 +10,7 @@ import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { Badge } from '../../ui/badge';
 import { boutonPrincipal, boutonSecondPetit, boutonTexte, message } from '../../ui/classes';
 import { Repliable } from '../../ui/folding';
-import { Isole } from '../../ui/isolated';
+import { Isole, TexteLibre } from '../../ui/isolated';
 import { Suite } from '../../ui/sequence';
 import { Etapes } from '../../ui/steps';
 import type { StudentHomework } from '../hand-in/homework';
@@ -49,7 +49,7 @@ function Titre({ examen, children }: { examen: StudentExam; children?: ReactNode
   return (
     <div className="min-w-0">
       <h3 className="font-semibold">
-        <bdi>{titre}</bdi>
+        <TexteLibre>{titre}</TexteLibre>
       </h3>
       <div className="text-sm text-muted">{children}</div>
     </div>
@@ -214,7 +214,7 @@ function ExamenCorrige({ examen, lire }: { examen: StudentExam; lire: () => void
       </div>
       {remark && (
         <p className="whitespace-pre-line">
-          <b>{t.note} :</b> <bdi>{remark}</bdi>
+          <b>{t.note} :</b> <TexteLibre>{remark}</TexteLibre>
         </p>
       )}
       {homework && <FichiersDuProf avecTitre fichiers={homework.attachments} />}

@@ -7,6 +7,7 @@ import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { Badge } from '../../ui/badge';
 import { boutonSecondPetit, ligne } from '../../ui/classes';
 import { Repliable } from '../../ui/folding';
+import { TexteLibre } from '../../ui/isolated';
 import { LienAppli } from '../../ui/links';
 import { Suite } from '../../ui/sequence';
 import { useFocusTarget } from '../../ui/use-focus-target';
@@ -44,8 +45,8 @@ export function Consigne({ devoir }: { devoir: StudentHomework }) {
   const consigne = traduireConsigne(devoir.instructions, useLangueAppli());
   if (!consigne) return null;
   return (
-    <p dir="auto" className="w-full whitespace-pre-line">
-      {consigne}
+    <p className="w-full whitespace-pre-line">
+      <TexteLibre className="block">{consigne}</TexteLibre>
     </p>
   );
 }
@@ -63,7 +64,7 @@ export function DevoirARendre({ devoir, rendre }: { devoir: StudentHomework; ren
   return (
     <li {...cible} className={`flex flex-col items-start gap-1 p-4 ${className}`}>
       <h3 className="max-w-full font-semibold">
-        <bdi>{titreDevoir(devoir, langue)}</bdi>
+        <TexteLibre>{titreDevoir(devoir, langue)}</TexteLibre>
       </h3>
       <Suite
         className="text-sm text-muted"
@@ -93,7 +94,7 @@ export function ExamenARendre({ examen }: { examen: StudentHomework }) {
       <LienAppli href="/my-exams" className={ligne}>
         <span className="min-w-0 flex-1">
           <span className="block font-semibold">
-            <bdi>{titreDevoir(examen, langue)}</bdi>
+            <TexteLibre>{titreDevoir(examen, langue)}</TexteLibre>
           </span>
           <Suite className="text-sm text-muted" parties={[<MotExamen key="examen" />, jour || t.toPass]} />
         </span>
@@ -134,7 +135,7 @@ export function HomeworkHistoryRow({ devoir, completer, lire }: RenduProps) {
   return (
     <li {...cible} className={className}>
       <Repliable
-        titre={<bdi>{titreDevoir(devoir, langue)}</bdi>}
+        titre={<TexteLibre>{titreDevoir(devoir, langue)}</TexteLibre>}
         sousTitre={
           <span className="mt-1 flex flex-wrap items-center gap-x-2 gap-y-1">
             <EtatDeRemise etat={etatRemise(devoir.mySubmission)} />
@@ -169,7 +170,7 @@ export function HomeworkHistoryRow({ devoir, completer, lire }: RenduProps) {
           )}
           {reviewerNote && (
             <p className="whitespace-pre-line">
-              <b>{t.appreciation}</b> <bdi>{reviewerNote}</bdi>
+              <b>{t.appreciation}</b> <TexteLibre>{reviewerNote}</TexteLibre>
             </p>
           )}
           {reviewerAttachmentUrl && (
