@@ -493,6 +493,31 @@ it('lets a teacher act for a child of theirs, without a say in the lessons of th
   await school.db.full((tx) => tx.query('delete from parent_children where parent_id = $1', [prof]));
 });
 
+it('keeps the recovery codes of an account with a second factor from who has the password alone', async () => {
+  const { student } = PEOPLE;
+  const write = (aal: 'aal1' | 'aal2', change: string) =>
+    school.db
+      .as({ sub: student, role: 'authenticated', aal, session_id: '', exp: 0 }, (tx) =>
+        tx.query(`update public.profiles set ${change} where id = $1 returning recovery_codes as codes`, [student]),
+      )
+      .catch(({ code }: { code: string }) => code);
+  const own = `recovery_codes = '{own}'`;
+  const moved = [{ codes: null }];
+  expect(await write('aal1', own)).toEqual(moved); // while the factor is set up
+  await school.db.full(async (tx) => {
+    await tx.query(`insert into auth.users (id, email) values ($1, 'student@x.test')`, [student]);
+    await tx.query(`insert into auth.mfa_factors (user_id, status, secret) values ($1, 'verified', 'x')`, [student]);
+  });
+  expect([await write('aal1', own), await write('aal2', own)]).toEqual(['PT401', moved]);
+
+  // What another program has stored there stays, whatever else changes.
+  const trigger = (verb: string) => school.db.engine.exec(`alter table profiles ${verb} trigger recovery_codes`);
+  await trigger('disable');
+  await write('aal2', `recovery_codes = '{theirs}'`);
+  await trigger('enable');
+  expect(await write('aal1', `phone = '2'`)).toEqual([{ codes: ['theirs'] }]);
+});
+
 it('lets a new account make its own profile, as a student', async () => {
   const sub = id('person', 99);
   const claims = { sub, role: 'authenticated' as const, aal: 'aal1' as const, session_id: '', exp: 0 };

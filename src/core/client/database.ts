@@ -1,5 +1,5 @@
 // 00-rules.sql 698f03751573
-// 10-people.sql 565f0818e975
+// 10-people.sql f46784ac90a9
 // 20-sessions.sql 6ba28d5d795e
 // 30-programme.sql 9097f2853d05
 // 40-tracking.sql e640c4e9b467
