@@ -15,12 +15,12 @@ import type { ShellSection } from '../sections';
 import type { ShellView } from '../shell-view';
 import { StudentView } from '../student-view';
 import { useActiveProfile } from './active-profile-context';
+import { espacesAOuvrir, espaceVu, type Famille, sansEspace, seulEspace } from './family-space';
 import { LigneEspace } from './space-row';
 
 /** A parent sees the space of one child at a time, or the own one when the parent studies too. */
 export function ParentSections({ utilisateur, vue }: { utilisateur: AuthUser; vue: ShellView }) {
   const t = useTextesAppli();
-  const etudie = estEspaceEleve(utilisateur);
   const {
     activeProfileId,
     activeChild,
@@ -30,17 +30,21 @@ export function ParentSections({ utilisateur, vue }: { utilisateur: AuthUser; vu
     refreshChildren,
   } = useActiveProfile();
   const eleve = useEleve(activeChild);
-
-  // Without a child, the parent's page stands in every section. It stays there when the first child is linked: the
-  // parent may be filling in its form.
   const [accueilli, setAccueilli] = useState<ShellSection | null>(null);
-  const sansEspace = enfants?.length === 0 && !etudie;
-  if (sansEspace && accueilli !== vue.section) setAccueilli(vue.section);
-  const chezLeParent = sansEspace || (activeProfileId === null && accueilli === vue.section);
+  const [profilChoisi, choisirProfil] = useState(false);
+  const famille: Famille = {
+    parentId: utilisateur.id,
+    etudie: estEspaceEleve(utilisateur),
+    enfants: enfants && enfants.map(({ id }) => id),
+    choisi: activeProfileId,
+    section: vue.section,
+    page: vue.page,
+    accueilli,
+    profilChoisi,
+  };
+  if (sansEspace(famille) && accueilli !== vue.section) setAccueilli(vue.section);
 
-  // With one space alone there is nothing to choose.
-  const espaces = [...(etudie ? [utilisateur] : []), ...(enfants ?? [])];
-  const seul = enfants && !chezLeParent && activeProfileId === null && espaces.length === 1 ? espaces[0]!.id : null;
+  const seul = seulEspace(famille);
   useLayoutEffect(() => {
     if (seul) switchTo(seul);
   }, [seul, switchTo]);
@@ -54,34 +58,29 @@ export function ParentSections({ utilisateur, vue }: { utilisateur: AuthUser; vu
     refreshChildren();
   }, [inconnu, activeProfileId, utilisateur.id, refreshChildren]);
 
-  // Everybody has a profile, also a parent without a student space. That choice is the page's alone.
-  const [profilChoisi, choisirProfil] = useState(false);
-  const avecProfil = vue.page === '/my-profile' && !etudie;
-  const sonProfil = avecProfil && (profilChoisi || enfants?.length === 0);
-  function entrer(espace: AuthUser | ChildSummary) {
-    choisirProfil(avecProfil && espace === utilisateur);
-    if (!avecProfil || espace !== utilisateur) switchTo(espace.id);
+  const vu = espaceVu(famille);
+  if (!vu) return childrenFailed ? <LigneErreur texte={t.enfantsErreur} recharger={refreshChildren} /> : <Chargement />;
+  if (vu === 'parent') return <PageDuSite chemin="/parent-dashboard" />;
+
+  const espaces = espacesAOuvrir(famille).map((id) => {
+    const enfant = enfants?.find((un) => un.id === id);
+    const { firstName, lastName } = enfant ?? utilisateur;
+    return { id, nom: enfant ? nomDe(enfant) : t.monEspace, initiales: initialsOf(firstName, lastName) };
+  });
+  function entrer(id: string) {
+    // Without a student space, the own one is this page's profile alone.
+    const profilSeul = id === utilisateur.id && !famille.etudie;
+    choisirProfil(profilSeul);
+    if (!profilSeul) switchTo(id);
   }
 
-  if (vue.section === 'page' && vue.page === '/parent-dashboard') return <PageDuSite chemin={vue.page} />;
-  if (!enfants)
-    return childrenFailed ? <LigneErreur texte={t.enfantsErreur} recharger={refreshChildren} /> : <Chargement />;
-  if (chezLeParent && !sonProfil) return <PageDuSite chemin="/parent-dashboard" />;
-
-  const aChoisir = avecProfil ? [utilisateur, ...enfants] : espaces;
-  const nomDEspace = (espace: AuthUser | ChildSummary) => (espace === utilisateur ? t.monEspace : nomDe(espace));
-  if (!sonProfil && !eleve && !(etudie && activeProfileId === utilisateur.id)) {
+  if (vu === 'choix') {
     return (
       <>
         {childrenFailed && <LigneErreur recharger={refreshChildren} />}
         <h1 className="text-xl font-semibold">{t.choisirEnfant}</h1>
-        {aChoisir.map((espace) => (
-          <LigneEspace
-            key={espace.id}
-            signe={initialsOf(espace.firstName, espace.lastName)}
-            nom={nomDEspace(espace)}
-            entrer={() => entrer(espace)}
-          />
+        {espaces.map(({ id, nom, initiales }) => (
+          <LigneEspace key={id} signe={initiales} nom={nom} entrer={() => entrer(id)} />
         ))}
         {vue.section === 'accueil' && <GrilleAccueil groupes={PARENT_MENU} pastilles={{}} />}
       </>
@@ -91,17 +90,11 @@ export function ParentSections({ utilisateur, vue }: { utilisateur: AuthUser; vu
     <>
       {childrenFailed && <LigneErreur recharger={refreshChildren} />}
       <div className="-mx-4 flex gap-2 overflow-x-auto px-4 py-1">
-        {aChoisir.map((espace) => (
-          <Puce
-            key={espace.id}
-            nom={nomDEspace(espace)}
-            initiales={initialsOf(espace.firstName, espace.lastName)}
-            choisie={sonProfil ? espace === utilisateur : espace.id === activeProfileId}
-            choisir={() => entrer(espace)}
-          />
+        {espaces.map(({ id, nom, initiales }) => (
+          <Puce key={id} nom={nom} initiales={initiales} choisie={id === vu.de} choisir={() => entrer(id)} />
         ))}
       </div>
-      {eleve && !sonProfil ? (
+      {eleve?.id === vu.de ? (
         <StudentView key={eleve.id} vue={vue} eleve={eleve} enfant parent />
       ) : (
         <StudentView vue={vue} eleve={utilisateur} parent />
