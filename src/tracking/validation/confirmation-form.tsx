@@ -24,6 +24,8 @@ import { type Refus, useConfirmation, type ValidationProps } from './use-confirm
 import {
   type DitDeLEleve,
   type DitDuCours,
+  type Etape,
+  etapes,
   noteDuCours,
   problemeDuGroupe,
   problemeDuStatut,
@@ -35,8 +37,6 @@ import {
 import { COURSE_VALIDATION_TEXTS } from './validation-texts';
 
 const TABLES = ['daily_tracking', 'course_student_absences', 'session_students'];
-
-type Etape = 'statut' | 'suivi' | 'eleves';
 
 interface Brouillon {
   dit: DitDuCours;
@@ -77,6 +77,7 @@ export function ConfirmationForm(props: ValidationProps & { ouverture: number })
   });
   const membres = lecon?.membres ?? [];
   const groupe = membres.length > 1;
+  const pas = etapes({ tenu, groupe })[etape];
   const suivi = ecrit ?? lecon?.suivi ?? {};
   const eleves = { ...lecon?.eleves, ...dits };
   const presents = membres.filter(({ id }) => !groupe || eleves[id]?.presence === 'present');
@@ -105,8 +106,7 @@ export function ConfirmationForm(props: ValidationProps & { ouverture: number })
     setEssaye(true);
     envoi.dire(null);
     if (manque) return contenu.current?.querySelector<HTMLElement>('[aria-invalid=true]')?.focus();
-    if (etape === 'statut' && tenu) return aller(groupe ? 'eleves' : 'suivi');
-    if (etape === 'suivi' && groupe) return aller('eleves');
+    if (pas.suite) return aller(pas.suite);
     const note = noteDuCours(dit, groupe && tenu ? membres.length - presents.length : undefined);
     const suivis = tenu ? suivisDuCours(dit, suivi, membres, eleves, !ecrit && repris === true) : [];
     const confirmation = { statut: dit.statut, note, templateId: lecon?.modele?.id ?? null, suivis };
@@ -139,16 +139,13 @@ export function ConfirmationForm(props: ValidationProps & { ouverture: number })
 
   /** The lesson is confirmed, an exam or books are not there yet. */
   const aReprendre = fait !== null && fait.manquees.length > 0;
-  const boutons = {
-    statut: tenu ? t.next : t.validate,
-    suivi: groupe ? t.saveThisTracking : t.saveFinal,
-    eleves: t.validateAll,
-  };
-  const precedente = { statut: null, suivi: groupe ? 'eleves' : 'statut', eleves: 'statut' } as const;
-  const avant = fait ? null : precedente[etape];
+  const avant = fait ? null : pas.retour;
   const retour = avant ? () => aller(avant) : undefined;
   const fermer = fait ? onValidated : onClose;
-  const titreDuStatut = ['scheduled', 'reported'].includes(course.status) ? t.validation : t.modify;
+  const titres = {
+    validation: ['scheduled', 'reported'].includes(course.status) ? t.validation : t.modify,
+    tracking: lecon?.modele?.name.ar || lecon?.modele?.name.fr || t.tracking,
+  };
   const jusqua = reouvertJusqua(course, ouverture);
   return (
     <Formulaire
@@ -156,7 +153,7 @@ export function ConfirmationForm(props: ValidationProps & { ouverture: number })
       marques={essaye ? manque?.champs : []}
     >
       <Dialogue
-        titre={etape === 'statut' ? titreDuStatut : lecon?.modele?.name.ar || lecon?.modele?.name.fr || t.tracking}
+        titre={titres[pas.titre]}
         sousTitre={<LessonHeading cours={course} />}
         fermer={fermer}
         retour={retour}
@@ -171,7 +168,7 @@ export function ConfirmationForm(props: ValidationProps & { ouverture: number })
             onClick={aReprendre ? reprendre : etape === 'statut' ? undefined : valider}
             occupe={envoi.occupe || (tenu && !lecon && !lue.erreur)}
             disabled={(fait !== null && !aReprendre) || (tenu && !lecon)}
-            texte={aReprendre ? appli.reessayer : boutons[etape]}
+            texte={aReprendre ? appli.reessayer : t[pas.bouton]}
             texteOccupe="…"
           />
         }

@@ -4,6 +4,8 @@ import { buildTrackingSections } from '../records/tracking-sections';
 import type { TrackingTemplate } from '../records/tracking-template';
 import {
   type DitDuCours,
+  type Etape,
+  etapes,
   formeDuSuivi,
   noteDuCours,
   PRESENT,
@@ -106,4 +108,27 @@ it('a group needs its tracking as soon as one was there', () => {
   expect(problemeDuGroupe(formulaire, vide, 1)).toEqual({ texte: 'commonMissing' });
   expect(problemeDuGroupe(formulaire, vide, 0)).toBeNull();
   expect(problemeDuGroupe(formulaire, { ...vide, remarks: 'Bien' }, 1)).toBeNull();
+});
+
+it.each<[string, { tenu: boolean; groupe: boolean }, Etape, string, string]>([
+  ['an absence', { tenu: false, groupe: true }, 'statut', 'validate', ''],
+  ['the lesson of one student', { tenu: true, groupe: false }, 'statut', 'next saveFinal', ''],
+  ['that of a group', { tenu: true, groupe: true }, 'statut', 'next validateAll', ''],
+  [
+    'the common tracking of a group',
+    { tenu: true, groupe: true },
+    'suivi',
+    'saveThisTracking validateAll',
+    'eleves statut',
+  ],
+])('%s is confirmed step by step', (_cas, cours, depuis, boutons, retours) => {
+  const pas = etapes(cours);
+  const chemin = (etape: Etape | null, vers: 'suite' | 'retour'): Etape[] =>
+    etape ? [etape, ...chemin(pas[etape][vers], vers)] : [];
+  expect(
+    chemin(depuis, 'suite')
+      .map((etape) => pas[etape].bouton)
+      .join(' '),
+  ).toBe(boutons);
+  expect(chemin(depuis, 'retour').slice(1).join(' ')).toBe(retours);
 });

@@ -172,6 +172,31 @@ export function partCommune({ appreciation: _, studentMessage: __, ...commun }: 
   return commun;
 }
 
+// --- The steps in which it is said
+
+export type Etape = 'statut' | 'eleves' | 'suivi';
+
+interface Pas {
+  titre: 'validation' | 'tracking';
+  bouton: 'validate' | 'next' | 'validateAll' | 'saveThisTracking' | 'saveFinal';
+  /** Where its button leads; null: the lesson is confirmed. */
+  suite: Etape | null;
+  retour: Etape | null;
+}
+
+/** An absence needs only the first; a group's common tracking is written beside what is said of its students. */
+export function etapes({ tenu, groupe }: { tenu: boolean; groupe: boolean }): Record<Etape, Pas> {
+  return {
+    statut: tenu
+      ? { titre: 'validation', bouton: 'next', suite: groupe ? 'eleves' : 'suivi', retour: null }
+      : { titre: 'validation', bouton: 'validate', suite: null, retour: null },
+    eleves: { titre: 'tracking', bouton: 'validateAll', suite: null, retour: 'statut' },
+    suivi: groupe
+      ? { titre: 'tracking', bouton: 'saveThisTracking', suite: 'eleves', retour: 'eleves' }
+      : { titre: 'tracking', bouton: 'saveFinal', suite: null, retour: 'statut' },
+  };
+}
+
 // --- What is stored
 
 export interface AEcrire {
