@@ -38,7 +38,8 @@ export function dateFormat(options: Intl.DateTimeFormatOptions, localeDe: (lang:
     const cle = `${lang} ${new Date().getTimezoneOffset()}`;
     let format = formats.get(cle);
     if (!format) formats.set(cle, (format = new Intl.DateTimeFormat(localeDe(lang), options)));
-    return format.format(date);
+    const ecrite = format.format(date);
+    return localeDe(lang).startsWith('fr') ? ecrite.replace(/\b1 (?=\p{L})/u, '1er ') : ecrite;
   };
 }
 

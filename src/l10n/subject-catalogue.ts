@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useState } from 'react';
 import { backendClient } from '../core/backend-client';
+import { keepValue, storedValue } from '../core/cache/query-cache';
 import type { Row } from '../core/client/database';
 import { localizeSubject, type ManagedSubject } from './subjects';
 
@@ -30,14 +31,18 @@ export async function fetchSubjects(): Promise<ManagedSubject[] | null> {
 }
 
 let chargement: Promise<ManagedSubject[]> | null = null;
-let catalogue: ManagedSubject[] = [];
+let catalogue: ManagedSubject[] | undefined;
+
+const KEY = 'managed-subjects';
+/** What was read last, also before the app was closed: labels stand from the first draw on. */
+const connu = () => (catalogue ??= storedValue<ManagedSubject[]>((key) => key === KEY)) ?? [];
 
 /** One read for the whole app. A failed one answers with no subjects and is forgotten, so that the next screen reads again. */
 export function loadSubjectsOnce(): Promise<ManagedSubject[]> {
   chargement ??= fetchSubjects()
     .catch(() => null)
     .then((lu) => {
-      if (lu) catalogue = lu;
+      if (lu) keepValue(KEY, (catalogue = lu));
       else chargement = null;
       return lu ?? [];
     });
@@ -46,7 +51,7 @@ export function loadSubjectsOnce(): Promise<ManagedSubject[]> {
 
 /** Gives the label of a stored subject; the screen is drawn again when the catalogue arrives. */
 export function useSubjectLabel(lang: string): (text: string | null | undefined) => string {
-  const [subjects, setSubjects] = useState(catalogue);
+  const [subjects, setSubjects] = useState(connu);
   useEffect(() => {
     let affiche = true;
     void loadSubjectsOnce().then((lus) => {

@@ -2,6 +2,7 @@ import { Suspense, useEffect } from 'react';
 import { useAuth } from '../core/auth/auth-context';
 import { ROLES_BUREAU, type AuthUser } from '../core/auth/auth-user';
 import { estEspaceEleve } from '../core/parents/student-space';
+import { nomDe } from '../core/people/full-name';
 import { useLangueAppli, useTextesAppli } from '../l10n/shell/langue-appli';
 import { useAppliquerLangueDuCompte } from '../l10n/shell/langue-du-compte';
 import { surRetour } from '../phone/back-key';
@@ -121,6 +122,7 @@ export default function AppShell({ utilisateur }: { utilisateur: AuthUser }) {
         <BandeauMiseAJour />
         {(professeur || estEspaceEleve(utilisateur)) && (
           <BandeauCours
+            nom={lieu.personne && lieu.personne !== id ? nomDe(utilisateur) : null}
             personneId={id}
             professeur={professeur}
             masque={lieu.section === 'page'}

@@ -24,7 +24,7 @@ type Textes = typeof fr;
 const en: Textes = {
   title: 'Calendar (Google, Apple, Outlook…)',
   intro:
-    'Subscribe your calendar to your Nuvrel planning: your lessons appear by themselves and stay up to date (additions, postponements, cancellations).',
+    'Subscribe your calendar to your Nuvrel schedule: your lessons appear by themselves and stay up to date (additions, postponements, cancellations).',
   linkLabel: 'Your personal subscription link (do not share it)',
   copy: 'Copy the link',
   copied: 'Link copied!',
@@ -82,7 +82,7 @@ const ru: Textes = {
 const es: Textes = {
   title: 'Calendario (Google, Apple, Outlook…)',
   intro:
-    'Suscribe tu calendario a tu planning de Nuvrel: tus clases aparecen solas y se actualizan automáticamente (nuevas, aplazadas, canceladas).',
+    'Suscribe tu calendario a tu horario de Nuvrel: tus clases aparecen solas y se actualizan automáticamente (nuevas, aplazadas, canceladas).',
   linkLabel: 'Tu enlace de suscripción personal (no lo compartas)',
   copy: 'Copiar el enlace',
   copied: '¡Enlace copiado!',

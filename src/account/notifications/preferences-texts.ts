@@ -92,7 +92,7 @@ export const CATEGORY_TEXTS = {
     course_rescheduled: ['Clase aplazada o modificada', 'Cuando cambia el horario de una clase.'],
     payment_confirmation: ['Pago confirmado', 'Confirmación después de cada pago validado.'],
     payment_reminder: ['Recordatorio de pago', 'Cuando una factura vence o está atrasada.'],
-    support_reply: ['Respuesta del soporte', 'Cuando la oficina responde a uno de tus mensajes.'],
+    support_reply: ['Respuesta del soporte', 'Cuando la secretaría responde a uno de tus mensajes.'],
     rating_request: ['Dar mi opinión', 'Invitación a valorar una clase después de que haya tenido lugar.'],
     subscription_event: ['Suscripción', 'Vencimientos, renovaciones y cambios de suscripción.'],
   },

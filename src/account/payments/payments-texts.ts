@@ -196,7 +196,7 @@ const ar: Textes = {
 
 const ru: Textes = {
   receiptPdf: 'Квитанция PDF',
-  toChoose: 'на выбор',
+  toChoose: 'не выбран',
   nextCharge: 'Следующее списание',
   autoCharge: 'Автоматическое списание',
   pay: 'Оплатить',
@@ -293,12 +293,12 @@ const es: Textes = {
   updateCardHint: 'Cambia la tarjeta del cobro automático (página segura de Stripe).',
   switchTo4w: 'Pasar a 4 semanas',
   switchToMonthly: 'Pasar a mensual',
-  changeNeedsOffice: 'La oficina tiene que aprobar el cambio.',
+  changeNeedsOffice: 'La secretaría tiene que aprobar el cambio.',
   confirmSwitch4wHtml:
-    '¿Confirmas el paso a <b>«cada 4 semanas»</b>? La solicitud se enviará a la oficina para su aprobación.',
+    '¿Confirmas el paso a <b>«cada 4 semanas»</b>? La solicitud se enviará a la secretaría para su aprobación.',
   validateRequest: 'Enviar la solicitud',
   pickMonthlyDay: 'Elige el día del cobro mensual y confirma',
-  requestSentOffice: 'Solicitud enviada a la oficina. El cambio se aplicará cuando se apruebe.',
+  requestSentOffice: 'Solicitud enviada a la secretaría. El cambio se aplicará cuando se apruebe.',
   activateSub: 'Activar la suscripción',
   freqEvery4w: 'cada 4 semanas',
   freqEachMonth: 'cada mes',
@@ -309,7 +309,7 @@ const es: Textes = {
   monthlyOffsetHtml:
     'El pago <b>mensual</b> crea un <b>desfase</b> entre la fecha de tus sesiones (cada 4 semanas) y la fecha del cobro (mensual, fija).',
   bulletCancelHtml:
-    'Puedes <b>pedir la cancelación</b> en cualquier momento; surte efecto cuando <b>la oficina la aprueba</b>.',
+    'Puedes <b>pedir la cancelación</b> en cualquier momento; surte efecto cuando <b>la secretaría la aprueba</b>.',
   bulletCardHtml: 'Puedes <b>actualizar tu tarjeta</b> en cualquier momento desde esta página.',
   continueToPayment: 'Continuar al pago',
   cantCreateSub: 'No se pudo crear la suscripción',

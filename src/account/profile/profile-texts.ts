@@ -63,16 +63,16 @@ const ar: Textes = {
 };
 
 const ru: Textes = {
-  managedByOffice: 'Ведёт секретариат',
+  managedByOffice: 'Ведёт офис',
   activeAccount: 'Активный аккаунт',
   tabProfile: 'Профиль',
   tabSecurity: 'Безопасность',
   tabNotifications: 'Уведомления',
   notSet: 'Не указано',
   zoomHintStudent:
-    'Этот адрес используется для приглашений Zoom. Если вы его измените, секретариат узнает об этом автоматически и предупредит преподавателя до следующего урока.',
+    'Этот адрес используется для приглашений Zoom. Если вы его измените, офис узнает об этом автоматически и предупредит преподавателя до следующего урока.',
   zoomHintOther:
-    'Этот адрес используется для приглашений Zoom. Чтобы изменить его, напишите в секретариат на странице «Поддержка».',
+    'Этот адрес используется для приглашений Zoom. Чтобы изменить его, напишите в офис на странице «Поддержка».',
   languageTitle: 'Язык аккаунта',
   languageHint: 'Выберите язык интерфейса. Изменение сохраняется сразу.',
   pwdTooShort: 'Слишком короткий пароль (не менее 8 символов)',
@@ -84,16 +84,16 @@ const ru: Textes = {
 };
 
 const es: Textes = {
-  managedByOffice: 'Gestionado por la oficina',
+  managedByOffice: 'Gestionado por la secretaría',
   activeAccount: 'Cuenta activa',
   tabProfile: 'Perfil',
   tabSecurity: 'Seguridad',
   tabNotifications: 'Notificaciones',
   notSet: 'Sin definir',
   zoomHintStudent:
-    'Esta dirección se usa para tus invitaciones de Zoom. Si la cambias, la oficina recibe un aviso automático para que tu profesor lo sepa antes de tu próxima clase.',
+    'Esta dirección se usa para tus invitaciones de Zoom. Si la cambias, la secretaría recibe un aviso automático para que tu profesor lo sepa antes de tu próxima clase.',
   zoomHintOther:
-    'Esta dirección se usa para las invitaciones de Zoom. Para cambiarla, contacta con la oficina en la página Soporte.',
+    'Esta dirección se usa para las invitaciones de Zoom. Para cambiarla, contacta con la secretaría en la página Soporte.',
   languageTitle: 'Idioma de la cuenta',
   languageHint: 'Elige el idioma de la interfaz. El cambio se guarda al momento.',
   pwdTooShort: 'Contraseña demasiado corta (mínimo 8 caracteres)',

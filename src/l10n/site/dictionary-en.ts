@@ -65,7 +65,7 @@ export const en: TextesSite = {
   'stu.sup.sentByOffice': 'Sent by the office',
   'stu.sup.sessionOnlyTitle': 'This request is made from your home page',
   'stu.sup.sessionOnlyMsg':
-    'For any request about a class or a session (absence, make-up class, problem report, change of slot or pace, pause or stop), use the gold button “Make a request” on your home page, then choose the session.\nThese requests are not made through support.',
+    'For any request about a class or a session (absence, make-up class, problem report, change of slot or pace, pause or stop), use the button “Make a request” on your home page, then choose the session.\nThese requests are not made through support.',
   'stu.sup.goToSessions': 'Go to my home page',
   'stu.sup.you': 'You',
   'stu.sup.officeLabel': 'Office',

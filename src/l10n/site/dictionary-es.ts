@@ -68,7 +68,7 @@ const traduits: Pick<TextesSite, ClesEspagnoles> = {
   'stu.sup.sentByOffice': 'Enviado por la secretaría',
   'stu.sup.sessionOnlyTitle': 'Esta solicitud se hace desde tu inicio',
   'stu.sup.sessionOnlyMsg':
-    'Para cualquier solicitud sobre una clase o una sesión (ausencia, recuperación, incidencia, cambio de horario o de ritmo, pausa o baja), usa el botón dorado «Hacer un trámite» de tu inicio y elige la sesión.\nEstas solicitudes no se hacen desde el soporte.',
+    'Para cualquier solicitud sobre una clase o una sesión (ausencia, recuperación, incidencia, cambio de horario o de ritmo, pausa o baja), usa el botón «Hacer una gestión» de tu inicio y elige la sesión.\nEstas solicitudes no se hacen desde el soporte.',
   'stu.sup.goToSessions': 'Ir a mi inicio',
   'stu.sup.you': 'Tú',
   'stu.sup.officeLabel': 'Secretaría',

@@ -64,7 +64,7 @@ export const fr = {
   'stu.sup.sentByOffice': 'Envoyé par le bureau',
   'stu.sup.sessionOnlyTitle': 'Cette demande se fait depuis votre accueil',
   'stu.sup.sessionOnlyMsg':
-    'Pour toute demande concernant un cours ou une session (absence, rattrapage, signalement, changement de créneau ou de rythme, pause ou arrêt), utilisez le bouton doré « Faire une démarche » sur votre accueil, puis choisissez la session concernée.\nCes demandes ne se font pas depuis le support.',
+    'Pour toute demande concernant un cours ou une session (absence, rattrapage, signalement, changement de créneau ou de rythme, pause ou arrêt), utilisez le bouton « Faire une démarche » sur votre accueil, puis choisissez la session concernée.\nCes demandes ne se font pas depuis le support.',
   'stu.sup.goToSessions': 'Aller à mon accueil',
   'stu.sup.you': 'Vous',
   'stu.sup.officeLabel': 'Bureau',

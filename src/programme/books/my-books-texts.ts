@@ -202,7 +202,7 @@ const ru: TextesDesLivres = {
 const es: TextesDesLivres = {
   kicker: 'Manuales y pruebas',
   title: 'Mis manuales y pruebas',
-  subtitle: 'Tus manuales para estudiar y tus pruebas, asignados por la oficina y tu profesor.',
+  subtitle: 'Tus manuales para estudiar y tus pruebas, asignados por la secretaría y tu profesor.',
   loading: 'Cargando…',
 
   kpiTotal: 'Total',
@@ -228,7 +228,7 @@ const es: TextesDesLivres = {
   examsTitle: 'Mis pruebas',
   examsSubtitle: 'Descarga la prueba, hazla y entrega tu copia en «Mis deberes»',
   noExamAvailable: 'Ningún examen disponible',
-  noExamAvailableHint: 'La oficina publicará aquí los exámenes para imprimir en cuanto estén disponibles.',
+  noExamAvailableHint: 'La secretaría publicará aquí los exámenes para imprimir en cuanto estén disponibles.',
   download: 'Descargar',
 
   booksTitle: 'Mis manuales',

@@ -23,6 +23,8 @@ function coursProches<T>(lire: (personneId: string, professeur: boolean, de: Dat
 }
 
 interface Props {
+  /** Said where somebody else's space is open: the lesson is this person's all the same. */
+  nom: string | null;
   personneId: string;
   professeur: boolean;
   /** Out of sight while a page is open; what it knows stays. */
@@ -37,6 +39,7 @@ export function BandeauCours(props: Props) {
   const t = useTextesAppli();
   const langue = useLangueAppli();
   const matiere = useSubjectLabel(langue);
+  const nom = props.nom && <bdi>{props.nom}</bdi>;
   const maintenant = useMaintenant(20_000);
   const { donnees, erreur } = useDonnees(
     () => coursProches(chargerCours, props),
@@ -58,6 +61,7 @@ export function BandeauCours(props: Props) {
     );
   }
   const quand = (cours: Course) => [
+    nom,
     matiere(cours.subject),
     formatDateHeure(cours.date, langue),
     autresPersonnes(cours, professeur, t),
@@ -76,7 +80,7 @@ export function BandeauCours(props: Props) {
             {/* Breaks before the button does. */}
             <h2 className="shrink-999 grow font-semibold">
               <span className="sr-only">{titre}</span>
-              <Suite parties={[matiere(direct.subject), formatHeure(direct.date, langue)]} />
+              <Suite parties={[nom, matiere(direct.subject), formatHeure(direct.date, langue)]} />
             </h2>
             <BoutonRejoindre {...rejoindre} className={boutonOrPetit} />
           </section>
@@ -101,7 +105,7 @@ export function BandeauCours(props: Props) {
     return (
       <section className="headpiece-quiet flex min-h-16 flex-wrap items-center gap-x-3 px-4 py-2">
         {titre}
-        <Suite parties={quand(prochain).slice(0, 2)} className="text-sm text-muted" />
+        <Suite parties={quand(prochain).slice(0, 3)} className="text-sm text-muted" />
       </section>
     );
   }

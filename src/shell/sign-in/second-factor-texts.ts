@@ -40,7 +40,7 @@ const ru: Textes = {
   code: '6-значный код',
   codeFaux: 'Код неверен или устарел. Введите новый.',
   telephonePerdu: 'У меня больше нет этого телефона',
-  secoursInvite: 'Введите один из кодов восстановления. Если их больше нет, обратитесь в секретариат.',
+  secoursInvite: 'Введите один из кодов восстановления. Если их больше нет, обратитесь в офис.',
   secours: 'Код восстановления',
   secoursFaux: 'Код не распознан или уже использован.',
   aReactiver:
@@ -52,7 +52,7 @@ const es: Textes = {
   code: 'Código de 6 cifras',
   codeFaux: 'Código incorrecto o caducado. Escribe el nuevo.',
   telephonePerdu: 'Ya no tengo ese teléfono',
-  secoursInvite: 'Escribe uno de tus códigos de recuperación. Si ya no los tienes, contacta con la oficina.',
+  secoursInvite: 'Escribe uno de tus códigos de recuperación. Si ya no los tienes, contacta con la secretaría.',
   secours: 'Código de recuperación',
   secoursFaux: 'Este código no se reconoce o ya se ha usado.',
   aReactiver:

@@ -19,6 +19,7 @@ import { MoyenneGenerale, RatingHistory } from './rating-history';
 import { type CoursANoter, coursANoter, ratingDeadline } from './rating-window';
 
 const formatEcheance = dateFormat({ day: '2-digit', month: 'long' });
+const formatDernierJour = dateFormat({ day: '2-digit', month: 'long', hour: '2-digit', minute: '2-digit' });
 
 /** The lessons that a student can still rate, and the ratings already given. */
 export default pourEleves(function MyRatingsPage({ user }) {
@@ -98,7 +99,8 @@ function LigneANoter({ cours, joursRestants, urgent, noter }: CoursANoter<CoursA
   const langue = useLangueAppli();
   const t = MY_RATINGS_TEXTS[langue];
   const { className, ...cible } = useFocusTarget().rowFocusProps(cours.id);
-  const echeance = formatEcheance(new Date(ratingDeadline(cours.date)).toISOString(), langue);
+  const format = joursRestants === 1 ? formatDernierJour : formatEcheance; // "today" alone may be over in a minute
+  const echeance = format(new Date(ratingDeadline(cours.date)).toISOString(), langue);
   return (
     <li {...cible} className={`flex flex-wrap gap-3 px-4 py-3 ${className}`}>
       <div className="max-w-full flex-1 basis-28">

@@ -6,7 +6,7 @@ const fr = {
   subtitle: "Suis l'état de tes signalements (professeur absent ou en retard) auprès du bureau.",
   bannerTitle: 'Comment faire un signalement ?',
   bannerBody:
-    "Les signalements se font depuis ton accueil : bouton doré « Faire une démarche », puis « Signaler un problème sur un cours passé » (dans les 24 heures qui suivent le cours). Cette page sert uniquement à suivre l'état de tes signalements.",
+    "Les signalements se font depuis ton accueil : bouton « Faire une démarche », puis « Signaler un problème sur un cours passé » (dans les 24 heures qui suivent le cours). Cette page sert uniquement à suivre l'état de tes signalements.",
   bannerCta: 'Aller à mon accueil',
   total: 'Total',
   pending: 'En attente',
@@ -35,7 +35,7 @@ const en: Textes = {
   subtitle: 'Follow what the office does with your reports (teacher absent or late).',
   bannerTitle: 'How do I make a report?',
   bannerBody:
-    'Reports are made from your home page: the golden button “Make a request”, then “Report a problem on a past lesson” (within 24 hours after the lesson). This page only shows what became of your reports.',
+    'Reports are made from your home page: the button “Make a request”, then “Report a problem on a past lesson” (within 24 hours after the lesson). This page only shows what became of your reports.',
   bannerCta: 'Go to my home page',
   total: 'Total',
   pending: 'Pending',
@@ -63,7 +63,7 @@ const ar: Textes = {
   subtitle: 'تابع حالة بلاغاتك (غياب الأستاذ أو تأخره) لدى الإدارة.',
   bannerTitle: 'كيف أقدّم بلاغًا؟',
   bannerBody:
-    'تُقدَّم البلاغات من صفحتك الرئيسية: الزر الذهبي «تقديم طلب»، ثم «الإبلاغ عن مشكلة في حصة سابقة» (خلال 24 ساعة بعد الحصة). هذه الصفحة مخصصة لمتابعة حالة بلاغاتك فقط.',
+    'تُقدَّم البلاغات من صفحتك الرئيسية: الزر «تقديم طلب»، ثم «الإبلاغ عن مشكلة في حصة سابقة» (خلال 24 ساعة بعد الحصة). هذه الصفحة مخصصة لمتابعة حالة بلاغاتك فقط.',
   bannerCta: 'الذهاب إلى صفحتي الرئيسية',
   total: 'المجموع',
   pending: 'قيد الانتظار',
@@ -91,7 +91,7 @@ const ru: Textes = {
   subtitle: 'Следите, как администрация рассматривает ваши сообщения (преподаватель отсутствовал или опоздал).',
   bannerTitle: 'Как сообщить о проблеме?',
   bannerBody:
-    'Сообщить о проблеме можно с главной страницы: золотая кнопка «Подать заявку», затем «Сообщить о проблеме на прошедшем уроке» (в течение 24 часов после урока). На этой странице видно только, что стало с вашими сообщениями.',
+    'Сообщить о проблеме можно с главной страницы: кнопка «Подать заявку», затем «Сообщить о проблеме на прошедшем уроке» (в течение 24 часов после урока). На этой странице видно только, что стало с вашими сообщениями.',
   bannerCta: 'На мою главную страницу',
   total: 'Всего',
   pending: 'Ожидают',
@@ -116,29 +116,29 @@ const ru: Textes = {
 const es: Textes = {
   kicker: 'Mis solicitudes',
   title: 'Mis avisos',
-  subtitle: 'Sigue el estado de tus avisos (profesor ausente o con retraso) en la oficina.',
+  subtitle: 'Sigue el estado de tus avisos (profesor ausente o con retraso) en la secretaría.',
   bannerTitle: '¿Cómo se hace un aviso?',
   bannerBody:
-    'Los avisos se hacen desde tu página de inicio: botón dorado «Hacer una gestión» y luego «Informar de un problema en una clase pasada» (en las 24 horas siguientes a la clase). Esta página solo sirve para seguir el estado de tus avisos.',
+    'Los avisos se hacen desde tu página de inicio: botón «Hacer una gestión» y luego «Informar de un problema en una clase pasada» (en las 24 horas siguientes a la clase). Esta página solo sirve para seguir el estado de tus avisos.',
   bannerCta: 'Ir a mi página de inicio',
   total: 'Total',
   pending: 'Pendientes',
   handled: 'Tratados',
   dismissed: 'Rechazados',
   noPendingTitle: 'Ningún aviso pendiente',
-  noPendingDesc: 'La oficina ha tratado todos tus avisos.',
+  noPendingDesc: 'La secretaría ha tratado todos tus avisos.',
   noHistory: 'Ningún aviso tratado por ahora.',
   noDismissed: 'Ningún aviso rechazado.',
   none: 'Todavía no has hecho ningún aviso.',
   statusPending: 'Pendiente',
-  statusHandled: 'Tratado por la oficina',
+  statusHandled: 'Tratado por la secretaría',
   statusDismissed: 'Rechazado',
   lateOf: 'Retraso de',
   minutes: 'min',
   course: 'Clase',
   reportedOn: 'Enviado el',
   handledOn: 'Tratado el',
-  officeNote: 'Nota de la oficina:',
+  officeNote: 'Nota de la secretaría:',
 };
 
 export const MY_REPORTS_TEXTS: Record<Langue, Textes> = { fr, en, ar, ru, es };
