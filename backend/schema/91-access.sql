@@ -78,6 +78,21 @@ language sql stable security definer set search_path = public as $$
       or exists (select from session_students m where m.session_id = s.id and m.student_id = student)))
 $$;
 
+-- In whose name one of these people may ask something for a session: whoever learns alone, or else whoever pays. Null: in
+-- a pair or a group only the payer decides. The app has the same rule.
+create function access.asker(s sessions, people uuid[]) returns uuid
+language sql immutable as $$
+  select case when coalesce(s.mode, 'individuel') = 'individuel' and s.student_id = any (people) then s.student_id
+    when coalesce(s.payer_student_id, s.student_id) = any (people) then coalesce(s.payer_student_id, s.student_id) end
+$$;
+
+-- Whether the student decides on the lesson.
+create function access.decides(student uuid, lesson uuid) returns boolean
+language sql stable security definer set search_path = public as $$
+  select exists (select from courses c join sessions s on s.id = c.session_id
+    where c.id = lesson and access.asker(s, array[student]) is not null)
+$$;
+
 -- Whether the student pays for the session, has been asked to, or owes for it.
 create function access.pays(student uuid, session uuid) returns boolean
 language sql stable security definer set search_path = public as $$

@@ -1,13 +1,13 @@
 -- The end of a session, and its renewals. The office decides on what is asked for here.
 
--- The session, held until the end of the transaction, if the caller decides on it: for its payer, else its main student.
+-- The session, held until the end of the transaction, if the caller decides on it.
 create function access.decided_session(p_session_id uuid) returns sessions
 language plpgsql set search_path = public as $$
 declare
   s sessions;
 begin
   select * into s from sessions where id = p_session_id
-    and coalesce(payer_student_id, student_id) in (select access.people()) for update;
+    and access.asker(sessions, array(select access.people())) is not null for update;
   if s.id is null then
     raise exception 'Action non autorisée' using errcode = '42501';
   end if;
@@ -53,7 +53,7 @@ begin
   end if;
   update sessions set stop_requested_at = now() where id = s.id;
   insert into session_stop_requests (session_id, student_id, kind, reason)
-  values (s.id, coalesce(s.payer_student_id, s.student_id), 'stop', p_reason);
+  values (s.id, access.asker(s, array(select access.people())), 'stop', p_reason);
 end $$;
 
 -- Lets the session renew again after a stop that the office had accepted.
@@ -68,7 +68,7 @@ begin
     raise exception 'Une demande attend déjà la réponse du bureau.';
   end if;
   insert into session_stop_requests (session_id, student_id, kind, reason)
-  values (s.id, coalesce(s.payer_student_id, s.student_id), 'resume', p_reason);
+  values (s.id, access.asker(s, array(select access.people())), 'resume', p_reason);
 end $$;
 
 create function access.withdraw_stop(p_session_id uuid, p_kind text) returns void

@@ -69,7 +69,7 @@ insert into access.rights (side, verb, name, rows, columns, becomes) values
 ('student', 'select', 'rattrapage_requests', 'original_course_id in (select access.lessons())', null, null),
 ('teacher', 'select', 'rattrapage_requests', 'original_course_id in (select access.taught_lessons())', null, null),
 ('student', 'insert', 'rattrapage_requests',
-  $$student_id in (select access.people()) and access.takes_part(student_id, original_course_id)
+  $$student_id in (select access.people()) and access.decides(student_id, original_course_id)
     and exists (select from courses planned where planned.id = original_course_id and planned.status = 'scheduled')$$,
   'original_course_id|student_id|requested_date|requested_duration_min|reason|mode', null),
 ('student', 'update', 'rattrapage_requests', $$student_id in (select access.people()) and status = 'pending'$$,
@@ -85,7 +85,7 @@ insert into access.rights (side, verb, name, rows, columns, becomes) values
 ('student', 'select', 'course_reports', $$student_id in (select access.people())
   or type = 'student_absence_advance' and course_id in (select access.lessons())$$, null, null),
 ('student', 'insert', 'course_reports', $$student_id in (select access.people())
-  and type in ('teacher_absent', 'teacher_late') and access.takes_part(student_id, course_id)$$, null, null),
+  and type in ('teacher_absent', 'teacher_late') and access.decides(student_id, course_id)$$, null, null),
 ('student', 'update', 'course_reports', 'student_id in (select access.people())', 'late_minutes|comment', null),
 ('student', 'insert', 'course_ratings', $$student_id in (select access.people())
   and access.takes_part(student_id, course_id)

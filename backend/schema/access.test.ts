@@ -181,6 +181,8 @@ describe('writes', () => {
   const giveTo = `update public.book_homeworks set title = 'y', student_id = $2 where id = $1 returning id`;
   const sendBack = `insert into public.corrected_exams (student_id, teacher_id, homework_id, submission_id)
     values ($1, $2, $3, $4) returning id`;
+  const makeUp = `insert into public.rattrapage_requests (original_course_id, student_id) values ($1, $2)`;
+  const report = `insert into public.course_reports (course_id, student_id, type) values ($1, $2, 'teacher_late')`;
   const thank = `insert into public.student_testimonials (user_id, author_name, quote, gender, status, reviewed_at) values ($1, 'x', 'y', 'male', 'pending', null)
     on conflict (user_id) do update set quote = excluded.quote, status = excluded.status, reviewed_at = null returning id`;
 
@@ -380,6 +382,10 @@ describe('writes', () => {
       [LESSONS.done, PEOPLE.student],
       '42501',
     ],
+    ['a make-up in a pair', 'parent', makeUp, [LESSONS.next, PEOPLE.student], 1],
+    ['one by who doesn’t pay for the pair', 'classmate', makeUp, [LESSONS.next, PEOPLE.classmate], '42501'],
+    ['a report in a pair', 'student', report, [LESSONS.done, PEOPLE.student], 1],
+    ['one by who doesn’t pay for the pair', 'classmate', report, [LESSONS.done, PEOPLE.classmate], '42501'],
     ['a change of a lesson in the log', 'prof', log, [PEOPLE.prof, 'course_update'], 1],
     ['a renewal in the log, by the teacher', 'prof', log, [PEOPLE.prof, 'session_renewed'], '42501'],
     ['a rating', 'classmate', rate, [LESSONS.done, PEOPLE.classmate, PEOPLE.prof], 1],

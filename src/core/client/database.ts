@@ -8,17 +8,17 @@
 // 70-messages.sql 5f27a24393da
 // 80-teaching-staff.sql 3d13f01085ef
 // 90-office.sql 5f69dd83f9a6
-// 91-access.sql 46db1c257a88
+// 91-access.sql 1b0d95f940ed
 // 92-texts.sql a080e5c23a60
 // 93-planning.sql 9e45995cea8b
-// 94-stops.sql 5419da811e75
+// 94-stops.sql 559ec51bd279
 // 95-feed.sql 6766735773c0
 // 96-exams.sql 63e4eb9b8bd0
 // 96-ratings.sql 87784f9872f4
 // 96-salary.sql 18a6c52bb8d0
 // 97-files.sql 3bf029d754f2
 // 98-recovery-codes.sql 3f936f7f37a5
-// 99-rights.sql bc15efcd2155
+// 99-rights.sql dd81f7fec56b
 
 // Written by "npm run types" from backend/schema: change the SQL, not this file.
 import type { Key, Table } from './database-parts';
