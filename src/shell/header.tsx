@@ -36,7 +36,7 @@ export function EnTete({ utilisateur, bureau, fixe, ouvrirProfil, sortir }: Prop
   return (
     // Where the letters are large for the screen, it scrolls away with the page.
     <header
-      className={`${fixe ? 'sticky top-[min(0px,calc((100dvh-34rem)*4))]' : 'relative'} z-10 border-b border-line bg-surface pt-[env(safe-area-inset-top)]`}
+      className={`${fixe ? 'sticky top-[min(0px,calc((100dvh-34rem)*4))] has-focus-visible:top-0' : 'relative'} z-10 border-b border-line bg-surface pt-[env(safe-area-inset-top)]`}
     >
       <div className="mx-auto flex min-h-15 max-w-4xl flex-wrap items-center justify-end gap-2 px-4 py-1.5">
         <LogoAppli />

@@ -9,15 +9,16 @@ interface Props extends ButtonHTMLAttributes<HTMLButtonElement> {
   texteOccupe: string;
 }
 
-/** For every action that takes time: off and spinning while `occupe`, as wide as before, and still with the focus. */
+/** For every action that takes time: spinning while `occupe`, as wide as before; off, it keeps the focus. */
 export function BoutonOccupe(props: Props) {
-  const { occupe, icone, texte, texteOccupe, onClick, className = boutonPrincipal, ...reste } = props;
+  const { occupe, icone, texte, texteOccupe, onClick, disabled, className = boutonPrincipal, ...reste } = props;
+  const eteint = occupe || disabled;
   const mots = 'col-start-1 row-start-1 flex items-center justify-center gap-2';
   return (
     <button
       {...reste}
-      aria-disabled={occupe || undefined}
-      onClick={occupe ? (e) => e.preventDefault() : onClick} // nor does it send its form
+      aria-disabled={eteint || undefined}
+      onClick={eteint ? (e) => e.preventDefault() : onClick} // nor does it send its form
       className={className}
     >
       <span className="grid min-w-0 grid-cols-[minmax(0,auto)]">

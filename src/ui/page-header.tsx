@@ -50,8 +50,8 @@ function Actualiser({ onRefresh }: { onRefresh: () => Promise<unknown> }) {
     <button
       type="button"
       title="Actualiser la page"
-      disabled={refreshing}
-      onClick={actualiser}
+      aria-disabled={refreshing || undefined}
+      onClick={refreshing ? undefined : actualiser}
       className={boutonSecondPetit}
     >
       <RotateCw className={`size-4 ${refreshing ? 'animate-spin' : ''}`} />

@@ -82,7 +82,14 @@ export function suivreDonnees<T>(
     donnees = lues;
     montrer({ donnees, erreur });
   };
+  let minuteur: ReturnType<typeof setTimeout> | undefined;
+  /** Counted from the last read, whatever asked for it. */
+  const prevoir = () => {
+    clearTimeout(minuteur);
+    if (montre < Infinity) minuteur = setTimeout(() => (pageHidden() ? prevoir() : void recharger()), PERIODE_DONNEES);
+  };
   const recharger = () => {
+    prevoir();
     const numero = (demarre += 1);
     return (async () => charger())().then(
       (lues) => finir(numero, false, lues),
@@ -98,14 +105,13 @@ export function suivreDonnees<T>(
     tables.filter((nom) => !estFamille(nom)),
     () => ecran,
   );
-  const minuteur = setInterval(() => pageHidden() || void recharger(), PERIODE_DONNEES);
   void recharger();
   return {
     recharger,
     anticiper,
     fermer: () => {
       montre = Infinity;
-      clearInterval(minuteur);
+      clearTimeout(minuteur);
       arreter();
     },
   };

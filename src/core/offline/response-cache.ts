@@ -16,7 +16,7 @@ import { addressOfKey } from './rest-target';
 const LARGEST_BODY = 2_000_000;
 const KEPT_RESPONSES = 3_000;
 const KEPT_FOR = 14 * 24 * 3_600_000;
-const PRUNE_EVERY = 50;
+const PRUNE_EVERY = 10;
 const KEPT_HISTORY = 100;
 const NEWEST_SEARCHED = 60;
 

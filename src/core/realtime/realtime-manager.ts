@@ -214,12 +214,15 @@ async function auRetour(): Promise<void> {
   window.dispatchEvent(new CustomEvent('app-resumed'));
 }
 
-/** While the feed is down, screens read again at each beat. */
+/** While the feed is down, screens read again at the 1st, 2nd, 4th, 8th … beat: it may never come through here. */
 function attachRealtimeHealthTimer(): void {
   let attendait = false;
+  let battements = 0;
   window.__rtmgrHealthTimer ??= setInterval(() => {
+    if (state === 'subscribed') battements = 0;
     if (pageHidden() || registre.size === 0 || state === 'subscribed') return;
-    window.dispatchEvent(new Event('app-heartbeat'));
+    battements += 1;
+    if ((battements & (battements - 1)) === 0) window.dispatchEvent(new Event('app-heartbeat'));
     // A channel that is being set up gets until the next beat.
     attendait = state === 'pending' && !attendait;
     if (attendait) return;

@@ -99,6 +99,7 @@ export default function EcranNotifications({ utilisateurId, role, aller, surLect
   );
 }
 
+const NON_LUE = fiveLangs('Non lue', 'Unread', 'غير مقروء', 'Не прочитано', 'No leída');
 const DETAILS = fiveLangs('Détails', 'Details', 'التفاصيل', 'Подробности', 'Detalles');
 
 function LigneNotification({ n, nonLue, ouvrir }: { n: UserNotification; nonLue: boolean; ouvrir: () => void }) {
@@ -108,7 +109,11 @@ function LigneNotification({ n, nonLue, ouvrir }: { n: UserNotification; nonLue:
   return (
     <li className={nonLue ? '' : 'bg-ground'}>
       <button type="button" onClick={ouvrir} className="flex w-full gap-2.5 p-4 text-start -outline-offset-3">
-        {nonLue && <span aria-hidden className="mt-1.5 size-2 shrink-0 rounded-full bg-blue" />}
+        {nonLue && (
+          <span className="mt-1.5 size-2 shrink-0 rounded-full bg-blue">
+            <span className="sr-only">{NON_LUE[langue]}</span>
+          </span>
+        )}
         <span className="min-w-0 flex-1">
           <span className="flex flex-wrap items-baseline gap-x-3">
             <span dir="auto" className={`min-w-0 flex-1 basis-36 font-semibold ${nonLue ? '' : 'text-muted'}`}>
