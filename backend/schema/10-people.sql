@@ -51,9 +51,10 @@ begin
   end if;
   -- With codes of one's own the password would be enough to take the second factor away.
   if new.id = auth.uid()
-    and nullif(current_setting('request.jwt.claims', true), '')::jsonb ->> 'aal' is distinct from 'aal2'
-    and exists (select from auth.mfa_factors where user_id = new.id and status = 'verified') then
-    raise exception 'Code de vérification requis' using errcode = 'PT401'; -- the service in front answers 401
+    and nullif(current_setting('request.jwt.claims', true), '')::jsonb ->> 'aal' is distinct from 'aal2' then
+    if exists (select from auth.mfa_factors where user_id = new.id and status = 'verified') then
+      raise exception 'Code de vérification requis' using errcode = 'PT401'; -- the service in front answers 401
+    end if;
   end if;
   insert into access.recovery_codes (user_id, codes) values (new.id, new.recovery_codes)
   on conflict (user_id) do update set codes = excluded.codes;
