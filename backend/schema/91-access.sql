@@ -109,6 +109,13 @@ language sql stable security definer set search_path = public rows 50 as $$
   union select m.student_id from session_students m join sessions s on s.id = m.session_id where s.teacher_id = access.me()
 $$;
 
+-- What was handed in to the caller: this work stays the caller's, whoever teaches the student since.
+create function access.received() returns table (hand_in uuid, homework uuid, student uuid)
+language sql stable security definer set search_path = public rows 500 as $$
+  select s.id, s.homework_id, s.student_id from book_homework_submissions s join book_homeworks h on h.id = s.homework_id
+  where h.teacher_id = access.me()
+$$;
+
 -- Whom a teacher's record of a lesson may be about: also a student who has left the group while the record waited on a phone.
 create function access.is_taught(student uuid, lesson uuid) returns boolean
 language sql stable security definer set search_path = public as
@@ -130,7 +137,8 @@ language sql stable security definer set search_path = public rows 20 as $$
   union select c.teacher_id from courses c join own on own.id = c.session_id where c.teacher_id is not null
 $$;
 
--- Everybody whom the caller meets here: who teaches in the known sessions, and who learns in the own ones.
+-- Everybody whom the caller meets here: who teaches in the known sessions, who learns in the own ones, and who has handed
+-- in work to whom.
 create function access.contacts() returns setof uuid
 language sql stable security definer set search_path = public rows 50 as $$
   with known as materialized (select access.known_sessions() as id),
@@ -139,4 +147,7 @@ language sql stable security definer set search_path = public rows 50 as $$
   union select c.teacher_id from courses c join known on known.id = c.session_id where c.teacher_id is not null
   union select s.student_id from sessions s join own using (id) where s.student_id is not null
   union select m.student_id from session_students m join own on own.id = m.session_id
+  union select r.student from access.received() r
+  union select h.teacher_id from book_homework_submissions s join book_homeworks h on h.id = s.homework_id
+  where s.student_id in (select access.people()) and h.teacher_id is not null
 $$;

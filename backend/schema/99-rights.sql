@@ -107,9 +107,12 @@ insert into access.rights (side, verb, name, rows, columns, becomes) values
 ('teacher', 'select', 'level_test_attempts', 'student_id in (select access.students())', null, null),
 ('teacher', 'insert', 'level_test_attempts',
   'student_id in (select access.students()) and recorded_by = (select auth.uid())', null, null),
-('teacher', 'select', 'student_evaluations', 'student_id in (select access.students())', null, null),
-('teacher', 'insert', 'student_evaluations',
-  'student_id in (select access.students()) and teacher_id = (select auth.uid())', '(?!(score|level_validated|created_at)$).*', null),
+('teacher', 'select', 'student_evaluations',
+  'student_id in (select access.students()) or teacher_id = (select auth.uid())', null, null),
+-- The mark of an exam has the id of its hand-in.
+('teacher', 'insert', 'student_evaluations', $$teacher_id = (select auth.uid()) and (student_id in (select access.students())
+  or (id, student_id) in (select r.hand_in, r.student from access.received() r))$$,
+  '(?!(score|level_validated|created_at)$).*', null),
 ('teacher', 'update', 'student_evaluations', 'teacher_id = (select auth.uid())',
   'program_.*|level|exam_date|exam_part|written_score|oral_score|comment|is_level_exam|session_id', null),
 ('teacher', 'delete', 'student_evaluations', 'teacher_id = (select auth.uid())', null, null),
@@ -151,27 +154,23 @@ insert into access.rights (side, verb, name, rows, columns, becomes) values
   'homework_id|student_id|content|attachment_urls?|submitted_at', null),
 ('student', 'update', 'book_homework_submissions', 'student_id in (select access.people())',
   'content|attachment_urls?|submitted_at', null),
-('teacher', 'select', 'book_homework_submissions',
-  'homework_id in (select id from book_homeworks where teacher_id = (select auth.uid()))', null, null),
-('teacher', 'update', 'book_homework_submissions',
-  'homework_id in (select id from book_homeworks where teacher_id = (select auth.uid()))',
+('teacher', 'select', 'book_homework_submissions', 'id in (select r.hand_in from access.received() r)', null, null),
+('teacher', 'update', 'book_homework_submissions', 'id in (select r.hand_in from access.received() r)',
   '(read|reception|reviewed|reviewer)_.*|score|evaluation_id', null),
-('teacher', 'select', 'corrected_exams', $$teacher_id = (select auth.uid()) or homework_id in (
-  select id from book_homeworks where teacher_id = (select auth.uid()) or created_by = (select auth.uid()))$$, null, null),
+('teacher', 'select', 'corrected_exams', $$teacher_id = (select auth.uid()) or homework_id in (select h.id
+  from book_homeworks h where h.teacher_id = (select auth.uid()) or h.created_by = (select auth.uid()))$$, null, null),
 -- A paper sent back answers what this student handed in, or an exam held in class.
-('teacher', 'insert', 'corrected_exams', $$student_id in (select access.students()) and teacher_id = (select auth.uid())
-  and (homework_id is null and submission_id is null or exists (select from book_homework_submissions s
-    where s.id = submission_id and s.homework_id = corrected_exams.homework_id
-      and s.student_id = corrected_exams.student_id))$$, null, null),
+('teacher', 'insert', 'corrected_exams', $$teacher_id = (select auth.uid()) and (
+  (submission_id, homework_id, student_id) in (select r.hand_in, r.homework, r.student from access.received() r)
+  or submission_id is null and homework_id is null and student_id in (select access.students()))$$, null, null),
 ('teacher', 'update', 'corrected_exams', 'teacher_id = (select auth.uid()) and viewed_at is null',
   'subject|exam_date|photo_urls|teacher_note', null),
 ('student', 'update', 'document_corrections', 'student_id in (select access.people())', 'viewed_at', null),
 ('teacher', 'insert', 'document_corrections', $$teacher_id = (select auth.uid())
-  and exists (select from book_homework_submissions s
-    where s.id = source_id and s.student_id = document_corrections.student_id)$$, null, null),
-('teacher', 'select', 'correction_drafts', 'source_id in (select id from book_homework_submissions)', null, null),
-('teacher', 'insert', 'correction_drafts', 'source_id in (select id from book_homework_submissions)', null, null),
-('teacher', 'update', 'correction_drafts', 'source_id in (select id from book_homework_submissions)', null, null);
+  and (source_id, student_id) in (select r.hand_in, r.student from access.received() r)$$, null, null),
+('teacher', 'select', 'correction_drafts', 'source_id in (select r.hand_in from access.received() r)', null, null),
+('teacher', 'insert', 'correction_drafts', 'source_id in (select r.hand_in from access.received() r)', null, null),
+('teacher', 'update', 'correction_drafts', 'source_id in (select r.hand_in from access.received() r)', null, null);
 
 -- Payments
 insert into access.rights (side, verb, name, rows, columns, becomes) values

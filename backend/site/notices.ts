@@ -97,9 +97,8 @@ async function reachable(tx: Queryable, caller: string, userIds: string[]): Prom
     `select count(*)::int as strangers from unnest($2::uuid[]) as asked(id)
      left join profiles p on p.id = asked.id
      where p.id is null or not (p.id = $1 or p.role = any($3) or exists (
-       select 1 from site.session_teachers t join site.members m using (session_id)
-       where (t.teacher_id = $1 and m.student_id = p.id)
-          or (t.teacher_id = p.id and m.student_id in (select site.people($1)))))`,
+       select from site.taught t where (t.teacher_id, t.student_id) = ($1, p.id)
+         or t.teacher_id = p.id and t.student_id in (select site.people($1))))`,
     [caller, userIds, OFFICE_ROLES],
   );
   return row?.strangers === 0;

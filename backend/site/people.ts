@@ -30,12 +30,11 @@ export async function actedFor({ tx, person }: Pick<Visit, 'tx' | 'person'>, ask
   return own || person.office ? id : refuse();
 }
 
-/** Refuses who has never taught this student. */
+/** Refuses who has never taught this student, nor received work from them. */
 export async function checkTeacherOf({ tx, person }: Pick<Visit, 'tx' | 'person'>, student: string): Promise<void> {
-  const [taught] = await tx.query(
-    `select from site.session_teachers t join site.members m using (session_id)
-     where t.teacher_id = $1 and m.student_id = $2`,
-    [person.id, student],
-  );
+  const [taught] = await tx.query('select from site.taught where teacher_id = $1 and student_id = $2', [
+    person.id,
+    student,
+  ]);
   if (!taught && !person.office) refuse();
 }

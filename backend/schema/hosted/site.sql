@@ -44,6 +44,10 @@ create view site.members as
 create view site.session_teachers as
   select id as session_id, teacher_id from public.sessions where teacher_id is not null
   union select session_id, teacher_id from public.courses where teacher_id is not null and session_id is not null;
+-- Who has to do with whom: by a session, or by work that was handed in.
+create view site.taught as
+  select teacher_id, student_id from site.session_teachers join site.members using (session_id)
+  union select h.teacher_id, s.student_id from public.book_homework_submissions s join public.book_homeworks h on h.id = s.homework_id;
 
 -- Whom a person acts for: the own account, and a parent's children.
 create function site.people(person uuid) returns setof uuid language sql stable as

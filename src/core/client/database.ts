@@ -1,5 +1,5 @@
 // 00-rules.sql 698f03751573
-// 10-people.sql f46784ac90a9
+// 10-people.sql be4a6a808497
 // 20-sessions.sql 6ba28d5d795e
 // 30-programme.sql 9097f2853d05
 // 40-tracking.sql e640c4e9b467
@@ -8,7 +8,7 @@
 // 70-messages.sql 5f27a24393da
 // 80-teaching-staff.sql 3d13f01085ef
 // 90-office.sql 5f69dd83f9a6
-// 91-access.sql 1b0d95f940ed
+// 91-access.sql d987b74fbbb0
 // 92-texts.sql a080e5c23a60
 // 93-planning.sql 9e45995cea8b
 // 94-stops.sql 559ec51bd279
@@ -18,7 +18,7 @@
 // 96-salary.sql 18a6c52bb8d0
 // 97-files.sql 3bf029d754f2
 // 98-recovery-codes.sql 3f936f7f37a5
-// 99-rights.sql dd81f7fec56b
+// 99-rights.sql e7d53be1f924
 
 // Written by "npm run types" from backend/schema: change the SQL, not this file.
 import type { Key, Table } from './database-parts';
