@@ -27,16 +27,15 @@ export function NotificationPrefsCard({ user, plie }: SettingProps & { user: Aut
   const categories = textPicker(CATEGORY_TEXTS, langue);
   const etat = useDonnees(() => fetchNotificationPrefs(user.id), [user.id], ['profiles']);
   const envoi = useEnvoi();
-  /** What is chosen and not yet saved. */
-  const [choix, setChoix] = useState<NotificationPrefs | null>(null);
-  const prefs = choix ?? etat.donnees;
+  /** The switches that were touched and not yet saved; all others follow the profile. */
+  const [choix, setChoix] = useState<Partial<NotificationPrefs>>({});
+  const prefs = etat.donnees && { ...etat.donnees, ...choix };
 
   async function enregistrer() {
-    const choisies = prefs!;
-    await envoi.envoyer(() => saveNotificationPrefs(user.id, choisies), {
+    await envoi.envoyer(() => saveNotificationPrefs(user.id, etat.donnees!, choix), {
       reussi: () => {
-        etat.anticiper(choisies);
-        setChoix(null);
+        etat.anticiper(prefs!);
+        setChoix({});
         envoi.dire('emerald', t.saved, LU_MS);
       },
     });
@@ -71,7 +70,7 @@ export function NotificationPrefsCard({ user, plie }: SettingProps & { user: Aut
                   libelle={titre}
                   aide={quand}
                   checked={prefs[categorie]}
-                  onChange={(e) => setChoix({ ...prefs, [categorie]: e.target.checked })}
+                  onChange={(e) => setChoix({ ...choix, [categorie]: e.target.checked })}
                 />
               );
             })}

@@ -2,6 +2,8 @@ import { backendClient } from '../../core/backend-client';
 import { jsonObject } from '../../core/client/json-object';
 import { safeQuery, type Result } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
+import { lectureImmediate } from '../../core/client/write-now';
+import { LOOK_MS } from '../profile/profile-service';
 
 export const NOTIFICATION_CATEGORIES = [
   'course_reminder',
@@ -31,6 +33,15 @@ export async function fetchNotificationPrefs(userId: string): Promise<Notificati
   return { ...DEFAULT_NOTIFICATION_PREFS, ...jsonObject(profile?.notification_prefs) };
 }
 
-export function saveNotificationPrefs(userId: string, notification_prefs: NotificationPrefs): Promise<Result> {
+/** Writes the touched switches over what stands there now, else over what was `known`: others may share the profile. */
+export async function saveNotificationPrefs(
+  userId: string,
+  known: NotificationPrefs,
+  touched: Partial<NotificationPrefs>,
+): Promise<Result> {
+  const read = backendClient.from('profiles').select('notification_prefs').eq('id', userId);
+  const now = await safeQuery(lectureImmediate(read), LOOK_MS);
+  const stored = now.success ? jsonObject(now.data?.[0]?.notification_prefs) : null;
+  const notification_prefs = { ...known, ...stored, ...touched };
   return safeQuery(backendClient.from('profiles').update({ notification_prefs }).eq('id', userId));
 }

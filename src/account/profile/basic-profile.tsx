@@ -29,7 +29,15 @@ import { changesOf, fetchProfile, saveProfile, type Profile, type ProfileSetting
 import { PROFILE_TEXTS } from './profile-texts';
 
 type Onglet = 'profile' | 'security' | 'notifications';
-type Saisie = Partial<Record<keyof ProfileSettings, string>>;
+
+interface Saisie {
+  /** The fields that were typed in; all others follow the profile. */
+  champs: Partial<Record<keyof ProfileSettings, string>>;
+  /** What stood there when the user began to type. */
+  avant: Profile | null;
+}
+
+const RIEN_SAISI: Saisie = { champs: {}, avant: null };
 
 /** The profile of everybody but teachers. For a child that a parent views, what belongs to the parent's sign-in is left out. */
 export function BasicProfile({ user }: { user: AuthUser }) {
@@ -38,7 +46,7 @@ export function BasicProfile({ user }: { user: AuthUser }) {
   const etat = useDonnees(() => fetchProfile(user), [user.id], ['profiles']);
   const profil = etat.donnees;
   const [onglet, setOnglet] = useState<Onglet>('profile');
-  const [saisie, setSaisie] = useState<Saisie>({});
+  const [saisie, setSaisie] = useState(RIEN_SAISI);
   const sien = user.id === storedUserId();
   const dossier = formatDossierNo(profil?.dossier_no);
   const role = user.role === 'student' || user.role === 'parent' ? site(`role.${user.role}`) : user.role;
@@ -105,37 +113,34 @@ interface PersonalProps {
   user: AuthUser;
   etat: EtatDonnees<Profile>;
   sien: boolean;
-  /** The fields that were typed in; all others follow the profile. */
+  /** Outlives a look at another tab. */
   saisie: Saisie;
   saisir: (saisie: Saisie) => void;
 }
 
 function PersonalCard({ user, etat, sien, saisie, saisir }: PersonalProps) {
+  const { champs, avant } = saisie;
   const { langUI, t: site } = useLang();
   const t = PROFILE_TEXTS[langUI];
   const envoi = useEnvoi();
   const profil = etat.donnees;
-  /** What stood there when the user began to type. */
-  const [avant, setAvant] = useState<Profile | null>(null);
   const zoomVisible = contactZoomVisible();
   const zoomModifiable = zoomVisible && sien && user.role === 'student';
 
   const champ = (name: keyof ProfileSettings) => ({
     name,
-    value: saisie[name] ?? profil?.[name] ?? '',
+    value: champs[name] ?? profil?.[name] ?? '',
     onChange: (e: { target: { value: string } }) => {
-      setAvant(avant ?? profil);
-      saisir({ ...saisie, [name]: e.target.value });
+      saisir({ champs: { ...champs, [name]: e.target.value }, avant: avant ?? profil });
     },
   });
 
   async function enregistrer() {
     const depart = avant ?? profil!;
-    const changes = changesOf(depart, saisie);
+    const changes = changesOf(depart, champs);
     const oublier = (ecrit: Profile) => {
       etat.anticiper(ecrit);
-      setAvant(null);
-      saisir({});
+      saisir(RIEN_SAISI);
     };
     await envoi.envoyer(
       async () => (Object.keys(changes).length > 0 ? saveProfile(depart, changes) : { success: true as const }),
@@ -145,7 +150,7 @@ function PersonalCard({ user, etat, sien, saisie, saisir }: PersonalProps) {
         echec: (echec) => {
           if (!('profile' in echec)) return echec.error;
           const { profile } = echec;
-          setAvant(profile); // a second tap then means it
+          saisir({ champs, avant: profile }); // a second tap then means it
           const noms = Object.keys(changes) as (keyof ProfileSettings)[];
           return t.changed(noms.flatMap((nom) => (profile[nom] === depart[nom] ? [] : profile[nom] || '—')).join(', '));
         },

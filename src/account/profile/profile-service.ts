@@ -48,19 +48,22 @@ export function changesOf(
   return changes;
 }
 
+/** What the changed fields were filled in for; with another Zoom address, also whose it is. */
+type Before = Pick<Profile, 'id'> & Partial<Profile>;
+
 /** Somebody else has changed one of these fields: `profile` is what stands there now. */
 export type SaveResult = Result | (Failure & { profile: Profile });
 
 /** On a line slower than this, the change goes without a look at what others wrote. */
-const LOOK_MS = 5_000;
+export const LOOK_MS = 5_000;
 
 /** Writes the changed fields. The office hears of another Zoom address, so that the teacher knows before the lesson. */
-export async function saveProfile(before: Profile, changes: Partial<ProfileSettings>): Promise<SaveResult> {
+export async function saveProfile(before: Before, changes: Partial<ProfileSettings>): Promise<SaveResult> {
   const { id } = before;
   const names = Object.keys(changes) as (keyof ProfileSettings)[];
   const now = await safeQuery(lectureImmediate(backendClient.from('profiles').select(COLUMNS).eq('id', id)), LOOK_MS);
   const profile = now.success && now.data?.[0];
-  if (profile && names.some((name) => ![before[name], changes[name]].includes(profile[name]))) {
+  if (profile && names.some((name) => ![before[name] || null, changes[name]].includes(profile[name] || null))) {
     return { success: false, code: 'changed', error: '', profile };
   }
   const update = backendClient.from('profiles').update(changes).eq('id', id);
@@ -74,9 +77,9 @@ export async function saveProfile(before: Profile, changes: Partial<ProfileSetti
   return cleared;
 }
 
-function zoomNotice({ id, first_name, last_name, email, gender, zoom_email }: Profile, address: string | null) {
+function zoomNotice({ id, first_name, last_name, email, gender, zoom_email }: Before, address: string | null) {
   const name = fullName(first_name, last_name) || email || 'Un élève';
-  return officeTaskNotice(gender, {
+  return officeTaskNotice(gender ?? null, {
     category: 'system',
     severity: 'warning',
     title: 'Adresse Zoom modifiée par un élève',
@@ -88,8 +91,4 @@ function zoomNotice({ id, first_name, last_name, email, gender, zoom_email }: Pr
       'student',
     ),
   });
-}
-
-export function savePhone(id: string, phone: string | null): Promise<Result> {
-  return safeQuery(backendClient.from('profiles').update({ phone }).eq('id', id));
 }

@@ -54,6 +54,19 @@ it('writes nothing over what somebody else has changed meanwhile, and says what 
   expect(id).toBe(DEMO.parent);
 });
 
+it('saves the touched notification switches alone: another phone, or the child itself, may have changed the others', async () => {
+  const prefs = await import('../notifications/preferences');
+  const id = await device.signIn('eleve@nuvrel.test');
+  const known = await prefs.fetchNotificationPrefs(id);
+  await prefs.saveNotificationPrefs(id, known, { course_reminder: false });
+  await prefs.saveNotificationPrefs(id, known, { subscription_event: false });
+  expect(await prefs.fetchNotificationPrefs(id)).toEqual({
+    ...known,
+    course_reminder: false,
+    subscription_event: false,
+  });
+});
+
 it('tells the office of another Zoom address once it is written, also of a removed one', async () => {
   const id = await device.signIn('eleve@nuvrel.test');
   const told = () =>

@@ -23,7 +23,8 @@ import { useMaintenant } from '../../ui/use-maintenant';
 import { CalendarLinkCard } from '../calendar/calendar-card';
 import { NotificationPrefsCard } from '../notifications/preferences-card';
 import { PushToggle } from '../notifications/push-toggle';
-import { savePhone } from '../profile/profile-service';
+import { saveProfile } from '../profile/profile-service';
+import { PROFILE_TEXTS } from '../profile/profile-texts';
 import { AvailabilityWeekGrid } from './availability-week-grid';
 import { IjazaBadge } from './ijaza-badge';
 import { fetchTeacherDetails, type TeacherDetails } from './teacher-profile-service';
@@ -32,7 +33,7 @@ import { weekIn } from './week';
 
 /** What the office recorded about a teacher, who changes the phone number alone. */
 export function TeacherProfile({ user }: { user: AuthUser }) {
-  const { lang, t: site } = useLang();
+  const { lang, langUI, t: site } = useLang();
   const t = textPicker(TEACHER_PROFILE_TEXTS, lang);
   const etat = useDonnees(
     () => fetchTeacherDetails(user.id),
@@ -41,16 +42,22 @@ export function TeacherProfile({ user }: { user: AuthUser }) {
   );
   const prof = etat.donnees;
   const envoi = useEnvoi();
-  /** The phone number while it is being changed. */
-  const [saisi, setSaisi] = useState<string | null>(null);
+  /** The phone number while it is being changed, and what stood there. */
+  const [saisie, setSaisie] = useState<{ phone: string; avant: string | null } | null>(null);
 
   async function enregistrer() {
-    const phone = saisi!.trim() || null;
-    if (phone === prof!.phone) return setSaisi(null);
-    await envoi.envoyer(() => savePhone(user.id, phone), {
+    const { avant } = saisie!;
+    const phone = saisie!.phone.trim() || null;
+    if (phone === avant) return setSaisie(null);
+    await envoi.envoyer(() => saveProfile({ id: user.id, phone: avant }, { phone }), {
       reussi: () => {
         etat.anticiper({ ...prof!, phone });
-        setSaisi(null);
+        setSaisie(null);
+      },
+      echec: (echec) => {
+        if (!('profile' in echec)) return echec.error;
+        setSaisie({ ...saisie!, avant: echec.profile.phone }); // a second tap then means it
+        return PROFILE_TEXTS[langUI].changed(echec.profile.phone || '—');
       },
     });
   }
@@ -65,21 +72,16 @@ export function TeacherProfile({ user }: { user: AuthUser }) {
           icon={GlypheProfil}
           actions={
             prof &&
-            (saisi === null ? (
-              // Its own key: the tap that opens the field must not send it.
-              <button key="ouvrir" type="button" className={boutonSecond} onClick={() => setSaisi(prof.phone ?? '')}>
+            !saisie && (
+              <button
+                type="button"
+                className={boutonSecond}
+                onClick={() => setSaisie({ phone: prof.phone ?? '', avant: prof.phone })}
+              >
                 <Pencil />
                 {t.edit}
               </button>
-            ) : (
-              <BoutonOccupe
-                key="garder"
-                occupe={envoi.occupe}
-                texte={t.save}
-                texteOccupe={site('btn.loading')}
-                className={boutonSecond}
-              />
-            ))
+            )
           }
         />
         {etat.erreur && <LigneErreur recharger={etat.recharger} />}
@@ -117,18 +119,23 @@ export function TeacherProfile({ user }: { user: AuthUser }) {
               <>
                 <ProfileField
                   label={site('tch.prof.phone')}
-                  value={saisi ?? prof.phone}
-                  editing={saisi !== null}
+                  value={saisie?.phone ?? prof.phone}
+                  editing={saisie !== null}
                   disabled={envoi.occupe}
-                  onChange={setSaisi}
+                  onChange={(phone) => setSaisie({ ...saisie!, phone })}
                   ltr
                 />
+                {saisie && (
+                  <div className="flex flex-col gap-3 px-4 py-3">
+                    {envoi.message}
+                    <BoutonOccupe occupe={envoi.occupe} texte={t.save} texteOccupe={site('btn.loading')} />
+                  </div>
+                )}
                 <ProfileField label={site('tch.prof.nationality')} value={prof.nationality} />
                 <ProfileField label={site('tch.prof.country')} value={prof.country} />
               </>
             )}
           </div>
-          {envoi.message && <div className="p-4 pt-0">{envoi.message}</div>}
         </SectionCard>
       </Formulaire>
       {prof && contactZoomVisible() && (

@@ -10,6 +10,7 @@ import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import type { TextesAppli } from '../../l10n/shell/textes-fr';
 import { leTelephone } from '../../phone/phone';
 import { pontNatif, type NotificationLocale } from '../../phone/pont-natif';
+import { WEB_PUSH_KEY } from '../../settings';
 import { fetchStudentThreads, fetchTeacherThreads } from '../../support/conversations/support-service';
 import { jetonRetenu, oublierJeton, retenirJeton } from './push-token';
 import { enregistrerAlertesVues, lireAlertesVues } from './seen-alerts';
@@ -75,8 +76,15 @@ async function enregistrerAppareil(): Promise<boolean> {
   return success;
 }
 
-/** At the sign-out: this phone gets no more messages for this user. Without an answer, its token stays to be given back. */
+/** At the sign-out: this device gets no more messages for this user. */
 export async function retirerAppareil(): Promise<void> {
+  const duNavigateur =
+    WEB_PUSH_KEY && import('../../account/notifications/web-push').then((push) => push.disablePush());
+  await Promise.all([retirerTelephone(), duNavigateur]);
+}
+
+/** Without an answer, the phone's token stays to be given back. */
+async function retirerTelephone(): Promise<void> {
   const jeton = jetonRetenu();
   if (!jeton) return;
   const { error } = await ecritureImmediate(backendClient.rpc('retirer_appareil_push', { p_jeton: jeton }));
