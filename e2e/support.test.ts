@@ -5,8 +5,8 @@ import { bar, PASSWORD, phones, signIn } from './phone';
 
 const phone = phones();
 
-/** Somebody in the office answers the conversation that was written in last. */
-async function answer({ request }: Page, body: string): Promise<void> {
+/** Somebody in the office answers the conversation that was written in last, or closes it. */
+async function answer({ request }: Page, body: string | null): Promise<void> {
   const key = { apikey: 'local-public-key' };
   const data = { email: 'agent@nuvrel.test', password: PASSWORD };
   const signedIn = await request.post('/auth/v1/token?grant_type=password', { headers: key, data });
@@ -14,7 +14,9 @@ async function answer({ request }: Page, body: string): Promise<void> {
   const headers = { ...key, authorization: `Bearer ${access_token}` };
   const newest = '/rest/v1/support_threads?select=id&order=last_message_at.desc&limit=1';
   const [thread] = (await (await request.get(newest, { headers })).json()) as [{ id: string }];
-  const answered = await request.post('/api/support/reply', { headers, data: { threadId: thread.id, body } });
+  const answered = body
+    ? await request.post('/api/support/reply', { headers, data: { threadId: thread.id, body } })
+    : await request.patch(`/rest/v1/support_threads?id=eq.${thread.id}`, { headers, data: { status: 'closed' } });
   expect(answered.ok()).toBe(true);
 }
 
@@ -75,6 +77,11 @@ it('a photo of 8 MB reaches a closed office once, whatever gets lost, and its an
   await page.getByRole('button', { name: 'Fermer' }).last().click();
   await talk.getByText('Merci').waitFor();
   expect(await messages.count()).toBe(3);
+
+  await talk.getByLabel('Tapez votre message...').fill('Et par virement ?');
+  await answer(page, null);
+  await talk.getByRole('button', { name: 'Nouveau message' }).click();
+  expect(await form.getByLabel('Votre message').inputValue()).toBe('Et par virement ?');
 });
 
 it('a teacher writes to the office and reads its answer', async () => {

@@ -38,7 +38,9 @@ async function put(address: string, request: RequestInit, again = true): Promise
     if (response.ok) return null;
     const { statusCode } = (await response.json().catch(() => ({}))) as { statusCode?: unknown };
     if (statusCode === '409') return null;
-    if (!again || response.status < 500) return siteFailure({ status: response.status, answer: {} });
+    if (!again || response.status < 500) {
+      return siteFailure({ status: response.status, answer: {} }, `Téléversement échoué (${response.status})`);
+    }
   } catch (failure) {
     const tooSlow = failure instanceof DOMException && failure.name === 'TimeoutError';
     if (!again || tooSlow) return failureOf(failure);

@@ -38,7 +38,7 @@ export function usePieces(pieces: Pieces, changer: (change: (avant: Pieces) => P
       if (!affiche.current) return; // closed meanwhile: the message may be written anew by now
       if (envoye.success) changer((avant) => [...avant, envoye.attachment]);
       else if (envoye.error.startsWith(fichier.name)) refuses.push(envoye.error);
-      else refuses.push(`${fichier.name} : ${failureWords(envoye.error, textesAppli)}`);
+      else refuses.push(`${fichier.name} : ${failureWords(envoye.error || 'envoi impossible', textesAppli)}`);
     }
     setOccupe(false);
     setRefus(refuses.join(' · '));

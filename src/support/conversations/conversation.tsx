@@ -3,6 +3,7 @@ import { useEffect, useRef, type Ref } from 'react';
 import { afficherAlerte } from '../../core/alerts';
 import type { Result } from '../../core/client/query';
 import type { Langue } from '../../l10n/langue';
+import { annoncer } from '../../ui/announce';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { boutonPrincipal } from '../../ui/classes';
 import { Dialogue } from '../../ui/dialog';
@@ -63,6 +64,15 @@ export function Conversation(props: Props) {
   useEffect(() => {
     if (unreadForStudent && lus) void markThreadReadForStudent(id);
   }, [id, unreadForStudent, lus]);
+
+  // An answer of the office is read out when it comes, not those that stood there at the opening.
+  const connus = useRef<number>(null);
+  useEffect(() => {
+    if (!lus) return;
+    const dernier = lus.at(-1);
+    if (connus.current !== null && lus.length > connus.current && dernier!.authorRole !== moi) annoncer(dernier!.body);
+    connus.current = lus.length;
+  }, [lus, moi]);
 
   const envoyee = async () => {
     await etat.recharger();

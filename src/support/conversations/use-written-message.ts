@@ -1,8 +1,11 @@
+import { draftKey, forgetDraft, keepDraft, readDraft } from '../../core/client/kept-drafts';
 import { newUuid } from '../../core/client/query';
 import { useBrouillon } from '../../ui/use-brouillon';
 import type { SupportAttachment } from '../attachments/attachments';
 import { usePieces } from '../attachments/attachments-view';
 
+/** The draft's name, by its conversation's id or what stands for a new one. */
+const brouillonDe = (nom: string) => `support:${nom}`;
 const VIDE = { texte: '', pieces: [] as readonly SupportAttachment[], ids: {} as Record<string, string> };
 
 /**
@@ -10,7 +13,8 @@ const VIDE = { texte: '', pieces: [] as readonly SupportAttachment[], ids: {} as
  * all tries to send the same: what was changed after a lost answer is another message.
  */
 export function useMessageEcrit<T extends object>(nom: string, plus: T) {
-  const [ecrit, ecrire, oublier] = useBrouillon(`support:${nom}`, () => ({ ...VIDE, ...plus }));
+  const [garde, ecrire, oublier] = useBrouillon(brouillonDe(nom), () => ({ ...VIDE, ...plus }));
+  const ecrit = { ...plus, ...garde }; // what was taken over from a conversation lacks them
   const pieces = usePieces(ecrit.pieces, (change) => ecrire((avant) => ({ ...avant, pieces: change(avant.pieces) })));
   const idPour = (...quoi: string[]) => {
     const cle = quoi.join('\n');
@@ -25,4 +29,15 @@ export function useMessageEcrit<T extends object>(nom: string, plus: T) {
   };
   const contenu = [ecrit.texte.trim(), ...ecrit.pieces.map(({ url }) => url)];
   return { ecrit, ecrire, pieces, idPour, vider, contenu };
+}
+
+/** What was being written when the office closed a conversation goes on in a new message, after what is begun there. */
+export function reprendreEcrit(ferme: string, nouveau: string): void {
+  const [de, a] = [ferme, nouveau].map((nom) => draftKey(brouillonDe(nom))) as [string, string];
+  const reste = readDraft<typeof VIDE>(de);
+  if (!reste) return;
+  const debut = { ...VIDE, ...readDraft<typeof VIDE>(a) };
+  const texte = [debut.texte, reste.texte].filter(Boolean).join('\n\n');
+  keepDraft(a, { ...debut, texte, pieces: [...debut.pieces, ...reste.pieces] });
+  forgetDraft(de);
 }

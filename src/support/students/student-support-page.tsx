@@ -14,6 +14,7 @@ import { useFocusTarget } from '../../ui/use-focus-target';
 import { Conversation } from '../conversations/conversation';
 import { fetchStudentThreads, postSupportReply, type SupportThread } from '../conversations/support-service';
 import { ThreadRow } from '../conversations/thread-row';
+import { reprendreEcrit } from '../conversations/use-written-message';
 import { EtatBureau, useBureau } from '../office/etat-bureau';
 import { NewMessageDialog } from './new-message-dialog';
 import { TEXTES_SUPPORT_ELEVE } from './student-support-texts';
@@ -156,7 +157,10 @@ export default pourEleves(function StudentSupportPage({ user }) {
           bureau={bureau}
           langue={langUI}
           repondre={(message) => postSupportReply(fil, user.id, message)}
-          nouveau={ecrire}
+          nouveau={() => {
+            reprendreEcrit(fil.id, `nouveau:${user.id}`);
+            ecrire();
+          }}
           fermer={() => setOuverte(null)}
         />
       )}

@@ -15,6 +15,7 @@ import { useFocusTarget } from '../../ui/use-focus-target';
 import { Conversation } from '../conversations/conversation';
 import { fetchTeacherThreads, replyAsTeacher } from '../conversations/support-service';
 import { ThreadRow } from '../conversations/thread-row';
+import { reprendreEcrit } from '../conversations/use-written-message';
 import { EtatBureau, useBureau } from '../office/etat-bureau';
 import { LONGUEUR_MESSAGE, NewThreadDialog } from './new-thread-dialog';
 import { TEXTES_SUPPORT_PROFESSEUR } from './teacher-support-texts';
@@ -96,7 +97,10 @@ export default pourProfs(function TeacherSupportPage({ user }) {
           bureau={bureau}
           langue={lang}
           repondre={(message) => replyAsTeacher(fil, user.id, message)}
-          nouveau={ecrire}
+          nouveau={() => {
+            reprendreEcrit(fil.id, 'nouveau');
+            ecrire();
+          }}
           fermer={() => setOuverte(null)}
         />
       )}
