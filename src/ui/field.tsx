@@ -8,7 +8,7 @@ import {
   type SelectHTMLAttributes,
   type TextareaHTMLAttributes,
 } from 'react';
-import { chiffresLatins, decimalSeul, entierTape } from '../core/text/digits';
+import { chiffresLatins, decimalTape, entierTape } from '../core/text/digits';
 import { useTextesAppli } from '../l10n/shell/langue-appli';
 import { boutonIcone, champ } from './classes';
 import { useMarque } from './form';
@@ -175,7 +175,7 @@ export function ChampMotDePasse(props: Commun & InputHTMLAttributes<HTMLInputEle
 function ChampNombre({ onChange, inputMode = 'numeric', ...reste }: InputHTMLAttributes<HTMLInputElement>) {
   const fini = useRef<string | null>(null);
   function lire(texte: string): string {
-    if (inputMode === 'decimal') return decimalSeul(texte);
+    if (inputMode === 'decimal') return decimalTape(texte);
     const lu = entierTape(texte, fini.current);
     fini.current = lu.fini;
     return lu.entier;

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { chiffresLatins, chiffresSeuls, decimalSeul, entierTape } from './digits';
+import { chiffresLatins, chiffresSeuls, decimalTape, entierTape } from './digits';
 
 it('keeps what a number field may hold', () => {
   expect(chiffresLatins('٠١٢٣٤٥٦٧٨٩ الجزء ٣٠')).toBe('0123456789 الجزء 30');
@@ -10,11 +10,13 @@ it.each([
   ['14,5', '14.5'],
   ['١٤٫٥', '14.5'],
   ['14.', '14.'], // half typed
-  ['1.4.5', '1.45'],
   ['16', '16'],
-  ['abc', ''],
-])('reads %j as %j', (typed, kept) => {
-  expect(decimalSeul(typed)).toBe(kept);
+  [' ', ''],
+  ['12,5/20', '12.5/20'],
+  ['-1', '-1'],
+  ['12,5 sur 20', '12.5 sur 20'],
+])('a mark or an amount typed as %j reads %j', (typed, kept) => {
+  expect(decimalTape(typed)).toBe(kept);
 });
 
 it.each([

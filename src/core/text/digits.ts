@@ -22,8 +22,10 @@ export function entierTape(texte: string, fini: string | null): { entier: string
   return continue_ ? { entier: fini, fini } : { entier, fini: null };
 }
 
-/** The same for a mark or an amount, with at most one point: "١٤٫٥" and "14,5" are 14.5. */
-export function decimalSeul(texte: string): string {
-  const [entier = '', ...reste] = texte.split(/[.,٫]/).map(chiffresSeuls);
-  return reste.length > 0 ? `${entier}.${reste.join('')}` : entier;
+/**
+ * A mark or an amount, for `Number`: "١٤٫٥" and "14,5" are 14.5. What is no number stays as it was typed, for the form to
+ * refuse: without its "/", "12,5/20" would become 12.52.
+ */
+export function decimalTape(texte: string): string {
+  return chiffresLatins(texte).trimStart().replace(/[,٫]/g, '.');
 }

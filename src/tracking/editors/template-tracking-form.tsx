@@ -59,13 +59,13 @@ const objets = <T extends object>(valeur: unknown): T[] =>
 interface DecimalProps {
   libelle: string;
   valeur: string | number;
-  /** A number, or the empty text. */
+  /** A number; what is none stays as it was typed. */
   changer: (valeur: string | number) => void;
 }
 
 function ChampDecimal({ libelle, valeur, changer }: DecimalProps) {
   const [tape, setTape] = useState('');
-  const lire = (texte: string) => (texte && Number.isFinite(Number(texte)) ? Number(texte) : '');
+  const lire = (texte: string) => (texte && Number.isFinite(Number(texte)) ? Number(texte) : texte);
   return (
     <Champ
       type="number"
