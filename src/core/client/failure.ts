@@ -58,6 +58,9 @@ const BY_WORDS: [RegExp, FailureCode][] = [
   [/column.*does not exist|could not find the '?[a-z_]+'? column/i, 'missing_column'],
 ];
 
+/** The database's own words, about its tables: a screen has better ones. */
+const FOR_NOBODY = /violates |permission denied/;
+
 interface Refused {
   error: { message: string; code?: string };
   status: number;
@@ -68,7 +71,8 @@ export function backendFailure({ error, status }: Refused): Failure {
   if (status === 0) return unsure('no_answer');
   if (!isDecision(status)) return unsure('unavailable');
   const told = BY_WORDS.find(([words]) => words.test(error.message));
-  return refusal(error.message, BY_STATE[error.code ?? ''] ?? told?.[1] ?? 'refused');
+  const words = FOR_NOBODY.test(error.message) ? '' : error.message;
+  return refusal(words, BY_STATE[error.code ?? ''] ?? told?.[1] ?? 'refused');
 }
 
 /** Of an answer of the web site; `status` is null when none came. */
