@@ -29,9 +29,10 @@ export function Formulaire({ envoyer, marques = [], children }: Props) {
   // No dependencies: the marks may come with an answer, long after the tap, and then still get the focus.
   useEffect(() => {
     const premier = aViser.current && formulaire.current?.querySelector<HTMLElement>('[aria-invalid=true]');
-    if (!premier) return;
+    const cible = premier && (premier.querySelector('input') ?? premier);
+    if (!cible || cible.matches(':disabled')) return; // all is off until what was sent is over
     aViser.current = false;
-    (premier.querySelector('input') ?? premier).focus();
+    cible.focus();
   });
 
   return (
