@@ -1,6 +1,7 @@
 import { Camera, X } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
+import { annoncer } from '../../ui/announce';
 import { ApercuFichier, BoutonFichiers, useFichiers } from '../../ui/chosen-files';
 import { boutonPrincipal, boutonSecond } from '../../ui/classes';
 import { Dialogue } from '../../ui/dialog';
@@ -24,11 +25,17 @@ export function HomeworkCamera({ fermer, terminer }: Props) {
   const { fichiers: photos, ajouter, retirer } = useFichiers();
   const [prise, setPrise] = useState(false);
 
+  function prendre(nouvelles: File[]) {
+    ajouter(nouvelles);
+    if (nouvelles.length > 0) annoncer(PAGE_N[langue](photos.length + nouvelles.length));
+  }
+
   async function photographier() {
+    if (prise) return;
     setPrise(true);
     const photo = await photoDe(image.current!);
     setPrise(false);
-    if (photo) ajouter([photo]);
+    if (photo) prendre([photo]);
   }
 
   async function annuler() {
@@ -49,13 +56,14 @@ export function HomeworkCamera({ fermer, terminer }: Props) {
             <BoutonFichiers
               photo
               texte={vide ? t.declencher : t.encore}
-              ajouter={ajouter}
+              ajouter={prendre}
               className={`${vide ? boutonPrincipal : boutonSecond} ${large}`}
             />
           ) : (
             <button
               type="button"
-              disabled={etat !== 'prete' || prise}
+              disabled={etat !== 'prete'}
+              aria-disabled={prise} // keeps the focus for the next page
               onClick={photographier}
               className={`${vide ? boutonPrincipal : boutonSecond} ${large}`}
             >

@@ -10,6 +10,7 @@ import { PAGE_N } from './pages-texts';
 
 interface OuvrirProps {
   adresse: string;
+  /** What is read out, where no words stand inside. */
   nom?: string;
   className: string;
   children: ReactNode;
@@ -39,29 +40,27 @@ export function LienFichier({ adresse, nom }: { adresse: string; nom: string }) 
 interface TuileProps {
   adresse: string;
   rang: number;
-  /** What is read out; "Page 2" unless told. */
+  /** What is read out of a picture; "Page 2" unless told. */
   nom?: string;
 }
 
 /** One page of what was handed in: the picture, or the kind of file. A tap opens it. The width is the caller's. */
-export function TuileFichier({ adresse, rang, nom: donne }: TuileProps) {
+export function TuileFichier({ adresse, rang, nom }: TuileProps) {
   const page = PAGE_N[useLangueAppli()](rang);
-  const nom = donne ?? page;
-  const genre = /\.(\w{1,5})(?:\?|$)/.exec(adresse)?.[1]?.toUpperCase() ?? '';
+  const image = estImage(adresse);
+  const genre = /\.(\w{1,5})(?:\?|$)/.exec(adresse)?.[1]?.toUpperCase();
   return (
     <Ouvrir
       adresse={adresse}
-      nom={`${nom} ${genre}`}
+      nom={image ? (nom ?? page) : undefined}
       className="block overflow-hidden rounded-control border border-line"
     >
-      {estImage(adresse) ? (
+      {image ? (
         <ApercuFichier fichier={adresse} className="aspect-3/4 w-full" />
       ) : (
         <span className="flex aspect-3/4 flex-col items-center justify-center gap-2 text-xs font-semibold text-muted">
           <ExternalLink className="rtl:-scale-x-100" />
-          <bdi>
-            {genre} {rang}
-          </bdi>
+          <bdi>{genre ? `${genre} ${rang}` : page}</bdi>
         </span>
       )}
     </Ouvrir>
