@@ -78,7 +78,7 @@ interface DevoirProps {
 function ExamenAPasser({ examen, devoir, envoyer }: DevoirProps) {
   const langue = useLangueAppli();
   const t = TEXTES_MES_EXAMENS[langue];
-  const { courseAt, deadline, attachments, createdAt } = devoir;
+  const { courseAt, deadline, attachments } = devoir;
   const prevu = examen.day && t.examOn(formatFullDate(examen.day, langue));
   const limite = deadline && `${t.deadline} ${formatFullDate(deadline, langue)}`;
   const envoi = (
@@ -95,7 +95,7 @@ function ExamenAPasser({ examen, devoir, envoyer }: DevoirProps) {
   const tete = (
     <div className="flex flex-col items-start gap-2 p-4">
       <Titre examen={examen}>
-        <Suite parties={prevu || limite ? [prevu, limite] : [formatFullDate(createdAt, langue)]} />
+        <Suite parties={[prevu, limite]} />
       </Titre>
       <Consigne devoir={devoir} />
       <FichiersDuProf fichiers={attachments} />
