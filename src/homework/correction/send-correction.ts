@@ -12,6 +12,7 @@ import { type ToldRow, writeAndTell } from '../../core/notifications/kept-notice
 import { hashOf } from '../../core/text/text-hash';
 import { jourParis } from '../../core/time/paris';
 import { invalidateBooksCache } from '../../programme/books/books-service';
+import { apresRemise } from '../hand-in/homework';
 import { readAnnotations } from '../marks/stored-marks';
 import {
   type CorrectionKind,
@@ -51,14 +52,15 @@ interface Attempt {
 
 const attemptKey = (sourceId: string) => `nuvrel:correction:${sourceId}`;
 
-function attemptOf({ sourceId, pages, annotations, rotations, note = '' }: CorrectionSendRequest): Attempt {
+function attemptOf(request: CorrectionSendRequest): Attempt {
+  const { sourceId, pages, annotations, rotations, note = '', submittedAt } = request;
   // Marks that come back from the device are the same, though written in another order.
   const marks = readAnnotations(annotations);
   const done = pages.map(({ index, sourceUrl }) => [sourceUrl, marks[index] ?? [], rotations[index] ?? 0]);
   const text = JSON.stringify([done, note.trim()]);
   const print = `${text.length}:${hashOf(text)}`;
   const kept = readKeptRecord(attemptKey(sourceId)) as Attempt | null;
-  const at = new Date().toISOString();
+  const at = submittedAt ? apresRemise(submittedAt) : new Date().toISOString();
   // Until its PDF is there, nothing was written of it: its time is that of the try that succeeds.
   if (kept?.print === print) return kept.url ? kept : { ...kept, at };
   return { print, id: newUuid(), examId: newUuid(), at };

@@ -7,7 +7,7 @@ import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { Badge } from '../../ui/badge';
 import { boutonSecondPetit, ligne } from '../../ui/classes';
 import { Repliable } from '../../ui/folding';
-import { TexteLibre } from '../../ui/isolated';
+import { Isole, TexteLibre } from '../../ui/isolated';
 import { LienAppli } from '../../ui/links';
 import { Suite } from '../../ui/sequence';
 import { useFocusTarget } from '../../ui/use-focus-target';
@@ -130,7 +130,7 @@ export function HomeworkHistoryRow({ devoir, completer, lire }: RenduProps) {
   const t = TEXTES_MES_DEVOIRS[langue];
   const matiere = useSubjectLabel(langue)(devoir.subject);
   const { className, ...cible } = useFocusTarget().rowFocusProps(devoir.id);
-  const { submittedAt, attachmentUrls: fichiers, reviewerNote, reviewerAttachmentUrl } = devoir.mySubmission;
+  const { submittedAt, attachmentUrls: fichiers, score, reviewerNote, reviewerAttachmentUrl } = devoir.mySubmission;
   const manquants = fichiersAttendus(devoir.mySubmission);
   return (
     <li {...cible} className={className}>
@@ -157,7 +157,7 @@ export function HomeworkHistoryRow({ devoir, completer, lire }: RenduProps) {
         <Consigne devoir={devoir} />
         <FichiersDuProf avecTitre fichiers={devoir.attachments} />
       </Repliable>
-      {(manquants || reviewerNote || reviewerAttachmentUrl) && (
+      {(manquants || reviewerNote || reviewerAttachmentUrl || score !== null) && (
         <div className="-mt-1 flex flex-col items-start gap-2 px-4 pb-4">
           {manquants && (
             <>
@@ -167,6 +167,11 @@ export function HomeworkHistoryRow({ devoir, completer, lire }: RenduProps) {
                 {t.addFile}
               </button>
             </>
+          )}
+          {score !== null && (
+            <p>
+              <b>{TEXTES_MES_EXAMENS[langue].grade}</b> <Isole>{score} / 20</Isole>
+            </p>
           )}
           {reviewerNote && (
             <p className="whitespace-pre-line">

@@ -5,8 +5,20 @@ import type { BookHomework, HomeworkSubmission, StudentHomework } from './homewo
 /** What became of a hand-in, for the student. */
 export type EtatRemise = 'corrected' | 'incomplete' | 'received' | 'sent';
 
+type Corrigee = Pick<
+  HomeworkSubmission,
+  'reviewerNote' | 'reviewerAttachmentUrl' | 'reviewedAt' | 'receptionStatus' | 'submittedAt'
+>;
+
+/** A score alone doesn't make a work corrected; and pages that the teacher asked for after correcting wait in their turn. */
+export function isCorrected(remise: Corrigee): boolean {
+  const { reviewerNote, reviewerAttachmentUrl, reviewedAt, receptionStatus, submittedAt } = remise;
+  if (!reviewerNote && !reviewerAttachmentUrl) return false;
+  return receptionStatus !== null || !reviewedAt || Date.parse(reviewedAt) >= Date.parse(submittedAt);
+}
+
 export function etatRemise(remise: HomeworkSubmission): EtatRemise {
-  if (remise.reviewerNote || remise.reviewerAttachmentUrl) return 'corrected';
+  if (isCorrected(remise)) return 'corrected';
   if (remise.receptionStatus === 'incomplete') return 'incomplete';
   return remise.receptionStatus === 'complete' ? 'received' : 'sent';
 }

@@ -91,6 +91,11 @@ export function receptionDe(
   return reception === 'incomplete' && a && Date.parse(remis) > Date.parse(a) ? null : reception;
 }
 
+/** The time of what the teacher says: never before that of the pages, whatever the clock of the phone that sent them. */
+export function apresRemise(submittedAt: string): string {
+  return new Date(Math.max(Date.now(), Date.parse(submittedAt))).toISOString();
+}
+
 export function mapHomework(row: Row<'book_homeworks'>): BookHomework {
   return {
     id: row.id,

@@ -50,7 +50,7 @@ export default pourProfs(function HomeworkReviewPage({ user }) {
     setOuvert(choisi.submissionId);
     if (choisi.readAt) return;
     changer({ ...choisi, readAt: new Date().toISOString() });
-    void markHomeworkSubmissionRead(choisi.submissionId, user.id);
+    void markHomeworkSubmissionRead(choisi, user.id);
   }
 
   return (

@@ -81,9 +81,9 @@ it('counts what nobody has looked at', async () => {
 
 it('keeps the first reading’s time until the reception is confirmed', async () => {
   const { submissionId, studentId } = recu('envoyé');
-  await reviews.markHomeworkSubmissionRead(submissionId, MARIAM);
+  await reviews.markHomeworkSubmissionRead(recu('envoyé'), MARIAM);
   const { read_at } = await remise('envoyé');
-  expect(await reviews.markHomeworkSubmissionRead(submissionId, MARIAM)).toMatchObject({ success: true });
+  expect(await reviews.markHomeworkSubmissionRead(recu('envoyé'), MARIAM)).toMatchObject({ success: true });
   expect(await remise('envoyé')).toMatchObject({ read_at, read_by: MARIAM });
   const reception = { submissionId, studentId, teacherId: MARIAM, status: 'incomplete' } as const;
   expect(await reviews.confirmHomeworkReception(reception)).toEqual({ success: true });
@@ -91,6 +91,26 @@ it('keeps the first reading’s time until the reception is confirmed', async ()
   expect(confirmee).toMatchObject({ reception_status: 'incomplete', reception_by: MARIAM });
   expect(confirmee.read_at).not.toEqual(read_at);
   await dernierAvis('envoyé', { title: 'Fichiers incomplets', severity: 'warning' });
+});
+
+it('counts a work as new when the pages come that were asked for, until it is opened again', async () => {
+  const relire = async () => {
+    recus = await reviews.fetchTeacherReceivedHomeworks(MARIAM);
+    return recu('incomplet');
+  };
+  expect(recu('incomplet')).toMatchObject({ readAt: expect.any(String), receptionStatus: 'incomplete' });
+  // By a phone whose clock is an hour ahead.
+  await sql(
+    `update book_homework_submissions set submitted_at = now() + interval '1 hour' where id = $1`,
+    recu('incomplet').submissionId,
+  );
+  expect(await relire()).toMatchObject({ readAt: null, receptionStatus: null });
+  await reviews.markHomeworkSubmissionRead(recu('incomplet'), MARIAM);
+  expect((await relire()).readAt).toBe(recu('incomplet').submittedAt);
+  await sql(
+    `update book_homework_submissions set submitted_at = reception_at where id = $1`,
+    recu('incomplet').submissionId,
+  );
 });
 
 it.each<[string, Partial<Review>, object]>([

@@ -10,7 +10,14 @@ import { jourParis } from '../../core/time/paris';
 import { type BookRow, invalidateBooksCache } from '../../programme/books/books-service';
 import { createEvaluation, updateEvaluation } from '../../programme/evaluations/evaluations-service';
 import { partieDExamen, STUDY_PROGRAMS } from '../../programme/levels/study-programs';
-import { homeworkKind, type Reception, receptionDe, type SubmissionRow, submittedFiles } from '../hand-in/homework';
+import {
+  apresRemise,
+  homeworkKind,
+  type Reception,
+  receptionDe,
+  type SubmissionRow,
+  submittedFiles,
+} from '../hand-in/homework';
 import { homeworkNotice } from '../hand-in/homework-service';
 import { memeInstant, type ReceivedHomework } from './received-homework';
 
@@ -53,7 +60,7 @@ export async function fetchTeacherReceivedHomeworks(teacherId: string): Promise<
         attachmentUrl: remise.attachment_url,
         attachmentUrls: submittedFiles(remise),
         submittedAt: remise.submitted_at,
-        readAt: remise.read_at,
+        readAt: remise.read_at && Date.parse(remise.read_at) >= Date.parse(remise.submitted_at) ? remise.read_at : null,
         reviewerNote: remise.reviewer_note,
         reviewedAt: remise.reviewed_at,
         reviewerAttachmentUrl: remise.reviewer_attachment_url,
@@ -63,10 +70,14 @@ export async function fetchTeacherReceivedHomeworks(teacherId: string): Promise<
     });
 }
 
-/** The first time that the teacher opens a hand-in; without network it waits. */
-export async function markHomeworkSubmissionRead(submissionId: string, teacherId: string): Promise<Result> {
-  const lecture = { read_at: new Date().toISOString(), read_by: teacherId };
-  return safeQuery(submissions().update(lecture).eq('id', submissionId).is('read_at', null));
+/** The first time that the teacher opens a hand-in, or pages that have come since; without network it waits. */
+export async function markHomeworkSubmissionRead(
+  { submissionId, submittedAt }: Pick<ReceivedHomework, 'submissionId' | 'submittedAt'>,
+  teacherId: string,
+): Promise<Result> {
+  const lecture = { read_at: apresRemise(submittedAt), read_by: teacherId };
+  const pasLue = `read_at.is.null,read_at.lt.${submittedAt}`;
+  return safeQuery(submissions().update(lecture).eq('id', submissionId).or(pasLue));
 }
 
 // --- Reception and correction
@@ -89,7 +100,7 @@ async function noter(
   marques: { [colonne: string]: unknown; read_by: string },
 ): Promise<Result> {
   const ecriture = submissions()
-    .update({ ...marques, read_at: new Date().toISOString() })
+    .update({ ...marques, read_at: apresRemise(remise.submitted_at) })
     .eq('id', remise.id);
   const inchangee = remise[quand] ? ecriture.eq(quand, remise[quand]) : ecriture.is(quand, null);
   const res = await safeQuery(ecritureImmediate(inchangee.select('id')));
@@ -141,8 +152,7 @@ export async function confirmHomeworkReception({
           title: 'Fichiers incomplets',
           body: "Ton professeur n'a pas reçu tous tes fichiers — renvoie les fichiers manquants.",
         };
-  // Not before the files that it speaks of, whatever the clock of the phone that sent them.
-  const reception_at = new Date(Math.max(Date.now(), Date.parse(remise.submitted_at))).toISOString();
+  const reception_at = apresRemise(remise.submitted_at);
   return writeAndTell<Result>(
     { table: 'book_homework_submissions', id: submissionId, reception_at },
     avisALEleve(studentId, remise.homework_id, { ...avis, kind: 'homework_reception', status }),
@@ -259,7 +269,7 @@ export async function teacherReviewSubmission(
     ...(score !== null && { score }),
   };
   // The same words keep their time in all tries, so that the student hears of them once.
-  const reviewed_at = deja.get(JSON.stringify(dit)) ?? new Date().toISOString();
+  const reviewed_at = deja.get(JSON.stringify(dit)) ?? apresRemise(remise.submitted_at);
   essais.set(submissionId, deja.set(JSON.stringify(dit), reviewed_at));
 
   const correction = {

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { titreLisible } from '../hand-in/homework-state';
+import { isCorrected, titreLisible } from '../hand-in/homework-state';
 import { type Filtres, filtrer, parEleve, type ReceivedHomework, SANS_FILTRE } from './received-homework';
 
 const travail = (submissionId: string, studentName: string, change: Partial<ReceivedHomework>) =>
@@ -23,6 +23,22 @@ it.each<[string, Partial<Filtres>, string]>([
 ])('%s', (_cas, filtres, trouves) => {
   const liste = filtrer(RECUS, { ...SANS_FILTRE, ...filtres }, 'Africa/Cairo');
   expect(liste.map(({ submissionId }) => submissionId).join('')).toBe(trouves);
+});
+
+it.each([
+  ['a remark', { reviewerNote: 'Bien' }, true],
+  ['corrected pages', { reviewerAttachmentUrl: 'f' }, true],
+  ['a mark alone', { score: 12 }, false],
+  ['pages that have come since', { reviewerAttachmentUrl: 'f', reviewedAt: '2026-12-14T10:00:00Z' }, false],
+  [
+    'the same, received',
+    { reviewerNote: 'Bien', reviewedAt: '2026-12-14T10:00:00Z', receptionStatus: 'complete' },
+    true,
+  ],
+] as const)('corrected or not, with %s', (_cas, dit, corrige) => {
+  const rien = { reviewerNote: null, reviewerAttachmentUrl: null, receptionStatus: null };
+  const remis = { submittedAt: '2026-12-15T10:00:00+00:00', reviewedAt: '2026-12-15T10:00:00Z' };
+  expect(isCorrected({ ...rien, ...remis, ...dit })).toBe(corrige);
 });
 
 it('puts the works of each student together, who handed in last first', () => {

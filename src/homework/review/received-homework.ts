@@ -2,6 +2,7 @@ import { distincts } from '../../core/client/read-rows';
 import { matchesSearch } from '../../core/text/search-match';
 import { jourCivil } from '../../core/time/paris';
 import type { HomeworkKind, Reception } from '../hand-in/homework';
+import { isCorrected } from '../hand-in/homework-state';
 
 /** A student's hand-in, as its teacher finds it. */
 export interface ReceivedHomework {
@@ -19,6 +20,7 @@ export interface ReceivedHomework {
   attachmentUrl: string | null;
   attachmentUrls: string[];
   submittedAt: string;
+  /** Null again once more pages have come. */
   readAt: string | null;
   reviewerNote: string | null;
   reviewedAt: string | null;
@@ -32,11 +34,6 @@ export interface ReceivedHomework {
 /** Whether two stored times are the same, or both missing: the backend writes them in its own way. */
 export function memeInstant(a: string | null, b: string | null): boolean {
   return a === b || (a !== null && b !== null && Date.parse(a) === Date.parse(b));
-}
-
-/** A score alone doesn't make a work corrected. */
-export function isCorrected({ reviewerNote, reviewerAttachmentUrl }: ReceivedHomework): boolean {
-  return Boolean(reviewerNote || reviewerAttachmentUrl);
 }
 
 export interface Filtres {

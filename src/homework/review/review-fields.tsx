@@ -32,7 +32,7 @@ export function ReviewFields({ travail, review }: { travail: ReceivedHomework; r
           inputMode="decimal"
           libelle={t.scoreLabel}
           placeholder="—"
-          apres={<bdi className="text-muted">/ 20</bdi>}
+          apres={<span className="text-muted">/ 20</span>}
           value={score}
           onChange={(e) => ecrire({ score: e.target.value })}
           className="w-[9rem]"
