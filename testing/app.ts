@@ -8,7 +8,7 @@ export { ecritureImmediate, lectureImmediate } from '../src/core/client/write-no
 export { bootOfflineSync, flushOutbox } from '../src/core/offline/replay';
 export { idbCount } from '../src/core/offline/offline-store';
 export { readOutbox } from '../src/core/offline/outbox';
-export { setDedupeOwner } from '../src/core/cache/query-cache';
+export { setDedupeOwner } from '../src/core/cache/owner';
 export { getCoursesInRange } from '../src/core/lessons/courses-service';
 export { fetchUserNotifications, markAllNotificationsRead } from '../src/core/notifications/notifications-service';
 export { fetchMyChildren } from '../src/core/parents/parent-service';

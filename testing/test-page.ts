@@ -22,7 +22,7 @@ export async function openTestPage(): Promise<TestPage> {
   vi.stubGlobal('navigator', { onLine: true });
   for (const level of ['info', 'warn', 'error'] as const) vi.spyOn(console, level).mockImplementation(() => {});
   const { clearOfflineDataCache } = await import('../src/core/offline/response-cache');
-  const { setDedupeOwner } = await import('../src/core/cache/query-cache');
+  const { setDedupeOwner } = await import('../src/core/cache/owner');
   const faults = (method: string, body?: object) =>
     device.backend.handle(new Request('http://127.0.0.1/local/faults', { method, body: JSON.stringify(body) }));
   return {

@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useMemo, useState, useSyncExternalStore } from 'react';
-import { setDedupeOwner } from '../cache/query-cache';
+import { setDedupeOwner } from '../cache/owner';
 import { AuthContext, useAuth } from './auth-context';
 import type { AuthUser } from './auth-user';
 import { createSignIn, signedInCode } from './sign-in';

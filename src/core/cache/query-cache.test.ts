@@ -10,6 +10,7 @@ const JOUR = 24 * HEURE;
 let disque: Record<string, string>;
 let evenements: { type: string; key: string; reason?: string }[];
 let cache: Cache;
+let setDedupeOwner: typeof import('./owner').setDedupeOwner;
 
 /** The page is loaded afresh; the device keeps its storage. */
 async function demarrer(utilisateur: string | null): Promise<void> {
@@ -29,7 +30,8 @@ async function demarrer(utilisateur: string | null): Promise<void> {
   vi.stubGlobal('localStorage', new Proxy(stockage, { ownKeys: () => Object.keys(disque), getOwnPropertyDescriptor }));
   vi.resetModules();
   cache = await import('./query-cache');
-  cache.setDedupeOwner(utilisateur);
+  ({ setDedupeOwner } = await import('./owner'));
+  setDedupeOwner(utilisateur);
 }
 const getOwnPropertyDescriptor = () => ({ enumerable: true, configurable: true });
 
@@ -119,7 +121,7 @@ describe('writes', () => {
 
   it.each([
     ['a write', () => ecrire('courses')],
-    ['another user', () => cache.setDedupeOwner('bilal')],
+    ['another user', () => setDedupeOwner('bilal')],
   ])('a load overtaken by %s answers its caller and stores nothing', async (_cas, depasser) => {
     let repondre = (_valeur: string[]) => {};
     const ancien = cache.dedupeFetch('courses:1', () => new Promise<string[]>((resolve) => (repondre = resolve)));

@@ -11,6 +11,7 @@ import {
   type StoredValue,
 } from './device-copies';
 import { endAllRetries, endRetries, isFailing, retryLater } from './load-retries';
+import { followOwner } from './owner';
 import { ALL_TABLES_PREFIXES, TABLE_CACHE_PREFIXES } from './table-families';
 
 const MINUTE = 60_000;
@@ -262,14 +263,14 @@ export function invalidateDedupe(key: string): void {
 let owner: string | null | undefined;
 
 /** The cache belongs to one user, also from one start to the next: anybody else's values are dropped. */
-export function setDedupeOwner(userId: string | null): void {
+followOwner((userId) => {
   if (owner !== userId) {
     endAllRetries();
     for (const content of [loads, values, fingerprints]) content.clear();
   }
   owner = userId;
   keepCopiesOf(userId);
-}
+});
 
 // --- What the window tells
 

@@ -10,8 +10,10 @@ import { ChoixLangue } from '../../ui/language-select';
 import { Message } from '../../ui/message';
 import { sansRelache, surDemande } from '../../ui/on-demand';
 import { LogoAppli, NomMarque } from '../brand';
-import { PasswordReset } from './password-reset';
 
+const PasswordReset = surDemande(
+  sansRelache(() => import('./password-reset').then((m) => ({ default: m.PasswordReset }))),
+);
 const SecondFactor = surDemande(
   sansRelache(() => import('./second-factor').then((m) => ({ default: m.SecondFactor }))),
 );
@@ -72,7 +74,9 @@ export function LoginScreen({ preparer }: { preparer: () => void }) {
       </div>
 
       {oubli ? (
-        <PasswordReset adresse={email} fermer={() => setOubli(false)} termine={termine} />
+        <Suspense>
+          <PasswordReset adresse={email} fermer={() => setOubli(false)} termine={termine} />
+        </Suspense>
       ) : codeDu ? (
         <Suspense>
           <SecondFactor
