@@ -16,8 +16,7 @@ import type { Queryable } from '../server/database';
 import { writeAudit } from './audit';
 import { momentFr } from './french-times';
 import { tellOfLessons } from './lesson-notices';
-import { actedFor } from './people';
-import { refuse, text, type Routes } from './route';
+import { refuse, text, type Routes, type Visit } from './route';
 import { inHours } from './session-slots';
 
 interface Lesson {
@@ -28,19 +27,19 @@ interface Lesson {
   session: string;
   subject: string | null;
   teacher: string;
-  /** Who decides for the session. */
-  student: string;
 }
 
-async function readLesson(tx: Queryable, id: string): Promise<Lesson> {
-  const [lesson] = await tx.query<Lesson>(
+/** A lesson, if the person decides on it. */
+async function decidedLesson({ tx, person }: Visit, id: string): Promise<Lesson> {
+  const [lesson] = await tx.query<Lesson & { own: boolean }>(
     `select c.id, course_date as at, coalesce(nullif(duration_min, 0), 60) as minutes, c.status = 'scheduled' as planned,
        s.id as session, subject, coalesce(c.teacher_id, s.teacher_id) as teacher,
-       coalesce(payer_student_id, student_id) as student
+       access.asker(s, array(select site.people($2))) is not null as own
      from courses c join sessions s on s.id = c.session_id where c.id = $1`,
-    [id],
+    [id, person.id],
   );
-  return lesson ?? refuse(404, 'Cours introuvable');
+  if (!lesson) return refuse(404, 'Cours introuvable');
+  return lesson.own || person.office ? lesson : refuse();
 }
 
 const sessionOf = ({ session, teacher, subject }: Lesson) => ({ id: session, teacher, subject });
@@ -63,8 +62,7 @@ async function absencesOf(tx: Queryable, session: string, request: string): Prom
 export const absenceRoutes: Routes = {
   'POST student/declare-absence': async (visit) => {
     const { person, tx, body, clock } = visit;
-    const lesson = await readLesson(tx, text(body.courseId));
-    await actedFor(visit, lesson.student);
+    const lesson = await decidedLesson(visit, text(body.courseId));
     if (!lesson.planned) refuse(409, PLUS_PREVU);
     if (lesson.at.getTime() <= clock()) refuse(409, 'Ce cours a déjà commencé.');
     const status = 'absent_unjustified';
@@ -102,8 +100,7 @@ export const absenceRoutes: Routes = {
       [text(body.requestId)],
     );
     if (!asked) return refuse(409, 'Cette demande ne peut pas être acceptée automatiquement.');
-    const missed = await readLesson(tx, asked.missed);
-    await actedFor(visit, missed.student);
+    const missed = await decidedLesson(visit, asked.missed);
     const atEnd = asked.mode === 'end_of_session';
     const minutes = asked.minutes || missed.minutes;
     // The app has kept to the rules before it wrote the request, but others can write one too.

@@ -6,7 +6,7 @@ import { readSlots } from './session-slots';
 
 interface Session {
   id: string;
-  /** The payer, else the main student. */
+  /** In whose name the person asks. */
   student: string;
   state: string;
   payment: string | null;
@@ -22,12 +22,12 @@ interface Session {
 /** The session, if the person decides on it. */
 async function decidedSession({ tx, person }: Visit, id: string): Promise<Session> {
   const [session] = await tx.query<Session>(
-    `select s.id, coalesce(payer_student_id, student_id) as student, s.status as state, payment_status as payment,
+    `select s.id, student, s.status as state, payment_status as payment,
        auto_renew as renews, stop_after_renewal as "stopsLater", access.renewed(s.id) as renewed,
        (select status from session_stop_requests r join access.session_chain(s.id) c on c.id = r.session_id
         where coalesce(kind, 'stop') = 'stop' order by requested_at desc limit 1) as stop,
        array(select status from session_pause_requests r join access.session_chain(s.id) c on c.id = r.session_id) as pauses
-     from sessions s where s.id = $1 and coalesce(payer_student_id, student_id) in (select site.people($2))`,
+     from sessions s, access.asker(s, array(select site.people($2))) student where s.id = $1 and student is not null`,
     [id, person.id],
   );
   return session ?? refuse();

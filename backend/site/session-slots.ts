@@ -171,7 +171,7 @@ async function openSession(tx: Queryable, id: string, student: string): Promise<
        access.renewed(id) as renewed,
        case when is_paused then 'paused' when status = 'pending_payment' and parent_session_id is not null then 'active'
          else status end as state
-     from sessions where id = $1 and coalesce(payer_student_id, student_id) = $2`,
+     from sessions where id = $1 and access.asker(sessions, array[$2::uuid]) is not null`,
     [id, student],
   );
   if (!row) return refuse();

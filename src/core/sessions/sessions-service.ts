@@ -12,6 +12,8 @@ export interface SessionRow {
   ref: string | null;
   student_id: string | null;
   teacher_id: string | null;
+  /** Who pays; null: the main student. */
+  payer_student_id: string | null;
   subject: string | null;
   mode: string | null;
   status: string;

@@ -12,12 +12,12 @@ beforeAll(async () => {
 afterAll(() => page.backend.close());
 
 it('finds the pause that a session is in, and how long its lessons were', async () => {
-  const eleve = await page.signIn('parent.eleve@nuvrel.test');
-  expect(await service.fetchOpenPause(eleve, [sessionId('arabe-youssef')])).toMatchObject({
+  await page.signIn('parent.eleve@nuvrel.test');
+  expect(await service.fetchOpenPause([sessionId('arabe-youssef')])).toMatchObject({
     pause: { status: 'active', cancelledCoursesCount: 5 },
     durationMin: 60,
   });
-  expect(await service.fetchOpenPause(eleve, [sessionId('coran-youssef')])).toEqual({
+  expect(await service.fetchOpenPause([sessionId('coran-youssef')])).toEqual({
     pause: null,
     byOffice: false,
     durationMin: null,
@@ -25,9 +25,9 @@ it('finds the pause that a session is in, and how long its lessons were', async 
   await page.backend.db.full((tx) =>
     tx.query(`update sessions set status = 'paused' where id = $1`, [sessionId('coran-youssef')]),
   );
-  expect(await service.fetchOpenPause(eleve, [sessionId('coran-youssef')])).toMatchObject({ byOffice: true });
+  expect(await service.fetchOpenPause([sessionId('coran-youssef')])).toMatchObject({ byOffice: true });
   await page.breakDown('session_pause_requests');
-  await expect(service.fetchOpenPause(eleve, [sessionId('coran-youssef')])).rejects.toThrow();
+  await expect(service.fetchOpenPause([sessionId('coran-youssef')])).rejects.toThrow();
 });
 
 it.each([

@@ -25,8 +25,8 @@ export function laPlusFrequente(durees: readonly number[]): number | null {
  * The pause that a session is in, waits for or comes back from. `chain`: the session and those that it renews, the
  * latest last. Rejects when it could not be read.
  */
-export async function fetchOpenPause(studentId: string, chain: readonly string[]): Promise<PauseOuverte> {
-  const pause = openPauseOf(chain, await fetchStudentPauseRequests(studentId));
+export async function fetchOpenPause(chain: readonly string[]): Promise<PauseOuverte> {
+  const pause = openPauseOf(await fetchStudentPauseRequests(chain));
   if (!pause) {
     const [session] = await lignesOuEchec(
       backendClient.from('sessions').select('status, is_paused').eq('id', chain.at(-1)!),

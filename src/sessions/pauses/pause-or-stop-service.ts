@@ -26,7 +26,7 @@ export interface PauseOrStop {
 }
 
 /** `chain`: the session and those that it renews, the latest last. Rejects when a part could not be read. */
-export async function fetchPauseOrStop(studentId: string, chain: readonly string[]): Promise<PauseOrStop> {
+export async function fetchPauseOrStop(chain: readonly string[]): Promise<PauseOrStop> {
   const [sessions, pauses, arrets] = await Promise.all([
     lignesOuEchec(
       backendClient
@@ -34,7 +34,7 @@ export async function fetchPauseOrStop(studentId: string, chain: readonly string
         .select('id, status, is_paused, payment_status, auto_renew, stop_after_renewal, stop_requested_at')
         .in('id', [...chain]),
     ),
-    fetchStudentPauseRequests(studentId),
+    fetchStudentPauseRequests(chain),
     lignesOuEchec(
       backendClient
         .from('session_stop_requests')
@@ -46,7 +46,7 @@ export async function fetchPauseOrStop(studentId: string, chain: readonly string
   ]);
   const session = sessions.find(({ id }) => id === chain.at(-1));
   if (!session) throw new Error('fetchPauseOrStop: no session');
-  const pause = openPauseOf(chain, pauses);
+  const pause = openPauseOf(pauses);
   const stopAfterRenewal = session.auto_renew !== false && session.stop_after_renewal === true;
   const autoRenew = session.auto_renew !== false && !stopAfterRenewal;
   return {

@@ -10,8 +10,8 @@ import { SessionPauseControl } from './session-pause-control';
 /** To interrupt a session, or to end it: what can be asked for, and what was. */
 export function PauseOrStopView({ session, studentId }: { session: SessionAChanger; studentId: string }) {
   const { donnees, erreur, recharger } = useDonnees(
-    () => fetchPauseOrStop(studentId, session.chain),
-    [studentId, session.id],
+    () => fetchPauseOrStop(session.chain),
+    [session.id],
     ['session_pause_requests', 'session_stop_requests', 'sessions'],
   );
   const communs = donnees && { session, studentId, etat: donnees, recharger };

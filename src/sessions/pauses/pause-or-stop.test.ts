@@ -74,7 +74,7 @@ it('takes a running pause up again until its last day', async () => {
   await sql(`update session_pause_requests set expires_at = now() + interval '1 day' where session_id = $1`);
   trouble('student-action', 'lost');
   expect(await pauses.requestResume(id, SLOTS)).toMatchObject({ success: true });
-  expect(await pauses.fetchStudentPauseRequests(DEMO.eleve, SESSION)).toMatchObject([
+  expect(await pauses.fetchStudentPauseRequests([SESSION])).toMatchObject([
     { id, status: 'resume_pending', resumeSlots: SLOTS, cancelledCoursesCount: 0 },
   ]);
 });

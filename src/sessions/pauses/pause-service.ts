@@ -66,16 +66,20 @@ function mapPauseRequest(row: Row<'session_pause_requests'>): PauseRequest {
   };
 }
 
-/** The newest open one of a session or of those that it renews. */
-export const openPauseOf = (chain: readonly string[], requests: readonly PauseRequest[]): PauseRequest | null =>
-  requests.find(({ sessionId, status }) => chain.includes(sessionId) && PAUSE_OPEN_STATUSES.includes(status)) ?? null;
+/** The newest open one. */
+export const openPauseOf = (requests: readonly PauseRequest[]): PauseRequest | null =>
+  requests.find(({ status }) => PAUSE_OPEN_STATUSES.includes(status)) ?? null;
 
 const pauses = () => backendClient.from('session_pause_requests');
 
-/** The newest first. Rejects when they could not be read. */
-export async function fetchStudentPauseRequests(studentId: string, sessionId?: string): Promise<PauseRequest[]> {
-  const siennes = pauses().select('*').eq('student_id', studentId).order('created_at', { ascending: false });
-  const rows = await lignesOuEchec(sessionId ? siennes.eq('session_id', sessionId) : siennes);
+/** Those of a session and of those that it renews, whoever asked, the newest first. Rejects when they could not be read. */
+export async function fetchStudentPauseRequests(chain: readonly string[]): Promise<PauseRequest[]> {
+  const rows = await lignesOuEchec(
+    pauses()
+      .select('*')
+      .in('session_id', [...chain])
+      .order('created_at', { ascending: false }),
+  );
   return rows.map(mapPauseRequest);
 }
 

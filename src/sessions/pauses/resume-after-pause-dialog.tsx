@@ -48,11 +48,7 @@ export function ResumeAfterPauseDialog({ session, studentId, onClose, onSent, ba
   const [envoyee, setEnvoyee] = useState(false);
   const envoi = useEnvoi();
   const planning = usePlanningDuProf(session.teacherId, studentId);
-  const lue = useDonnees(
-    () => fetchOpenPause(studentId, session.chain),
-    [studentId, session.id],
-    ['session_pause_requests'],
-  );
+  const lue = useDonnees(() => fetchOpenPause(session.chain), [session.id], ['session_pause_requests']);
 
   /** Why no times can be chosen now; null when they can. */
   function etat({ pause, byOffice }: PauseOuverte): Etat | null {

@@ -42,7 +42,7 @@ export function SessionPauseControl({ session, studentId, etat, recharger }: Con
 
   async function demander(): Promise<Result> {
     // The other parent or the office may have been faster.
-    const { unpaid, pauseBlocked, pause } = await fetchPauseOrStop(studentId, session.chain).catch(() => etat);
+    const { unpaid, pauseBlocked, pause } = await fetchPauseOrStop(session.chain).catch(() => etat);
     if (unpaid) return refusal(unpaidRenewalText(langue));
     if (pauseBlocked) return refusal(conflictText(pauseBlocked, langue));
     if (pause && pause.id !== etat.pause?.id && !sansReponse.current) {

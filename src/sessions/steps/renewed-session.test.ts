@@ -91,17 +91,17 @@ it('is paused or stopped once, and what was asked before the renewal is withdraw
 
   expect(await pauses.requestPause({ sessionId: AVANT })).toMatchObject({ success: false });
   const pause = await pauses.requestPause({ sessionId: RENOUVELEE });
-  expect(await fetchPauseOrStop(eleve, chaine)).toMatchObject({ pause: { status: 'pending' }, stopPending: null });
+  expect(await fetchPauseOrStop(chaine)).toMatchObject({ pause: { status: 'pending' }, stopPending: null });
   await pauses.cancelPauseRequest((pause as { id: string }).id);
 
   expect(await arrets.requestSessionStop(AVANT)).toMatchObject({ success: false });
   await sql('update sessions set stop_requested_at = now() where id = $1', AVANT); // before it was renewed
   await sql('insert into session_stop_requests (session_id, student_id) values ($1, $2)', AVANT, eleve);
-  expect(await fetchPauseOrStop(eleve, chaine)).toMatchObject({ stopPending: AVANT, pauseBlocked: 'arret_en_attente' });
+  expect(await fetchPauseOrStop(chaine)).toMatchObject({ stopPending: AVANT, pauseBlocked: 'arret_en_attente' });
   expect(await arrets.requestSessionStop(RENOUVELEE)).toMatchObject({ success: false });
   expect(await arrets.cancelSessionStopRequest(AVANT)).toEqual({ success: true });
   expect(await arrets.requestSessionStop(RENOUVELEE)).toEqual({ success: true });
-  expect(await fetchPauseOrStop(eleve, chaine)).toMatchObject({ stopPending: RENOUVELEE });
+  expect(await fetchPauseOrStop(chaine)).toMatchObject({ stopPending: RENOUVELEE });
 });
 
 it('can be taken up again although the stop waits for one more renewal', async () => {
@@ -109,7 +109,7 @@ it('can be taken up again although the stop waits for one more renewal', async (
   const { requestSessionResume, requestSessionStop } = await import('../stops/session-stop-service');
   await sql(`update session_stop_requests set status = 'approved' where session_id = $1`, RENOUVELEE);
   await sql('update sessions set stop_requested_at = null, stop_after_renewal = true where id = $1', RENOUVELEE);
-  expect(await fetchPauseOrStop(eleve, [AVANT, RENOUVELEE])).toMatchObject({
+  expect(await fetchPauseOrStop([AVANT, RENOUVELEE])).toMatchObject({
     autoRenew: false,
     stopAfterRenewal: true,
     pauseBlocked: 'arret_accepte',

@@ -33,7 +33,7 @@ interface Choix {
 function choixDe(session: StudentSessionRow, aVenir: boolean, t: TextesDesDemarches, attente: string): Choix[] {
   const enPause = session.state === 'paused';
   const mode = session.mode === 'groupe' ? t.groupe : t.binome;
-  const tiers = session.isResponsible ? null : t.whyNotResponsible(mode);
+  const tiers = session.asker ? null : t.whyNotResponsible(mode);
   const pause = tiers ?? (enPause ? t.whyPaused : null);
   const absence = pause ?? (aVenir ? null : t.whyNoCourse);
   const creneau = pause ?? (session.teacherId ? null : t.whyNoTeacher);
@@ -59,6 +59,18 @@ function choixDe(session: StudentSessionRow, aVenir: boolean, t: TextesDesDemarc
 function semaineOuverte(cours: Course): boolean {
   const manque = teacherAbsenceParentDateOf(cours);
   return manque !== null && parisWeekBounds(new Date(manque)).end.getTime() > Date.now();
+}
+
+/** " · Ilyes Amrani", for a session that the user only pays. */
+export function Learners({ session }: { session: StudentSessionRow }) {
+  return (
+    session.learners && (
+      <>
+        {' · '}
+        <bdi>{session.learners}</bdi>
+      </>
+    )
+  );
 }
 
 interface Props {
@@ -156,10 +168,11 @@ export function SessionActionsDialog({ session, courses, reportedTypes, studentI
                     {hub.subjectLabel}
                     {session.ref && ' · '}
                     <bdi>{session.ref}</bdi>
+                    <Learners session={session} />
                   </span>
                 </Badge>
               </p>
-              {session.unpaid && session.isResponsible && <UnpaidSession />}
+              {session.unpaid && session.asker && <UnpaidSession />}
               {choixDe(
                 session,
                 aVenir.length > 0,

@@ -25,14 +25,7 @@ it.each([
     { durationMin: 90, remainingScheduled: 0 },
   ],
   ['else it is an hour', {}, [cours({ sessionId: 'autre', durationMin: 30 })], { durationMin: 60 }],
-  [
-    'the payer asks for a pair',
-    { payer_student_id: 'lina', mode: 'Binome' },
-    [],
-    { isResponsible: false, mode: 'binome' },
-  ],
-  ['a member asks for nothing', { student_id: 'lina' }, [], { isResponsible: false }],
-  ['nobody pays', { student_id: null }, [], { isResponsible: true }],
+  ['the payer asks for a pair', { payer_student_id: 'lina', mode: 'Binome' }, [], { asker: null, mode: 'binome' }],
   ['paused', { is_paused: true }, [], { state: 'paused' }],
   ['a stop waits', { id: 'arret', auto_renew: false }, [], { state: 'stop_pending', autoRenew: false }],
   ['renewed, with a lesson to come', { renewed_child_id: 'n' }, [PREVU], { state: 'active' }],
@@ -59,13 +52,13 @@ it.each([
   ['a renewal not yet paid', { status: 'pending_payment', parent_session_id: 'a' }, [PREVU], { unpaid: true }],
   ['ended', { status: 'ended' }, [PREVU], null],
 ])('%s', (_cas, colonnes, prevus, attendu) => {
-  const lignes = buildStudentSessionRows([session(colonnes)], prevus, new Set(['arret']), ELEVE, MAINTENANT);
+  const lignes = buildStudentSessionRows([session(colonnes)], prevus, new Set(['arret']), [ELEVE], MAINTENANT);
   expect(lignes).toEqual(attendu ? [expect.objectContaining(attendu)] : []);
 });
 
 it('begins with the earliest session', () => {
   const sessions = ['2026-12-01', null, '2026-11-01'].map((start_date) => session({ start_date }));
-  const lignes = buildStudentSessionRows(sessions, [], new Set(), ELEVE);
+  const lignes = buildStudentSessionRows(sessions, [], new Set(), [ELEVE]);
   expect(lignes.map(({ startDate }) => startDate)).toEqual([null, '2026-11-01', '2026-12-01']);
 });
 
@@ -75,7 +68,7 @@ it('has one line for a session and its renewal, which takes the requests', () =>
     session({ id: 'a', renewed_child_id: 'b', start_date: '2026-11-16' }),
   ];
   const prevus = [cours({ sessionId: 'a' }), cours({ sessionId: 'b', date: '2026-12-14T17:00:00Z' })];
-  expect(buildStudentSessionRows(sessions, prevus, new Set(['a']), ELEVE, MAINTENANT)).toMatchObject([
+  expect(buildStudentSessionRows(sessions, prevus, new Set(['a']), [ELEVE], MAINTENANT)).toMatchObject([
     {
       id: 'b',
       chain: ['a', 'b'],

@@ -4,6 +4,7 @@ import { FUSEAU_REFERENCE, type HoraireHebdo, partiesHoraires } from '../../core
 import { coursAVenir } from '../classroom/lesson-window';
 import { reportableCourses } from '../../support/reports/course-report-window';
 import { normalizeWeeklySlots, type WeeklySlot } from '../slots/weekly-slots';
+import { askerOf } from '../states/asker';
 import { chainesDe } from '../states/session-chains';
 import { abonnementEnCours, attendPaiement, etatAbonnement, type SessionState } from '../states/session-states';
 
@@ -24,8 +25,10 @@ export interface StudentSessionRow {
   teacherName: string | null;
   weeklySlots: WeeklySlot[];
   durationMin: number;
-  /** Whether requests are this student's to make: the payer's, in a pair or a group. */
-  isResponsible: boolean;
+  /** In whose name something is asked for it; null when that isn't for the user to do. */
+  asker: string | null;
+  /** The names of those who learn, where the user only pays. */
+  learners?: string;
   /** In lower case; "groupe" or a pair, where it matters. */
   mode: string;
   /** Lessons that other weekly times would move. */
@@ -42,12 +45,12 @@ export const SESSION_STEP_STATES: readonly SessionState[] = ['active', 'stop_pen
 const bouge = ({ rescheduledFromDate, rescheduledMode }: Course) =>
   !(rescheduledFromDate && rescheduledMode === 'reschedule');
 
-/** One for each session with its renewals, the earliest first. */
+/** One for each session with its renewals, the earliest first. `personnes`: for whom the user acts. */
 export function buildStudentSessionRows(
   sessions: readonly StudentSessionWithRenewal[],
   courses: readonly Course[],
   stopPendingSessionIds: ReadonlySet<string>,
-  studentId: string,
+  personnes: readonly string[],
   maintenant = new Date(),
 ): StudentSessionRow[] {
   return chainesDe(sessions)
@@ -71,7 +74,6 @@ export function buildStudentSessionRows(
       const deplaces = aVenir.filter(bouge);
       const habituelle = Number(session.course_duration_min) || 60;
       const weeklySlots = normalizeWeeklySlots(session.weekly_slots, habituelle);
-      const payeur = session.payer_student_id || session.student_id;
       return {
         id: session.id,
         chain,
@@ -86,7 +88,7 @@ export function buildStudentSessionRows(
         teacherName: session.teacherName || null,
         weeklySlots,
         durationMin: weeklySlots[0]?.durationMin ?? habituelle,
-        isResponsible: !payeur || payeur === studentId,
+        asker: askerOf(session, personnes),
         mode: (session.mode ?? '').toLowerCase(),
         remainingScheduled: deplaces.length,
         lessonTimes: deplaces.map(({ date }) => partiesHoraires(new Date(date), FUSEAU_REFERENCE)),

@@ -7,7 +7,7 @@ import { carte, ligne } from '../../ui/classes';
 import { Dialogue } from '../../ui/dialog';
 import { CadrePageDuSite } from '../../ui/site-frame';
 import { useDonnees } from '../../ui/use-donnees';
-import { SessionActionsDialog } from './session-actions-dialog';
+import { Learners, SessionActionsDialog } from './session-actions-dialog';
 import { lastSessionSteps, loadSessionSteps, type SessionSteps } from './session-steps-data';
 import { textesAccueilEleve } from './steps-texts';
 
@@ -54,6 +54,7 @@ export function SessionStepsBanner({ eleve, pourEnfant, compacte = false }: Prop
               {!compacte && (
                 <span className="block text-sm text-muted">
                   {lignes.length > 1 ? t.stepsPick : matiere(premiere.s.subject)}
+                  {lignes.length === 1 && <Learners session={premiere.s} />}
                 </span>
               )}
             </span>
@@ -78,6 +79,7 @@ export function SessionStepsBanner({ eleve, pourEnfant, compacte = false }: Prop
                   <b>{matiere(proposee.s.subject)}</b>
                   {proposee.s.ref && ' · '}
                   <bdi>{proposee.s.ref}</bdi>
+                  <Learners session={proposee.s} />
                 </span>
                 <ChevronRight className="text-muted rtl:-scale-x-100" />
               </button>
@@ -91,7 +93,7 @@ export function SessionStepsBanner({ eleve, pourEnfant, compacte = false }: Prop
             session={session.s}
             courses={session.own}
             reportedTypes={signales}
-            studentId={eleve.id}
+            studentId={session.s.asker ?? eleve.id}
             onClose={() => setOuverte(null)}
             onChanged={recharger}
           />

@@ -1,6 +1,7 @@
 import { backendClient } from '../../core/backend-client';
 import { keepValue, storedValue } from '../../core/cache/query-cache';
-import { lignesAnnexes } from '../../core/client/read-rows';
+import { distincts, lignesAnnexes, lignesOuEchec } from '../../core/client/read-rows';
+import { storedUserId } from '../../core/client/stored-sign-in';
 import type { Course } from '../../core/lessons/course';
 import { fetchStudentSessions, type StudentSessionWithRenewal } from '../../core/sessions/sessions-service';
 import { ajouterJours } from '../../core/time/week';
@@ -29,36 +30,73 @@ export async function loadSessionStepsData(studentId: string): Promise<SessionSt
 export interface SessionSteps {
   /** Each session with its loaded lessons and those of the sessions that it renews, whatever their status. */
   lignes: { s: StudentSessionRow; own: Course[] }[];
-  /** What the student has reported of each lesson; the office's dismissals don't count. */
+  /** What was reported of each lesson; the office's dismissals don't count. */
   signales: Record<string, CourseReport['type'][]>;
 }
 
 const cle = (studentId: string) => `session-steps:${studentId}`;
 
-/** Rejects when the steps could not be read. */
-export async function loadSessionSteps(studentId: string): Promise<SessionSteps> {
+/** The steps of a student's sessions; `payeur`: of those alone that this one pays. */
+async function stepsOf(studentId: string, personnes: readonly string[], payeur?: string): Promise<SessionSteps> {
   const [{ sessions, courses }, arrets, signalements] = await Promise.all([
     loadSessionStepsData(studentId),
-    lignesAnnexes(
-      backendClient
-        .from('session_stop_requests')
-        .select('session_id')
-        .eq('student_id', studentId)
-        .eq('status', 'pending'),
-    ),
+    lignesAnnexes(backendClient.from('session_stop_requests').select('session_id').eq('status', 'pending')),
     fetchStudentCourseReports(studentId),
   ]);
+  const siennes = sessions.filter(({ payer_student_id }) => !payeur || payer_student_id === payeur);
   const enArret = new Set(arrets.map(({ session_id }) => session_id));
-  const steps: SessionSteps = {
-    lignes: buildStudentSessionRows(sessions, courses, enArret, studentId).map((s) => ({
-      s,
-      own: courses.filter(({ sessionId }) => s.chain.includes(sessionId)),
-    })),
-    signales: {},
-  };
+  const signales: SessionSteps['signales'] = {};
   for (const { courseId, type, status } of signalements) {
-    if (status !== 'dismissed') (steps.signales[courseId] ??= []).push(type);
+    if (status !== 'dismissed') (signales[courseId] ??= []).push(type);
   }
+  const lignes = buildStudentSessionRows(siennes, courses, enArret, personnes).map((s) => ({
+    s,
+    own: courses.filter(({ sessionId }) => s.chain.includes(sessionId)),
+  }));
+  return { lignes, signales };
+}
+
+/** Of the sessions that a student pays without taking part in them. */
+async function stepsPaidBy(studentId: string): Promise<SessionSteps[]> {
+  const [payees, siennes] = await Promise.all([
+    lignesOuEchec(
+      backendClient
+        .from('sessions')
+        .select('id, student_id')
+        .eq('payer_student_id', studentId)
+        .neq('student_id', studentId),
+    ),
+    fetchStudentSessions(studentId),
+  ]);
+  const autres = payees.filter(({ id }) => !siennes.some((sienne) => sienne.id === id));
+  if (autres.length === 0) return [];
+  const enfants = await lignesOuEchec(
+    backendClient.from('parent_children').select('child_id').eq('parent_id', studentId),
+  );
+  const personnes = [studentId, ...enfants.map(({ child_id }) => child_id)];
+  return Promise.all(
+    distincts(autres.map(({ student_id }) => student_id)).map(async (eleve) => {
+      const { lignes, signales } = await stepsOf(eleve, personnes, studentId);
+      const nommer = ({ s, own }: SessionSteps['lignes'][number]) => ({
+        s: { ...s, learners: own[0]?.allStudentNames.join(', ') },
+        own,
+      });
+      return { lignes: lignes.map(nommer), signales };
+    }),
+  );
+}
+
+/** Rejects when the steps could not be read. */
+export async function loadSessionSteps(studentId: string): Promise<SessionSteps> {
+  const moi = storedUserId();
+  const [siens, payes] = await Promise.all([
+    stepsOf(studentId, distincts([studentId, moi])),
+    studentId === moi ? stepsPaidBy(studentId) : [],
+  ]);
+  const steps: SessionSteps = {
+    lignes: [...siens.lignes, ...payes.flatMap(({ lignes }) => lignes)],
+    signales: Object.assign({}, ...payes.map(({ signales }) => signales), siens.signales),
+  };
   keepValue(cle(studentId), steps);
   return steps;
 }

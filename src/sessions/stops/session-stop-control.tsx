@@ -55,7 +55,7 @@ export function SessionStopControl({ session, studentId, etat, recharger }: Cont
   }
   async function demander(demande: Demande): Promise<Result> {
     if (demande === 'stop') {
-      const { stopBlocked } = await fetchPauseOrStop(studentId, session.chain).catch(() => etat);
+      const { stopBlocked } = await fetchPauseOrStop(session.chain).catch(() => etat);
       if (stopBlocked) return refusal(conflictText(stopBlocked, langue));
     }
     return DEMANDES[demande].demander(session.id, motif);
