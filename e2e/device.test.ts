@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, inject, it } from 'vitest';
+import { totpCode } from '../backend/server/auth/totp';
 import { bar, PASSWORD, phones, signIn } from './phone';
 
 const phone = phones();
@@ -17,6 +18,10 @@ interface NativeWindow extends Window {
   back(): void;
   /** How often the phone's home was shown in place of the app. */
   left: number;
+  /** What the phone's viewer was given. */
+  viewed: { name: string; bytes: string }[];
+  /** No app on the phone opens any file. */
+  withoutViewer?: boolean;
 }
 
 /** The native side of the phone. A notice that was tapped before the app listens waits for it. */
@@ -24,6 +29,8 @@ function nativeSide(tapped: string | null): void {
   const phone = window as unknown as NativeWindow;
   phone.shown = [];
   phone.left = 0;
+  phone.viewed = [];
+  const files = new Map<string, string>();
   const methods = ['checkPermissions', 'requestPermissions', 'schedule'].map((name) => ({ name, rtype: 'promise' }));
   Object.assign(window, {
     androidBridge: {},
@@ -32,10 +39,27 @@ function nativeSide(tapped: string | null): void {
       PluginHeaders: [
         { name: 'LocalNotifications', methods: [...methods, { name: 'addListener' }] },
         { name: 'App', methods: [{ name: 'minimizeApp', rtype: 'promise' }, { name: 'addListener' }] },
+        {
+          name: 'Filesystem',
+          methods: ['writeFile', 'appendFile', 'rmdir'].map((name) => ({ name, rtype: 'promise' })),
+        },
+        { name: 'FileViewer', methods: [{ name: 'openDocumentFromLocalPath', rtype: 'promise' }] },
       ],
-      async nativePromise(_plugin: string, method: string, options: { notifications: Notice[] }) {
+      async nativePromise(
+        _plugin: string,
+        method: string,
+        { notifications = [], path = '', data = '' }: { notifications?: Notice[]; path?: string; data?: string } = {},
+      ) {
         if (method === 'minimizeApp') phone.left += 1;
-        if (method === 'schedule') phone.shown.push(...options.notifications);
+        if (method === 'schedule') phone.shown.push(...notifications);
+        if (method === 'writeFile') files.set(path, atob(data));
+        if (method === 'writeFile') return { uri: `file:///cache/${encodeURI(path)}` };
+        if (method === 'appendFile') files.set(path, files.get(path)! + atob(data));
+        if (method === 'openDocumentFromLocalPath') {
+          if (phone.withoutViewer) throw Object.assign(new Error('There is no app'), { code: 'OS-PLUG-FLVW-0010' });
+          const kept = decodeURI(path.replace('file:///cache/', ''));
+          phone.viewed.push({ name: kept.split('/').pop()!, bytes: btoa(files.get(kept)!) });
+        }
         return { display: 'granted' };
       },
       nativeCallback(plugin: string, _method: string, _options: unknown, hear: (event: object) => void) {
@@ -94,7 +118,8 @@ it('tells the phone once of what is new, and follows a tap', async () => {
   await notify('adulte', 'Un', 'Deux', 'Trois', 'Quatre');
   await page.context().setOffline(false);
   expect(await shown(page, 2)).toMatchObject([
-    { title: 'New homework', body: 'Page 12', extra: { lien: '/my-planning' } },
+    // Exact alarms need a permission that new phones ask for in their settings, in place of showing the notice.
+    { title: 'New homework', body: 'Page 12', extra: { lien: '/my-planning' }, isExactNotification: false },
     { title: 'Nuvrel', body: '4 updates on your account', extra: { lien: '/my-notifications' } },
   ]);
 
@@ -134,4 +159,110 @@ it('goes one step back with the phone’s key, and leaves only from the home and
   expect(await left()).toBe(1);
   await back();
   await expect.poll(left).toBe(2);
+});
+
+/** The last file that the phone's viewer was given, once there are so many. */
+async function viewed(page: Page, count: number): Promise<{ name: string; bytes: Buffer }> {
+  const all = () => page.evaluate(() => (window as unknown as NativeWindow).viewed);
+  await expect.poll(async () => (await all()).length, { timeout: 15_000 }).toBe(count);
+  const { name, bytes } = (await all()).at(-1)!;
+  return { name, bytes: Buffer.from(bytes, 'base64') };
+}
+
+it('opens every file in the phone’s viewer, whole and by its name, and stays where it was', async () => {
+  const page = await phone();
+  await page.addInitScript(nativeSide, null);
+  await page.reload();
+  await signIn(page, 'eleve');
+  await page.evaluate(() => dispatchEvent(new CustomEvent('appli:aller', { detail: '/my-files' })));
+  await page.getByRole('button', { name: 'Ouvrir : À retenir.txt' }).click();
+  const text = await viewed(page, 1);
+  expect([text.name, text.bytes.toString()]).toEqual([
+    'À retenir.txt',
+    'Le madd se prolonge de deux temps.\nالمد حركتان',
+  ]);
+  await page.getByRole('button', { name: 'Télécharger : Fiche de vocabulaire.pdf' }).click();
+  const sheet = await viewed(page, 2);
+  expect([sheet.name, sheet.bytes.toString('latin1', 0, 5)]).toEqual(['Fiche de vocabulaire.pdf', '%PDF-']);
+
+  await page.evaluate(() => Object.assign(window, { withoutViewer: true }));
+  await page.getByRole('button', { name: 'Ouvrir : Tableau du cours.png' }).click();
+  await page.getByText("Aucune application de ce téléphone n'ouvre ce genre de fichier.").waitFor();
+  await page.evaluate(() => Object.assign(window, { withoutViewer: false }));
+
+  // A link to a stored file, longer than what goes to the phone at once.
+  const paper = Buffer.from(Array.from({ length: 2_500_000 }, (_, i) => i % 251));
+  await page.route('**/book-files/**', (route) => route.fulfill({ body: paper, contentType: 'application/pdf' }));
+  await page.evaluate(() => dispatchEvent(new CustomEvent('appli:aller', { detail: '/my-books' })));
+  await page.getByRole('link', { name: 'Télécharger' }).first().click();
+  const test = await viewed(page, 3);
+  expect(test.name).toMatch(/^\S.*\.pdf$/);
+  expect(test.bytes.equals(paper)).toBe(true);
+  expect(page.context().pages()).toHaveLength(1);
+  await page.getByRole('heading', { name: 'Mes manuels et tests' }).waitFor();
+});
+
+/** A work of five photos in the correction tool, and the way to choose from its menu. */
+async function openWork(page: Page) {
+  await signIn(page, 'prof');
+  await bar(page).getByText('الواجبات').click();
+  await page.getByRole('main').getByRole('searchbox').fill('omar');
+  await page.getByRole('main').getByText('Omar').first().click();
+  await page.getByRole('main').getByRole('button', { name: 'Cinq lettres' }).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'فتح العمل' }).click();
+  const tool = page.getByRole('dialog', { name: /Cinq lettres/ });
+  await tool.getByRole('region', { name: 'صفحة 1 من 5' }).getByRole('img').waitFor();
+  const choose = async (name: string) => {
+    await tool.getByRole('button', { name: 'المزيد' }).click();
+    await tool.getByRole('button', { name }).click();
+  };
+  return { tool, choose };
+}
+
+it('shows a teacher the original of the page in view, and the marked work as a PDF', async () => {
+  const page = await phone();
+  await page.addInitScript(nativeSide, null);
+  await page.reload();
+  const { tool, choose } = await openWork(page);
+  await choose('الملفات الأصلية');
+  const first = await viewed(page, 1);
+  await tool.getByRole('button', { name: 'صفحة 2', exact: true }).click();
+  await choose('الملفات الأصلية');
+  const second = await viewed(page, 2);
+  expect([first.name, second.name]).toEqual([expect.stringMatching(/\.png$/), expect.stringMatching(/\.png$/)]);
+  expect(first.bytes.equals(second.bytes)).toBe(false);
+  await choose('النسخة المصحّحة (PDF)');
+  const marked = await viewed(page, 3);
+  expect([marked.name, marked.bytes.toString('latin1', 0, 5)]).toEqual([expect.stringMatching(/\.pdf$/), '%PDF-']);
+});
+
+it('saves all originals of a work in a browser, which would open one tab', async () => {
+  const page = await phone();
+  const { choose } = await openWork(page);
+  const saved = new Set<string>();
+  page.on('download', (file) => saved.add(file.suggestedFilename()));
+  await choose('الملفات الأصلية');
+  await expect.poll(() => saved.size, { timeout: 15_000 }).toBe(5);
+  expect(page.context().pages()).toHaveLength(1);
+});
+
+it('gives the recovery codes as a file', async () => {
+  const page = await phone();
+  await page.addInitScript(nativeSide, null);
+  await page.reload();
+  await signIn(page, 'nouveau');
+  const tap = (name: string) => page.getByRole('button', { name, exact: true }).click();
+  await tap('Mon profil');
+  await page.getByRole('tab', { name: 'Sécurité' }).click();
+  await tap('Activer');
+  const secret = await page.getByRole('dialog').locator('code').textContent();
+  await page.getByLabel('Étape 2/2').fill(totpCode(secret!, Date.now()));
+  await tap('Vérifier & activer');
+  const listed = page.getByRole('alertdialog').getByRole('listitem');
+  await listed.nth(7).waitFor();
+  const codes = await listed.allTextContents();
+  await tap('Télécharger .txt');
+  const { name, bytes } = await viewed(page, 1);
+  expect(name).toBe('nuvrel-recovery-codes-nouveau@nuvrel.test.txt');
+  expect(bytes.toString().split('\n')).toEqual(expect.arrayContaining(codes));
 });

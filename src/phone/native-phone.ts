@@ -3,13 +3,14 @@ import { Capacitor } from '@capacitor/core';
 import { LocalNotifications } from '@capacitor/local-notifications';
 import { PushNotifications } from '@capacitor/push-notifications';
 import { PUSH_ENABLED } from '../settings';
-import type { MessagesPush, NotificationsLocales, Telephone, ToucheRetour } from './phone';
+import type { MessagesPush, NotificationsLocales, Telephone, ToucheRetour, Visionneuse } from './phone';
 
 export function telephoneNatif(): Telephone {
   return {
     notifications: Capacitor.isPluginAvailable('LocalNotifications') ? notifications : null,
     push: PUSH_ENABLED && Capacitor.isPluginAvailable('PushNotifications') ? push : null,
     retour: Capacitor.isPluginAvailable('App') ? retour : null,
+    visionneuse: Capacitor.isPluginAvailable('FileViewer') ? visionneuse : null,
   };
 }
 
@@ -18,13 +19,17 @@ const retour: ToucheRetour = {
   reduire: () => void App.minimizeApp(),
 };
 
+const visionneuse: Visionneuse = {
+  ouvrir: async (fichier) => (await import('./native-files')).voir(fichier),
+};
+
 const notifications: NotificationsLocales = {
   async autorisees() {
     if ((await LocalNotifications.checkPermissions()).display === 'granted') return true;
     return (await LocalNotifications.requestPermissions()).display === 'granted';
   },
   async programmer(notification) {
-    await LocalNotifications.schedule({ notifications: [notification] });
+    await LocalNotifications.schedule({ notifications: [{ ...notification, isExactNotification: false }] });
   },
   surAppui(entendre) {
     void LocalNotifications.addListener('localNotificationActionPerformed', ({ notification }) =>

@@ -3,6 +3,12 @@ export interface Telephone {
   notifications: NotificationsLocales | null;
   push: MessagesPush | null;
   retour: ToucheRetour | null;
+  visionneuse: Visionneuse | null;
+}
+
+export interface Visionneuse {
+  /** Shows a file over the app: the user may keep or print it there. A second one would take its place. */
+  ouvrir(fichier: File): Promise<void>;
 }
 
 export interface ToucheRetour {
@@ -31,7 +37,7 @@ export interface MessagesPush {
   surAppui(entendre: (data: unknown) => void): void;
 }
 
-const NAVIGATEUR: Telephone = { notifications: null, push: null, retour: null };
+const NAVIGATEUR: Telephone = { notifications: null, push: null, retour: null, visionneuse: null };
 
 let telephone: Promise<Telephone> | null = null;
 

@@ -7,6 +7,7 @@ import { useLangueAppli, useTextesAppli } from '../l10n/shell/langue-appli';
 import { useAppliquerLangueDuCompte } from '../l10n/shell/langue-du-compte';
 import { surRetour } from '../phone/back-key';
 import { pontNatif } from '../phone/pont-natif';
+import { ouvrirLesLiens } from '../phone/stored-links';
 import { Annonces } from '../ui/announce';
 import { boutonPrincipal, carte } from '../ui/classes';
 import { Confirmations } from '../ui/confirm';
@@ -49,6 +50,7 @@ export default function AppShell({ utilisateur }: { utilisateur: AuthUser }) {
   useAppliquerLangueDuCompte(utilisateur);
   useAlertesAppareil(id, role);
   useEffect(ecarterSecondsAppuis, []);
+  useEffect(ouvrirLesLiens, []);
 
   useEffect(() => {
     if (bureau) return;

@@ -5,7 +5,7 @@ import { forget, keep, readKept } from '../../core/client/device-storage';
 import { refusal } from '../../core/client/failure';
 import { chiffresSeuls } from '../../core/text/digits';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
-import { surTelephone } from '../../phone/phone';
+import { direSansFichier, ouvrirFichier } from '../../phone/files';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { SectionCard } from '../../ui/cards';
 import { boutonPrincipal, boutonSecond, boutonSecondPetit } from '../../ui/classes';
@@ -196,17 +196,14 @@ function Verification({ user, inscription, fermer, verifie }: VerificationProps)
   );
 }
 
-const DUREE_ADRESSE_MS = 60_000;
-
 /** They are shown this once: only the button that says so closes them. */
 function Codes({ codes, email, fermer }: { codes: string[]; email: string; fermer: () => void }) {
   const t = TWO_FACTOR_TEXTS[useLangueAppli()];
 
   function telecharger() {
     const texte = `${t.codesFileHeader}\n${codes.join('\n')}\n`;
-    const href = URL.createObjectURL(new Blob([texte], { type: 'text/plain' }));
-    Object.assign(document.createElement('a'), { href, download: `nuvrel-recovery-codes-${email}.txt` }).click();
-    setTimeout(() => URL.revokeObjectURL(href), DUREE_ADRESSE_MS);
+    const fichier = new File([texte], `nuvrel-recovery-codes-${email}.txt`, { type: 'text/plain' });
+    void ouvrirFichier(() => fichier).catch(direSansFichier);
   }
 
   return (
@@ -232,13 +229,10 @@ function Codes({ codes, email, fermer }: { codes: string[]; email: string; ferme
         </ul>
         <div className="flex flex-wrap gap-2 *:flex-1">
           <BoutonCopier contenu={codes.join('\n')} texte={t.copy} />
-          {/* The phone's package saves no file that the page itself makes. */}
-          {!surTelephone() && (
-            <button type="button" className={boutonSecond} onClick={telecharger}>
-              <Download />
-              {t.downloadTxt}
-            </button>
-          )}
+          <button type="button" className={boutonSecond} onClick={telecharger}>
+            <Download />
+            {t.downloadTxt}
+          </button>
         </div>
       </div>
     </Dialogue>

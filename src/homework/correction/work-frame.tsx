@@ -1,8 +1,7 @@
 import { ArrowLeft, Ellipsis, RotateCwSquare, X } from 'lucide-react';
 import { useEffect, useEffectEvent, useRef, type ReactNode } from 'react';
-import { afficherAlerte } from '../../core/alerts';
-import { urlSignee } from '../../core/files/signed-files';
-import { webAddress } from '../../core/text/web-address';
+import { direSansFichier, ouvrirFichier, ouvrirStockes } from '../../phone/files';
+import { surTelephone } from '../../phone/phone';
 import { boutonIcone } from '../../ui/classes';
 import { useTelephone } from '../../ui/screen-width';
 import { BoutonIcone } from '../../ui/tools';
@@ -81,28 +80,18 @@ export function WorkFrame(frame: Props) {
     work.change((before) => withTurn(before, current.index, current, degrees));
   }
 
-  async function openOriginals() {
-    const files = new Set(work.pages.map((page) => page.sourceUrl));
-    // All are signed before the first opens: behind its tab the app would hardly go on.
-    for (const signed of await Promise.all([...files].map((url) => urlSignee(url)))) {
-      const address = webAddress(signed);
-      if (address) window.open(address, '_blank', 'noopener,noreferrer');
-    }
-  }
+  // A phone shows one file at a time: that of the page in view.
+  const originals = surTelephone() && current ? [current] : work.pages;
+  const openOriginals = () =>
+    ouvrirStockes([...new Set(originals.map((page) => page.sourceUrl))]).catch(direSansFichier);
 
-  async function saveAnnotated() {
-    try {
+  const saveAnnotated = () =>
+    ouvrirFichier(async () => {
       const { buildAnnotatedPdf } = await import('./annotated-pdf');
       const { marks, rotations } = work.annotations;
-      const address = URL.createObjectURL(await buildAnnotatedPdf(work.pages, marks, { rotations }));
-      const link = Object.assign(document.createElement('a'), { href: address, download: fileName(props) });
-      link.click();
-      setTimeout(() => URL.revokeObjectURL(address), 10_000);
-    } catch (error) {
-      console.error('[corrections] PDF impossible :', error);
-      afficherAlerte(null);
-    }
-  }
+      const pdf = await buildAnnotatedPdf(work.pages, marks, { rotations });
+      return new File([pdf], fileName(props), pdf);
+    }).catch(direSansFichier);
 
   const byTheTools = panel === 'tools' || panel === 'signs';
   const place = phone ? 'inset-x-2 bottom-2' : byTheTools ? 'end-48 bottom-2 w-104' : 'end-2 top-2 w-80';

@@ -59,10 +59,11 @@ function Titre({ examen, children }: { examen: StudentExam; children?: ReactNode
 /** Saves the exam paper, where there is one. */
 function Sujet({ devoir, texte, className }: { devoir: StudentHomework; texte: string; className: string }) {
   const resoudre = useSignataire();
+  const langue = useLangueAppli();
   const adresse = webAddress(resoudre(devoir.bookDownloadUrl))?.href;
   if (!adresse) return null;
   return (
-    <a href={urlTelechargement(adresse, '')} download className={className}>
+    <a href={urlTelechargement(adresse, '')} download data-nom={titreDevoir(devoir, langue)} className={className}>
       <Download />
       {texte}
     </a>

@@ -1,5 +1,6 @@
 import { askSite, fetchSiteFile } from '../../core/client/ask-site';
 import { Failed, siteFailure } from '../../core/client/failure';
+import { ouvrirFichier } from '../../phone/files';
 
 /** A file that a teacher has handed out in the virtual classroom; the web site holds it. */
 export interface ReceivedFile {
@@ -28,26 +29,16 @@ export function canBeShown({ typeMime }: Pick<ReceivedFile, 'typeMime'>): boolea
   return A_MONTRER.test(typeMime.split(';')[0]!.trim().toLowerCase());
 }
 
-const ADRESSE_MS = 60_000;
-
-/**
- * Shows a file in a new tab, or saves it: always when it can't be shown, or there is no tab. Call it in the tap itself,
- * or the browser opens none. Rejects when the file could not be had.
- */
+/** Shows a file, or saves it; call it in the tap itself. Rejects when the file could not be had or opened. */
 export async function openReceivedFile(file: ReceivedFile, studentId: string, save: boolean): Promise<void> {
-  const onglet = save || !canBeShown(file) ? null : window.open('', '_blank');
-  try {
-    const download = onglet ? '' : '&telecharger=1';
-    const path = `${encodeURIComponent(file.id)}?eleve=${encodeURIComponent(studentId)}${download}` as const;
-    const content = await fetchSiteFile(`/api/didazoz/fichiers/${path}`);
-    const texte = file.typeMime.startsWith('text/') && 'text/plain;charset=utf-8'; // else Arabic is read as Latin letters
-    const type = onglet ? texte || file.typeMime : 'application/octet-stream';
-    const adresse = URL.createObjectURL(new Blob([content], { type }));
-    setTimeout(() => URL.revokeObjectURL(adresse), ADRESSE_MS);
-    if (onglet) onglet.location.href = adresse;
-    else Object.assign(document.createElement('a'), { href: adresse, download: file.nomFichier }).click();
-  } catch (failure) {
-    onglet?.close();
-    throw failure;
-  }
+  const { id, nomFichier, typeMime } = file;
+  const montrer = !save && canBeShown(file);
+  const download = montrer ? '' : '&telecharger=1';
+  const path = `${encodeURIComponent(id)}?eleve=${encodeURIComponent(studentId)}${download}` as const;
+  const texte = montrer && typeMime.startsWith('text/') && 'text/plain;charset=utf-8'; // else Arabic is read as Latin letters
+  await ouvrirFichier(
+    async () =>
+      new File([await fetchSiteFile(`/api/didazoz/fichiers/${path}`)], nomFichier, { type: texte || typeMime }),
+    montrer,
+  );
 }

@@ -10,6 +10,8 @@ import { PAGE_N } from './pages-texts';
 
 interface OuvrirProps {
   adresse: string;
+  /** Under which a phone keeps it; else its stored name. */
+  fichier?: string;
   /** What is read out, where no words stand inside. */
   nom?: string;
   className: string;
@@ -17,11 +19,11 @@ interface OuvrirProps {
 }
 
 /** A link to a stored file, which opens in a tab of its own. */
-export function Ouvrir({ adresse, nom, className, children }: OuvrirProps) {
+export function Ouvrir({ adresse, fichier, nom, className, children }: OuvrirProps) {
   const resoudre = useSignataire();
   const cible = webAddress(resoudre(adresse))?.href;
   return (
-    <a href={cible} target="_blank" rel="noopener noreferrer" aria-label={nom} className={className}>
+    <a href={cible} target="_blank" rel="noopener noreferrer" aria-label={nom} data-nom={fichier} className={className}>
       {children}
     </a>
   );
@@ -30,7 +32,7 @@ export function Ouvrir({ adresse, nom, className, children }: OuvrirProps) {
 /** A stored file by its name, in a line of text. A tap opens it. */
 export function LienFichier({ adresse, nom }: { adresse: string; nom: string }) {
   return (
-    <Ouvrir adresse={adresse} className={`${boutonTexte} -ms-2 max-w-full`}>
+    <Ouvrir adresse={adresse} fichier={nom} className={`${boutonTexte} -ms-2 max-w-full`}>
       <FileText className="size-4" />
       <bdi className="min-w-0 wrap-anywhere">{nom}</bdi>
     </Ouvrir>
@@ -53,6 +55,7 @@ export function TuileFichier({ adresse, rang, nom }: TuileProps) {
     <Ouvrir
       adresse={adresse}
       nom={image ? (nom ?? page) : undefined}
+      fichier={nom ?? page}
       className="block overflow-hidden rounded-control border border-line"
     >
       {image ? (

@@ -12,7 +12,8 @@ import { MY_BOOKS_TEXTS } from './my-books-texts';
 
 /** A test, to be printed. */
 export function TestCard({ livre, nouveau }: { livre: StudentBook; nouveau: boolean }) {
-  const t = MY_BOOKS_TEXTS[useLang().langUI];
+  const { langUI } = useLang();
+  const t = MY_BOOKS_TEXTS[langUI];
   return (
     <div className="px-4 py-3">
       <div className="flex items-start gap-3">
@@ -25,6 +26,7 @@ export function TestCard({ livre, nouveau }: { livre: StudentBook; nouveau: bool
         <a
           href={examDownloadUrl(livre.downloadUrl)!}
           referrerPolicy="no-referrer"
+          data-nom={traduireLibelle(livre.title, langUI)}
           className={`${boutonPrincipal} mt-3 w-full`}
         >
           <Download />

@@ -39,7 +39,7 @@ export function ReaderModal({ url, title, lang, onClose, download = true, mode =
     };
   }, []);
 
-  const nouvelOnglet = { href: url, target: '_blank', rel: 'noopener noreferrer' };
+  const nouvelOnglet = { 'data-nom': title, href: url, target: '_blank', rel: 'noopener noreferrer' };
   const secours = (panne: string) => (
     <div className="flex max-w-md flex-col items-center gap-3 text-center" dir="auto">
       <p role="alert">
@@ -83,7 +83,7 @@ export function ReaderModal({ url, title, lang, onClose, download = true, mode =
               <span className="max-sm:sr-only">{t.onglet}</span>
             </a>
             {download && (
-              <a href={withDownloadFlag(url)} download className={lien}>
+              <a href={withDownloadFlag(url)} download data-nom={title} className={lien}>
                 <Download />
                 <span className="max-sm:sr-only">{t.telecharger}</span>
               </a>

@@ -101,12 +101,18 @@ export function AttachmentList({ items }: { items: Pieces }) {
       {items.map(({ url, name, type, size }) => (
         <li key={url} className="max-w-full">
           {estImage(url, type) ? (
-            <Ouvrir adresse={url} nom={name} className="block overflow-hidden rounded-control border border-line">
+            <Ouvrir
+              adresse={url}
+              fichier={name}
+              nom={name}
+              className="block overflow-hidden rounded-control border border-line"
+            >
               <ApercuFichier fichier={url} type={type} className="size-28" />
             </Ouvrir>
           ) : (
             <Ouvrir
               adresse={url}
+              fichier={name}
               className="flex min-h-11 items-center gap-2 rounded-control border border-line bg-surface py-1 pe-3 text-sm"
             >
               <ApercuFichier fichier={url} className="size-10 rounded-mark" />
