@@ -88,16 +88,20 @@ it('tells the second phone of a family what the first has changed, and keeps wha
 
 it('lets a teacher choose where the phone and the tablet have changed the same words of a board', async () => {
   const [mobile, tablet] = [await phone(), await phone()];
+  const board = (page: Page) => page.getByRole('listitem').filter({ hasText: 'في البيت' });
+  const edit = (page: Page) => board(page).getByRole('button', { name: 'تعديل' }).click();
   for (const page of [mobile, tablet]) {
     await signIn(page, 'prof2');
     await page.getByText('صفحات أخرى').click();
     await page.getByRole('link', { name: 'مكتبتي' }).click();
     await page.getByRole('tab', { name: 'سبورات الحصص' }).click();
-    await page.getByRole('button', { name: 'تعديل' }).first().click();
+    await edit(page);
   }
   const notes = (page: Page) => page.getByLabel('ملاحظات للطالب (اختياري)');
   const title = (page: Page) => page.getByLabel('العنوان (اختياري)');
   await notes(mobile).fill('Téléphone');
+  await mobile.keyboard.press('Escape'); // the back key gives nothing up
+  await edit(mobile);
   await notes(tablet).fill('Tablette');
   await title(tablet).fill('Au marché');
   await send(tablet, 'حفظ');

@@ -69,10 +69,6 @@ export function CourseBoardEditor({ lang, teacherId, eleves, board, onClose, onS
     setAutre(null);
     envoi.dire(null);
   }
-  function fermer() {
-    if (board) oublier(); // it stays as it was saved
-    onClose();
-  }
   function enregistrer() {
     setEssaye(true);
     if (!studentId) return;
@@ -93,7 +89,7 @@ export function CourseBoardEditor({ lang, teacherId, eleves, board, onClose, onS
     <Formulaire envoyer={enregistrer}>
       <Dialogue
         titre={`🧾 ${board ? t.editBoard : t.newBoard}`}
-        fermer={fermer}
+        fermer={onClose}
         envoi={envoi}
         annuler={t.cancel}
         oublier={oublier}
