@@ -29,10 +29,12 @@ interface Props {
   onChange: (value: TrackingData) => void;
   lang: string;
   readOnly?: boolean;
+  /** The next exam and books aren't this teacher's to plan. */
+  sansSuites?: boolean;
 }
 
 /** The form of a reading programme's record: the teacher ticks the parts to fill in, and finds only these. */
-export function SuiviLectureForm({ value, onChange, lang, readOnly }: Props) {
+export function SuiviLectureForm({ value, onChange, lang, readOnly, sansSuites = false }: Props) {
   const t = textPicker(SUIVI_LECTURE_TEXTS, lang);
   const suivi = value as SuiviLecture;
   const programme = suivi.program ?? '';
@@ -40,7 +42,8 @@ export function SuiviLectureForm({ value, onChange, lang, readOnly }: Props) {
   /** What was written under the programmes chosen before: a slip of the finger loses nothing. */
   const ecartes = useRef(new Map<string, TrackingData>());
   const [cochee, setCochee] = useState<SectionLecture | null>(null);
-  const ouvertes = sectionsDuProgramme(programme).filter((section) => programme && suivi.sections?.[section]);
+  const offertes = sectionsDuProgramme(programme).filter((section) => !(sansSuites && section === 'exam_next'));
+  const ouvertes = offertes.filter((section) => programme && suivi.sections?.[section]);
 
   function choisirProgramme(choisi = '') {
     ecartes.current.set(programme, value);
@@ -104,7 +107,7 @@ export function SuiviLectureForm({ value, onChange, lang, readOnly }: Props) {
         <div role="group" aria-label={t.sections} className={`${carte} p-3 ${siModifiable}`}>
           <h3 className="mb-1.5 text-sm font-semibold">{t.sections}</h3>
           <div className="flex flex-wrap gap-2">
-            {sectionsDuProgramme(programme).map((section) => (
+            {offertes.map((section) => (
               <button
                 key={section}
                 type="button"
@@ -143,7 +146,12 @@ export function SuiviLectureForm({ value, onChange, lang, readOnly }: Props) {
         </Partie>
       )}
       {ouvertes.includes('exam_done') && (
-        <ExamenPasse lang={lang} examen={suivi.exam_done ?? {}} changer={(exam_done) => changer({ exam_done })} />
+        <ExamenPasse
+          lang={lang}
+          examen={suivi.exam_done ?? {}}
+          changer={(exam_done) => changer({ exam_done })}
+          sansSuites={sansSuites}
+        />
       )}
       {ouvertes.includes('exam_next') && (
         <section className={`${carte} flex flex-col gap-3 p-3`}>
@@ -197,7 +205,14 @@ function PagesDesLivres({ lang, contenu, changer, autoFocus }: PagesProps) {
 
 type Examen = NonNullable<SuiviLecture['exam_done']>;
 
-function ExamenPasse({ lang, examen, changer }: { lang: string; examen: Examen; changer: (examen: Examen) => void }) {
+interface ExamenPasseProps {
+  lang: string;
+  examen: Examen;
+  changer: (examen: Examen) => void;
+  sansSuites: boolean;
+}
+
+function ExamenPasse({ lang, examen, changer, sansSuites }: ExamenPasseProps) {
   const t = textPicker(SUIVI_LECTURE_TEXTS, lang);
   return (
     <section className={`${carte} flex flex-col gap-3 p-3`}>
@@ -214,7 +229,7 @@ function ExamenPasse({ lang, examen, changer }: { lang: string; examen: Examen; 
         valeur={examen.result ?? null}
         changer={(result) => changer({ ...examen, result })}
       />
-      {examen.result === 'reussi' && <LivresSuivants lang={lang} examen={examen} changer={changer} />}
+      {examen.result === 'reussi' && !sansSuites && <LivresSuivants lang={lang} examen={examen} changer={changer} />}
     </section>
   );
 }

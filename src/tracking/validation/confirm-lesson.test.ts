@@ -186,8 +186,11 @@ it('what was stored of a group comes back, each mark and remark to its student',
   const valider = await ouvrir(page);
   await phone.fault({ match: 'PATCH /rest/v1/courses', times: 9, drop: 'before' });
   await valider();
-  const cours = { id: COURS, sessionId: sessionId('tajwid-groupe'), subject: 'Tajwîd' } as Course;
-  const { suivi, eleves, membres } = await page.run((app) => app.lireLecon(cours));
+  const cours = { id: COURS, sessionId: sessionId('tajwid-groupe'), subject: 'Tajwîd', teacherId: ACTEUR.id } as Course;
+  const { suivi, eleves, membres, pourCollegue } = await page.run((app) => app.lireLecon(cours));
+  expect(pourCollegue).toBe(false);
+  const remplacant = { ...cours, teacherId: person('mariam') };
+  expect(await page.run((app) => app.lireLecon(remplacant))).toMatchObject({ pourCollegue: true });
   expect(membres.map(({ firstName }) => firstName)).toEqual(['Sarah', 'Youssef', 'Rayan', 'Omar']);
   expect(eleves[person('rayan')]).toEqual({ presence: 'present', appreciation: 'good', remarque: 'À revoir' });
   expect(eleves[person('youssef')]).toEqual({ ...PRESENT, presence: 'absent_justified' });

@@ -110,7 +110,7 @@ export function ConfirmationForm(props: ValidationProps & { ouverture: number })
     const note = noteDuCours(dit, groupe && tenu ? membres.length - presents.length : undefined);
     const suivis = tenu ? suivisDuCours(dit, suivi, membres, eleves, !ecrit && repris === true) : [];
     const confirmation = { statut: dit.statut, note, templateId: lecon?.modele?.id ?? null, suivis };
-    void confirmer(confirmation, tenu ? suitesDuSuivi(suivi, presents) : []);
+    void confirmer(confirmation, tenu && !lecon?.pourCollegue ? suitesDuSuivi(suivi, presents) : []);
   }
 
   function texteDuRefus({ code, error, quoi, eleve }: Refus): string {

@@ -24,6 +24,8 @@ import {
 export interface LeconAConfirmer {
   /** The session's students; more than one make a group. */
   membres: Membre[];
+  /** It is a colleague's session: the student's exams and books are planned there. */
+  pourCollegue: boolean;
   /** What was said of each student of a group before. */
   eleves: Record<string, DitDeLEleve>;
   /** The tracking stored for it, else the plan of the last lesson, else an empty one. */
@@ -34,32 +36,33 @@ export interface LeconAConfirmer {
   modele: TrackingTemplate | null;
 }
 
-/** The session's main student, then the others. */
-async function fetchMembers(sessionId: string): Promise<Membre[]> {
-  if (!sessionId) return [];
+/** Its teacher, its main student, then the others. */
+async function fetchSession(sessionId: string): Promise<{ teacherId: string | null; membres: Membre[] }> {
+  if (!sessionId) return { teacherId: null, membres: [] };
   const [session] = await lignesOuEchec(
     lectureImmediate(
       backendClient
         .from('sessions')
         .select(
-          'student_id, student:profiles!student_id(first_name, last_name), session_students(student_id, student:profiles!student_id(first_name, last_name))',
+          'teacher_id, student_id, student:profiles!student_id(first_name, last_name), session_students(student_id, student:profiles!student_id(first_name, last_name))',
         )
         .eq('id', sessionId),
     ),
   );
-  if (!session) throw new Error('fetchMembers: no such session');
+  if (!session) throw new Error('fetchSession: no such session');
   const tous = [session, ...session.session_students];
-  return distincts(tous.map(({ student_id }) => student_id)).map((id) => {
+  const membres = distincts(tous.map(({ student_id }) => student_id)).map((id) => {
     const profil = tous.find((membre) => membre.student_id === id)?.student;
     return { id, firstName: profil?.first_name ?? '', lastName: profil?.last_name ?? '' };
   });
+  return { teacherId: session.teacher_id, membres };
 }
 
 /** Rejects when any of it could not be read: whoever writes on without it would write over what is there. */
 export async function lireLecon(cours: Course): Promise<LeconAConfirmer> {
   const { id, sessionId, date: courseDate, subject, studentId } = cours;
-  const [membres, suivis, presences, modeles, plan] = await Promise.all([
-    fetchMembers(sessionId),
+  const [{ teacherId, membres }, suivis, presences, modeles, plan] = await Promise.all([
+    fetchSession(sessionId),
     fetchCourseTrackings(id),
     fetchCourseAbsences(id),
     fetchTemplates(),
@@ -86,6 +89,7 @@ export async function lireLecon(cours: Course): Promise<LeconAConfirmer> {
   const suivi = lu ?? { ...(plan ?? emptyTrackingV2(trackingKindForSubject(subject))) };
   return {
     membres,
+    pourCollegue: teacherId !== null && teacherId !== cours.teacherId,
     eleves: groupe ? Object.fromEntries(eleves) : {},
     suivi,
     forme: formeDuSuivi(suivi, subject),

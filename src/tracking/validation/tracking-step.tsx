@@ -50,7 +50,7 @@ export function TrackingStep({ cours, lecon, actorId, suivi, changer }: Props) {
   return (
     <Suspense fallback={<Chargement />}>
       {lecon.repris && <p className="text-sm text-muted">📋 {t.seedPrev}</p>}
-      {!estMatiereCoran(cours.subject) && (
+      {!lecon.pourCollegue && !estMatiereCoran(cours.subject) && (
         <Suspense fallback={null}>
           <ExamenAuProchainCours
             suivi={suivi}
@@ -75,7 +75,7 @@ export function TrackingStep({ cours, lecon, actorId, suivi, changer }: Props) {
       )}
       {lecon.forme === 'lecture' && (
         <>
-          <SuiviDeLecture value={suivi} onChange={changer} lang="ar" />
+          <SuiviDeLecture value={suivi} onChange={changer} lang="ar" sansSuites={lecon.pourCollegue} />
           {seul && (
             <div className={`${carte} p-3`}>
               <Appreciation
