@@ -1,3 +1,7 @@
+import { NEXT_COURSE_EXAM_TEXTS } from '../exams/next-course-exam-texts';
+
+const bouton = { fr: NEXT_COURSE_EXAM_TEXTS.fr.button, ar: NEXT_COURSE_EXAM_TEXTS.ar.button };
+
 const fr = {
   level: 'Niveau',
   bookNumber: 'Numéro du livre',
@@ -22,8 +26,7 @@ const fr = {
   nextBooksNote: "À la validation, les manuels choisis apparaissent chez l'élève.",
   examNextTitle: 'Examen au prochain cours',
   examNextLevel: 'Examen du niveau',
-  examNextNote:
-    "À la validation, le sujet de ce niveau est retrouvé dans le catalogue et envoyé à l'élève. Pour choisir vous-même le sujet, utilisez le bouton « Envoyer l'examen de fin de niveau ».",
+  examNextNote: `À la validation, le sujet de ce niveau est retrouvé dans le catalogue et envoyé à l'élève. Pour choisir vous-même le sujet, utilisez le bouton « ${bouton.fr} ».`,
   instruction: "Consigne pour l'élève (en arabe)",
   instructionNote: "Le texte est transmis tel quel à l'élève, en arabe.",
 };
@@ -52,8 +55,7 @@ const en: Textes = {
   nextBooksNote: 'Once you save, the student finds the chosen books.',
   examNextTitle: 'Exam at the next lesson',
   examNextLevel: 'Exam of level',
-  examNextNote:
-    'Once you save, the paper of this level is taken from the catalogue and sent to the student. To choose the paper yourself, use the button “Send the end-of-level exam”.',
+  examNextNote: `Once you save, the paper of this level is taken from the catalogue and sent to the student. To choose the paper yourself, use the button “${bouton.fr}”.`,
   instruction: 'Instruction for the student (in Arabic)',
   instructionNote: 'The student gets the text as it stands, in Arabic.',
 };
@@ -81,8 +83,7 @@ const ar: Textes = {
   nextBooksNote: 'عند الحفظ، تظهر الكتب المختارة عند الطالب.',
   examNextTitle: 'امتحان في الحصة القادمة',
   examNextLevel: 'امتحان المستوى',
-  examNextNote:
-    'عند الحفظ، يُستخرج امتحان هذا المستوى من الفهرس ويُرسَل إلى الطالب. لاختيار الورقة بنفسك، استعمل زر «إرسال امتحان نهاية المستوى».',
+  examNextNote: `عند الحفظ، يُستخرج امتحان هذا المستوى من الفهرس ويُرسَل إلى الطالب. لاختيار الورقة بنفسك، استعمل زر «${bouton.ar}».`,
   instruction: 'توجيه للطالب',
   instructionNote: 'يُنقل النص كما هو إلى الطالب.',
 };
