@@ -70,7 +70,25 @@ it('lets a teacher confirm lessons in a few taps, with a network that comes and 
   await page.getByText('تمت التعبئة من آخر حصة').waitFor();
   expect(await verses()).toEqual(passages);
   expect(await remarks.inputValue()).toBe('');
-  await page.getByRole('button', { name: 'إلغاء' }).click();
+  const cancel = page.getByRole('button', { name: 'إلغاء' });
+  await cancel.click();
+
+  // What was given up is gone; closed in another way it waits, but never ready to count an absence.
+  const reopen = page
+    .getByRole('row', { name: 'Adam Benali' })
+    .getByRole('button', { name: /^تأكيد/ })
+    .first();
+  const absent = page.getByRole('radio', { name: /غياب غير مبرر/ });
+  const waited = page.getByRole('checkbox');
+  await reopen.click();
+  await absent.waitFor();
+  expect(await page.getByRole('radio', { checked: true }).count()).toBe(1);
+  await absent.check();
+  await waited.check();
+  await page.keyboard.press('Escape');
+  await reopen.click();
+  expect([await absent.isChecked(), await waited.isChecked()]).toEqual([true, false]);
+  await cancel.click();
 
   await open(page, 'Sarah Collins', '٧');
   const student = (name: string) => page.getByRole('radiogroup', { name: new RegExp(`^${name}`) });
@@ -93,6 +111,22 @@ it('lets a teacher confirm lessons in a few taps, with a network that comes and 
   expect(await mistakes.inputValue()).toBe('1.5');
   await save.click();
   await page.getByText('تم تأكيد الدرس مع حفظ المتابعة.').waitFor();
+
+  // An exam is planned once, whatever becomes of the confirmation.
+  const plan = async () => {
+    await open(page, 'Omar Diallo', undefined, 'last');
+    await page.getByRole('button', { name: 'امتحان في الدرس القادم' }).click();
+    await page.getByRole('radio', { name: 'النصف الأول' }).check();
+  };
+  const send = page.getByRole('button', { name: 'إرسال الامتحان' });
+  await plan();
+  await send.click();
+  await page.getByRole('button', { name: 'OK' }).click();
+  await cancel.click();
+  await plan();
+  await page.getByText('تمت برمجة الامتحان').waitFor();
+  expect(await send.isDisabled()).toBe(true);
+  await page.reload();
 
   const family = await phone();
   await signIn(family, 'eleve');

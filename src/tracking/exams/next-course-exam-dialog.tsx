@@ -15,6 +15,7 @@ import { boutonPrincipal, boutonSecond } from '../../ui/classes';
 import { Dialogue } from '../../ui/dialog';
 import { CaseACocher } from '../../ui/field';
 import { Chargement, LigneErreur } from '../../ui/list-state';
+import { Message } from '../../ui/message';
 import { Suite } from '../../ui/sequence';
 import { useIds } from '../../ui/use-brouillon';
 import { useDonnees } from '../../ui/use-donnees';
@@ -24,6 +25,7 @@ import type { TrackingData } from '../records/tracking-record';
 import { ChoixDeLExamen, type ExamenChoisi } from './exam-choice';
 import { NEXT_COURSE_EXAM_TEXTS } from './next-course-exam-texts';
 import { fetchNextSessionLesson } from './next-session-lesson';
+import { useExamensPrevus } from './planned-exams';
 
 interface Eleve {
   id: string;
@@ -46,28 +48,15 @@ interface Props {
 export function NextCourseExamDialog(props: Props) {
   const t = textPicker(NEXT_COURSE_EXAM_TEXTS, props.lang);
   const [ouvert, setOuvert] = useState(false);
-  /** Both are kept while the tracking is written. */
-  const [sans, setSans] = useState<readonly string[]>([]);
-  const [prevus, setPrevus] = useState<readonly string[]>([]);
   return (
     <>
       <button type="button" onClick={() => setOuvert(true)} className={boutonSecond}>
         <Flag />
         {t.button}
       </button>
-      {ouvert && <Examen {...props} {...{ sans, setSans, prevus, setPrevus }} fermer={() => setOuvert(false)} />}
+      {ouvert && <Examen {...props} fermer={() => setOuvert(false)} />}
     </>
   );
-}
-
-interface ExamenProps extends Props {
-  /** Those who don't get it. */
-  sans: readonly string[];
-  setSans: (sans: readonly string[]) => void;
-  /** The exams that are planned, each for one student: after a failure only the others are sent again. */
-  prevus: readonly string[];
-  setPrevus: (prevus: readonly string[]) => void;
-  fermer: () => void;
 }
 
 /** In the device's zone, as in the dialog around it. */
@@ -81,9 +70,8 @@ const jourEtHeure = dateFormat({
 
 const examenDe = (studentId: string, { partie, sujet }: ExamenChoisi) => [studentId, partie, sujet?.id].join();
 
-function Examen(props: ExamenProps) {
-  const { suivi, eleves, teacherId, courseId, courseAt, subject, lang, sans, setSans, prevus, setPrevus, fermer } =
-    props;
+function Examen(props: Props & { fermer: () => void }) {
+  const { suivi, eleves, teacherId, courseId, courseAt, subject, lang, fermer } = props;
   const t = textPicker(NEXT_COURSE_EXAM_TEXTS, lang);
   const appli = useTextesAppli();
   const langue = lang === 'ar' ? 'ar' : 'fr';
@@ -104,15 +92,16 @@ function Examen(props: ExamenProps) {
   const [choix, setChoix] = useState<ExamenChoisi | null>(null);
   const envoi = useEnvoi();
   const [idPour, oublierIds] = useIds(`examen:${courseId}`);
+  const [{ sans, prevus }, garder] = useExamensPrevus(courseId);
   const [fini, setFini] = useState(false);
 
   const aDeja = (id: string) => choix !== null && prevus.includes(examenDe(id, choix));
   const choisis = eleves.filter(({ id }) => !sans.includes(id) && !aDeja(id));
+  const tousLOnt = eleves.every(({ id }) => aDeja(id));
 
   async function prevoir(examen: ExamenChoisi, prochain: { id: string; date: string } | null) {
     const { partie, sujet } = examen;
     const lecon = prochain ?? { id: courseId, date: courseAt };
-    const faits = [...prevus];
     const echecs: string[] = [];
     for (const { id: studentId, nom } of choisis) {
       const res = await scheduleNextCourseExam({
@@ -129,11 +118,10 @@ function Examen(props: ExamenProps) {
         examProgram: lu.cursus,
         examPart: partie,
       });
-      if (res.success) faits.push(examenDe(studentId, examen));
+      if (res.success) garder((avant) => ({ prevus: [...avant.prevus, examenDe(studentId, examen)] }));
       else echecs.push(`${nom} : ${failureWords(res.error, appli) || '?'}`);
     }
-    setPrevus(faits);
-    const nombre = eleves.filter(({ id }) => faits.includes(examenDe(id, examen))).length;
+    const nombre = eleves.filter(({ id }) => aDeja(id)).length + choisis.length;
     return echecs.length > 0 ? refusal(t.err + echecs.join(' · ')) : { success: true as const, nombre };
   }
 
@@ -171,7 +159,9 @@ function Examen(props: ExamenProps) {
                 libelle={nom}
                 checked={aDeja(id) || !sans.includes(id)}
                 disabled={aDeja(id)}
-                onChange={(e) => setSans(e.target.checked ? sans.filter((autre) => autre !== id) : [...sans, id])}
+                onChange={(e) =>
+                  garder({ sans: e.target.checked ? sans.filter((autre) => autre !== id) : [...sans, id] })
+                }
               />
             ))}
           </div>
@@ -199,6 +189,7 @@ function Examen(props: ExamenProps) {
       }
       fermer={fermer}
       envoi={envoi}
+      message={tousLOnt && <Message ton="emerald">{t.ok(eleves.length)}</Message>}
       annuler={fini ? undefined : t.cancel}
       pied={
         fini ? (

@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { nomDe } from '../../core/people/full-name';
 import { formatDateHeure } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
@@ -13,6 +13,7 @@ import { Message } from '../../ui/message';
 import { useBrouillon } from '../../ui/use-brouillon';
 import { useDonnees } from '../../ui/use-donnees';
 import { NEXT_COURSE_EXAM_TEXTS } from '../exams/next-course-exam-texts';
+import { useExamensPrevus } from '../exams/planned-exams';
 import type { TrackingData } from '../records/tracking-record';
 import { suitesDuSuivi } from './follow-ups';
 import { LessonHeading } from './lesson-heading';
@@ -83,9 +84,15 @@ export function ConfirmationForm(props: ValidationProps & { ouverture: number })
   const presents = membres.filter(({ id }) => !groupe || eleves[id]?.presence === 'present');
 
   useEffect(prechargerEditeurs, []);
+  // It counts an absence for good: a draft mustn't stand ready for it.
+  const ouvrir = useEffectEvent(() => dit.attendu && ecrire({ dit: { ...dit, attendu: false } }));
+  useEffect(() => void ouvrir(), []);
+  const [, , oublierExamens] = useExamensPrevus(course.id);
   useEffect(() => {
-    if (fait) oublierBrouillon();
-  }, [fait, oublierBrouillon]);
+    if (!fait) return;
+    oublierBrouillon();
+    oublierExamens();
+  }, [fait, oublierBrouillon, oublierExamens]);
   const contenu = useRef<HTMLFieldSetElement>(null);
   useLayoutEffect(() => {
     contenu.current?.scrollIntoView();
@@ -161,6 +168,7 @@ export function ConfirmationForm(props: ValidationProps & { ouverture: number })
         envoi={envoi}
         message={message()}
         annuler={fait ? t.close : t.cancel}
+        oublier={oublierBrouillon}
         pied={
           <BoutonOccupe
             key={etape} // the second tap of a double tap isn't for the next step's button

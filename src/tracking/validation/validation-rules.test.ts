@@ -110,25 +110,14 @@ it('a group needs its tracking as soon as one was there', () => {
   expect(problemeDuGroupe(formulaire, { ...vide, remarks: 'Bien' }, 1)).toBeNull();
 });
 
-it.each<[string, { tenu: boolean; groupe: boolean }, Etape, string, string]>([
-  ['an absence', { tenu: false, groupe: true }, 'statut', 'validate', ''],
-  ['the lesson of one student', { tenu: true, groupe: false }, 'statut', 'next saveFinal', ''],
-  ['that of a group', { tenu: true, groupe: true }, 'statut', 'next validateAll', ''],
-  [
-    'the common tracking of a group',
-    { tenu: true, groupe: true },
-    'suivi',
-    'saveThisTracking validateAll',
-    'eleves statut',
-  ],
-])('%s is confirmed step by step', (_cas, cours, depuis, boutons, retours) => {
+it.each([
+  ['an absence', { tenu: false, groupe: true }, ['validate']],
+  ['the lesson of one student', { tenu: true, groupe: false }, ['next', 'saveFinal']],
+  ['that of a group', { tenu: true, groupe: true }, ['next', 'validateAll']],
+])('%s is confirmed step by step, and each step leads back', (_cas, cours, boutons) => {
   const pas = etapes(cours);
-  const chemin = (etape: Etape | null, vers: 'suite' | 'retour'): Etape[] =>
-    etape ? [etape, ...chemin(pas[etape][vers], vers)] : [];
-  expect(
-    chemin(depuis, 'suite')
-      .map((etape) => pas[etape].bouton)
-      .join(' '),
-  ).toBe(boutons);
-  expect(chemin(depuis, 'retour').slice(1).join(' ')).toBe(retours);
+  const chemin = (etape: Etape): Etape[] => [etape, ...(pas[etape].suite ? chemin(pas[etape].suite) : [])];
+  const faits = chemin('statut');
+  expect(faits.map((etape) => pas[etape].bouton)).toEqual(boutons);
+  expect(faits.map((etape) => pas[etape].retour)).toEqual([null, ...faits].slice(0, faits.length));
 });
