@@ -46,7 +46,13 @@ function Line({ line, data }: { line: SalaryLine; data: SalaryMonthData }) {
       );
     }
     case 'temps':
-      return <Poste titre={t.extraTime} detail={t.extraTimeOf(bonusTempsMinutes)} montant={montant} />;
+      return (
+        <Poste
+          titre={t.extraTime}
+          detail={t.extraTimeOf(bonusTempsMinutes / coursesValidated, bonusTempsMinutes)}
+          montant={montant}
+        />
+      );
     case 'ajustement': {
       const { type, category, note } = line.ajustement;
       const kind = site(type === 'bonus' ? 'tch.sal.bonusLabel' : 'tch.sal.deductionLabel');

@@ -28,26 +28,30 @@ interface Props {
 const listsOf = ({ data: { detail, state }, maintenant }: Props) =>
   lessonLists(detail.courses, state === 'live', maintenant);
 
-/** Past lessons that the teacher can still bring into the pay. */
+/** Past lessons that can still come into the pay, and who can see to it. */
 export function LessonsToConfirm(props: Props) {
   const { t } = useSalaryTexts();
   const langue = useLangueAppli();
   const { toConfirm } = listsOf(props);
   if (toConfirm.length === 0) return null;
+  const byTeacher = toConfirm.some(({ status }) => status === 'scheduled');
+  const byOffice = toConfirm.some((lesson) => stateOfLesson(lesson) !== 'scheduled');
   return (
     <section className={`${carte} overflow-hidden`}>
       <Repliable
         signe={<Sign icone={ClipboardCheck} ton="amber" />}
         titre={t.toConfirm(toConfirm.length)}
-        sousTitre={t.toConfirmNote}
+        sousTitre={byTeacher && t.toConfirmNote}
         padded={false}
       >
         <Lessons lessons={toConfirm} />
         <div className="flex flex-wrap gap-2 border-t border-line p-4">
-          <LienAppli href={`/${langue}/my-validations`} className={boutonSecondPetit}>
-            {t.confirm}
-          </LienAppli>
-          {toConfirm.some((lesson) => stateOfLesson(lesson) === 'locked') && <LienBureau />}
+          {byTeacher && (
+            <LienAppli href={`/${langue}/my-validations`} className={boutonSecondPetit}>
+              {t.confirm}
+            </LienAppli>
+          )}
+          {byOffice && <LienBureau />}
         </div>
       </Repliable>
     </section>

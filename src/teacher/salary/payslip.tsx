@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { createPortal, flushSync } from 'react-dom';
-import { ecrireMontant } from '../../l10n/money';
+import { auCentime, ecrireMontant } from '../../l10n/money';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { Isole } from '../../ui/isolated';
 import { Tableau } from '../../ui/table';
@@ -92,7 +92,7 @@ function Lessons({ titre, lessons, rate }: { titre: string; lessons: SalaryDetai
                 {rate === undefined ? (
                   state && t.state[state][0]
                 ) : (
-                  <Isole>{((lesson.durationMin * rate) / 60).toFixed(2)}</Isole>
+                  <Isole>{auCentime((lesson.durationMin * rate) / 60).toFixed(2)}</Isole>
                 )}
               </td>
             </tr>

@@ -84,6 +84,12 @@ it.each<[string, Parameters<typeof figuresOfMonth>, string, unknown[]]>([
     [...minutes.slice(0, 3), ['autresPrimes', 100], ...minutes.slice(3), ['pret', -250]],
   ],
   ['paid, without figures of the office', [null, false, null, payment], 'paid', []],
+  [
+    'paid without them, and with other lessons since',
+    [live, false, null, { ...payment, hoursWorked: 8 }],
+    'paid',
+    [['base', 1000], ['ajustement', 200], ['autresPrimes', 183.33], ...minutes.slice(3), ['pret', -250]],
+  ],
   ['closed, without figures', [live, true, null, null], 'pending', []],
   ['of somebody who is not set up', [null, false, null, null], 'unknown', []],
 ])('a month %s: its lines add up to the net pay', (_case, month, state, expected) => {

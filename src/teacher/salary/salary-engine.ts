@@ -108,8 +108,8 @@ export function isCountedCourse(course: Pick<SalaryCourse, 'payroll_excluded' | 
   return course.status === 'absent_unjustified' || (course.status === 'done' && course.has_tracking);
 }
 
-const MINUTES_A_LESSON = 5;
-const FIRST_MONTH_WITH_TIME_BONUS = '2026-10';
+/** From which month on. Months that are over keep theirs: a change is a new line. */
+const MINUTES_A_LESSON: readonly [since: string, minutes: number][] = [['2026-10', 5]];
 
 /** Each lesson that counts earns some minutes more. */
 export function calculerBonusTemps(
@@ -117,7 +117,8 @@ export function calculerBonusTemps(
   hourlyRate: number,
   month: SalaryMonth,
 ): { minutes: number; montant: number } {
-  const minutes = monthKey(month) < FIRST_MONTH_WITH_TIME_BONUS ? 0 : lessons * MINUTES_A_LESSON;
+  const [, each] = MINUTES_A_LESSON.findLast(([since]) => since <= monthKey(month)) ?? ['', 0];
+  const minutes = lessons * each;
   return { minutes, montant: auCentime((minutes * hourlyRate) / 60) };
 }
 

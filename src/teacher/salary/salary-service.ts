@@ -15,6 +15,7 @@ import { currentSalaryPeriod, daysOfMonth, type SalaryMonth } from './salary-per
 import {
   figuresOfMonth,
   listTeacherSalaryMonths,
+  sumOfPayments,
   type SalaryMonthData,
   type SalaryMonthEntry,
   type SalaryPayment,
@@ -29,16 +30,12 @@ const FIGURES =
 const SETTLED = ['validated', 'paid'];
 
 const paymentsOf = (teacherId: string) =>
-  backendClient
-    .from('teacher_salary_payments')
-    .select('*')
-    .eq('teacher_id', teacherId)
-    .order('paid_at', { ascending: false });
+  backendClient.from('teacher_salary_payments').select('*').eq('teacher_id', teacherId).order('paid_at');
 
 /** One month of a teacher, read anew: pay is never shown from the shared cache. */
 export async function loadSalaryMonth(teacherId: string, month: SalaryMonth): Promise<SalaryMonthData> {
   const { year, month: number } = month;
-  const [inputs, [period], [snapshot], [payment]] = await Promise.all([
+  const [inputs, [period], [snapshot], payments] = await Promise.all([
     fetchSalaryMonthInputs(teacherId, month),
     lignesOuEchec(backendClient.from('salary_periods').select('*').eq('year', year).eq('month', number)),
     lignesOuEchec(
@@ -53,17 +50,18 @@ export async function loadSalaryMonth(teacherId: string, month: SalaryMonth): Pr
     lignesOuEchec(paymentsOf(teacherId).eq('year', year).eq('month', number)),
   ]);
   const closed = period?.status === 'closed';
+  const detail = storedDetail(snapshot?.detail);
   const figures = figuresOfMonth(
     computeSalarySummary(inputs),
     closed,
-    snapshot ? mapSnapshot(snapshot) : null,
-    payment ? mapPayment(payment) : null,
+    snapshot ? mapSnapshot(snapshot, detail) : null,
+    sumOfPayments(payments.map(mapPayment)),
   );
   return {
     ...figures,
     ...(period ? mapPeriod(period) : daysOfMonth(month)),
     closed,
-    detail: storedDetail(snapshot?.detail) ?? buildSalaryDetail(inputs),
+    detail: detail ?? buildSalaryDetail(inputs),
   };
 }
 
@@ -89,7 +87,7 @@ export async function loadSalaryMonths(teacherId: string): Promise<SalaryMonths>
     currentSalaryPeriod(),
     session?.start_date ?? null,
     periods.map(mapPeriod),
-    snapshots.map(mapSnapshot),
+    snapshots.map((row) => mapSnapshot(row, null)),
     payments.map(mapPayment),
   );
   return { months, salaryTransferPhone: payroll?.salary_transfer_phone ?? null };
@@ -115,11 +113,14 @@ type Unread =
   | `${'computed' | 'validated' | 'closed'}_at`
   | 'detail';
 
-function mapSnapshot(row: Omit<Row<'teacher_salary_snapshots'>, Unread>): SalarySnapshot {
+function mapSnapshot(row: Omit<Row<'teacher_salary_snapshots'>, Unread>, detail: SalaryDetail | null): SalarySnapshot {
   const hourlyRate = numberOf(row.hourly_rate);
   const hoursWorked = numberOf(row.hours_worked);
   const penaltyMinutes = numberOf(row.penalty_minutes);
-  const coursesValidated = numberOf(row.courses_done) + numberOf(row.courses_absent_unjustified);
+  // Among those that were given, only the kept lessons tell which ones were paid.
+  const coursesValidated = detail?.courses.length
+    ? detail.courses.filter(({ counted }) => counted).length
+    : numberOf(row.courses_done) + numberOf(row.courses_absent_unjustified);
   const timeBonus = calculerBonusTemps(coursesValidated, hourlyRate, row);
   return {
     year: row.year,

@@ -25,7 +25,7 @@ const fr = {
 
   lessonsCounted: (counted: number, all: number) => `${counted} cours comptabilisé${s(counted)} sur ${all}`,
   extraTime: 'Temps supplémentaire',
-  extraTimeOf: (minutes: number) => `5 min par cours : ${minutes} min`,
+  extraTimeOf: (each: number, minutes: number) => `${each} min par cours : ${minutes} min`,
   teacherOfMonth: 'Prime professeur du mois',
   penalty: 'Pénalité',
   cancelledByOffice: 'Annulée par le bureau',
@@ -45,7 +45,10 @@ const fr = {
   state: {
     counted: ['Comptabilisé'],
     excluded: ['Exclu du salaire', 'Le bureau ne compte pas ce cours dans le salaire'],
-    noRecord: ['Suivi manquant', 'Complète le suivi quotidien pour comptabiliser le cours'],
+    noRecord: [
+      'Suivi manquant',
+      'Complète le suivi quotidien pour comptabiliser le cours. Contacte le bureau (Support) pour le faire.',
+    ],
     locked: [
       'Non confirmé — verrouillé',
       'Cours non confirmé le jour même. Contactez le bureau (Support) pour demander un déverrouillage.',
@@ -100,7 +103,7 @@ const en: SalaryTexts = {
 
   lessonsCounted: (counted, all) => `${counted} of ${all} classes counted`,
   extraTime: 'Extra time',
-  extraTimeOf: (minutes) => `5 min per class: ${minutes} min`,
+  extraTimeOf: (each, minutes) => `${each} min per class: ${minutes} min`,
   teacherOfMonth: 'Teacher of the month bonus',
   penalty: 'Penalty',
   cancelledByOffice: 'Cancelled by the office',
@@ -120,7 +123,10 @@ const en: SalaryTexts = {
   state: {
     counted: ['Counted'],
     excluded: ['Excluded from salary', 'The office does not count this class in the salary'],
-    noRecord: ['Tracking missing', 'Complete the daily tracking for the class to be counted'],
+    noRecord: [
+      'Tracking missing',
+      'The class counts once its daily tracking is complete. Contact the office (Support) for it.',
+    ],
     locked: [
       'Not confirmed — locked',
       'Class not confirmed on the day. Contact the office (Support) to have it unlocked.',
@@ -136,6 +142,7 @@ const en: SalaryTexts = {
 };
 
 const coursAr = (n: number) => compterAr(n, 'حصة واحدة', 'حصتان', 'حصص', 'حصة');
+const minutesAr = (n: number) => compterAr(n, 'دقيقة واحدة', 'دقيقتان', 'دقائق', 'دقيقة');
 
 const ar: SalaryTexts = {
   langue: 'ar',
@@ -158,9 +165,9 @@ const ar: SalaryTexts = {
     settled: 'يتوفر كشف الراتب بعد تسجيل الدفع.',
   },
 
-  lessonsCounted: (counted, all) => `${coursAr(counted)} محتسبة من أصل ${all}`,
+  lessonsCounted: (counted, all) => `المحتسب: ${coursAr(counted)} من أصل ${all}`,
   extraTime: 'وقت إضافي',
-  extraTimeOf: (minutes) => `5 دقائق لكل حصة: ${minutes} دقيقة`,
+  extraTimeOf: (each, minutes) => `${minutesAr(each)} لكل حصة: ${minutesAr(minutes)}`,
   teacherOfMonth: 'مكافأة أستاذ الشهر',
   penalty: 'جزاء',
   cancelledByOffice: 'ألغاه المكتب',
@@ -168,7 +175,7 @@ const ar: SalaryTexts = {
   deducted: 'الساعات المخصومة',
   payable: 'الساعات المدفوعة',
 
-  toConfirm: (n) => `${coursAr(n)} لم تُحتسب بعد`,
+  toConfirm: (n) => `لم يُحتسب بعد: ${coursAr(n)}`,
   toConfirmNote: 'أكّدها أو أكمل المتابعة لتدخل في راتبك.',
   confirm: 'تأكيد حصصي',
   counted: 'الحصص المحتسبة',
@@ -180,7 +187,7 @@ const ar: SalaryTexts = {
   state: {
     counted: ['محتسبة'],
     excluded: ['مستبعدة من الراتب', 'لا يحتسب المكتب هذه الحصة في الراتب'],
-    noRecord: ['المتابعة ناقصة', 'أكمل المتابعة اليومية لتُحتسب الحصة'],
+    noRecord: ['المتابعة ناقصة', 'تُحتسب الحصة بعد إكمال متابعتها. تواصل مع المكتب (الدعم) لإكمالها.'],
     locked: ['غير مؤكَّدة — مقفلة', 'لم تُؤكَّد الحصة في يومها. تواصل مع المكتب (الدعم) لطلب فتحها.'],
     scheduled: ['مبرمجة', 'تُؤكَّد بعد الحصة'],
     reported: ['مؤجَّلة', 'حصة مؤجَّلة، تُحتسب بعد إقامتها'],

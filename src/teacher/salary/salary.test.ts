@@ -3,7 +3,7 @@ import { createAccount } from '../../../backend/server/auth/accounts';
 import { openTestPage } from '../../../testing/test-page';
 
 const page = await openTestPage();
-const { loadSalaryMonth } = await import('./salary-service');
+const { loadSalaryMonth, loadSalaryMonths } = await import('./salary-service');
 const { backendClient } = await import('../../core/backend-client');
 
 const PROF = '00000000-0000-4000-8000-0000000000aa';
@@ -96,6 +96,31 @@ it('pays each month to the cent what one reckons by hand, also when the backend 
   await page.backend.db.engine.exec('alter function rpc_salary_month_inputs rename to gone');
   expect(await byApp()).toEqual(expected);
   await page.backend.db.engine.exec('alter function gone rename to rpc_salary_month_inputs');
+});
+
+it('adds up all payments of a month, and counts the lessons that the office has paid, not all that were given', async () => {
+  const lessons = [true, false].map((counted) => ({
+    date: '2026-08-04T17:00Z',
+    durationMin: 60,
+    status: 'done',
+    counted,
+  }));
+  await sql(
+    `insert into teacher_salary_snapshots (teacher_id, year, month, status, hours_worked, courses_total, courses_done, detail)
+      values ('${PROF}', 2026, 8, 'paid', 1, 2, 2, $1)`,
+    [{ courses: lessons }],
+  );
+  await sql(`insert into teacher_salary_payments
+      (teacher_id, year, month, hours_worked, hourly_rate, gross_salary, total_bonuses, net_salary, paid_at) values
+    ('${PROF}', 2026, 8, 0, 0, 0, 50.1, 50.1, '2026-09-06T10:00Z'),
+    ('${PROF}', 2026, 8, 1, 117.35, 117.35, 0.2, 117.55, '2026-09-03T10:00Z')`);
+  await page.signIn('paie@nuvrel.test');
+  const { summary, paidAt } = await loadSalaryMonth(PROF, { year: 2026, month: 8 });
+  const paid = { coursesValidated: 1, hoursWorked: 1, hourlyRate: 117.35, totalBonuses: 50.3, netSalary: 167.65 };
+  expect(summary).toMatchObject(paid);
+  const { months } = await loadSalaryMonths(PROF);
+  expect(months.find(({ month }) => month === 8)).toMatchObject({ net: 167.65, paidAt });
+  expect(Date.parse(paidAt!)).toBe(Date.parse('2026-09-06T10:00Z'));
 });
 
 it('makes no figure of what is missing', async () => {

@@ -1,5 +1,5 @@
 import { auCentime } from '../../l10n/money';
-import type { SalaryDetail, SalarySummary } from './salary-engine';
+import { sum, type SalaryDetail, type SalarySummary } from './salary-engine';
 import { addMonths, monthKey, type SalaryDays, type SalaryMonth } from './salary-period';
 
 /** What the office has written about a month. */
@@ -24,6 +24,25 @@ export interface SalaryPayment extends SalaryMonth {
   loanDeduction: number;
   netSalary: number;
   paidAt: string | null;
+}
+
+/**
+ * All that was paid for a month, the first payment first: a bonus that was forgotten comes in a payment of its own. Hours
+ * and rate are those of the first.
+ */
+export function sumOfPayments(payments: readonly SalaryPayment[]): SalaryPayment | null {
+  const [first] = payments;
+  if (!first) return null;
+  const total = (amount: (payment: SalaryPayment) => number) => auCentime(sum(payments.map(amount)));
+  return {
+    ...first,
+    grossSalary: total(({ grossSalary }) => grossSalary),
+    totalBonuses: total(({ totalBonuses }) => totalBonuses),
+    totalDeductions: total(({ totalDeductions }) => totalDeductions),
+    loanDeduction: total(({ loanDeduction }) => loanDeduction),
+    netSalary: total(({ netSalary }) => netSalary),
+    paidAt: payments.findLast(({ paidAt }) => paidAt !== null)?.paidAt ?? null,
+  };
 }
 
 /** `live`: as it stands. `settled`: by the office, not paid yet. `pending`: closed, without figures. `unknown`: no teacher. */
@@ -53,6 +72,9 @@ const NOTHING: SalarySummary = {
   activeLoan: null,
 };
 
+/** Of a month that was paid without the office's figures, and whose lessons have changed since. */
+const LESSONS_UNKNOWN = { coursesValidated: 0, coursesTotal: 0, bonusTempsMinutes: 0, bonusTempsMontant: 0 };
+
 /** Which figures hold: those of the payment, else those that the office has settled, else those of today. */
 export function figuresOfMonth(
   live: SalarySummary | null,
@@ -64,8 +86,10 @@ export function figuresOfMonth(
   if (payment) {
     const known = settled ?? live ?? NOTHING;
     const hoursWorked = payment.hoursWorked || known.hoursWorked;
+    const sameLessons = settled !== null || auCentime(hoursWorked) === known.hoursWorked;
     const summary = {
       ...known,
+      ...(!sameLessons && LESSONS_UNKNOWN),
       hoursWorked,
       hourlyRate: payment.hourlyRate || known.hourlyRate,
       grossSalary: payment.grossSalary,
@@ -113,7 +137,7 @@ export function listTeacherSalaryMonths(
   for (let month = current; monthKey(month) >= first; month = addMonths(month, -1)) {
     const ofMonth = (one: SalaryMonth) => monthKey(one) === monthKey(month);
     const snapshot = snapshots.find(ofMonth);
-    const payment = payments.find(ofMonth);
+    const payment = sumOfPayments(payments.filter(ofMonth));
     entries.push({
       year: month.year,
       month: month.month,

@@ -42,6 +42,7 @@ export default pourProfs(function MyValidationsPage({ user: prof }) {
   const maintenant = useMaintenant(PERIODE);
   const { donnees, erreur, recharger } = useDonnees(() => lireCours(prof.id), [prof.id], REALTIME_TABLES_VALIDATIONS);
   const classes = useMemo(() => donnees && classerCours(donnees, maintenant), [donnees, maintenant]);
+  const oublies = classes?.historique.reduce((total, { nonConfirmes }) => total + nonConfirmes, 0);
   const [ouvert, setOuvert] = useState<Course | null>(null);
   const [valide, setValide] = useState<Course | null>(null);
   const historique = useRef<HTMLDivElement>(null);
@@ -104,7 +105,13 @@ export default pourProfs(function MyValidationsPage({ user: prof }) {
       <SectionCard title={t('tch.val.coursesToValidate')} headerAccent="gold" padded={!classes?.aConfirmer.length}>
         {attente}
         {classes?.aConfirmer.length === 0 && (
-          <EmptyState icon={Inbox} title={t('tch.val.noPending')} description={t('tch.val.allValidated')} />
+          <EmptyState
+            icon={Inbox}
+            title={t('tch.val.noPending')}
+            description={
+              oublies ? `${textes.historyTitle} : ${oublies} ${textes.countUnconfirmed}` : t('tch.val.allValidated')
+            }
+          />
         )}
         {classes && (
           <LessonsToConfirm cours={classes.aConfirmer} prof={prof} maintenant={maintenant} ouvrir={setOuvert} />
