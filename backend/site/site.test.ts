@@ -224,6 +224,17 @@ it('ranks teachers, and tells it to them alone', async () => {
     genre: 'female',
   });
   expect((await ask(eleve, 'GET teacher/my-rank')).status).toBe(403);
+
+  // A salary month begins on the 26th: the first of the next month doesn't start from zero.
+  await rows(
+    `insert into courses (session_id, course_date, duration_min, status)
+      select session_id, day::timestamptz, 45, 'done' from courses, unnest(array['2026-10-25', '2026-10-27']) day
+      where id = $1`,
+    [DEMO.coursEnDirect],
+  );
+  now = Date.parse('2026-11-01T12:00Z');
+  expect((await ask(prof2, 'GET teacher/my-rank')).body.heures).toBe(0.8);
+  now = START;
 });
 
 it('lets administrators search and delete notices', async () => {

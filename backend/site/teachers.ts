@@ -1,4 +1,5 @@
 import { AVERTISSEMENT_ABSENCES } from '../../src/l10n/notices/absence-warning';
+import { salaryPeriodFor, startOfParisDay } from '../../src/teacher/salary/salary-period';
 import { writeNotices } from './notices';
 import { refuse, type Routes } from './route';
 
@@ -23,8 +24,8 @@ const MISSED_TWICE = `
   group by last.id, s.subject`;
 
 /**
- * The month's ranking, men and women apart: 50 points for the students' ratings, 30 for being there,
- * 20 for the hours (all of them from 60 hours on).
+ * The ranking of the salary month, which began at $2, men and women apart: 50 points for the students' ratings, 30 for
+ * being there, 20 for the hours (all of them from 60 hours on).
  */
 const RANKING = `
   with figures as (
@@ -40,9 +41,7 @@ const RANKING = `
       select coalesce(sum(coalesce(nullif(c.duration_min, 0), 60)) filter (where c.status = 'done'), 0) / 60.0 as hours,
         count(*) filter (where c.absence_kind = 'teacher') as missed, count(*) as planned
       from courses c join sessions s on s.id = c.session_id
-      where coalesce(c.teacher_id, s.teacher_id) = t.id and c.course_date <= now()
-        and date_trunc('month', c.course_date at time zone 'Europe/Paris')
-          = date_trunc('month', now() at time zone 'Europe/Paris')) l),
+      where coalesce(c.teacher_id, s.teacher_id) = t.id and c.course_date between $2 and now()) l),
   scored as (
     select *, avis > 0 and hours > 0 as classe,
       round(note * 10 + assiduite + least(hours, 60) / 3, 1) as score
@@ -76,8 +75,9 @@ export const teacherRoutes: Routes = {
     return { ok: true, alerts: missed.length };
   },
 
-  'GET teacher/my-rank': async ({ person, tx }) => {
-    const [rank] = await tx.query(RANKING, [person.id]);
+  'GET teacher/my-rank': async ({ person, tx, clock }) => {
+    const { periodStart } = salaryPeriodFor(new Date(clock()));
+    const [rank] = await tx.query(RANKING, [person.id, startOfParisDay(periodStart)]);
     return rank ? { ok: true, ...rank } : refuse();
   },
 };
