@@ -4,7 +4,7 @@ import { phones, signIn } from './phone';
 const phone = phones();
 
 it('asks for a lesson off and for another prayer time, and takes the absence back once, from two phones', async () => {
-  const page = await phone({ timezoneId: 'Africa/Cairo' });
+  const page = await phone({ timezoneId: 'Europe/Helsinki' });
   const button = (name: string) => page.getByRole('button', { name, exact: true });
   const openHours = { open_days: [0, 1, 2, 3, 4, 5, 6], open_hour: 0, close_hour: 24 };
   await signIn(page, 'prof');
@@ -27,7 +27,7 @@ it('asks for a lesson off and for another prayer time, and takes the absence bac
 
   await button('تعديل وقت صلاة').click();
   await page.getByRole('button', { name: 'الظهر' }).click();
-  await page.getByRole('radio', { name: 'قبل 15 دقيقة' }).click();
+  await page.getByRole('radio', { name: 'تقديم 15 دقيقة' }).click();
   await button('إرسال الطلب').click();
   const entry = page.getByRole('listitem').filter({ hasText: 'الظهر' }).filter({ hasText: 'أُرسل' });
   await entry.getByText(/→/).waitFor();
@@ -40,13 +40,12 @@ it('asks for a lesson off and for another prayer time, and takes the absence bac
     'Demande modif horaire prière (dhor) → 12:00',
   ]);
 
-  const second = await phone({ timezoneId: 'America/Montreal' });
+  const second = await phone({ timezoneId: 'Europe/London' });
   await signIn(second, 'prof');
   await second.getByRole('link', { name: 'كل طلباتي' }).click();
-  for (const screen of [page, second]) {
-    const mine = screen.getByRole('listitem').filter({ hasText: 'غياب عن حصة' }).first();
-    await mine.getByText('20:00').waitFor(); // in the teacher's zone on every phone
-  }
+  const mine = (screen: typeof page) => screen.getByRole('listitem').filter({ hasText: 'غياب عن حصة' }).first();
+  await mine(page).getByText('20:00').waitFor(); // on each phone's clock, as in its planning
+  await mine(second).getByText('18:00').waitFor();
   const takeBack = (screen: typeof page) =>
     screen
       .getByRole('button', { name: /^إلغاء الطلب —/ })

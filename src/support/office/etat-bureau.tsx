@@ -37,10 +37,12 @@ interface Props {
   langue: Langue;
   /** Only a closed office is worth a word. */
   siFerme?: boolean;
+  /** Nothing can be sent until it opens: the form itself says so. */
+  sansEnvoi?: boolean;
 }
 
 /** The office's state in one row; closed, it unfolds to all that the office says. */
-export function EtatBureau({ bureau, langue, siFerme = false }: Props) {
+export function EtatBureau({ bureau, langue, siFerme = false, sansEnvoi = false }: Props) {
   const t = CLOSED_NOTICE_TEXTS[langue];
   if (!bureau || (siFerme && bureau.ouvert)) return null;
   const { heures, ouvert } = bureau;
@@ -69,7 +71,7 @@ export function EtatBureau({ bureau, langue, siFerme = false }: Props) {
         sousTitre={reopeningLine(heures, langue)}
         ouvert={customClosedMessage(heures, langue) !== null}
       >
-        <ClosedOfficeNotice heures={heures} langue={langue} />
+        <ClosedOfficeNotice {...{ heures, langue, sansEnvoi }} />
       </Repliable>
     </div>
   );
@@ -81,14 +83,18 @@ interface NoticeProps {
 }
 
 /** What the office says while it is closed: its own words, or those that are built in. */
-function ClosedOfficeNotice({ heures, langue }: NoticeProps) {
+function ClosedOfficeNotice({ heures, langue, sansEnvoi }: NoticeProps & { sansEnvoi: boolean }) {
   const own = customClosedMessage(heures, langue);
   if (own) return <ClosedTemplate template={own} heures={heures} langue={langue} />;
   const t = CLOSED_NOTICE_TEXTS[langue];
   return (
     <div className="flex flex-col gap-2 text-sm">
-      <p className="font-semibold">{t.title}</p>
-      <p>{t.intro}</p>
+      {!sansEnvoi && (
+        <>
+          <p className="font-semibold">{t.title}</p>
+          <p>{t.intro}</p>
+        </>
+      )}
       <div>
         <p className="text-muted">{t.hours}</p>
         <p>{formatOpeningHoursDetail(heures, langue)}</p>

@@ -4,13 +4,14 @@ import type { AuthUser } from '../../core/auth/auth-user';
 import { newUuid } from '../../core/client/query';
 import type { Course } from '../../core/lessons/course';
 import { getCoursesInRange } from '../../core/lessons/courses-service';
+import { fuseauAppareil } from '../../core/time/display-timezone';
 import { FUSEAU_REFERENCE } from '../../core/time/paris';
-import { useDisplayTimezone } from '../../core/time/use-display-timezone';
 import { dateFormat, intlLocale } from '../../l10n/dates';
 import { useTextesAppli } from '../../l10n/shell/langue-appli';
 import { useLang } from '../../l10n/site/lang-provider';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { EtatBureau, useBureau } from '../../support/office/etat-bureau';
+import { annoncer } from '../../ui/announce';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { ChoixDecrits } from '../../ui/choice';
 import { boutonIcone } from '../../ui/classes';
@@ -70,6 +71,7 @@ export function AbsenceRequestDialog({ user, fermer }: { user: AuthUser; fermer:
 
   function turn(by: number) {
     setWeeks(weeks + by);
+    annoncer(weekTitle(daysOffered(now, weeks + by), lang));
     write({ day: '', what: '' });
   }
 
@@ -106,7 +108,8 @@ export function AbsenceRequestDialog({ user, fermer }: { user: AuthUser; fermer:
   );
   const message = closed ? (
     <div className="flex flex-col gap-2 text-sm">
-      <EtatBureau bureau={bureau} langue={langUI} siFerme />
+      <p className="font-semibold">{t.officeClosedBlocker}</p>
+      <EtatBureau bureau={bureau} langue={langUI} siFerme sansEnvoi />
       <p>
         {t.contactBureau} {support}
       </p>
@@ -227,6 +230,18 @@ function LessonCount({ lessons }: { lessons: readonly Course[] | null }) {
   );
 }
 
+/** The hour of a lesson on this device, as in the planning; after its weekday where that isn't the centre's `day`. */
+export function LessonStart({ time, day }: { time: string; day: string }) {
+  const { lang } = useLang();
+  const start = lessonStart(time, fuseauAppareil());
+  return (
+    <>
+      {start.day !== day && `${weekday(start.day, lang)} `}
+      <Isole>{start.hour}</Isole>
+    </>
+  );
+}
+
 interface WhatProps {
   day: string;
   lessons: readonly Course[] | null;
@@ -238,7 +253,6 @@ interface WhatProps {
 function WhatToMiss({ day, lessons, value, change }: WhatProps) {
   const { lang } = useLang();
   const t = ABSENCE_TEXTS[lang];
-  const { tz } = useDisplayTimezone();
   const subjectLabel = useSubjectLabel(lang);
   return (
     <ChoixDecrits
@@ -258,23 +272,19 @@ function WhatToMiss({ day, lessons, value, change }: WhatProps) {
             </span>
           ),
         },
-        ...(lessons ?? []).map(({ id, date, subject, allStudentNames }) => {
-          const start = lessonStart(date, tz);
-          return {
-            valeur: id,
-            texte: (
-              <span className="flex gap-4">
-                <b>
-                  {start.day !== day && `${weekday(start.day, lang)} `}
-                  <Isole>{start.hour}</Isole>
-                </b>
-                <span className="min-w-0 flex-1">
-                  <Suite parties={[subjectLabel(subject), <bdi key="names">{allStudentNames.join(', ')}</bdi>]} />
-                </span>
+        ...(lessons ?? []).map(({ id, date, subject, allStudentNames }) => ({
+          valeur: id,
+          texte: (
+            <span className="flex gap-4">
+              <b>
+                <LessonStart time={date} day={day} />
+              </b>
+              <span className="min-w-0 flex-1">
+                <Suite parties={[subjectLabel(subject), <bdi key="names">{allStudentNames.join(', ')}</bdi>]} />
               </span>
-            ),
-          };
-        }),
+            </span>
+          ),
+        })),
       ]}
     />
   );

@@ -2,6 +2,7 @@ import { CalendarX, Inbox } from 'lucide-react';
 import { useState, type ComponentProps } from 'react';
 import { prayerLabel } from '../../account/reference/prayer-times';
 import { useAutoRefresh } from '../../core/realtime/use-auto-refresh';
+import { fuseauAppareil } from '../../core/time/display-timezone';
 import { useDisplayTimezone } from '../../core/time/use-display-timezone';
 import { heureVersFuseau } from '../../core/time/weekly-times';
 import { dateFormat, formatMediumDate } from '../../l10n/dates';
@@ -27,7 +28,7 @@ import { useEnvoi } from '../../ui/use-envoi';
 import { useFocusTarget } from '../../ui/use-focus-target';
 import { useMaintenant } from '../../ui/use-maintenant';
 import { lessonStart } from '../absences/absence-day';
-import { AbsenceRequestDialog } from '../absences/absence-request-dialog';
+import { AbsenceRequestDialog, LessonStart } from '../absences/absence-request-dialog';
 import { ABSENCE_TEXTS } from '../absences/absence-texts';
 import { cancelTeacherAbsenceRequest } from '../absences/teacher-absence-service';
 import { PrayerChangeDialog } from '../prayer-times/prayer-change-dialog';
@@ -208,7 +209,7 @@ function titleOf(request: TeacherRequestItem, lang: ReturnType<typeof useLang>['
   return request.kind === 'course' ? t.typeAbsenceCourse : t.typeAbsenceFull;
 }
 
-/** What was asked for, in the user's zone; the day of a whole day off is that of the centre. */
+/** What was asked for: prayers in the teacher's zone, lessons in the device's; a whole day off is one of the centre. */
 function Facts({ request }: { request: TeacherRequestItem }) {
   const { lang } = useLang();
   const { tz } = useDisplayTimezone();
@@ -236,13 +237,13 @@ function Facts({ request }: { request: TeacherRequestItem }) {
         <Suite
           className="text-sm text-muted"
           parties={lessons.map(({ id, time }) => (
-            <Isole key={id}>{lessonStart(time, tz).hour}</Isole>
+            <LessonStart key={id} time={time} day={absenceDate} />
           ))}
         />
       </>
     );
   }
-  const { day, hour } = lessonStart(lesson.time, tz);
+  const { day, hour } = lessonStart(lesson.time, fuseauAppareil());
   return (
     <Suite
       parties={[

@@ -2,6 +2,7 @@ import { ChevronLeft, ChevronRight, CalendarClock, UserX, Wallet } from 'lucide-
 import { useRef, useState } from 'react';
 import { nomDe } from '../../core/people/full-name';
 import { REALTIME_TABLES_SALARY } from '../../core/realtime/realtime-tables';
+import { annoncer } from '../../ui/announce';
 import { boutonTexte, carte } from '../../ui/classes';
 import { EmptyState } from '../../ui/empty-state';
 import { ChampListe } from '../../ui/field';
@@ -23,7 +24,7 @@ import { useSalaryTexts } from './use-salary-texts';
 
 /** What a teacher earns in a month: as it stands, as the office has settled it, or as it was paid. */
 export default pourProfs(function MySalaryPage({ user }) {
-  const { site } = useSalaryTexts();
+  const { site, monthName } = useSalaryTexts();
   const maintenant = useMaintenant(60_000);
   const current = salaryPeriodFor(new Date(maintenant));
   const [choisi, setChoisi] = useState<SalaryMonth | null>(null);
@@ -34,7 +35,10 @@ export default pourProfs(function MySalaryPage({ user }) {
   const haut = useRef<HTMLDivElement>(null);
   const { donnees } = etat;
   const isCurrent = key === monthKey(current);
-  const choisir = (one: SalaryMonth) => setChoisi(monthKey(one) === monthKey(current) ? null : one);
+  function choisir(one: SalaryMonth) {
+    setChoisi(monthKey(one) === monthKey(current) ? null : one);
+    annoncer(monthName(one));
+  }
   const inconnu = donnees?.state === 'unknown' || donnees?.state === 'pending';
 
   return (
