@@ -132,7 +132,7 @@ function lessonsOf({ periodStart, periodEnd }: ReturnType<typeof daysOfMonth>): 
     subject: i % 4 === 2 ? 'Langue arabe' : 'Coran',
     student_name: fullName(students[i % students.length]!),
     validation_unlocked_until: null,
-    has_tracking: true,
+    has_tracking: i !== 13,
   }));
 }
 
@@ -177,7 +177,8 @@ function settle(name: Name, month: SalaryMonth, status: 'validated' | 'paid') {
     total_deductions: summary.totalDeductions,
     net_salary: summary.netSalary,
     courses_total: summary.coursesTotal,
-    courses_done: summary.coursesValidated - count('absent_unjustified'),
+    // also those without their record, which aren't paid
+    courses_done: detail.courses.filter((one) => one.status === 'done' && !one.payrollExcluded).length,
     courses_absent_unjustified: count('absent_unjustified'),
     courses_cancelled: count('absent_justified'),
     courses_unconfirmed: 0,
