@@ -114,3 +114,30 @@ it('lets a teacher choose where the phone and the tablet have changed the same w
   await send(mobile, 'حفظ');
   await closed(mobile);
 });
+
+it('keeps what the tablet has saved of a mark, and what was typed on the phone', async () => {
+  const [mobile, tablet] = [await phone(), await phone()];
+  const marks = (page: Page) => page.getByRole('button', { name: 'علامة', exact: true }).click();
+  const mark = (page: Page) => page.getByRole('dialog').getByRole('listitem').filter({ hasText: 'niveau de lecture' });
+  const oral = (page: Page) => page.getByLabel('العلامة شفوي');
+  const comment = mobile.getByLabel('ملاحظة (اختيارية)');
+  for (const page of [mobile, tablet]) {
+    await signIn(page, 'prof2');
+    await page.getByRole('link', { name: 'طلابي' }).click();
+    await page.getByRole('group').filter({ hasText: 'Adam Benali' }).locator('summary').click();
+    await marks(page);
+    await mark(page).getByRole('button', { name: 'تعديل' }).click();
+  }
+  await comment.fill('Bon niveau de lecture');
+  await mobile.keyboard.press('Escape');
+  await oral(tablet).fill('18');
+  await send(tablet, 'حفظ');
+  await mark(tablet).getByText('18').waitFor();
+  await marks(mobile);
+  await oral(mobile).fill('19');
+  await send(mobile, 'حفظ');
+  await mobile.getByRole('alert').getByText('18').waitFor();
+  expect([await oral(mobile).inputValue(), await comment.inputValue()]).toEqual(['19', 'Bon niveau de lecture']);
+  await send(mobile, 'حفظ');
+  await mark(tablet).getByText('19').waitFor();
+});

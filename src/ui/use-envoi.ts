@@ -15,7 +15,7 @@ interface Suite<R> {
   /** Closes the dialog, reloads the list. All stays off until a promise that it returns is kept. */
   reussi?: (reponse: Extract<R, { success: true }>) => unknown;
   /** Where a failure has no words of its own, or in their place. Those of a missing answer are the app's. */
-  echec?: string | ((echec: Extract<R, { success: false }>) => string);
+  echec?: string | ((echec: Extract<R, { success: false }>) => ReactNode);
   /** Somebody else has changed what the form was filled in for: it takes over what is true now, and keeps what was typed. */
   entreTemps?: (maintenant: Extract<R, { now: unknown }>['now']) => void;
 }

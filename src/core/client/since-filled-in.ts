@@ -23,11 +23,15 @@ export function sinceFilledIn<T>(filledInFor: NoInfer<T>, now: T, same = sameVal
 
 /**
  * The same for a text that is written for long, field by field: what only one side has changed holds. Where both have
- * changed the same field, the writer chooses (`clash`); `merged` then has the writer's.
+ * changed the same field, the writer chooses (`clash`); `merged` then has the writer's. `changes`: what is to be written.
  */
-export function mergedSince<T extends object>(filledInFor: T, typed: T, now: T): { merged: T; clash: boolean } {
+export function mergedSince<T extends object>(
+  filledInFor: T,
+  typed: T,
+  now: T,
+): { merged: T; changes: Partial<T>; clash: boolean } {
   const [was, mine, theirs] = [filledInFor, typed, now] as unknown as [Row, Row, Row];
   const changed = Object.fromEntries(Object.entries(mine).filter(([field, value]) => !sameValue(value, was[field])));
-  const { conflicts } = mergeFields(changed, theirs, was);
-  return { merged: { ...now, ...changed }, clash: conflicts.length > 0 };
+  const { apply, conflicts } = mergeFields(changed, theirs, was);
+  return { merged: { ...now, ...changed }, changes: apply as Partial<T>, clash: conflicts.length > 0 };
 }

@@ -154,6 +154,7 @@ export async function createEvaluation(evaluation: NewEvaluation): Promise<Query
 }
 
 export async function updateEvaluation(id: string, changes: Partial<EvaluationFields>): Promise<Result> {
+  if (Object.values(changes).every((valeur) => valeur === undefined)) return { success: true };
   const mise = backendClient.from('student_evaluations').update(colonnes(changes)).eq('id', id).select('id');
   const res = await safeQuery(ecritureImmediate(mise));
   return res.success && res.data?.length === 0 ? refusal('') : res; // deleted meanwhile

@@ -93,12 +93,12 @@ export function probleme(
 }
 
 /** Whether the exam closes a level of the centre's own programme: it then counts for the student's level. */
-export function clotUnNiveau({ programId, examPart }: BrouillonNote): boolean {
+export function clotUnNiveau({ programId, examPart }: EvaluationFields): boolean {
   return programId === 'nuvrel' && partieCloture(examPart);
 }
 
 /** Whether it is the level at which the student is, or the first one that is known. */
-export function estNiveauActuel({ level }: BrouillonNote, actuel: LevelScale | null): boolean {
+export function estNiveauActuel({ level }: EvaluationFields, actuel: LevelScale | null): boolean {
   const niveau = niveauNuvrelNumerique(level);
   return niveau !== null && (actuel === null || niveau === actuel);
 }

@@ -10,6 +10,7 @@ import {
   probleme,
   programmesProposes,
 } from './evaluation-draft';
+import type { NoteOuverte } from './save-evaluation';
 
 const JOUR = '2026-12-13';
 const note = (plus: Partial<BrouillonNote>): BrouillonNote => ({
@@ -47,13 +48,13 @@ it('keeps the programme and the level of the mark that is changed among the choi
 
 describe('saved', () => {
   let page: Awaited<ReturnType<typeof openTestPage>>;
-  let enregistrerNote: typeof import('./save-evaluation').enregistrerNote;
+  let enregistrer: typeof import('./save-evaluation').enregistrerNote;
   let service: typeof import('../../programme/evaluations/evaluations-service');
   const [studentId, teacherId] = [person('omar'), person('ahmad')];
 
   beforeAll(async () => {
     page = await openTestPage();
-    ({ enregistrerNote } = await import('./save-evaluation'));
+    enregistrer = (await import('./save-evaluation')).enregistrerNote;
     service = await import('../../programme/evaluations/evaluations-service');
   }, 60_000);
   afterAll(() => page.backend.close());
@@ -64,7 +65,9 @@ describe('saved', () => {
       await tx.query('update profiles set program_level = 3 where id = $1', [studentId]);
     });
   });
-  const nouvelle = () => ({ id: newUuid(), studentId, teacherId, modifiee: null, reessai: false });
+  const nouvelle = () => ({ id: newUuid(), modifiee: null, essais: [] });
+  const enregistrerNote = (ecrite: BrouillonNote, ouverte: Omit<NoteOuverte, 'note'>) =>
+    enregistrer({ ...ouverte, note: ecrite }, { studentId, teacherId });
   const notes = () => service.fetchEvaluationsForStudentByTeacher(studentId, teacherId);
 
   it.each<[string, Partial<BrouillonNote>, boolean, boolean]>([
@@ -90,7 +93,9 @@ describe('saved', () => {
     expect((await enregistrerNote(note({ written: '18' }), formulaire)).success).toBe(false);
     await page.signIn('prof@nuvrel.test');
     // It has moved the student on: the level is no longer the one of the exam.
-    expect(await enregistrerNote(note({ written: '17' }), { ...formulaire, reessai: true })).toEqual({
+    expect(
+      await enregistrerNote(note({ written: '17' }), { ...formulaire, essais: [note({ written: '18' })] }),
+    ).toEqual({
       success: true,
       sansPassage: false,
     });
@@ -101,11 +106,30 @@ describe('saved', () => {
     await enregistrerNote(note({ written: '18' }), nouvelle());
     const [modifiee] = await notes();
     expect(modifiee).toMatchObject({ levelValidated: true });
-    const changement = { ...nouvelle(), modifiee: modifiee! };
+    const changement = { id: modifiee!.id, modifiee: modifiee!, essais: [] };
     const corrigee = { ...brouillonDe(modifiee!), comment: 'Bravo' };
     expect(await enregistrerNote(corrigee, changement)).toEqual({ success: true, sansPassage: false });
     expect(await notes()).toMatchObject([{ isLevelExam: true, comment: 'Bravo' }]);
     await service.deleteEvaluation(modifiee!.id);
     expect((await enregistrerNote(corrigee, changement)).success).toBe(false);
+  });
+
+  it('writes only what was changed of an earlier one, and nothing over what another device has changed', async () => {
+    await enregistrerNote(note({ oral: '12' }), nouvelle());
+    const [modifiee] = await notes();
+    const ouverte = { id: modifiee!.id, modifiee: modifiee!, essais: [] };
+    const [tablette, telephone] = [{ oral: '18' }, { comment: 'Bravo' }].map((change) => ({
+      ...brouillonDe(modifiee!),
+      ...change,
+    }));
+    expect((await enregistrerNote(tablette!, ouverte)).success).toBe(true);
+    expect((await enregistrerNote(telephone!, ouverte)).success).toBe(true);
+    expect(await notes()).toMatchObject([{ writtenScore: 14, oralScore: 18, comment: 'Bravo' }]);
+    const autre = { ...telephone!, oral: '17' };
+    expect(await enregistrerNote(autre, ouverte)).toMatchObject({ code: 'changed', now: { oralScore: 18 } });
+    // What an own try without an answer has left there is nobody else's.
+    const essais = [{ ...autre, oral: '18' }];
+    expect((await enregistrerNote(autre, { ...ouverte, essais })).success).toBe(true);
+    expect(await notes()).toMatchObject([{ oralScore: 17, comment: 'Bravo' }]);
   });
 });

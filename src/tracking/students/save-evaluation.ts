@@ -1,4 +1,6 @@
-import { type Failure, mayBeDone } from '../../core/client/failure';
+import { type Failure, mayBeDone, refusal } from '../../core/client/failure';
+import { mergedSince, type Overtaken, overtaken } from '../../core/client/since-filled-in';
+import { sameValue } from '../../core/offline/merge';
 import {
   createEvaluation,
   type Evaluation,
@@ -6,46 +8,54 @@ import {
   fetchStudentProgramLevel,
   updateEvaluation,
 } from '../../programme/evaluations/evaluations-service';
-import { type BrouillonNote, champsDe, clotUnNiveau, estNiveauActuel } from './evaluation-draft';
+import { brouillonDe, type BrouillonNote, champsDe, clotUnNiveau, estNiveauActuel } from './evaluation-draft';
 
-interface Formulaire {
+export interface NoteOuverte {
   /** One for all its tries. */
   id: string;
+  note: BrouillonNote;
+  /** The mark that it changes, as it stood when the form was filled in; a new one without. */
+  modifiee: Evaluation | null;
+  /** What earlier tries have sent: one may have arrived, though its answer is lost. */
+  essais: readonly BrouillonNote[];
+}
+
+interface Personnes {
   studentId: string;
   teacherId: string;
-  /** The mark that it changes; a new one without. */
-  modifiee: Evaluation | null;
-  /** An earlier try had no answer: it may have arrived after all. */
-  reessai: boolean;
 }
 
 /** `sansPassage`: it closes a level, but not the one at which the student is. */
-type Enregistree = { success: true; sansPassage: boolean } | Failure;
+type Enregistree = { success: true; sansPassage: boolean } | Failure | Overtaken<Evaluation>;
 
-export async function enregistrerNote(note: BrouillonNote, formulaire: Formulaire): Promise<Enregistree> {
-  const { studentId, teacherId, modifiee, reessai } = formulaire;
-  const id = modifiee?.id ?? formulaire.id;
+/** Of an earlier mark only what was changed is written; nothing, when another device has changed the same. */
+export async function enregistrerNote(ouverte: NoteOuverte, { studentId, teacherId }: Personnes): Promise<Enregistree> {
+  const { id, note, modifiee, essais } = ouverte;
   const echec = (lue: Failure): Failure => ({ ...lue, error: mayBeDone(lue) ? lue.error : '' });
-  let stockee = modifiee;
-  if (reessai) {
-    const lue = await fetchEvaluation(id);
-    if (!lue.success) return echec(lue);
-    stockee = lue.data;
-  }
+  const vues = [...(modifiee ? [brouillonDe(modifiee)] : []), ...essais].map(champsDe);
+  const lue = vues.length > 0 ? await fetchEvaluation(id) : ({ success: true, data: null } as const);
+  if (!lue.success) return echec(lue);
+  const stockee = lue.data;
+  if (modifiee && !stockee) return refusal(''); // deleted meanwhile
+
+  const ecrits = champsDe(note);
+  const stockes = stockee ? champsDe(brouillonDe(stockee)) : ecrits;
+  const vue = vues.find((une) => sameValue(une, stockes)) ?? vues[0] ?? ecrits;
+  const { merged: champs, changes, clash } = mergedSince(vue, ecrits, stockes);
+  if (stockee && clash) return overtaken(stockee);
+
   let isLevelExam: boolean | undefined = false;
   let sansPassage = false;
   if (stockee?.levelValidated) {
     isLevelExam = undefined; // the student has moved on with it: what is stored stays
-  } else if (clotUnNiveau(note)) {
+  } else if (clotUnNiveau(champs)) {
     const niveau = await fetchStudentProgramLevel(studentId);
     if (!niveau.success) return echec(niveau);
-    isLevelExam = estNiveauActuel(note, niveau.data);
+    isLevelExam = estNiveauActuel(champs, niveau.data);
     sansPassage = !isLevelExam;
   }
-  const champs = { ...champsDe(note), isLevelExam };
-  const enregistree =
-    modifiee || stockee
-      ? await updateEvaluation(id, champs)
-      : await createEvaluation({ id, studentId, teacherId, ...champs });
+  const enregistree = stockee
+    ? await updateEvaluation(id, { ...changes, isLevelExam })
+    : await createEvaluation({ id, studentId, teacherId, ...champs, isLevelExam });
   return enregistree.success ? { success: true, sansPassage } : enregistree;
 }

@@ -1,8 +1,12 @@
 import { Pencil, Plus, Trash2 } from 'lucide-react';
 import { useState } from 'react';
+import { newUuid } from '../../core/client/query';
+import { mergedSince } from '../../core/client/since-filled-in';
+import { sameValue } from '../../core/offline/merge';
 import { jourParis } from '../../core/time/paris';
 import { formatMediumDate } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
+import { useTextesAppli } from '../../l10n/shell/langue-appli';
 import { useLang } from '../../l10n/site/lang-provider';
 import {
   deleteEvaluation,
@@ -19,26 +23,19 @@ import { Formulaire } from '../../ui/form';
 import { EtatListe } from '../../ui/list-state';
 import { Message } from '../../ui/message';
 import { Suite } from '../../ui/sequence';
-import { useIds } from '../../ui/use-brouillon';
+import { useBrouillon } from '../../ui/use-brouillon';
 import { useDonnees } from '../../ui/use-donnees';
 import { useEnvoi } from '../../ui/use-envoi';
-import { brouillonDe, brouillonNeuf, type BrouillonNote, probleme } from './evaluation-draft';
+import { brouillonDe, brouillonNeuf, probleme } from './evaluation-draft';
 import { ChampsDeLaNote } from './evaluation-fields';
 import { EVALUATIONS_TEXTS } from './evaluations-texts';
-import { enregistrerNote } from './save-evaluation';
+import { enregistrerNote, type NoteOuverte } from './save-evaluation';
 
 interface Props {
   studentId: string;
   studentName: string;
   teacherId: string;
   onClose: () => void;
-}
-
-interface NoteOuverte {
-  id: string;
-  modifiee: Evaluation | null;
-  /** A try had no answer. */
-  reessai: boolean;
 }
 
 const LU = 1_500;
@@ -48,47 +45,68 @@ const LU_LONG = 5_000;
 export function StudentEvaluationsDialog({ studentId, studentName, teacherId, onClose }: Props) {
   const { lang } = useLang();
   const t = textPicker(EVALUATIONS_TEXTS, lang);
+  const appli = useTextesAppli();
   const etat = useDonnees(
     () => fetchEvaluationsForStudentByTeacher(studentId, teacherId),
     [studentId, teacherId],
     ['student_evaluations'],
   );
   const [aujourdhui] = useState(() => jourParis(new Date()));
-  const [ouverte, setOuverte] = useState<NoteOuverte | null>(null);
-  const [note, setNote] = useState(() => brouillonNeuf(aujourdhui));
+  const [{ ouverte }, garder, oublier] = useBrouillon<{ ouverte: NoteOuverte | null }>(`note:${studentId}`, () => ({
+    ouverte: null,
+  }));
   const [essaye, setEssaye] = useState(false);
   const envoi = useEnvoi();
   const { occupe, dire } = envoi;
-  const [idPour, oublierIds] = useIds(`note:${studentId}`);
-  const manque = ouverte && essaye ? probleme(note, aujourdhui) : null;
+  const manque = ouverte && essaye ? probleme(ouverte.note, aujourdhui) : null;
 
+  const depart = (modifiee: Evaluation | null) => (modifiee ? brouillonDe(modifiee) : brouillonNeuf(aujourdhui));
   function ouvrir(modifiee: Evaluation | null) {
-    setNote(modifiee ? brouillonDe(modifiee) : brouillonNeuf(aujourdhui));
-    setOuverte({ id: idPour(modifiee?.id ?? ''), modifiee, reessai: false });
+    garder({ ouverte: { id: modifiee?.id ?? newUuid(), note: depart(modifiee), modifiee, essais: [] } });
     setEssaye(false);
     dire(null);
   }
-  function changer(change: Partial<BrouillonNote>) {
-    setNote((avant) => ({ ...avant, ...change }));
-    dire(null);
+  const ecrire = (change: Partial<NoteOuverte>) =>
+    garder(({ ouverte: avant }) => ({ ouverte: avant && { ...avant, ...change } }));
+  function abandonner() {
+    garder({ ouverte: null });
+    oublier();
+  }
+  function fermer() {
+    if (ouverte && sameValue(ouverte.note, depart(ouverte.modifiee))) oublier(); // nothing was typed
+    onClose();
   }
 
   async function enregistrer() {
     if (!ouverte) return;
     setEssaye(true);
     dire(null);
+    const { note, modifiee, essais } = ouverte;
     if (probleme(note, aujourdhui)) return;
-    const { success } = await envoi.envoyer(() => enregistrerNote(note, { ...ouverte, studentId, teacherId }), {
+    ecrire({ essais: [...essais, note] });
+    await envoi.envoyer(() => enregistrerNote(ouverte, { studentId, teacherId }), {
       reussi: ({ sansPassage }) => {
-        oublierIds();
-        setOuverte(null);
+        abandonner();
         if (sansPassage) dire('emerald', t.noLevelUp, LU_LONG);
-        else dire('emerald', ouverte.modifiee ? t.successUpdate : t.successCreate, LU);
+        else dire('emerald', modifiee ? t.successUpdate : t.successCreate, LU);
         void etat.recharger();
       },
-      echec: t.errGeneric,
+      echec: (echec) =>
+        'now' in echec ? (
+          <>
+            {appli.changeEntreTemps}
+            <ul>
+              <NoteDonnee evaluation={echec.now} />
+            </ul>
+          </>
+        ) : (
+          echec.error || t.errGeneric
+        ),
+      entreTemps: (maintenant) => {
+        const { merged } = mergedSince(depart(modifiee), note, brouillonDe(maintenant));
+        ecrire({ note: merged, modifiee: maintenant });
+      },
     });
-    if (!success) setOuverte({ ...ouverte, reessai: true });
   }
 
   async function supprimer({ id }: Evaluation) {
@@ -107,13 +125,13 @@ export function StudentEvaluationsDialog({ studentId, studentName, teacherId, on
       <Dialogue
         titre={t.title}
         sousTitre={<bdi>{studentName}</bdi>}
-        fermer={onClose}
+        fermer={fermer}
         envoi={envoi}
         message={manque ? <Message ton="rose">{t[manque.texte]}</Message> : envoi.message}
         pied={
           ouverte ? (
             <>
-              <button type="button" disabled={occupe} onClick={() => setOuverte(null)} className={boutonTexte}>
+              <button type="button" disabled={occupe} onClick={abandonner} className={boutonTexte}>
                 {t.cancel}
               </button>
               <BoutonOccupe occupe={occupe} texte={t.save} texteOccupe={t.saving} />
@@ -129,8 +147,11 @@ export function StudentEvaluationsDialog({ studentId, studentName, teacherId, on
         {ouverte && (
           <ChampsDeLaNote
             key={ouverte.id}
-            note={note}
-            changer={changer}
+            note={ouverte.note}
+            changer={(change) => {
+              ecrire({ note: { ...ouverte.note, ...change } });
+              dire(null);
+            }}
             modifiee={ouverte.modifiee}
             aujourdhui={aujourdhui}
           />
@@ -143,9 +164,11 @@ export function StudentEvaluationsDialog({ studentId, studentName, teacherId, on
                 key={evaluation.id}
                 evaluation={evaluation}
                 // Another mark would take the place of what is being typed.
-                actions={!ouverte && !occupe}
-                modifier={() => ouvrir(evaluation)}
-                supprimer={() => supprimer(evaluation)}
+                actions={
+                  !ouverte && !occupe
+                    ? { modifier: () => ouvrir(evaluation), supprimer: () => supprimer(evaluation) }
+                    : undefined
+                }
               />
             ))}
           </ul>
@@ -157,12 +180,10 @@ export function StudentEvaluationsDialog({ studentId, studentName, teacherId, on
 
 interface NoteDonneeProps {
   evaluation: Evaluation;
-  actions: boolean;
-  modifier: () => void;
-  supprimer: () => void;
+  actions?: { modifier: () => void; supprimer: () => void };
 }
 
-function NoteDonnee({ evaluation, actions, modifier, supprimer }: NoteDonneeProps) {
+function NoteDonnee({ evaluation, actions }: NoteDonneeProps) {
   const { programId, programLabel, level, examPart, examDate, comment, writtenScore, oralScore } = evaluation;
   const { lang } = useLang();
   const t = textPicker(EVALUATIONS_TEXTS, lang);
@@ -192,10 +213,10 @@ function NoteDonnee({ evaluation, actions, modifier, supprimer }: NoteDonneeProp
       )}
       {actions && (
         <div className="-mx-2 -mb-2 flex justify-end">
-          <button type="button" aria-label={t.edit} title={t.edit} onClick={modifier} className={boutonIcone}>
+          <button type="button" aria-label={t.edit} title={t.edit} onClick={actions.modifier} className={boutonIcone}>
             <Pencil />
           </button>
-          <button type="button" aria-label={t.del} title={t.del} onClick={supprimer} className={boutonIcone}>
+          <button type="button" aria-label={t.del} title={t.del} onClick={actions.supprimer} className={boutonIcone}>
             <Trash2 />
           </button>
         </div>
