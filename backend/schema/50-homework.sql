@@ -108,7 +108,7 @@ create table correction_drafts (
 );
 
 create index on book_homeworks (student_id);
-create index on book_homeworks (teacher_id);
+create index on book_homeworks (teacher_id, student_id);
 create index on book_homework_submissions (student_id);
 create index on corrected_exams (student_id);
 create index on document_corrections (student_id);

@@ -109,25 +109,27 @@ language sql stable security definer set search_path = public rows 50 as $$
   union select m.student_id from session_students m join sessions s on s.id = m.session_id where s.teacher_id = access.me()
 $$;
 
--- What was handed in to the caller: this work stays the caller's, whoever teaches the student since.
-create function access.received() returns table (hand_in uuid, homework uuid, student uuid)
-language sql stable security definer set search_path = public rows 500 as $$
-  select s.id, s.homework_id, s.student_id from book_homework_submissions s join book_homeworks h on h.id = s.homework_id
-  where h.teacher_id = access.me()
-$$;
+-- The homework that is handed in to the caller: that work stays the caller's, whoever teaches the student since.
+create function access.received() returns setof uuid
+language sql stable security definer set search_path = public rows 500 as
+$$ select id from book_homeworks where teacher_id = access.me() $$;
 
 -- Whom a teacher's record of a lesson may be about: also a student who has left the group while the record waited on a phone.
 create function access.is_taught(student uuid, lesson uuid) returns boolean
 language sql stable security definer set search_path = public as
 $$ select student in (select access.students()) or access.takes_part(student, lesson) $$;
 
--- The own sessions and, for a teacher, those of the own students with other teachers.
-create function access.known_sessions() returns setof uuid
+-- What a teacher follows: the sessions that the teacher gives, and those of the own students with other teachers.
+create function access.followed() returns setof uuid
 language sql stable security definer set search_path = public rows 100 as $$
-  select access.sessions() union select access.taught()
+  select access.taught()
   union select id from sessions where student_id in (select access.students())
   union select session_id from session_students where student_id in (select access.students())
 $$;
+
+create function access.known_sessions() returns setof uuid
+language sql stable security definer set search_path = public rows 100 as
+$$ select access.sessions() union select access.followed() $$;
 
 -- Everybody who teaches the caller's people.
 create function access.teachers() returns setof uuid
@@ -137,8 +139,8 @@ language sql stable security definer set search_path = public rows 20 as $$
   union select c.teacher_id from courses c join own on own.id = c.session_id where c.teacher_id is not null
 $$;
 
--- Everybody whom the caller meets here: who teaches in the known sessions, who learns in the own ones, and who has handed
--- in work to whom.
+-- Everybody whom the caller meets here: who teaches in the known sessions, who learns in the own ones, and who gives or
+-- gets homework.
 create function access.contacts() returns setof uuid
 language sql stable security definer set search_path = public rows 50 as $$
   with known as materialized (select access.known_sessions() as id),
@@ -147,7 +149,6 @@ language sql stable security definer set search_path = public rows 50 as $$
   union select c.teacher_id from courses c join known on known.id = c.session_id where c.teacher_id is not null
   union select s.student_id from sessions s join own using (id) where s.student_id is not null
   union select m.student_id from session_students m join own on own.id = m.session_id
-  union select r.student from access.received() r
-  union select h.teacher_id from book_homework_submissions s join book_homeworks h on h.id = s.homework_id
-  where s.student_id in (select access.people()) and h.teacher_id is not null
+  union select student_id from book_homeworks where teacher_id = access.me() and student_id is not null
+  union select teacher_id from book_homeworks where student_id in (select access.people()) and teacher_id is not null
 $$;

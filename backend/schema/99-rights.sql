@@ -111,7 +111,8 @@ insert into access.rights (side, verb, name, rows, columns, becomes) values
   'student_id in (select access.students()) or teacher_id = (select auth.uid())', null, null),
 -- The mark of an exam has the id of its hand-in.
 ('teacher', 'insert', 'student_evaluations', $$teacher_id = (select auth.uid()) and (student_id in (select access.students())
-  or (id, student_id) in (select r.hand_in, r.student from access.received() r))$$,
+  or exists (select from book_homework_submissions s where s.homework_id in (select access.received())
+    and s.id = student_evaluations.id and s.student_id = student_evaluations.student_id))$$,
   '(?!(score|level_validated|created_at)$).*', null),
 ('teacher', 'update', 'student_evaluations', 'teacher_id = (select auth.uid())',
   'program_.*|level|exam_date|exam_part|written_score|oral_score|comment|is_level_exam|session_id', null),
@@ -131,7 +132,8 @@ insert into access.rights (side, verb, name, rows, columns, becomes) values
   and (student_id is null or student_id in (select access.people()))$$, null, null),
 ('student', 'update', 'daily_tracking', $$course_id in (select access.lessons())
   and (student_id is null or student_id in (select access.people()))$$, 'is_read|read_at', null),
-('teacher', 'select', 'daily_tracking', 'exists (select from courses c where c.id = course_id)', null, null),
+('teacher', 'select', 'daily_tracking', $$exists (select from courses c where c.id = daily_tracking.course_id
+  and (c.session_id in (select access.followed()) or c.teacher_id = (select auth.uid())))$$, null, null),
 ('teacher', 'insert', 'daily_tracking', $$course_id in (select access.given_lessons()) and created_by = (select auth.uid())
   and (student_id is null or access.is_taught(student_id, course_id))$$, null, null),
 ('teacher', 'update', 'daily_tracking', 'course_id in (select access.given_lessons())',
@@ -154,23 +156,28 @@ insert into access.rights (side, verb, name, rows, columns, becomes) values
   'homework_id|student_id|content|attachment_urls?|submitted_at', null),
 ('student', 'update', 'book_homework_submissions', 'student_id in (select access.people())',
   'content|attachment_urls?|submitted_at', null),
-('teacher', 'select', 'book_homework_submissions', 'id in (select r.hand_in from access.received() r)', null, null),
-('teacher', 'update', 'book_homework_submissions', 'id in (select r.hand_in from access.received() r)',
+('teacher', 'select', 'book_homework_submissions', 'homework_id in (select access.received())', null, null),
+('teacher', 'update', 'book_homework_submissions', 'homework_id in (select access.received())',
   '(read|reception|reviewed|reviewer)_.*|score|evaluation_id', null),
 ('teacher', 'select', 'corrected_exams', $$teacher_id = (select auth.uid()) or homework_id in (select h.id
   from book_homeworks h where h.teacher_id = (select auth.uid()) or h.created_by = (select auth.uid()))$$, null, null),
 -- A paper sent back answers what this student handed in, or an exam held in class.
 ('teacher', 'insert', 'corrected_exams', $$teacher_id = (select auth.uid()) and (
-  (submission_id, homework_id, student_id) in (select r.hand_in, r.homework, r.student from access.received() r)
-  or submission_id is null and homework_id is null and student_id in (select access.students()))$$, null, null),
+  homework_id is null and submission_id is null and student_id in (select access.students())
+  or exists (select from book_homework_submissions s where s.homework_id in (select access.received())
+    and s.id = corrected_exams.submission_id and s.homework_id = corrected_exams.homework_id
+    and s.student_id = corrected_exams.student_id))$$, null, null),
 ('teacher', 'update', 'corrected_exams', 'teacher_id = (select auth.uid()) and viewed_at is null',
   'subject|exam_date|photo_urls|teacher_note', null),
 ('student', 'update', 'document_corrections', 'student_id in (select access.people())', 'viewed_at', null),
 ('teacher', 'insert', 'document_corrections', $$teacher_id = (select auth.uid())
-  and (source_id, student_id) in (select r.hand_in, r.student from access.received() r)$$, null, null),
-('teacher', 'select', 'correction_drafts', 'source_id in (select r.hand_in from access.received() r)', null, null),
-('teacher', 'insert', 'correction_drafts', 'source_id in (select r.hand_in from access.received() r)', null, null),
-('teacher', 'update', 'correction_drafts', 'source_id in (select r.hand_in from access.received() r)', null, null);
+  and exists (select from book_homework_submissions s where s.homework_id in (select access.received())
+    and s.id = document_corrections.source_id and s.student_id = document_corrections.student_id)$$, null, null);
+
+insert into access.rights (side, verb, name, rows)
+select 'teacher', verb, 'correction_drafts', $$exists (select from book_homework_submissions s
+  where s.homework_id in (select access.received()) and s.id = correction_drafts.source_id)$$
+from unnest('{select, insert, update}'::text[]) verb;
 
 -- Payments
 insert into access.rights (side, verb, name, rows, columns, becomes) values
@@ -242,14 +249,19 @@ declare
   before jsonb := '{}';
   after jsonb := to_jsonb(new);
   refused text;
+  reaches text;
+  as_teacher boolean;
 begin
   -- Functions with rights of their own, the site and the office write what they like.
   if current_user <> 'authenticated' or acts_as = 'office' then
     return new;
   end if;
-  -- A teacher writes the rows of a child of theirs as a parent does, unless they teach the child.
-  if acts_as = 'teacher' and (after ->> 'student_id')::uuid in (select access.people() except select access.students()) then
-    acts_as := 'student';
+  -- A teacher may have a child here, taught by colleagues: whose right opens the row says what may be written in it.
+  if acts_as = 'teacher' and access.is_family() then
+    select format('select exists (select from (select ($1).*) %I where %s)', name, rows) into reaches
+    from access.rights where name = tg_table_name and verb = lower(tg_op) and side = 'teacher';
+    execute coalesce(reaches, 'select false') into as_teacher using coalesce(old, new);
+    acts_as := case when as_teacher then 'teacher' else 'student' end;
   end if;
   select string_agg(coalesce(columns,
       '(?!(status|handled_.*|reviewed_.*|review.*_note|decided_.*|viewed_at|created_at)$).*'), '|') into allowed

@@ -524,6 +524,44 @@ it('keeps the recovery codes of an account with a second factor from who has the
   expect(await write('aal1', `phone = '2'`)).toEqual([{ codes: ['theirs'] }]);
 });
 
+it('gives a teacher whose child learns here a parent’s rights over the child’s work, and no colleague’s', async () => {
+  const { prof, otherProf, student, classmate } = PEOPLE;
+  const write = (sql: string, values: unknown[]) => school.db.full((tx) => tx.query(sql, values));
+  await write('insert into parent_children values ($1, $2), ($3, $4)', [otherProf, classmate, prof, student]);
+  await write('insert into correction_drafts (kind, source_id) values ($1, $2)', ['homework', HAND_IN]);
+  const records = `select data->>'of' as seen from daily_tracking where course_id = any ($1) order by 1`;
+  expect(await school.ask('otherProf', records, [[LESSONS.done, LESSONS.late]])).toEqual([
+    { seen: 'class' },
+    { seen: 'classmate' },
+  ]);
+  const drafts = 'update public.correction_drafts set updated_at = now() returning 1 as changed';
+  const changed = [{ changed: 1 }];
+  expect([await school.ask('otherProf', drafts), await school.ask('prof', drafts)]).toEqual([[], changed]);
+
+  // Who also teaches the own child is a parent still where a colleague does.
+  const [homework, handIn, lesson] = [id('other', 60), id('other', 61), id('lesson', 60)];
+  await write(
+    `with given as (insert into book_homeworks (id, title, created_by, teacher_id, student_id) values ($1, 'Dictée', $4, $4, $5)),
+       held as (insert into courses (id, session_id, course_date, teacher_id) values ($2, $3, '2026-03-02T17:00Z', $4) returning id)
+     insert into daily_tracking (course_id, student_id, created_by) select id, $5, $4 from held`,
+    [homework, lesson, PAIR, otherProf, student],
+  );
+  const hand = `insert into public.book_homework_submissions (id, homework_id, student_id, content) values ($1, $2, $3, 'x')`;
+  expect(await school.ask('prof', hand, [handIn, homework, student])).toEqual([]);
+  const refused = expect.stringContaining('42501');
+  for (const [table, column, value, change, expected] of [
+    ['book_homework_submissions', 'id', handIn, `content = 'y'`, changed],
+    ['book_homework_submissions', 'id', handIn, 'score = 20', refused],
+    ['book_homework_submissions', 'id', HAND_IN, 'score = 12', changed],
+    ['daily_tracking', 'course_id', lesson, 'is_read = true', changed],
+    ['daily_tracking', 'course_id', lesson, `data = '{}'`, refused],
+    ['daily_tracking', 'course_id', LESSONS.late, `data = '{}'`, changed],
+  ] as const) {
+    const sql = `update public.${table} set ${change} where ${column} = $1 returning 1 as changed`;
+    expect([table, change, await school.ask('prof', sql, [value])]).toEqual([table, change, expected]);
+  }
+});
+
 it('lets a new account make its own profile, as a student', async () => {
   const sub = id('person', 99);
   const claims = { sub, role: 'authenticated' as const, aal: 'aal1' as const, session_id: '', exp: 0 };

@@ -3,12 +3,12 @@
 // 20-sessions.sql 6ba28d5d795e
 // 30-programme.sql 9097f2853d05
 // 40-tracking.sql e640c4e9b467
-// 50-homework.sql c4a68cd38255
+// 50-homework.sql cf4e61a4d1c0
 // 60-payments.sql 03c425863ab3
 // 70-messages.sql 5f27a24393da
 // 80-teaching-staff.sql 3d13f01085ef
 // 90-office.sql 5f69dd83f9a6
-// 91-access.sql d987b74fbbb0
+// 91-access.sql e2bdee6687d4
 // 92-texts.sql a080e5c23a60
 // 93-planning.sql 9e45995cea8b
 // 94-stops.sql 559ec51bd279
@@ -18,7 +18,7 @@
 // 96-salary.sql 18a6c52bb8d0
 // 97-files.sql 3bf029d754f2
 // 98-recovery-codes.sql 3f936f7f37a5
-// 99-rights.sql e7d53be1f924
+// 99-rights.sql 8752e84d8d02
 
 // Written by "npm run types" from backend/schema: change the SQL, not this file.
 import type { Key, Table } from './database-parts';
