@@ -211,6 +211,14 @@ describe('the mark of an exam', () => {
     },
   );
 
+  it('is not saved on the hand-in alone when the evaluations refuse it', async () => {
+    const refus = { match: 'POST /rest/v1/student_evaluations', times: 1, status: 403 };
+    const url = 'http://127.0.0.1/local/faults';
+    await page.backend.handle(new Request(url, { method: 'PUT', body: JSON.stringify(refus) }));
+    expect(await corriger(DEVOIR, { score: 12 })).toMatchObject({ success: false, code: 'refused' });
+    expect(await remise(DEVOIR)).toMatchObject({ reviewed_at: null });
+  });
+
   it.each([
     ['Programme Nuvrel', 'level_exam', { program_id: 'nuvrel', program_label: null, exam_part: 'full' }],
     ['برنامج المدينة', 'second_half', { program_id: 'medina', program_label: null, exam_part: 'second_half' }],

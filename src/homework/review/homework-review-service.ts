@@ -1,5 +1,5 @@
 import { backendClient } from '../../core/backend-client';
-import { type Failure, failureOf, mayBeDone, refusal } from '../../core/client/failure';
+import { type Failure, failureOf, refusal } from '../../core/client/failure';
 import { type QueryResult, type Result, safeQuery } from '../../core/client/query';
 import { lignesAnnexes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
@@ -261,7 +261,7 @@ export async function teacherReviewSubmission(
   const examen = devoir.kind === 'examen';
   // Before the hand-in says that it is marked: after a failure here the teacher tries again, and nothing is missing.
   const copie = examen && score !== null ? await reportTestScoreToEvaluation(review, travail, score, note) : null;
-  if (copie && !copie.success && mayBeDone(copie)) return copie;
+  if (copie && !copie.success) return copie;
 
   const dit = {
     reviewer_note: note || null,
@@ -277,7 +277,7 @@ export async function teacherReviewSubmission(
     reviewed_by: teacherId,
     read_by: teacherId,
     reviewed_at,
-    ...(copie?.success && { evaluation_id: copie.data }),
+    ...(copie && { evaluation_id: copie.data }),
   };
   const corriger = () => noter(remise, 'reviewed_at', correction);
   const mark = score === null ? '' : `Note : ${score}/20. `;
