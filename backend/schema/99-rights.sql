@@ -161,9 +161,11 @@ insert into access.rights (side, verb, name, rows, columns, becomes) values
   '(read|reception|reviewed|reviewer)_.*|score|evaluation_id', null),
 ('teacher', 'select', 'corrected_exams', $$teacher_id = (select auth.uid()) or homework_id in (select h.id
   from book_homeworks h where h.teacher_id = (select auth.uid()) or h.created_by = (select auth.uid()))$$, null, null),
--- A paper sent back answers what this student handed in, or an exam held in class.
+-- A paper sent back answers what this student handed in, or an exam held in class, which the teacher may have planned.
 ('teacher', 'insert', 'corrected_exams', $$teacher_id = (select auth.uid()) and (
-  homework_id is null and submission_id is null and student_id in (select access.students())
+  submission_id is null and student_id in (select access.students()) and (homework_id is null
+    or exists (select from book_homeworks h where h.id = corrected_exams.homework_id and h.kind = 'examen'
+      and h.student_id = corrected_exams.student_id and h.teacher_id = (select auth.uid())))
   or exists (select from book_homework_submissions s where s.homework_id in (select access.received())
     and s.id = corrected_exams.submission_id and s.homework_id = corrected_exams.homework_id
     and s.student_id = corrected_exams.student_id))$$, null, null),

@@ -1,7 +1,9 @@
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { homeworkId } from '../../../backend/demo/homework';
+import { lessonId } from '../../../backend/demo/lessons';
 import { person } from '../../../backend/demo/people';
 import { openTestPage } from '../../../testing/test-page';
+import { jourParis } from '../../core/time/paris';
 import type { ExamToSend, NewCorrectedExam } from './corrected-exams-service';
 
 let page: Awaited<ReturnType<typeof openTestPage>>;
@@ -61,4 +63,24 @@ it('sends the paper of an exam held in class, and none for another teacher’s s
     exams.sendCorrectedExam(copie(crypto.randomUUID(), examen, { studentId, photoUrls: ['p1'] }));
   expect(await renvoyer(person('lina'))).toEqual({ success: true });
   expect(await renvoyer(person('omar'))).toMatchObject({ success: false });
+});
+
+it('answers with a paper written in class the exam that was planned for that day, though an answer was lost', async () => {
+  const [lina, id] = [person('lina'), crypto.randomUUID()];
+  const [prevu] = await page.backend.db.full((tx) =>
+    tx.query<{ id: string; course_at: string }>(
+      `insert into book_homeworks (title, created_by, teacher_id, student_id, kind, course_id, course_at)
+       select 'Contrôle', $1, $1, $2, 'examen', id, course_date from courses where id = $3 returning id, course_at`,
+      [MARIAM, lina, lessonId('arabe-binome', '0/-1')],
+    ),
+  );
+  const examDate = jourParis(new Date(prevu!.course_at));
+  const papier = { id, studentId: lina, examDate, photoUrls: ['p1'], teacher: { id: MARIAM, name: 'Mariam Hassan' } };
+  const rien = { homeworkId: null, submissionId: null, subject: null, title: null, teacherNote: null };
+  page.cutAfter('POST', '/rest/v1/corrected_exams');
+  expect(await exams.sendCorrectedExam({ ...papier, ...rien })).toMatchObject({ success: false });
+  page.reconnect();
+  expect(await exams.sendCorrectedExam({ ...papier, ...rien, teacherNote: 'Bien' })).toEqual({ success: true });
+  const [envoyee] = await exams.fetchTeacherSentExams(MARIAM);
+  expect(envoyee).toMatchObject({ id, homeworkId: prevu!.id, teacherNote: 'Bien' });
 });

@@ -1,4 +1,5 @@
 import { backendClient } from '../../core/backend-client';
+import { failureOf } from '../../core/client/failure';
 import { type Result, safeQuery } from '../../core/client/query';
 import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { ecritureImmediate } from '../../core/client/write-now';
@@ -7,7 +8,10 @@ import { writeAndTell } from '../../core/notifications/kept-notices';
 import { fetchNames } from '../../core/people/fetch-names';
 import { jourParis } from '../../core/time/paris';
 import { s } from '../../l10n/counts';
-import { type CorrectedExam, mapCorrectedExam } from '../exams/corrected-exams';
+import { type CorrectedExam, fetchStudentCorrectedExams, mapCorrectedExam } from '../exams/corrected-exams';
+import { withLessonDays } from '../exams/exam-days';
+import { studentExams } from '../exams/student-exams';
+import { fetchStudentHomeworks } from '../hand-in/homework-service';
 import { fetchTeacherReceivedHomeworks } from '../review/homework-review-service';
 
 const copies = () => backendClient.from('corrected_exams');
@@ -77,9 +81,29 @@ export interface NewCorrectedExam {
   teacherNote: string | null;
 }
 
+/** The exam that the teacher had planned for the day on which this paper was written in class; null without one. */
+async function plannedExam({ id, studentId, teacher, subject }: NewCorrectedExam, day: string): Promise<string | null> {
+  const [homeworks, copies] = await Promise.all([
+    fetchStudentHomeworks(studentId),
+    fetchStudentCorrectedExams(studentId),
+  ]);
+  const others = copies.filter((copy) => copy.id !== id); // an earlier try may have arrived
+  const exams = studentExams(await withLessonDays(studentId, homeworks), others).filter(
+    (exam) => exam.etat === 'a_passer' && exam.day === day && exam.homework?.teacherId === teacher.id,
+  );
+  return (exams.find(({ homework }) => homework?.subject === subject) ?? exams[0])?.id ?? null;
+}
+
 /** Sends a corrected paper back to its student, who is told. */
 export async function sendCorrectedExam(exam: NewCorrectedExam): Promise<Result> {
   const { id, studentId, teacher, photoUrls, subject } = exam;
+  const examDate = exam.examDate || jourParis(new Date());
+  let { homeworkId } = exam;
+  try {
+    homeworkId ??= await plannedExam(exam, examDate);
+  } catch (failure) {
+    return failureOf(failure);
+  }
   const nombre = photoUrls.length;
   const avis = userNotice(studentId, {
     category: 'course',
@@ -94,11 +118,11 @@ export async function sendCorrectedExam(exam: NewCorrectedExam): Promise<Result>
     student_id: studentId,
     teacher_id: teacher.id,
     teacher_name: teacher.name || null,
-    homework_id: exam.homeworkId,
+    homework_id: homeworkId,
     submission_id: exam.submissionId,
     subject,
     title: exam.title,
-    exam_date: exam.examDate || jourParis(new Date()),
+    exam_date: examDate,
     photo_urls: photoUrls,
     teacher_note: exam.teacherNote,
   };

@@ -17,6 +17,7 @@ import { useDonnees } from '../../ui/use-donnees';
 import { useFocusTarget } from '../../ui/use-focus-target';
 import { markCorrectionViewed } from '../correction/corrections-service';
 import { DossierCorrection } from '../correction/dossier-correction';
+import { fetchStudentCorrectedExams } from '../exams/corrected-exams';
 import { withLessonDays } from '../exams/exam-days';
 import { Etapes } from '../../ui/steps';
 import { EnvoyerDevoir, RendreDevoir } from './hand-in-sheet';
@@ -39,6 +40,20 @@ async function chargerMatieres(studentId: string): Promise<HomeworkSubjectSlot[]
   return subjectSlots(await getCoursesInRange(debut.toISOString(), fin.toISOString(), studentId));
 }
 
+async function chargerDevoirs(studentId: string): Promise<StudentHomework[]> {
+  const [devoirs, copies] = await Promise.all([
+    fetchStudentHomeworks(studentId),
+    fetchStudentCorrectedExams(studentId),
+  ]);
+  // An exam written on paper has come back, though nothing was handed in for it.
+  const surPapier = ({ id, mySubmission }: StudentHomework) =>
+    !mySubmission && copies.some(({ homeworkId }) => homeworkId === id);
+  return withLessonDays(
+    studentId,
+    devoirs.filter((devoir) => !surPapier(devoir)),
+  );
+}
+
 type Feuille = { devoir: StudentHomework } | { fichiers?: File[] };
 
 /** A student hands in work, and follows what became of it. */
@@ -47,9 +62,9 @@ export default pourEleves(function MyHomeworkPage({ user }: { user: AuthUser }) 
   const t = TEXTES_MES_DEVOIRS[langue];
   const matieres = useDonnees(() => chargerMatieres(user.id), [user.id], ['courses']);
   const devoirs = useDonnees(
-    async () => withLessonDays(user.id, await fetchStudentHomeworks(user.id)),
+    () => chargerDevoirs(user.id),
     [user.id],
-    ['book_homeworks', 'book_homework_submissions', 'courses'],
+    ['book_homeworks', 'book_homework_submissions', 'corrected_exams', 'courses'],
   );
   const [feuille, ouvrir] = useState<Feuille | null>(null);
   const [lu, lire] = useState<DevoirRendu | null>(null);
