@@ -4,6 +4,7 @@ import { askSite, type SiteAnswer } from '../client/ask-site';
 import { type Failure, failureOf, refusal, siteFailure } from '../client/failure';
 import { timedFetch } from '../client/timed-request';
 import { contentTypeOf } from './file-types';
+import { PHOTO_MAX, redrawPhoto } from './redraw-photo';
 
 /** On a line of 1 Mbit/s a photo of the greatest size takes three minutes. */
 const LIMIT = 10 * 60_000;
@@ -80,6 +81,16 @@ function refus({ name, type, size }: File, { documentsProfesseur }: Options): st
   return accepte ? null : 'Formats acceptés : PDF ou image.';
 }
 
+/** Dots on the longer side of a page: three times larger, handwriting is still read with ease. */
+const COTE_PAGE = 2000;
+
+/** The photo of a page as it is sent: families pay for each megabyte, and so does whoever opens it. */
+async function allegee(file: File, { documentsProfesseur }: Options): Promise<File> {
+  const photo = contentTypeOf(file.type, file.name).startsWith('image/');
+  if (documentsProfesseur || !photo || file.size <= PHOTO_MAX) return file;
+  return redrawPhoto(file, COTE_PAGE).catch(() => file); // what the phone can't draw
+}
+
 /** After a failure the user tries again with the same files: those that have arrived aren't sent a second time. */
 const arrivedFiles = new WeakMap<File, string>();
 
@@ -92,10 +103,11 @@ export async function uploadHomeworkFile(file: File | null | undefined, options:
   if (known) return { success: true, url: known };
   if (!(await jetonAcces())) return refusal('Session expirée. Reconnecte-toi.');
 
-  const place = await askSite('POST', '/api/homework/upload', { filename: file.name, contentType: file.type });
+  const light = await allegee(file, options);
+  const place = await askSite('POST', '/api/homework/upload', { filename: light.name, contentType: light.type });
   if (place.status === null) return siteFailure(place);
-  let sent = await uploadToPlace(place, file, 'homework-submissions');
-  if (!sent.success) sent = await sendByForm(file);
+  let sent = await uploadToPlace(place, light, 'homework-submissions');
+  if (!sent.success) sent = await sendByForm(light);
   if (sent.success) arrivedFiles.set(file, sent.url);
   return sent;
 }

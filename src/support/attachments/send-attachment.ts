@@ -1,13 +1,13 @@
 import { askSite } from '../../core/client/ask-site';
 import { type Failure, refusal, siteFailure } from '../../core/client/failure';
 import { formatTaille } from '../../core/files/file-size';
+import { PHOTO_MAX, redrawPhoto } from '../../core/files/redraw-photo';
 import { uploadToPlace } from '../../core/files/upload';
 import type { SupportAttachment } from './attachments';
 
 const MIB = 1024 * 1024;
 const TAILLE_MAX_FICHIER = 25 * MIB;
 export const TAILLE_MAX_PDF = 5 * MIB;
-const TAILLE_MAX_IMAGE = 1.5 * MIB;
 const DIMENSION_MAX_IMAGE = 1600;
 
 type AttachmentCheck = { success: true; file: File } | Failure;
@@ -26,33 +26,13 @@ export async function checkSupportAttachment(file: File): Promise<AttachmentChec
     return refuse('format non accepté (photos JPEG/PNG/WebP ou PDF).');
   }
   try {
-    const photo = await compressSupportPhoto(file);
-    if (photo.size > TAILLE_MAX_IMAGE) return refuse('image trop volumineuse même compressée.');
+    const legere = size <= PHOTO_MAX && /^image\/(jpeg|webp)$/.test(type);
+    const photo = legere ? file : await redrawPhoto(file, DIMENSION_MAX_IMAGE);
+    if (photo.size > PHOTO_MAX) return refuse('image trop volumineuse même compressée.');
     return { success: true, file: photo };
   } catch {
     return refuse('image illisible.');
   }
-}
-
-async function compressSupportPhoto(file: File): Promise<File> {
-  if (file.size <= TAILLE_MAX_IMAGE && /^image\/(jpeg|webp)$/.test(file.type)) return file;
-  const picture = await createImageBitmap(file);
-  const scale = Math.min(1, DIMENSION_MAX_IMAGE / Math.max(picture.width, picture.height));
-  const [width, height] = [picture.width, picture.height].map((side) => Math.max(1, Math.round(side * scale)));
-  const canvas = new OffscreenCanvas(width!, height!);
-  const context = canvas.getContext('2d')!;
-  context.fillStyle = 'white'; // what is transparent would else turn black
-  context.fillRect(0, 0, width!, height!);
-  context.drawImage(picture, 0, 0, width!, height!);
-  picture.close();
-  let jpeg: Blob;
-  let quality = 0.82;
-  do {
-    jpeg = await canvas.convertToBlob({ type: 'image/jpeg', quality });
-    quality -= 0.12;
-  } while (jpeg.size > TAILLE_MAX_IMAGE && quality > 0.33);
-  const name = file.name.replace(/\.[^.]*$/, '') || 'photo';
-  return new File([jpeg], `${name}.jpg`, { type: 'image/jpeg' });
 }
 
 /** Sends a file for a message that is still being written. */
