@@ -122,6 +122,7 @@ export function ApercuFichier({ fichier, type, className }: ApercuProps) {
       <img
         src={image}
         alt=""
+        crossOrigin="anonymous" // as the correction tool, which then finds it in the web view's cache
         loading="lazy"
         onError={() => setIllisible(image)}
         className={`${className} shrink-0 object-cover`}

@@ -82,7 +82,10 @@ async function serve(request: Request, url: URL, caller: Caller, context: Contex
   if (reads && way === 'sign/') {
     const claims = unsign(token, context.settings.secret, context.clock());
     if (claims?.file !== `${bucket}/${path}`) throw new Refusal(400, 'InvalidJWT', 'Adresse expirée');
-    return answerFile(bucket, path, request, context.db);
+    const response = await answerFile(bucket, path, request, context.db);
+    // A browser may keep the file for as long as its address opens it.
+    response.headers.set('expires', new Date(Number(claims.exp) * 1000).toUTCString());
+    return response;
   }
   if (request.method === 'POST' && way === 'sign/') return signForReading(request, bucket, path, caller, context);
   if (request.method === 'PUT' && way === 'upload/sign/') {
@@ -108,12 +111,13 @@ async function answerFile(bucket: string, path: string, request: Request, db: Da
     ),
   );
   if (!file) throw notFound();
-  const headers = new Headers({ 'content-type': file.content_type, 'x-content-type-options': 'nosniff' });
+  const headers = new Headers({
+    'content-type': file.content_type,
+    'x-content-type-options': 'nosniff',
+    etag: file.etag,
+  });
   const { public: open, maxAge } = BUCKETS[bucket]!;
-  if (open) {
-    headers.set('etag', file.etag);
-    headers.set('cache-control', maxAge ? `public, max-age=${maxAge}` : 'no-cache');
-  }
+  if (open) headers.set('cache-control', maxAge ? `public, max-age=${maxAge}` : 'no-cache');
   if (file.data === null) return new Response(null, { status: 304, headers });
   const bytes = Buffer.from(file.data, 'base64');
   headers.set('content-length', String(bytes.length));

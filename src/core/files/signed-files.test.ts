@@ -34,7 +34,7 @@ it.each([
   expect(estImage(address, type)).toBe(picture);
 });
 
-it('a screen signs each address once, uses it for its hour and then takes a new one', async () => {
+it('signs a file once for all screens of half an hour, and in time before its address ends', async () => {
   const { Signataire } = await import('./use-signataire');
   const eleve = await device.signIn('eleve@nuvrel.test');
   const [remise] = await device.backend.db.full((tx) =>
@@ -60,25 +60,27 @@ it('a screen signs each address once, uses it for its hour and then takes a new 
   expect([await ouvre(stockee), await ouvre(signee)]).toEqual([400, 200]);
   expect(ecran.resoudre(inconnue)).toBe(inconnue);
 
+  // Another screen shows the file by the same address, so that it isn't downloaded again.
+  dansMinutes(24);
+  const suivant = new Signataire();
+  suivant.resoudre(stockee);
+  ecran.resoudre(stockee);
+  expect([await suivant.signer(), await ecran.signer()]).toEqual([true, false]);
+  expect(suivant.resoudre(stockee)).toBe(signee);
+
   // A busy service is no refusal.
-  const autre = stockee.replace('?', '') + '?v=2';
+  dansMinutes(7);
   const faute = { match: 'POST /storage', times: 1, status: 429 };
   await device.backend.handle(
     new Request('http://127.0.0.1/local/faults', { method: 'PUT', body: JSON.stringify(faute) }),
   );
-  ecran.resoudre(autre);
+  expect(ecran.resoudre(stockee)).toBe(signee);
   await ecran.signer();
-  ecran.resoudre(autre);
-  expect([await ecran.signer(), ecran.reessayer()]).toEqual([false, true]);
-  ecran.resoudre(autre);
-  await ecran.signer();
-  expect(await ouvre(ecran.resoudre(autre))).toBe(200);
-
-  dansMinutes(50);
   ecran.resoudre(stockee);
-  expect(await ecran.signer()).toBe(false);
-  dansMinutes(11);
+  expect([await ecran.signer(), ecran.reessayer()]).toEqual([false, true]);
   expect(ecran.resoudre(stockee)).toBe(signee);
   expect(await ecran.signer()).toBe(true);
+
+  dansMinutes(30);
   expect([await ouvre(signee), await ouvre(ecran.resoudre(stockee))]).toEqual([400, 200]);
 });

@@ -1,8 +1,11 @@
 import { backendClient } from '../backend-client';
 import { isDecision } from '../client/network-failure';
+import { storedUserId } from '../client/stored-sign-in';
 
 export const BUCKETS_PRIVES = ['support-attachments', 'homework-submissions', 'corrections'];
-export const SIGNATURE_TTL_S = 3600;
+const SIGNATURE_TTL_S = 3600;
+/** For so long a file has one address, which then still opens it for as long again. */
+export const ADRESSE_STABLE_MS = (SIGNATURE_TTL_S * 1000) / 2;
 
 const ADRESSE_STOCKEE = /\/storage\/v1\/object\/(?:public|sign|authenticated)\/([^/?]+)\/([^?]+)/;
 
@@ -34,16 +37,36 @@ export function estImage(adresse: string, type = ''): boolean {
   return type.startsWith('image/') || /\.(jpe?g|png|webp|gif|heic|heif|avif|bmp)(\?|$)/i.test(adresse);
 }
 
-/** An address that opens the file for some time; null when the storage refuses. Fails when it can't say. */
-export async function signer({ bucket, path }: ReferenceFichier, dureeS = SIGNATURE_TTL_S): Promise<string | null> {
-  const { data, error } = await backendClient.storage.from(bucket).createSignedUrl(path, dureeS);
+const signees = new Map<string, { depuis: number; adresse: Promise<string | null> }>();
+
+/**
+ * An address that opens the file for half an hour at least; null when the storage refuses. Fails when it can't say. The
+ * web view keeps what it has downloaded by its address: photos that are looked at twice come once.
+ */
+export async function signer(fichier: ReferenceFichier): Promise<string | null> {
+  const cle = `${storedUserId()} ${fichier.bucket}/${fichier.path}`;
+  let signee = signees.get(cle);
+  if (!signee || Date.now() - signee.depuis >= ADRESSE_STABLE_MS) {
+    signee = { depuis: Date.now(), adresse: demanderAdresse(fichier) };
+    signees.set(cle, signee);
+  }
+  const adresse = await signee.adresse.catch((panne: unknown) => {
+    signees.delete(cle);
+    throw panne;
+  });
+  if (!adresse) signees.delete(cle);
+  return adresse;
+}
+
+async function demanderAdresse({ bucket, path }: ReferenceFichier): Promise<string | null> {
+  const { data, error } = await backendClient.storage.from(bucket).createSignedUrl(path, SIGNATURE_TTL_S);
   if (error && !isDecision(Number(error.status) || 500)) throw error;
   return data?.signedUrl || null;
 }
 
 /** The same for a stored address: the address itself when there is nothing to sign or signing fails. */
-export async function urlSignee(adresse: string, dureeS = SIGNATURE_TTL_S): Promise<string> {
+export async function urlSignee(adresse: string): Promise<string> {
   const fichier = cheminDepuisUrl(adresse);
-  const signee = fichier && (await signer(fichier, dureeS).catch(() => null));
+  const signee = fichier && (await signer(fichier).catch(() => null));
   return signee || adresse;
 }

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { cheminDepuisUrl, estUrlPrivee, SIGNATURE_TTL_S, signer } from './signed-files';
+import { ADRESSE_STABLE_MS, cheminDepuisUrl, estUrlPrivee, signer } from './signed-files';
 
 /** A screen stays open longer than an address is valid: it takes a new one this early. */
 const MARGE_MS = 5 * 60_000;
@@ -31,7 +31,7 @@ export class Signataire {
     if (lot.length === 0) return false;
     this.aSigner.clear();
     lot.forEach((texte) => this.enCours.add(texte));
-    const jusqua = Date.now() + SIGNATURE_TTL_S * 1000 - MARGE_MS;
+    const jusqua = Date.now() + ADRESSE_STABLE_MS - MARGE_MS;
     await Promise.all(
       lot.map(async (texte) => {
         try {
