@@ -100,7 +100,13 @@ language sql stable set search_path = public as $$
         'pending_request', r.id
       from rattrapage_requests r join courses c on c.id = r.original_course_id left join sessions s on s.id = c.session_id
       where coalesce(c.teacher_id, s.teacher_id) = p_teacher_id and r.status = 'pending' and c.status = 'scheduled'
-      order by c.id, r.created_at desc, r.id) newest)
+      order by c.id, r.created_at desc, r.id) newest
+    union all
+    -- What the office has given the teacher off: a day in Paris, or one lesson.
+    select coalesce(c.course_date, absence_date::timestamp at time zone 'Europe/Paris'),
+      case when c.id is null then 1440 else c.duration_min end, 'absence', r.id
+    from teacher_absence_requests r left join courses c on c.id = r.course_id
+    where r.teacher_id = p_teacher_id and r.status = 'approved')
   select start, duration, kind, id from busy where start between p_from and p_to order by start
 $$;
 

@@ -6,6 +6,7 @@ const MOVED = id('lesson', 10);
 const MISSED = id('lesson', 11);
 const REQUEST = id('other', 1);
 const ONLINE = id('other', 2);
+const DAY_OFF = id('other', 4);
 
 beforeAll(async () => {
   school = await openSchool();
@@ -33,6 +34,11 @@ beforeAll(async () => {
       `insert into registration_requests (id, teacher_id, paid, weekly_slots) values
         ($1, $2, true, '[{"dow": 6, "hour": 8, "minute": 30, "duration_min": 30}]')`,
       [ONLINE, PEOPLE.prof],
+    );
+    await tx.query(
+      `insert into teacher_absence_requests (id, teacher_id, kind, absence_date, reason, status) values
+        ($1, $2, 'full_day', '2026-03-17', 'Voyage', 'approved'), (gen_random_uuid(), $2, 'full_day', '2026-03-18', 'Voyage', 'rejected')`,
+      [DAY_OFF, PEOPLE.prof],
     );
   });
 }, 90_000);
@@ -78,6 +84,7 @@ it('lists when a teacher is taken, on the Paris clock through the change to summ
     { at: '03-13 10:00', kind: 'makeup', source_id: MOVED },
     { at: '03-14 07:30', kind: 'pre_booked', source_id: ONLINE },
     { at: '03-14 09:00', kind: 'pending_request', source_id: REQUEST },
+    { at: '03-16 23:00', kind: 'absence', source_id: DAY_OFF },
     { at: '03-19 17:00', kind: 'weekly_slot', source_id: PAIR },
     { at: '03-21 07:30', kind: 'pre_booked', source_id: ONLINE },
     { at: '03-26 17:00', kind: 'weekly_slot', source_id: PAIR },
@@ -114,6 +121,9 @@ it.each([
   ['after the request, which is no longer than its lesson', '2026-03-14T10:00Z', 30, null, null, true],
   ['the request itself', '2026-03-14T09:00Z', 30, null, REQUEST, true],
   ['at no time', 'infinity', 60, null, null, false],
+  ['on a day that the teacher has off', '2026-03-17T22:30Z', 30, null, null, false],
+  ['on the next day in Paris', '2026-03-17T23:00Z', 30, null, null, true],
+  ['on a day off that was refused', '2026-03-18T12:00Z', 30, null, null, true],
 ])('a free slot: %s', async (_case, at, minutes, session, request, free) => {
   const args = [PEOPLE.prof, at, minutes, session, request];
   expect(await value('student', 'rpc_teacher_slot_is_free($1, $2, $3, $4, $5)', args)).toBe(free);

@@ -11,6 +11,7 @@ import {
 import {
   type AvailabilityWindow,
   type PrayerSlot,
+  NON_BLOCKING_KINDS,
   overlapsPrayer,
   windowsByDay,
 } from '../../src/sessions/slots/free-slots';
@@ -112,9 +113,9 @@ export async function taken(tx: Queryable, { teacher, id }: Pick<Session, 'teach
   const busy = await tx.query<{ at: Date; minutes: number }>(
     `select busy_start as at, coalesce(nullif(duration_min, 0), 60) as minutes
      from access.busy_slots($1, now(), now() + interval '28 days') b
-     where kind <> 'makeup' and source_id <> $2 and not exists (select from access.session_chain($2) own
+     where kind <> all ($3) and source_id <> $2 and not exists (select from access.session_chain($2) own
        where own.id = b.source_id or own.id = (select session_id from courses c where c.id = b.source_id))`,
-    [teacher, id],
+    [teacher, id, NON_BLOCKING_KINDS],
   );
   return busy.map(({ at, minutes }) => ({ ...partiesHoraires(at, FUSEAU_REFERENCE), durationMin: minutes }));
 }
@@ -185,7 +186,7 @@ async function openSession(tx: Queryable, id: string, student: string): Promise<
 
 /**
  * Puts the session, those that it renews and their lessons on the new times; gives the lessons that moved. A make-up
- * lesson stays at the time that was agreed for it.
+ * lesson stays at the time that was agreed for it, and none is put on the teacher's days off.
  */
 async function move(tx: Queryable, session: Session, slots: readonly WeeklySlot[], after: Date) {
   const lessons = await tx.query<Lesson & { session: string; stays: boolean }>(
@@ -196,7 +197,12 @@ async function move(tx: Queryable, session: Session, slots: readonly WeeklySlot[
      where status = 'scheduled' and course_date > $2 order by place, course_date`,
     [session.id, after],
   );
-  const stay = lessons.filter(({ stays }) => stays);
+  const daysOff = await tx.query<Place>(
+    `select busy_start as at, duration_min as minutes from access.busy_slots($1, $2, $2::timestamptz + interval '1 year')
+     where kind = 'absence'`,
+    [session.teacher, after],
+  );
+  const stay = [...lessons.filter(({ stays }) => stays), ...daysOff];
   const byDay = (places: readonly Place[]) => [...places].sort((a, b) => a.at.getTime() - b.at.getTime());
   const moved: Place[] = [];
   for (const id of new Set([...lessons.map((lesson) => lesson.session), session.id])) {

@@ -13,6 +13,7 @@ const HEURE = 3_600_000;
 const DEBUTS_DE_MESSAGE: Record<string, string> = {
   pending_request: 'Conflit de créneau : une demande de report en attente vise déjà ',
   pre_booked: 'Conflit de créneau : ce créneau est réservé par une inscription payée, en attente de validation, ',
+  absence: 'Conflit de créneau : le professeur est absent à partir du ',
   weekly_slot: 'Conflit de créneau : ce créneau hebdomadaire est réservé à un autre élève, ',
 };
 const DEBUT_COURS = 'Conflit de créneau : le professeur a déjà un cours ';

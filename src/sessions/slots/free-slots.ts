@@ -15,7 +15,7 @@ export interface BusySlot {
   /** "HH:MM" */
   startTime: string;
   durationMin: number;
-  /** "makeup" takes no time; whatever else, or nothing, does. */
+  /** Some take no time of other weeks; whatever else, or nothing, does. */
   kind?: string;
   label?: string;
 }
@@ -66,7 +66,8 @@ interface DayWindow extends Intervalle {
 const JOUR = 1440;
 const MIN_CHUNK_STEP_MIN = 5;
 export const MAX_CHUNK_STEP_MIN = 30;
-const NON_BLOCKING_KINDS = new Set(['makeup']);
+/** A make-up lesson and a day off are of their own week alone. */
+export const NON_BLOCKING_KINDS: readonly string[] = ['makeup', 'absence'];
 
 const parDebut = (a: Intervalle, b: Intervalle) => a.start - b.start || a.end - b.end;
 const lendemain = ({ start, end }: Intervalle): Intervalle => ({ start: start + JOUR, end: end + JOUR });
@@ -109,7 +110,7 @@ function parJour(busy: readonly BusySlot[]): InfoBand[][] {
 
 /** Lessons that only touch stay two: a lesson beside them keeps its distance from each. */
 export function buildBusyBands(busy: readonly BusySlot[]): BusyBand[][] {
-  return parJour(busy.filter(({ kind }) => !NON_BLOCKING_KINDS.has(kind ?? 'course'))).map((jour) =>
+  return parJour(busy.filter(({ kind }) => !NON_BLOCKING_KINDS.includes(kind ?? 'course'))).map((jour) =>
     fusionner(jour, (band, suivante) => suivante.start < band.end),
   );
 }

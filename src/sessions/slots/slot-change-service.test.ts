@@ -5,6 +5,7 @@ import type { DemandeDeCreneaux } from './slot-change-service';
 import { type WeeklySlot, normalizeWeeklySlots, toDbSlots } from './weekly-slots';
 
 const SESSION = sessionId('coran-sarah');
+const DIMANCHE_PROCHAIN = `(date_trunc('week', now()) + interval '13 days')::date`;
 const DIMANCHE_MIDI: WeeklySlot = { dow: 0, hour: 12, minute: 45, durationMin: 30 };
 
 let page: Awaited<ReturnType<typeof openTestPage>>;
@@ -51,6 +52,9 @@ it('moves the session once, also when the answer was lost, and loses no minute',
        where session_id = $1 and status = 'scheduled' and course_date > now() + interval '1 day'`,
     );
   const [avant] = await restant();
+  // The teacher is away on the Sunday of next week: the others are free, and no lesson is put on that one.
+  await lire(`insert into teacher_absence_requests (teacher_id, kind, absence_date, reason, status)
+    select teacher_id, 'full_day', ${DIMANCHE_PROCHAIN}, 'Voyage', 'approved' from sessions where id = $1`);
   const voulue = await demande([DIMANCHE_MIDI]);
   const reseau = globalThis.fetch;
   vi.stubGlobal('fetch', async (...appel: Parameters<typeof fetch>) => {
@@ -60,6 +64,11 @@ it('moves the session once, also when the answer was lost, and loses no minute',
   });
   const premier = await service.createSlotChangeRequest(voulue);
   page.reconnect();
+  expect(
+    await lire(
+      `select from courses where session_id = $1 and status = 'scheduled' and course_date::date = ${DIMANCHE_PROCHAIN}`,
+    ),
+  ).toEqual([]);
   const [enregistree] = await demandes();
   await vi.waitFor(() => expect(avisAuBureau()).toMatchObject([{ focusId: enregistree!.id }]));
   expect(premier).toEqual({ success: true, id: enregistree!.id });

@@ -12,6 +12,7 @@ import { rowInSpite } from '../../core/offline/lost-answer';
 import { announceMutation } from '../../core/offline/mutation-event';
 import { FUSEAU_REFERENCE, type HoraireHebdo, partiesHoraires } from '../../core/time/paris';
 import { withdrawRequest } from '../requests/withdraw-request';
+import { NON_BLOCKING_KINDS } from './free-slots';
 import { fetchBusyTimes } from './teacher-week-service';
 import {
   type WeeklySlot,
@@ -52,7 +53,7 @@ export async function validateSlotChange(demande: DemandeDeCreneaux, maintenant 
   const fin = new Date(maintenant.getTime() + 28 * JOUR);
   const pris = await fetchBusyTimes(session.teacher_id, maintenant, fin);
   const cours = pris
-    .filter(({ kind }) => kind !== 'makeup')
+    .filter(({ kind }) => !NON_BLOCKING_KINDS.includes(kind))
     .map(({ start, durationMin }) => ({ ...partiesHoraires(start, FUSEAU_REFERENCE), durationMin }));
   const siens = [...demande.currentSlots, ...(demande.lessonTimes ?? [])];
   return refusDesCreneaux(

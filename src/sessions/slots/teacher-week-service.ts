@@ -9,7 +9,7 @@ import type { AvailabilityWindow, BusySlot, PrayerSlot } from './free-slots';
 export interface TempsPris {
   start: Date;
   durationMin: number;
-  /** course, weekly_slot, pre_booked, pending_request, or makeup, which weekly lessons may overlap */
+  /** course, weekly_slot, pre_booked, pending_request, or one of NON_BLOCKING_KINDS, which weekly lessons may overlap */
   kind: string;
 }
 
