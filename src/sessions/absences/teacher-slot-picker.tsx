@@ -6,6 +6,7 @@ import { useDisplayTimezone } from '../../core/time/use-display-timezone';
 import { ajouterJours, debutSemaine } from '../../core/time/week';
 import { dateFormat } from '../../l10n/dates';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
+import { annoncer } from '../../ui/announce';
 import { boutonIcone } from '../../ui/classes';
 import { HeuresParJour, Legende } from '../../ui/hours';
 import { TexteChiffre } from '../../ui/isolated';
@@ -14,7 +15,7 @@ import { Message } from '../../ui/message';
 import { parisWeekBounds } from './absence-quota';
 import { daysBetween, startsByDay } from './free-starts';
 import { textesChoixCreneau } from './slot-picker-texts';
-import { useFreeStarts } from './use-free-starts';
+import { type Periode, useFreeStarts } from './use-free-starts';
 
 interface Props {
   teacherId: string;
@@ -50,8 +51,16 @@ export function TeacherSlotPicker(props: Props) {
   const horaires = new Set(starts?.map((start) => start.toISOString()));
   if (value) horaires.add(value);
 
-  const nommes = daysBetween(semaine.start, semaine.end, restrictToWeekOf ? FUSEAU_REFERENCE : tz);
-  const titre = t.weekOf(formatBorne(nommes[0]!, langue), formatBorne(nommes.at(-1)!, langue));
+  const titreDe = ({ start, end }: Periode) => {
+    const nommes = daysBetween(start, end, restrictToWeekOf ? FUSEAU_REFERENCE : tz);
+    return t.weekOf(formatBorne(nommes[0]!, langue), formatBorne(nommes.at(-1)!, langue));
+  };
+  const titre = titreDe(semaine);
+  function tourner(jours: number) {
+    const start = ajouterJours(samedi, jours);
+    setSamedi(start);
+    annoncer(titreDe({ start, end: ajouterJours(start, 7) }));
+  }
 
   return (
     <div>
@@ -60,7 +69,7 @@ export function TeacherSlotPicker(props: Props) {
           type="button"
           aria-label={t.prevWeek}
           disabled={restrictToWeekOf !== null}
-          onClick={() => setSamedi(ajouterJours(samedi, -7))}
+          onClick={() => tourner(-7)}
           className={`${boutonIcone} -ms-2 disabled:opacity-40`}
         >
           <ChevronLeft className="rtl:-scale-x-100" />
@@ -70,7 +79,7 @@ export function TeacherSlotPicker(props: Props) {
           type="button"
           aria-label={t.nextWeek}
           disabled={restrictToWeekOf !== null || (maxDate !== null && suivant > maxDate)}
-          onClick={() => setSamedi(suivant)}
+          onClick={() => tourner(7)}
           className={`${boutonIcone} -me-2 disabled:opacity-40`}
         >
           <ChevronRight className="rtl:-scale-x-100" />

@@ -4,6 +4,7 @@ import type { Course } from '../../core/lessons/course';
 import { fuseauAppareil } from '../../core/time/display-timezone';
 import { dateFormat, formatDayAndMonth } from '../../l10n/dates';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
+import { annoncer } from '../../ui/announce';
 import { boutonIcone, boutonTexte } from '../../ui/classes';
 import { Chargement, LigneErreur } from '../../ui/list-state';
 import { useDonnees } from '../../ui/use-donnees';
@@ -25,7 +26,16 @@ export function WeekPlanning({ mode, personneId }: { mode: ModePlanning; personn
   const langue = useLangueAppli();
   const maintenant = useMaintenant(20_000);
   const [decalage, setDecalage] = useState(0);
-  const debut = ajouterJours(debutSemaine(new Date(maintenant)), 7 * decalage);
+  const debutDe = (rang: number) => ajouterJours(debutSemaine(new Date(maintenant)), 7 * rang);
+  const titreDe = (rang: number) => {
+    const [premier, dernier] = [debutDe(rang), ajouterJours(debutDe(rang), 6)].map((jour) => jour.toISOString());
+    return `${formatDayAndMonth(premier!, langue)} – ${formatFin(dernier!, langue)}`;
+  };
+  const debut = debutDe(decalage);
+  function aller(rang: number) {
+    setDecalage(rang);
+    annoncer(titreDe(rang));
+  }
   const {
     donnees: cours,
     erreur,
@@ -47,20 +57,19 @@ export function WeekPlanning({ mode, personneId }: { mode: ModePlanning; personn
   }, [cours]);
 
   const jours = Array.from({ length: 7 }, (_, i) => ajouterJours(debut, i));
-  const titre = `${formatDayAndMonth(debut.toISOString(), langue)} – ${formatFin(jours[6]!.toISOString(), langue)}`;
 
   return (
     <section className="flex flex-col gap-4">
       <header className="@container text-center">
         <div className="flex flex-wrap items-center justify-between gap-2">
-          <Semaine icone={ChevronLeft} nom={t.semainePrecedente} aller={() => setDecalage(decalage - 1)} />
+          <Semaine icone={ChevronLeft} nom={t.semainePrecedente} aller={() => aller(decalage - 1)} />
           <h1 className="min-w-0 flex-1 text-md font-semibold @max-[16rem]:order-first @max-[16rem]:basis-full">
-            {titre}
+            {titreDe(decalage)}
           </h1>
-          <Semaine icone={ChevronRight} nom={t.semaineSuivante} aller={() => setDecalage(decalage + 1)} />
+          <Semaine icone={ChevronRight} nom={t.semaineSuivante} aller={() => aller(decalage + 1)} />
         </div>
         {decalage !== 0 && (
-          <button type="button" onClick={() => setDecalage(0)} className={boutonTexte}>
+          <button type="button" onClick={() => aller(0)} className={boutonTexte}>
             {t.cetteSemaine}
           </button>
         )}
