@@ -2,9 +2,11 @@ import { describe, expect, it } from 'vitest';
 import {
   type CourseBundle,
   type CourseRow,
+  assiduiteDe,
   isCurrentParisMonthOrUnlocked,
   mapCourses,
   rescheduleReasonOf,
+  selonPresences,
   validationWindowExpired,
 } from './course';
 
@@ -44,6 +46,26 @@ it.each([
   [{ status: 'done', note: 'Cours [Professeur absent]' }, 'moved'],
 ])('the reason of %j is %s', (cours, attendu) => {
   expect(rescheduleReasonOf(cours)).toBe(attendu);
+});
+
+it.each([
+  [['done', 'done', 'done', 'absent_justified'], 3, 1, 75],
+  [['done', 'done', 'absent_unjustified'], 2, 1, 67],
+  [['done', 'platform_issue', 'scheduled'], 1, 0, 100],
+  [['platform_issue'], 0, 0, null],
+])('attendance of %j', (statuts, faits, absences, pourcent) => {
+  const aVenir = { status: 'absent_justified', date: '2025-12-13T10:00:01Z' }; // moved already
+  const cours = [...statuts.map((status) => ({ status, date: COURS })), aVenir];
+  expect(assiduiteDe(cours, Date.parse(COURS))).toEqual({ faits, absences, pourcent });
+});
+
+it.each([
+  ['present', 'moved'],
+  ['absent_justified', 'absence_student'],
+  ['absent_unjustified', 'absence_student'],
+])('a student who was %s in a group’s lesson reads it so', (presence, motif) => {
+  const [lu] = selonPresences([{ id: 'c', status: 'done', absenceKind: null }], new Map([['c', presence]]));
+  expect(rescheduleReasonOf(lu!)).toBe(motif);
 });
 
 describe('lessons from rows', () => {

@@ -146,14 +146,26 @@ export const aEuLieu = ({ status }: Pick<Course, 'status'>) =>
   ['done', 'absent_justified', 'absent_unjustified'].includes(status);
 
 /** The lessons as one student had them: in a pair or a group, the own attendance stands over the lesson's status. */
-export function selonPresences<C extends Pick<Course, 'id' | 'status'>>(
+export function selonPresences<C extends Pick<Course, 'id' | 'status' | 'absenceKind'>>(
   cours: readonly C[],
   presences: ReadonlyMap<string, string>,
 ): C[] {
   return cours.map((c) => {
     const presence = aEuLieu(c) && presences.get(c.id);
-    return presence ? { ...c, status: presence === 'present' ? 'done' : presence } : c;
+    if (!presence) return c;
+    return presence === 'present' ? { ...c, status: 'done' } : { ...c, status: presence, absenceKind: 'student' };
   });
+}
+
+/** How many lessons were held by now, how many were missed, and the part of those held: null without any. */
+export function assiduiteDe(
+  cours: readonly Pick<Course, 'status' | 'date'>[],
+  maintenant: number,
+): { faits: number; absences: number; pourcent: number | null } {
+  const tenus = cours.filter((c) => aEuLieu(c) && Date.parse(c.date) <= maintenant); // one to come may be moved already
+  const faits = tenus.filter(({ status }) => status === 'done').length;
+  const pourcent = tenus.length > 0 ? Math.round((100 * faits) / tenus.length) : null;
+  return { faits, absences: tenus.length - faits, pourcent };
 }
 
 // --- Moved lessons

@@ -13,7 +13,7 @@ import { useTelephone } from '../../ui/screen-width';
 import { Suite } from '../../ui/sequence';
 import { Tableau } from '../../ui/table';
 import { useFocusTarget } from '../../ui/use-focus-target';
-import { sessionPillFor } from '../states/session-states';
+import { coursEffectifs, sessionPillFor } from '../states/session-states';
 import { SESSIONS_TABLE_TEXTS } from './compact-sessions-texts';
 import { Periode } from './period';
 import { formatLessonDateTime } from './session-dates';
@@ -46,8 +46,9 @@ export function HistoriqueDesSessions({ sessions, maintenant, ouvrir }: Props) {
     const { id, ref, subject, teacherName, start_date, end_date } = session;
     const pastille = sessionPillFor(session, langue);
     const renouvelee = pastille.tone === 'success' && session.renewed_child_id; // running, but for its lessons
-    const faits = cours.filter(({ status }) => status === 'done').length;
-    const part = pourCent(faits, cours.length);
+    const comptes = coursEffectifs(cours);
+    const faits = comptes.filter(({ status }) => status === 'done').length;
+    const part = pourCent(faits, comptes.length);
     return {
       id,
       ref: <bdi>{ref}</bdi>,
@@ -57,7 +58,7 @@ export function HistoriqueDesSessions({ sessions, maintenant, ouvrir }: Props) {
         <span className="block">
           <span className="flex justify-between gap-2 text-sm text-muted">
             <Isole>
-              {faits}/{cours.length}
+              {faits}/{comptes.length}
             </Isole>
             <Isole>{part}%</Isole>
           </span>

@@ -28,6 +28,7 @@ it('parts running sessions from those that are over, and counts their lessons', 
     cours('en cours', 'done'),
     cours('en cours', 'absent_justified'),
     cours('en cours', 'scheduled', '2026-03-11T18:00:00+00:00'),
+    cours('en cours', 'absent_justified', '2026-03-12T18:00:00+00:00'), // moved already
     cours('renouvelée, avec un cours prévu', 'scheduled', '2026-03-10T11:30:00+00:00'), // it runs
     cours('renouvelée', 'scheduled'), // never confirmed
     cours('renouvelée', 'done'),

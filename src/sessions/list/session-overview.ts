@@ -1,4 +1,4 @@
-import type { Course } from '../../core/lessons/course';
+import { assiduiteDe, type Course } from '../../core/lessons/course';
 import type { StudentSessionWithRenewal } from '../../core/sessions/sessions-service';
 import { dureeCours, finCours } from '../classroom/lesson-window';
 import { abonnementEnCours, attendPaiement, etatAbonnement } from '../states/session-states';
@@ -47,9 +47,7 @@ export const pourCent = (part: number, total: number) => (total > 0 ? Math.round
 
 /** The figures at the top of the page. */
 export function chiffresDes(lignes: readonly SessionEtCours[], cours: readonly Course[], maintenant: number) {
-  const nombre = (...statuts: string[]) => cours.filter(({ status }) => statuts.includes(status)).length;
-  const faits = nombre('done');
-  const suivis = faits + nombre('absent_unjustified', 'absent_justified');
+  const { faits, pourcent } = assiduiteDe(cours, maintenant);
   return {
     actives: lignes.filter(
       ({ session, cours: siens }) =>
@@ -58,7 +56,7 @@ export function chiffresDes(lignes: readonly SessionEtCours[], cours: readonly C
     ).length,
     faits,
     aVenir: cours.filter(({ status, date }) => status === 'scheduled' && Date.parse(date) >= maintenant).length,
-    assiduite: suivis > 0 ? `${pourCent(faits, suivis)}%` : '—',
+    assiduite: pourcent === null ? '—' : `${pourcent}%`,
   };
 }
 

@@ -1,4 +1,4 @@
-import { rescheduleReasonOf, type Course } from '../../core/lessons/course';
+import { assiduiteDe, rescheduleReasonOf, type Course } from '../../core/lessons/course';
 import { getCoursesInRange } from '../../core/lessons/courses-service';
 import { ajouterMois } from '../../core/time/week';
 import { formatDateHeure } from '../../l10n/dates';
@@ -13,8 +13,9 @@ import { EtatListe } from '../../ui/list-state';
 import { PageHeader } from '../../ui/page-header';
 import { Suite } from '../../ui/sequence';
 import { useDonnees } from '../../ui/use-donnees';
+import { useMaintenant } from '../../ui/use-maintenant';
 import { autresPersonnes } from '../classroom/lesson-people';
-import { absencesDe, assiduiteDe, estRattrape } from './attendance';
+import { absencesDe, estRattrape } from './attendance';
 
 async function chargerAbsences(eleveId: string): Promise<Course[]> {
   const maintenant = new Date();
@@ -26,7 +27,7 @@ export function AbsencesEleve({ eleveId }: { eleveId: string }) {
   const t = useTextesAppli();
   const etat = useDonnees(() => chargerAbsences(eleveId), [eleveId], ['courses']);
   const cours = etat.donnees ?? [];
-  const { faits, absences, pourcent } = assiduiteDe(cours);
+  const { faits, absences, pourcent } = assiduiteDe(cours, useMaintenant(60_000));
   const lignes = absencesDe(cours);
   return (
     <div className="flex flex-col gap-4">

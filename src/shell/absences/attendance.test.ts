@@ -1,16 +1,7 @@
 import { expect, it } from 'vitest';
-import { absencesDe, assiduiteDe, estRattrape } from './attendance';
+import { absencesDe, estRattrape } from './attendance';
 
 const cours = (...statuts: string[]) => statuts.map((status, i) => ({ status, date: `2026-12-0${i + 1}T10:00:00Z` }));
-
-it.each([
-  [['done', 'done', 'done', 'absent_justified'], 3, 1, 75],
-  [['done', 'done', 'absent_unjustified'], 2, 1, 67],
-  [['done', 'platform_issue', 'scheduled'], 1, 0, 100],
-  [['platform_issue'], 0, 0, null],
-])('%j', (statuts, faits, absences, pourcent) => {
-  expect(assiduiteDe(cours(...statuts))).toEqual({ faits, absences, pourcent });
-});
 
 it('lists technical problems with the absences, newest first', () => {
   const liste = absencesDe(cours('absent_justified', 'done', 'platform_issue'));
