@@ -19,7 +19,10 @@ export interface SessionRow {
   teacher_id: string | null;
 }
 
-export type LessonRow = Pick<CourseRow, 'id' | 'course_date' | 'original_date' | 'status' | 'absence_kind' | 'note'>;
+export type LessonRow = Pick<
+  CourseRow,
+  'id' | 'teacher_id' | 'course_date' | 'original_date' | 'status' | 'absence_kind' | 'note'
+>;
 
 /** A request to have a lesson at another time. */
 export interface RattrapageRow {

@@ -81,6 +81,19 @@ it('refuses a time that was taken just now, or after the session, and stores not
   expect(avisAuBureau()).toEqual([]);
 });
 
+it('looks at the planning of who gives the lesson, when that isn’t the session’s teacher', async () => {
+  await sql('update courses set teacher_id = $2 where id = $1', COURS, person('ahmad'));
+  const voulue = demande({ requestedDate: await pris() }); // Mariam is taken then, Ahmad isn't
+  expect(await service.requestRattrapage(voulue)).toEqual({ success: true });
+  const [acceptee] = await demandes();
+  expect(acceptee).toMatchObject({ status: 'accepted' });
+
+  await sql('delete from rattrapage_requests where id = $1', acceptee!.id);
+  await sql('delete from courses where id = $1', acceptee!.new_course_id);
+  await sql(`update courses set status = 'scheduled', absence_kind = null, teacher_id = null where id = $1`, COURS);
+  page.backend.sent.length = 0;
+});
+
 it('moves a lesson once, though every answer is lost, and tells the office once', async () => {
   const voulue = demande({ reason: 'Examen' });
   perdreLesReponses('rattrapage');

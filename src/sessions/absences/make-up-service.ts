@@ -38,7 +38,7 @@ export async function fetchSessionAbsences(sessionId: string, immediate = false)
       actuel(
         backendClient
           .from('courses')
-          .select('id, course_date, original_date, status, absence_kind, note')
+          .select('id, teacher_id, course_date, original_date, status, absence_kind, note')
           .eq('session_id', sessionId),
       ),
     ),
@@ -149,15 +149,16 @@ export interface DemandeDeRattrapage {
 /** A refusal in the order of the centre's rules, or null. */
 async function verifier(demande: DemandeDeRattrapage, absences: SessionAbsences): Promise<string | null> {
   const { mode, sessionId, requestedDate, requestedDurationMin } = demande;
-  const { teacher_id } = absences.session;
+  const cours = absences.lessons.find(({ id }) => id === demande.originalCourseId);
+  const professeur = cours?.teacher_id ?? absences.session.teacher_id;
   const voulu = new Date(requestedDate);
   const { refus, fin } = examinerDemande({ ...demande, voulu }, absences, new Date());
   if (refus || mode === 'end_of_session') return refus;
 
-  if (teacher_id) {
+  if (professeur) {
     const libre = await safeQuery(
       backendClient.rpc('rpc_teacher_slot_is_free', {
-        p_teacher_id: teacher_id,
+        p_teacher_id: professeur,
         p_date: requestedDate,
         p_duration_min: requestedDurationMin,
         p_exclude_session_id: sessionId,
