@@ -1,4 +1,4 @@
-import { FUSEAU_REFERENCE, jourParis, partiesHoraires } from '../../src/core/time/paris';
+import { FUSEAU_REFERENCE, partiesHoraires } from '../../src/core/time/paris';
 import {
   type ModeDeReport,
   getAbsenceQuotaUsage,
@@ -104,7 +104,7 @@ export const absenceRoutes: Routes = {
     const atEnd = asked.mode === 'end_of_session';
     const minutes = asked.minutes || missed.minutes;
     // The app has kept to the rules before it wrote the request, but others can write one too.
-    const { refus, fin } = examinerDemande(
+    const { refus, fin, ajoute } = examinerDemande(
       { originalCourseId: missed.id, studentId: asked.student, mode: asked.mode, voulu: asked.at },
       await absencesOf(tx, missed.session, asked.id),
       new Date(clock()),
@@ -126,22 +126,28 @@ export const absenceRoutes: Routes = {
     const open = atEnd ? asked.at.getTime() === fin?.getTime() : await inHours(tx, missed.teacher, [weekly]);
     if (!slot!.free || !open) refuse(409, "Ce créneau n'est plus libre : le bureau décidera.");
 
-    const [added] = await tx.query<{ id: string }>(
-      `insert into courses (session_id, course_date, duration_min, original_date, original_duration, teacher_id, note)
-       select session_id, $2, $3, course_date, duration_min, teacher_id, $4 from courses where id = $1 returning id`,
+    // A lesson that was added for one that the teacher missed moves itself: nobody is absent from it.
+    const [held] = await tx.query<{ id: string }>(
+      ajoute
+        ? `update courses set course_date = $2, duration_min = $3, note = $4 where id = $1 returning id`
+        : `insert into courses (session_id, course_date, duration_min, original_date, original_duration, teacher_id, note)
+           select session_id, $2, $3, course_date, duration_min, teacher_id, $4 from courses where id = $1 returning id`,
       [missed.id, asked.at, minutes, atEnd ? 'Report en fin de session' : null],
     );
-    await tx.query(`update courses set status = 'absent_justified', absence_kind = 'student' where id = $1`, [
-      missed.id,
-    ]);
+    if (!ajoute) {
+      await tx.query(`update courses set status = 'absent_justified', absence_kind = 'student' where id = $1`, [
+        missed.id,
+      ]);
+    }
     await tx.query(
       `update rattrapage_requests set status = 'accepted', new_course_id = $2, handled_at = now() where id = $1`,
-      [asked.id, added!.id],
+      [asked.id, held!.id],
     );
-    await tx.query(`update sessions set end_date = greatest(end_date, $2::date) where id = $1`, [
-      missed.session,
-      jourParis(asked.at),
-    ]);
+    await tx.query(
+      `update sessions set end_date = (select max(course_date at time zone 'Europe/Paris') from courses
+         where session_id = $1 and status not in ('cancelled', 'reported')) where id = $1`,
+      [missed.session],
+    );
     await writeAudit(visit, 'rattrapage_accepted', { type: 'course', id: missed.id });
     await tellOfLessons(tx, person, sessionOf(missed), {
       title: atEnd ? '✅ Demande de report en fin de session acceptée' : '✅ Demande de rattrapage acceptée',

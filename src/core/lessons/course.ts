@@ -240,13 +240,14 @@ export function mapCourses(rows: readonly CourseRow[], bundle: Omit<CourseBundle
   const lienDepuis = new Map(liens.map((lien) => [lien.child_id, lien]));
 
   const dateDe = new Map(bundle.origCourses.map((cours) => [cours.id, cours.course_date]));
-  const demandes = bundle.rattrapages.map((demande) => ({
-    ...demande,
-    mode: demande.mode || 'reschedule',
-    depuis: dateDe.get(demande.original_course_id ?? ''),
-  }));
-  const demandePour = new Map(demandes.map((demande) => [demande.original_course_id, demande]));
-  const demandeDe = new Map(demandes.filter((d) => d.depuis).map((demande) => [demande.new_course_id, demande]));
+  const demandes = bundle.rattrapages.map((demande) => {
+    // One that was added for another moved itself: the links tell where it comes from.
+    const lui = demande.original_course_id === demande.new_course_id;
+    const depuis = lui ? null : dateDe.get(demande.original_course_id ?? '');
+    return { ...demande, mode: demande.mode || 'reschedule', lui, depuis };
+  });
+  const demandePour = new Map(demandes.filter(({ lui }) => !lui).map((d) => [d.original_course_id, d]));
+  const demandeDe = new Map(demandes.filter(({ lui, depuis }) => lui || depuis).map((d) => [d.new_course_id, d]));
 
   const membres = new Map<string, string[]>();
   for (const { session_id, student_id } of bundle.sessionStudents) {

@@ -1,5 +1,6 @@
 import { getCoursesInRange } from '../../core/lessons/courses-service';
 import { addDaysParis } from '../../core/time/paris';
+import { heldAt } from '../../sessions/list/reschedule-chains';
 import type { StudentHomework } from '../hand-in/homework';
 
 /** How far a lesson may have been moved. */
@@ -21,7 +22,7 @@ export async function withLessonDays(
   const from = addDaysParis(new Date(Math.min(...times)), -ECART_JOURS);
   const to = addDaysParis(new Date(Math.max(...times)), ECART_JOURS);
   const lessons = await getCoursesInRange(from.toISOString(), to.toISOString(), studentId);
-  const now = new Map(lessons.map(({ id, date, rescheduledToDate }) => [id, rescheduledToDate ?? date]));
+  const now = new Map(lessons.map((lesson) => [lesson.id, heldAt(lesson, lessons)]));
   return homeworks.map((homework) =>
     planned.includes(homework) ? { ...homework, courseAt: now.get(homework.courseId!) ?? homework.courseAt } : homework,
   );

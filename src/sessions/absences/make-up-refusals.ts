@@ -79,15 +79,18 @@ interface Demande {
   voulu: Date;
 }
 
-/** What the centre's rules say of a request: why it is refused, and the start that a lesson added to the session would have. */
+/**
+ * What the centre's rules say of a request: why it is refused, and the start that a lesson added to the session would have.
+ * `ajoute`: the lesson was itself added for one that the teacher missed.
+ */
 export function examinerDemande(
   { originalCourseId, studentId, mode, voulu }: Demande,
   { session, lessons, demandes, quota }: SessionAbsences,
   maintenant: Date,
-): { refus: string | null; fin: Date | null } {
+): { refus: string | null; fin: Date | null; ajoute: boolean } {
   const cours = lessons.find(({ id }) => id === originalCourseId);
-  if (!cours) return { refus: 'Cours introuvable', fin: null };
-  if (cours.status !== 'scheduled') return { refus: PLUS_PREVU, fin: null };
+  if (!cours) return { refus: 'Cours introuvable', fin: null, ajoute: false };
+  if (cours.status !== 'scheduled') return { refus: PLUS_PREVU, fin: null, ajoute: false };
   const debut = new Date(cours.course_date);
   const manque = getTeacherAbsenceParent(cours, lessons);
   const refus = refusDeReport({
@@ -99,5 +102,5 @@ export function examinerDemande(
     quota,
     maintenant,
   });
-  return { refus, fin: manque ? null : computeEndOfSessionDate(session, lessons, debut) };
+  return { refus, fin: manque ? null : computeEndOfSessionDate(session, lessons, debut), ajoute: manque !== null };
 }

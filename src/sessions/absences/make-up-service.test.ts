@@ -139,6 +139,20 @@ it('counts the lesson’s absence, but not the move of one that was added for th
   expect(await service.requestRattrapage({ ...voulue, requestedDate })).toEqual({ success: true });
   expect((await demandes()).map(({ status }) => status)).toEqual(['accepted', 'accepted']);
   expect(await service.getSessionQuotaInfo(SESSION)).toMatchObject({ used: 1 });
+
+  // It moved itself: one absence, the teacher's, made up for where it is now, whoever looks.
+  const { getCoursesInRange } = await import('../../core/lessons/courses-service');
+  const lire = async (...qui: (string | null)[]) => {
+    const cours = await getCoursesInRange(libre(-3), libre(4), ...qui);
+    return [lessonId('arabe-binome', '1/1'), AJOUTE].map((id) => cours.find((c) => c.id === id));
+  };
+  const date = requestedDate.replace('.000Z', '+00:00');
+  const attendu = [
+    { status: 'reported', rescheduledToDate: date, rescheduledMode: null },
+    { status: 'scheduled', date, rescheduledToDate: null, rescheduledMode: 'reschedule', rescheduleKind: 'week' },
+  ];
+  expect(await lire(person('adam'))).toMatchObject(attendu);
+  expect(await lire(null, await page.signIn('prof2@nuvrel.test'))).toMatchObject(attendu);
 });
 
 it('goes on with a request whose first try got no answer at all', async () => {

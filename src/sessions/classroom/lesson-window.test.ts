@@ -51,6 +51,16 @@ it.each([
     '09:00:00',
     ['B', '10:10:00'],
   ],
+  [
+    'moved twice: not where it was in between',
+    [
+      cours('A', '08:00:00', { rescheduledToDate: le('10:30:00') }),
+      cours('C', '10:30:00', { status: 'absent_justified', rescheduledToDate: le('12:00:00') }),
+      cours('D', '12:00:00'),
+    ],
+    '09:00:00',
+    ['D', '12:00:00'],
+  ],
   ['all over', [A], '10:02:00', null],
 ])('next: %s', (_cas, liste, heure, attendu) => {
   const prochain = prochainCours(liste, Date.parse(le(heure)));

@@ -47,6 +47,7 @@ interface Row extends Commun {
   status: string;
   session_id?: string | null;
   original_course_id?: string | null;
+  new_course_id?: string | null;
   /** Of the lesson concerned. */
   course_date?: string;
   requested_date?: string | null;
@@ -79,7 +80,7 @@ const FAMILLES: Record<RequestFamilyKey, Famille> = {
         backendClient
           .from('rattrapage_requests')
           .select(
-            'id, status, reason, kind:mode, createdAt:created_at, decidedAt:handled_at, officeNote:handled_note, original_course_id, requested_date',
+            'id, status, reason, kind:mode, createdAt:created_at, decidedAt:handled_at, officeNote:handled_note, original_course_id, new_course_id, requested_date',
           )
           .eq('student_id', studentId),
       ),
@@ -212,9 +213,15 @@ async function lireFamille(family: RequestFamilyKey, studentId: string): Promise
   const rows = await FAMILLES[family].lire(studentId);
   const cours = await parTranches(
     rows.map(({ original_course_id }) => original_course_id),
-    (ids) => lignesAnnexes(backendClient.from('courses').select('id, session_id, course_date').in('id', ids)),
+    (ids) =>
+      lignesAnnexes(backendClient.from('courses').select('id, session_id, course_date, original_date').in('id', ids)),
   );
-  return rows.map((row) => ({ ...row, ...cours.find(({ id }) => id === row.original_course_id), id: row.id }));
+  return rows.map((row) => {
+    const { session_id, course_date, original_date } = cours.find(({ id }) => id === row.original_course_id) ?? {};
+    // A lesson that moved itself has the new date by now; it was about the one for which it had been added.
+    const avant = row.new_course_id === row.original_course_id ? original_date : course_date;
+    return session_id ? { ...row, session_id, course_date: avant ?? course_date } : row;
+  });
 }
 
 /** Everything that a student has asked the office for, the newest first. Rejects when a part could not be read. */
