@@ -1,3 +1,4 @@
+import { hashOf } from '../../src/core/text/text-hash';
 import type { Queryable } from '../server/database';
 import { Refusal } from '../server/http';
 import { refuse, text, type OpenVisit, type Route, type Visit } from './route';
@@ -19,20 +20,13 @@ export interface PaymentPage {
   button?: string;
   /** The day of the month, 1 to 28, on which later charges are taken, has to be chosen. */
   asksDay?: boolean;
-  /** Goes back with the form: what the page has promised. */
-  promised?: string;
-}
-
-/** What the form of the page brings back. */
-export interface PaymentForm {
-  day: number | null;
-  promised: string;
 }
 
 /** One kind of payment; both steps refuse what is no longer due. */
 export interface PaymentKind<Data> {
   page: (tx: Queryable, data: Data, now: Date) => Promise<PaymentPage>;
-  paid: (tx: Queryable, data: Data, now: Date, form: PaymentForm) => Promise<Charge | null>;
+  /** `day`: the one chosen there. */
+  paid: (tx: Queryable, data: Data, now: Date, day: number | null) => Promise<Charge | null>;
 }
 
 /**
@@ -69,17 +63,24 @@ export const checkoutRoutes = (kinds: Kinds): Record<'GET checkout/*' | 'POST ch
   'POST checkout/*': {
     anybody: (visit) =>
       inWords(async () => {
-        const form = { day: Number(text(visit.body.day)) || null, promised: text(visit.body.promised) };
+        const now = new Date(visit.clock());
+        const { day, promised } = visit.body;
         const charge = await visit.db.full(async (tx) => {
           const taken = 'delete from site.checkouts where id::text = $1 returning kind, data';
           const { kind, data } = await checkoutOf(tx, taken, visit);
-          return kinds[kind]!.paid(tx, data, new Date(visit.clock()), form);
+          const due = promiseOf(await kinds[kind]!.page(tx, data, now));
+          if (promised !== undefined && promised !== due)
+            refuse(409, 'Ce paiement a changé depuis que sa page est ouverte.');
+          return kinds[kind]!.paid(tx, data, now, Number(text(day)) || null);
         });
         if (charge) visit.send({ kind: 'payment', to: charge.student, data: { charged: charge } });
         return new Response(null, { status: 303, headers: { location: '/' } });
       }),
   },
 });
+
+/** Goes back with the form: nothing else is taken than what the page has said, now and later. */
+const promiseOf = ({ amount, lines }: PaymentPage) => String(hashOf([amount, ...lines].join('\n')));
 
 async function checkoutOf(tx: Queryable, sql: string, { rest }: OpenVisit): Promise<{ kind: string; data: never }> {
   const [checkout] = await tx.query<{ kind: string; data: never }>(sql, [rest]);
@@ -114,12 +115,13 @@ function html(body: string, status = 200): Response {
 
 const DAYS = Array.from({ length: 28 }, (_, i) => `<option>${i + 1}</option>`).join('');
 
-function pageOf({ title, amount, lines, button, asksDay, promised = '' }: PaymentPage): string {
+function pageOf(page: PaymentPage): string {
+  const { title, amount, lines, button, asksDay } = page;
   const day = '<p><label>Jour du prélèvement <select name="day" required><option></option>';
   return `<h1>${escaped(title)}</h1>${amount ? `<p class="amount">${escaped(amount)}</p>` : ''}
 ${lines.map((line) => `<p>${escaped(line)}</p>`).join('')}
 <form method="post" enctype="multipart/form-data">
-${asksDay ? `${day}${DAYS}</select></label></p>` : ''}<input type="hidden" name="promised" value="${escaped(promised)}">
+${asksDay ? `${day}${DAYS}</select></label></p>` : ''}<input type="hidden" name="promised" value="${promiseOf(page)}">
 <button>${escaped(button ?? `Payer ${amount}`)}</button></form>
 <p><small>Paiement d’essai : rien n’est débité.</small></p>${BACK}`;
 }

@@ -117,6 +117,46 @@ it('takes the first charge of a subscription at once, for the oldest unpaid invo
   expect(charged().at(-1)).toBe(72);
 });
 
+it('takes nothing else than the open page has said', async () => {
+  const paymentId = await invoiceOf(person('ines'), 'sira-ines', 'late');
+  const { url } = await ask('abonnee', 'paypal/checkout', { paymentId });
+  const promised = /name="promised" value="(\w*)"/.exec(await see(url!))![1]!;
+  await sql('update payments set amount = 90 where id = $1', [paymentId]);
+  const before = charged().length;
+  const form = new FormData();
+  form.set('promised', promised);
+  expect((await backend.handle(new Request(url!, { method: 'POST', body: form }))).status).toBe(409);
+  expect(await see(url!)).toContain('Payer 96.75 EUR');
+  expect(charged()).toHaveLength(before);
+});
+
+it('begins no second subscription beside that of a session which is renewed, and lets it go on after a refused charge', async () => {
+  const ines = person('ines');
+  const [{ id: renewal } = { id: '' }] = await sql<{ id: string }>(
+    `insert into sessions (student_id, parent_session_id, price) values ($1, $2, 96) returning id`,
+    [ines, sessionId('coran-ines')],
+  );
+  const [{ id: paymentId } = { id: '' }] = await sql<{ id: string }>(
+    `insert into payments (student_id, session_id, amount, status) values ($1, $2, 96, 'failed') returning id`,
+    [ines, renewal],
+  );
+  const [{ id: subscriptionId } = { id: '' }] = await sql<{ id: string }>(
+    `insert into subscriptions (student_id, session_id, plan_type, status) values ($1, $2, '4weeks', 'pending_payment') returning id`,
+    [ines, renewal],
+  );
+  await sql(`update subscriptions set status = 'past_due' where session_id = $1`, [sessionId('coran-ines')]);
+  expect(await ask('abonnee', 'stripe/subscription/checkout', { subscriptionId })).toMatchObject({
+    status: 409,
+    error: 'Un abonnement est déjà en cours pour cette session.',
+  });
+  await sql('delete from subscriptions where id = $1', [subscriptionId]);
+  const { url } = await ask('abonnee', 'stripe/checkout', { paymentId });
+  expect(await see(url!)).toContain('la session a déjà un abonnement');
+  expect(await pay(url!)).toBe(303);
+  expect(await sql('select id from subscriptions where session_id = $1', [renewal])).toEqual([]);
+  expect(await running('coran-ines')).toHaveLength(1);
+});
+
 it('opens the card of the subscription that is named, a child’s too, and of nobody else’s', async () => {
   const [{ id: subscriptionId } = { id: '' }] = await sql<{ id: string }>(
     `select id from subscriptions where student_id = $1 and status = 'active'`,

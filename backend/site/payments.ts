@@ -6,14 +6,13 @@ import { askedInvoice, dueInvoice, type Invoice, oldestUnpaid, settle } from './
 import { refuse, text, type Routes } from './route';
 import {
   activate,
-  payersOf,
+  ALREADY_SUBSCRIBED,
+  payerOf,
   planWords,
-  PRICE,
+  priceFor,
   readPlan,
   subscribable,
   subscribe,
-  takeOver,
-  type Handover,
   type Plan,
 } from './subscriptions';
 
@@ -32,12 +31,11 @@ const card: PaymentKind<{ payment: string; plan: Plan }> = {
       amount,
       lines: [...subjectOf(invoice), later],
       asksDay: plan.type === 'monthly',
-      promised: 'subscription',
     };
   },
-  async paid(tx, { payment, plan }, now, { day, promised }) {
+  async paid(tx, { payment, plan }, now, day) {
     const invoice = await dueInvoice(tx, payment);
-    const follows = promised === 'subscription' ? await subscribable(tx, invoice) : '';
+    const follows = await subscribable(tx, invoice);
     const charge = await settle(tx, invoice, 'stripe', now);
     if (typeof follows === 'string') return charge;
     const chosen = readPlan({ planType: plan.type, billingDay: day });
@@ -131,41 +129,51 @@ async function begun(tx: Queryable, id: string) {
     currency: string;
   }>(
     `select a.plan_type as type, a.billing_day as day, a.session_id as session, a.student_id as student, s.ref,
-       ${PRICE} as price, coalesce(s.currency, 'EUR') as currency
+       ${priceFor('a.student_id')} as price, coalesce(s.currency, 'EUR') as currency
      from subscriptions a join sessions s on s.id = a.session_id where a.id = $1 and a.status = 'pending_payment'`,
     [id],
   );
   if (!found) return refuse(409, "Ce paiement n'est plus attendu.");
+  await refuseSecond(tx, id);
   const { type, day, session, student, ...rest } = found;
   return { ...rest, plan: { type, day }, first: await oldestUnpaid(tx, session, student) };
 }
 
+/** Another subscription charges for the same lessons, or is about to. */
+async function refuseSecond(tx: Queryable, id: string): Promise<void> {
+  const others = await tx.query(
+    `select from subscriptions a, site.live_subscriptions(a.session_id) other where a.id = $1 and other.id <> a.id`,
+    [id],
+  );
+  if (others.length > 0) refuse(409, ALREADY_SUBSCRIBED);
+}
+
 /** Makes the student the session's payer, from its next charge on. */
-const payer: PaymentKind<Handover> = {
+const payer: PaymentKind<{ session: string; student: string; plan: Plan }> = {
   async page(tx, { session, student, plan }) {
-    const { ref, price, currency } = await stillToCome(tx, session, student);
+    const [due] = await payerOf(tx, session, student);
+    if (due?.student !== student || due.subscribed) return refuse(409, "Ce paiement n'est plus attendu.");
     return {
       title: 'Devenir responsable de la session',
       amount: null,
       lines: [
-        `Session ${ref}`,
+        `Session ${due.ref}`,
         'Aucun prélèvement aujourd’hui.',
-        `À partir de la prochaine échéance : ${ecrireMontant(price, currency)} ${planWords(plan)}.`,
+        `À partir de la prochaine échéance : ${ecrireMontant(due.price, due.currency)} ${planWords(plan)}.`,
       ],
       button: 'Enregistrer la carte et souscrire',
     };
   },
   async paid(tx, handover, now) {
-    await stillToCome(tx, handover.session, handover.student);
-    await takeOver(tx, handover, now);
+    // Who has paid it until now is told the same.
+    await tx.query('update sessions set pending_payer_student_id = $2 where id = $1', [
+      handover.session,
+      handover.student,
+    ]);
+    await subscribe(tx, handover, now, false);
     return null;
   },
 };
-
-async function stillToCome(tx: Queryable, session: string, student: string) {
-  const [due] = await payersOf(tx, session, student);
-  return due?.student === student && !due.subscribed ? due : refuse(409, "Ce paiement n'est plus attendu.");
-}
 
 /** The card processor's own page for the card of a subscription; nothing that the app reads changes. */
 const portal: PaymentKind<{ subscription: string }> = {
@@ -234,15 +242,16 @@ export const paymentRoutes: Routes = {
     );
     if (!own) return refuse();
     if (own.status !== 'pending_payment') refuse(409, "Cet abonnement n'attend pas de paiement.");
+    await refuseSecond(visit.tx, own.subscription);
     return beginPayment(visit, 'subscription', { subscription: own.subscription });
   },
 
   'POST sessions/payer/subscribe-checkout': async (visit) => {
     const plan = readPlan(visit.body);
-    const [own] = await payersOf(visit.tx, text(visit.body.sessionId), visit.person.id);
+    const [own] = await payerOf(visit.tx, text(visit.body.sessionId), visit.person.id);
     if (!own) return refuse();
     const { session, student, subscribed } = own;
-    if (subscribed) refuse(409, 'Un abonnement est déjà en cours pour cette session.');
+    if (subscribed) refuse(409, ALREADY_SUBSCRIBED);
     return beginPayment(visit, 'payer', { session, student, plan });
   },
 

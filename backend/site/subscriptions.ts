@@ -1,4 +1,4 @@
-import { makeParisDate, parisDateParts } from '../../src/core/time/paris';
+import { jourParis, makeParisDate, parisDateParts } from '../../src/core/time/paris';
 import type { Queryable } from '../server/database';
 import { writeNotices } from './notices';
 import { refuse } from './route';
@@ -38,11 +38,16 @@ async function nextCharge(tx: Queryable, { type, day }: Plan, session: string, n
   return makeParisDate(year, month, date, 9, 0);
 }
 
-const OPEN = `('pending_request', 'pending_payment', 'active')`;
+/**
+ * Of the session "s": what it costs a student each time. Where the office has set no price, as much as the newest invoice,
+ * if there can be the student's.
+ */
+export const priceFor = (
+  student: string,
+) => `coalesce(s.price, (select p.amount from payments p where p.session_id = s.id
+  order by p.student_id = ${student} desc, p.created_at desc limit 1), 0)::float`;
 
-/** Of the session "s": what it costs each time. Where the office has set no price, as much as its newest invoice. */
-export const PRICE = `coalesce(s.price, (select p.amount from payments p where p.session_id = s.id
-  order by p.due_date desc nulls last, p.created_at desc limit 1), 0)::float`;
+export const ALREADY_SUBSCRIBED = 'Un abonnement est déjà en cours pour cette session.';
 
 interface Price {
   price: number;
@@ -54,82 +59,96 @@ export async function subscribable(
   tx: Queryable,
   { id, session, student }: { id: string; session: string | null; student: string },
 ): Promise<Price | string> {
-  const [found] = await tx.query<Price & { open: boolean; debt: boolean }>(
-    `select ${PRICE} as price, coalesce(s.currency, 'EUR') as currency,
-       exists (select from subscriptions where session_id = s.id and status in ${OPEN}) as open,
+  const [found] = await tx.query<Price & { live: boolean; debt: boolean }>(
+    `select ${priceFor('$2')} as price, coalesce(s.currency, 'EUR') as currency,
+       exists (select from site.live_subscriptions(s.id)) as live,
        exists (select from payments where student_id = $2 and status = 'debt' and id <> $3) as debt
-     from sessions s where s.id = $1 and s.status in ('active', 'pending_payment')
+     from sessions s where s.id = $1 and s.status in ('active', 'pending_payment') and s.is_paused is not true
+       and s.auto_renew is distinct from false and not access.renewed(s.id)
        and $2 in (coalesce(s.payer_student_id, s.student_id), s.pending_payer_student_id)`,
     [session, student, id],
   );
   if (!found) return '';
   if (found.debt) return 'Aucun prélèvement automatique ne suit : une dette reste à régler.';
-  if (found.open) return 'Aucun autre prélèvement automatique ne suit : la session a déjà un abonnement.';
+  if (found.live) return 'Aucun autre prélèvement automatique ne suit : la session a déjà un abonnement.';
   return found;
 }
 
 /** Makes a subscription run, at the price of its session. `charged`: a first charge is taken today. */
 export async function activate(tx: Queryable, id: string, now: Date, charged: boolean): Promise<void> {
-  const [plan] = await tx.query<Plan & { session: string }>(
-    `select plan_type as type, billing_day as day, session_id as session from subscriptions
+  const [plan] = await tx.query<Plan & { session: string; student: string }>(
+    `select plan_type as type, billing_day as day, session_id as session, student_id as student from subscriptions
      where id = $1 and status = 'pending_payment'`,
     [id],
   );
   if (!plan) return refuse(409, "Ce paiement n'est plus attendu.");
   await tx.query(
     `update subscriptions set status = 'active', activated_at = $2, next_billing_at = $3,
-       plan_price = (select ${PRICE} from sessions s where s.id = session_id),
+       plan_price = (select ${priceFor('subscriptions.student_id')} from sessions s where s.id = session_id),
        stripe_subscription_id = 'sub_' || id, stripe_customer_id = 'cus_' || student_id
      where id = $1`,
     [id, now, await nextCharge(tx, plan, plan.session, now, charged)],
   );
+  await takeOver(tx, plan, now);
 }
 
-export interface Handover {
-  session: string;
-  student: string;
-  plan: Plan;
-}
-
-/** A subscription that runs from now on, in the place of those that the session had. */
-export async function subscribe(tx: Queryable, { session, student, plan }: Handover, now: Date, charged: boolean) {
+/** A subscription that runs from now on, in the place of the one that the session or its renewals had. */
+export async function subscribe(
+  tx: Queryable,
+  { session, student, plan }: { session: string; student: string; plan: Plan },
+  now: Date,
+  charged: boolean,
+) {
   await tx.query(
-    `update subscriptions set status = 'cancelled', cancelled_at = $2 where session_id = $1 and status in ${OPEN}`,
+    `update subscriptions set status = 'cancelled', cancelled_at = $2
+     where id in (select id from site.live_subscriptions($1))`,
     [session, now],
   );
   const [subscription] = await tx.query<{ id: string }>(
     `insert into subscriptions (session_id, student_id, plan_type, plan_label, billing_day, plan_price, plan_currency,
        status)
-     select id, $2, $3, $4, $5, ${PRICE}, coalesce(currency, 'EUR'), 'pending_payment' from sessions s where id = $1
+     select id, $2, $3, $4, $5, ${priceFor('$2')}, coalesce(currency, 'EUR'), 'pending_payment' from sessions s where id = $1
      returning id`,
     [session, student, plan.type, plan.type === '4weeks' ? 'Abonnement 4 semaines' : 'Abonnement mensuel', plan.day],
   );
   await activate(tx, subscription!.id, now, charged);
 }
 
-/** Who can begin to pay this session, of a person's people: the payer to come, else the present one. */
-export const payersOf = (tx: Queryable, session: string, person: string) =>
+/** Who can begin to pay this session without an invoice, if it is one of a person's people: the payer to come, else the present one. */
+export const payerOf = (tx: Queryable, session: string, person: string) =>
   tx.query<Price & { session: string; ref: string; student: string; subscribed: boolean }>(
-    `select s.id as session, s.ref, student, ${PRICE} as price,
-       coalesce(s.currency, 'EUR') as currency, exists (select from subscriptions
-       where session_id = s.id and student_id = student and status = 'active') as subscribed
-     from sessions s, unnest(array[pending_payer_student_id, coalesce(payer_student_id, s.student_id)]) student
-     where s.id = $1 and s.status = 'active' and student in (select site.people($2)) limit 1`,
+    `select s.id as session, s.ref, student, ${priceFor('student')} as price, coalesce(s.currency, 'EUR') as currency,
+       exists (select from site.live_subscriptions(s.id) a where a.status <> 'pending_payment'
+         and (s.pending_payer_student_id is null or a.student_id = student)) as subscribed
+     from sessions s, coalesce(s.pending_payer_student_id, s.payer_student_id, s.student_id) student
+     where s.id = $1 and s.status = 'active' and not access.renewed(s.id) and student in (select site.people($2))`,
     [session, person],
   );
 
-/** The student pays the session from now on; whoever paid it before no longer does. */
-export async function takeOver(tx: Queryable, handover: Handover, now: Date): Promise<void> {
-  const { session, student } = handover;
-  await subscribe(tx, handover, now, false);
-  const [paid] = await tx.query<{ ref: string }>(
-    `update sessions set payer_student_id = $2, pending_payer_student_id = null where id = $1 returning ref`,
+/**
+ * Who was asked to pay the session does so from now on, however the subscription was begun: also what the former payer
+ * has yet to pay and isn't due. What is due stays with the former one.
+ */
+async function takeOver(tx: Queryable, { session, student }: { session: string; student: string }, now: Date) {
+  const [taken] = await tx.query<{ ref: string; former: string }>(
+    `select ref, coalesce(payer_student_id, student_id) as former from sessions
+     where id = $1 and pending_payer_student_id = $2`,
     [session, student],
   );
+  if (!taken) return;
+  await tx.query(
+    `update payments set student_id = $2 where student_id = $3 and status in ('pending', 'scheduled')
+       and coalesce(due_date > $4, true) and session_id in (select id from access.session_chain($1))`,
+    [session, student, taken.former, jourParis(now)],
+  );
+  await tx.query('update sessions set payer_student_id = $2, pending_payer_student_id = null where id = $1', [
+    session,
+    student,
+  ]);
   await writeNotices(tx, [student], {
     category: 'general',
     title: 'Vous êtes désormais responsable de la session',
-    body: `Votre abonnement est actif : les prochains prélèvements de la session ${paid!.ref} seront effectués sur votre compte.`,
+    body: `Votre abonnement est actif : les prochains prélèvements de la session ${taken.ref} seront effectués sur votre compte.`,
     link: '/my-payments',
   });
 }

@@ -53,6 +53,13 @@ create view site.taught as
 create function site.people(person uuid) returns setof uuid language sql stable as
 $$ select person union select child_id from public.parent_children where parent_id = person $$;
 
+-- The card subscriptions that charge for a session and its renewals, or will: one at a time.
+create function site.live_subscriptions(session uuid) returns setof public.subscriptions language sql stable as $$
+  select * from public.subscriptions
+  where session_id in (select id from access.session_chain(session))
+    and status in ('pending_request', 'pending_payment', 'active', 'trialing', 'past_due')
+$$;
+
 -- Takes lessons out of the planning. What homework, a request or a report speaks of stays, as cancelled.
 create function site.drop_lessons(lessons uuid[]) returns void language plpgsql as $$
 declare
