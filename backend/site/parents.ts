@@ -1,7 +1,8 @@
+import { jourParis } from '../../src/core/time/paris';
 import type { Routes } from './route';
 
-/** An instalment is unpaid when it waits or failed; one in debt is the office's own file. */
-const UNPAID = ['pending', 'scheduled', 'suspended', 'late', 'failed'];
+/** An instalment is unpaid when it waits or failed, a deferred one from its day on; one in debt is the office's own file. */
+const UNPAID = ['pending', 'late', 'failed'];
 
 const CHILDREN = `
   select p.id, coalesce(p.first_name, '') as "firstName", coalesce(p.last_name, '') as "lastName",
@@ -10,7 +11,8 @@ const CHILDREN = `
     (select count(*)::int from sessions s where s.student_id = p.id and s.status = 'active') as "activeSessions",
     lessons.done as "totalCoursesDone", lessons.planned as "totalCoursesPlanned",
     coalesce(round(lessons.done * 100.0 / nullif(lessons.held, 0), 1), 0)::float as "attendanceRate",
-    (select count(*)::int from payments y where y.student_id = p.id and y.status = any($2)) as "unpaidPayments",
+    (select count(*)::int from payments y where y.student_id = p.id
+      and (y.status = any($2) or (y.status = 'scheduled' and y.due_date <= $3))) as "unpaidPayments",
     lessons.last as "lastCourseDate",
     (select round(avg(e.score), 1)::float from student_evaluations e where e.student_id = p.id)
       as "averageGrade"
@@ -26,8 +28,8 @@ const CHILDREN = `
   order by l.is_primary desc nulls last, p.first_name`;
 
 export const parentRoutes: Routes = {
-  'POST parent/my-children': async ({ person, tx }) => ({
+  'POST parent/my-children': async ({ person, tx, clock }) => ({
     ok: true,
-    children: await tx.query(CHILDREN, [person.id, UNPAID]),
+    children: await tx.query(CHILDREN, [person.id, UNPAID, jourParis(new Date(clock()))]),
   }),
 };

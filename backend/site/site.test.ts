@@ -194,7 +194,7 @@ it('sums up a parent’s own children', async () => {
     relationship: 'mère',
     isPrimary: true,
     activeSessions: 2,
-    unpaidPayments: 2,
+    unpaidPayments: 1,
     averageGrade: 15.5,
   });
   expect((await ask(adulte, 'POST parent/my-children')).body).toEqual({ ok: true, children: [] });

@@ -60,6 +60,8 @@ describe("a parent's children", () => {
         paiements: [
           paiement('scheduled', '2025-12-12'),
           paiement('scheduled', '2025-12-13'),
+          paiement('scheduled', '2025-12-14'),
+          paiement('suspended', '2025-12-12'),
           paiement('failed', null),
           paiement('debt', '2025-01-01'),
           paiement('partially_refunded', '2025-01-01'),

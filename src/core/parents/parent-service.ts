@@ -124,11 +124,14 @@ const debut = ({ course_date }: { course_date: string }) => Date.parse(course_da
 
 const UNPAID_STATUSES = ['pending', 'late', 'failed'];
 
-/** An open instalment is late from the day after it is due; `aujourdhui` is a Paris day. */
+/** An open instalment is late from the day after it is due; a deferred one is open from its day on. `aujourdhui` is a Paris day. */
 export function normalizePaymentStatus(status: string, dueDate: string | null, aujourdhui: string): string {
-  if (['paid', 'failed', 'debt', 'waived', 'cancelled', 'refunded', 'late'].includes(status)) return status;
-  if (!['pending', 'scheduled', 'suspended'].includes(status)) return 'other';
-  return dueDate && dueDate.slice(0, 10) < aujourdhui ? 'late' : 'pending';
+  if (['paid', 'failed', 'debt', 'waived', 'cancelled', 'refunded', 'late', 'suspended'].includes(status))
+    return status;
+  if (!['pending', 'scheduled'].includes(status)) return 'other';
+  const jour = dueDate?.slice(0, 10);
+  if (!jour || jour > aujourdhui) return status;
+  return jour < aujourdhui ? 'late' : 'pending';
 }
 
 // --- Asking the office to add a child
