@@ -54,6 +54,7 @@ export function TwoFactorCard({ user }: { user: AuthUser }) {
 
   const commencer = () =>
     envoi.envoyer(() => enrollTotp(NOM), {
+      dit: '', // nothing is active yet
       reussi: ({ data }) => setInscription(data),
       echec: 'Erreur enrôlement',
     });
