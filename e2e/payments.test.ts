@@ -95,10 +95,19 @@ it('keeps apart what a parent pays for two children, also while an answer is und
   const page = await phone();
   await signIn(page, 'parent');
   const child = (name: string) => page.getByRole('button', { name });
+  const checkout = '**/api/stripe/subscription/checkout';
   await child('Adam Benali').click();
   await open(page);
+  await pay(page, 'Langue arabe');
+  await page.route(checkout, (route) => route.fulfill({ status: 502 }), { times: 1 });
+  await page.getByRole('radio', { name: /^Mensuel/ }).check();
+  await page.getByRole('button', { name: 'Continuer vers le paiement' }).click();
+  await page.getByText('Changement soumis à validation du bureau.').waitFor(); // it is begun, in this rhythm
+  expect(await page.getByRole('radio', { name: /^4 semaines/ }).isDisabled()).toBe(true);
+  await page.getByRole('button', { name: 'Annuler' }).click();
+  for (const name of ['Lina Benali', 'Adam Benali']) await child(name).click(); // it is read anew
 
-  const late = await hold(page, '**/rest/v1/subscriptions?*session_id=eq.*');
+  const late = await hold(page, checkout);
   await pay(page, 'Langue arabe');
   await late.asked;
   await child('Lina Benali').click();
@@ -113,12 +122,6 @@ it('keeps apart what a parent pays for two children, also while an answer is und
   await child('Adam Benali').click();
   await open(page);
   await pay(page, 'Langue arabe');
-  await page.route('**/api/stripe/subscription/checkout', (route) => route.fulfill({ status: 502 }), { times: 1 });
-  await page.getByRole('radio', { name: /^Mensuel/ }).check();
-  await page.getByRole('button', { name: 'Continuer vers le paiement' }).click();
-  await page.getByText('Changement soumis à validation du bureau.').waitFor(); // it is begun, in this rhythm
-  expect(await page.getByRole('radio', { name: /^4 semaines/ }).isDisabled()).toBe(true);
-  await page.getByRole('button', { name: 'Continuer vers le paiement' }).click();
   await atCheckout(page, '128.00 EUR');
   await page.getByRole('button', { name: 'Payer' }).click();
   await child('Adam Benali').click();

@@ -10,6 +10,7 @@ import { carte } from '../../ui/classes';
 import { Dialogue } from '../../ui/dialog';
 import { Isole } from '../../ui/isolated';
 import { PAYMENTS_TEXTS } from '../payments/payments-texts';
+import { StatusBadge } from '../payments/status-badge';
 import { PlanChoice } from '../subscription/plan-choice';
 import { CHECKOUT_TEXTS } from './checkout-texts';
 import { invoicePage, PAYMENT_METHODS, type PaymentMethod } from './payment-pages';
@@ -24,6 +25,10 @@ const SIGNES: Record<PaymentMethod, { icone: LucideIcon; nom: string }> = {
 
 interface Props {
   invoice: Payment;
+  /** Its session's subject and reference, and its day. */
+  label: string;
+  /** Not any more once it is paid elsewhere. */
+  payable: boolean;
   /** The methods that the centre takes. */
   enabled: Record<PaymentMethod, boolean>;
   paypalFeePct: number;
@@ -32,7 +37,7 @@ interface Props {
 }
 
 /** How one invoice is paid. Closed while it asks for the page, that still opens. */
-export function CheckoutDialog({ invoice, enabled, paypalFeePct, page, onClose }: Props) {
+export function CheckoutDialog({ invoice, label, payable, enabled, paypalFeePct, page, onClose }: Props) {
   const langue = useLangueAppli();
   const t = CHECKOUT_TEXTS[langue];
   const { occupe, message } = page.envoi;
@@ -48,6 +53,7 @@ export function CheckoutDialog({ invoice, enabled, paypalFeePct, page, onClose }
   return (
     <Dialogue
       titre={t.title}
+      sousTitre={<bdi>{label}</bdi>}
       fermer={onClose}
       message={
         <>
@@ -59,7 +65,8 @@ export function CheckoutDialog({ invoice, enabled, paypalFeePct, page, onClose }
         </>
       }
       pied={
-        cycle && (
+        cycle &&
+        payable && (
           <BoutonOccupe
             type="button"
             occupe={occupe}
@@ -75,7 +82,9 @@ export function CheckoutDialog({ invoice, enabled, paypalFeePct, page, onClose }
         <b className="text-xl">{ecrire(invoice.amount)}</b>
       </p>
       <fieldset disabled={occupe} className="contents">
-        {cycle ? (
+        {!payable ? (
+          <StatusBadge status={invoice.status} />
+        ) : cycle ? (
           <PlanChoice libelle={t.cycle} textes={t.plans} valeur={cycle} changer={setCycle} />
         ) : (
           <div className="flex flex-col gap-3">

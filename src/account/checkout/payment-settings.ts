@@ -11,7 +11,7 @@ export interface PaymentSettings {
 export const DEFAULT_PAYMENT_SETTINGS: PaymentSettings = { paypalFeePct: 7.5, updatedAt: null };
 
 const CINQ_MINUTES = 5 * 60_000;
-const CLE = 'payment-settings';
+const CLE = 'payment-settings:';
 
 /** The last known ones, or the usual fee, where they could not be read. `force` reads them anew. */
 export function loadPaymentSettings(force = false): Promise<PaymentSettings> {

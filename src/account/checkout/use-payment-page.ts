@@ -4,16 +4,12 @@ import type { SitePage } from '../../core/client/site-page';
 import { pontNatif } from '../../phone/pont-natif';
 import { useEnvoi, type Envoi } from '../../ui/use-envoi';
 
-/** What was tapped goes on inside the app. */
-export const SUR_PLACE = { success: true, url: null } as const;
-type Suite = SitePage | typeof SUR_PLACE;
-
 export interface PaymentPage {
   /** What the user is on the way to pay: an invoice's id, a subscription's. */
   enCours: string | null;
   envoi: Envoi;
   /** Asks for a payment page and goes there. All stays off until the user is back, and has seen what was paid. */
-  aller: (quoi: string, demander: () => Promise<Suite>, echec?: string) => Promise<Suite>;
+  aller: (quoi: string, demander: () => Promise<SitePage>, echec?: string) => Promise<SitePage>;
 }
 
 /** The one way out of the app to a payment; `partir` closes what is open, `relire` reads what is owed anew. */
@@ -25,8 +21,8 @@ export function usePaymentPage(partir: () => void, relire: () => Promise<unknown
     setEnCours(quoi);
     const page = await envoi.envoyer(demander, {
       echec,
+      dit: '', // nothing is paid yet
       reussi: async ({ url }) => {
-        if (url === null) return;
         partir();
         if (!pontNatif.ouvrirPage(url)) return;
         await retour();

@@ -6,8 +6,8 @@ import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useLang } from '../../l10n/site/lang-provider';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { SITE_BUREAU } from '../../phone/site-addresses';
+import { sessionDe } from '../../sessions/states/session-chains';
 import type { Payment } from '../../sessions/states/student-payments';
-import { Badge } from '../../ui/badge';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { boutonSecondPetit, boutonTexte, carte } from '../../ui/classes';
 import { EmptyState } from '../../ui/empty-state';
@@ -17,31 +17,23 @@ import { Suite } from '../../ui/sequence';
 import { Onglets } from '../../ui/tabs';
 import { useFocusTarget } from '../../ui/use-focus-target';
 import type { PaymentPage } from '../checkout/use-payment-page';
-import { prochainPrelevement } from '../subscription/subscription-management';
-import {
-  filterInvoices,
-  INVOICE_FILTERS,
-  invoiceAction,
-  methodToChoose,
-  paymentStatusLabel,
-  paymentStatusTone,
-  type InvoiceFilter,
-} from './invoices';
+import { invoiceAction, isPaidHere, methodToChoose } from './invoice-action';
+import { useInvoiceName } from './invoice-name';
+import { filterInvoices, INVOICE_FILTERS, type InvoiceFilter } from './invoices';
 import type { MyPayments } from './my-payments-data';
 import { PAYMENTS_TEXTS } from './payments-texts';
+import { StatusBadge } from './status-badge';
 
 const TAILLE = 12;
 
 interface Props {
   donnees: MyPayments;
-  /** The sessions that a card subscription pays. */
-  chargees: ReadonlySet<string>;
   page: PaymentPage;
   payer: (facture: Payment) => void;
 }
 
 /** All invoices, by what is owed. */
-export function InvoiceHistory({ donnees, chargees, page, payer }: Props) {
+export function InvoiceHistory({ donnees, page, payer }: Props) {
   const langue = useLangueAppli();
   const t = PAYMENTS_TEXTS[langue];
   const { t: site } = useLang();
@@ -84,7 +76,7 @@ export function InvoiceHistory({ donnees, chargees, page, payer }: Props) {
               <ul className="grid gap-px bg-line sm:grid-cols-2 sm:*:last:odd:col-span-2">
                 {slice.map((facture) => (
                   <li key={facture.id} {...focusProps(facture === visee ? focusId : null)}>
-                    <PaymentCard {...{ facture, donnees, chargees, page, payer }} />
+                    <PaymentCard {...{ facture, donnees, page, payer }} />
                   </li>
                 ))}
               </ul>
@@ -104,28 +96,15 @@ export function InvoiceHistory({ donnees, chargees, page, payer }: Props) {
   );
 }
 
-/** The state of an invoice; some have words of their own on this page. */
-export function StatusBadge({ status }: { status: string }) {
-  const langue = useLangueAppli();
-  const { t } = useLang();
-  const mots: Record<string, string> = {
-    paid: t('stu.pay.statusPaid'),
-    late: t('stu.pay.late'),
-    pending: t('stu.pay.pending'),
-    scheduled: t('stu.pay.statusScheduled'),
-    suspended: t('stu.pay.statusSuspended'),
-  };
-  return <Badge color={paymentStatusTone(status)}>{mots[status] ?? paymentStatusLabel(status, langue)}</Badge>;
-}
-
-function PaymentCard({ facture, donnees, chargees, page, payer }: Props & { facture: Payment }) {
+function PaymentCard({ facture, donnees, page, payer }: Props & { facture: Payment }) {
   const langue = useLangueAppli();
   const t = PAYMENTS_TEXTS[langue];
   const { t: site } = useLang();
   const matiere = useSubjectLabel(langue);
   const { status, method, due_date, paid_date, amount, currency, session_id } = facture;
-  const session = session_id ? donnees.sessions.get(session_id) : undefined;
-  const suite = invoiceAction(facture, chargees);
+  const session = sessionDe(donnees.chains, session_id);
+  const suite = invoiceAction(facture, donnees);
+  const nom = useInvoiceName()(facture, donnees);
   const jour = (date: string | null) => (
     <span className="whitespace-nowrap">{formatMediumDate(date, langue) || '—'}</span>
   );
@@ -159,8 +138,9 @@ function PaymentCard({ facture, donnees, chargees, page, payer }: Props & { fact
         className={`flex flex-wrap items-center justify-between gap-x-3 text-sm text-muted ${suite ? 'min-h-11' : ''}`}
       >
         <Suite parties={details} />
-        {suite === 'receipt' && (
+        {suite?.by === 'receipt' && (
           <a
+            aria-label={`${t.receiptPdf} — ${nom}`}
             href={`${SITE_BUREAU}/api/receipt/${facture.id}`}
             target="_blank"
             rel="noopener noreferrer"
@@ -169,12 +149,17 @@ function PaymentCard({ facture, donnees, chargees, page, payer }: Props & { fact
             {t.receiptPdf}
           </a>
         )}
-        {suite === 'charge' && <NextCharge {...{ facture, donnees }} />}
-        {suite === 'cash' && <b className="text-ink">{site('stu.pay.byCash')}</b>}
-        {suite === 'bank_transfer' && <b className="text-ink">{site('stu.pay.byTransfer')}</b>}
-        {suite === 'pay' && (
+        {suite?.by === 'charge' && (
+          <b className="text-ink">
+            {suite.date ? `${t.nextCharge} : ${formatMediumDate(suite.date, langue)}` : t.autoCharge}
+          </b>
+        )}
+        {suite?.by === 'cash' && <b className="text-ink">{site('stu.pay.byCash')}</b>}
+        {suite?.by === 'bank_transfer' && <b className="text-ink">{site('stu.pay.byTransfer')}</b>}
+        {isPaidHere(suite) && (
           <BoutonOccupe
             type="button"
+            aria-label={`${t.pay} — ${nom}`}
             occupe={page.enCours === facture.id}
             disabled={page.envoi.occupe}
             texte={t.pay}
@@ -186,15 +171,4 @@ function PaymentCard({ facture, donnees, chargees, page, payer }: Props & { fact
       </div>
     </div>
   );
-}
-
-/** The card subscription of its session pays an invoice. */
-function NextCharge({ facture, donnees }: { facture: Payment; donnees: MyPayments }) {
-  const langue = useLangueAppli();
-  const t = PAYMENTS_TEXTS[langue];
-  const abonnement = donnees.subscriptions.findLast(
-    ({ status, sessionId }) => status === 'active' && sessionId === facture.session_id,
-  );
-  const date = abonnement && prochainPrelevement(abonnement, donnees);
-  return <b className="text-ink">{date ? `${t.nextCharge} : ${formatMediumDate(date, langue)}` : t.autoCharge}</b>;
 }

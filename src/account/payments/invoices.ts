@@ -2,44 +2,11 @@ import { fiveLangs, textPicker, type FiveLangLabel } from '../../l10n/langue';
 import type { Payment } from '../../sessions/states/student-payments';
 
 /** Invoices that somebody still has to pay. */
-const PAYABLE = ['pending', 'late', 'failed', 'debt', 'scheduled'];
+export const UNPAID = ['pending', 'late', 'failed', 'debt', 'scheduled'];
 /** Of these, the ones to pay before all others. */
-const PRESSANT = ['debt', 'failed', 'late'];
-/** Ways to pay that the office agreed to, outside the app. */
-const CONVENUES = ['cash', 'bank_transfer'];
+export const PRESSANT = ['debt', 'failed', 'late'];
 
-type Facture = Pick<Payment, 'status' | 'method' | 'session_id' | 'due_date'>;
-
-/** What the row of an invoice offers at its end. */
-export type InvoiceAction =
-  | 'receipt'
-  /** The card subscription of its session pays it. */
-  | 'charge'
-  /** Agreed with the office. */
-  | 'cash'
-  | 'bank_transfer'
-  | 'pay'
-  | null;
-
-/** `chargees`: the sessions whose card subscription is running. */
-export function invoiceAction(facture: Facture, chargees: ReadonlySet<string>): InvoiceAction {
-  if (facture.status === 'paid') return 'receipt';
-  if (!PAYABLE.includes(facture.status)) return null;
-  if (facture.session_id && chargees.has(facture.session_id)) return 'charge';
-  return facture.method === 'cash' || facture.method === 'bank_transfer' ? facture.method : 'pay';
-}
-
-/** Whether nobody has settled yet how an invoice is paid. */
-export function methodToChoose({ method }: Facture, action: InvoiceAction): boolean {
-  return (action === 'pay' || action === 'charge') && !CONVENUES.includes(method ?? '');
-}
-
-/** Of the invoices that can be paid here: debts, refused and late ones first, then by due date. */
-export function firstToPay<F extends Facture>(factures: readonly F[], chargees: ReadonlySet<string>): F | null {
-  const rang = ({ status, due_date }: Facture) => `${PRESSANT.includes(status) ? 0 : 1} ${due_date ?? 'z'}`;
-  const payables = factures.filter((facture) => invoiceAction(facture, chargees) === 'pay');
-  return payables.toSorted((a, b) => rang(a).localeCompare(rang(b)))[0] ?? null;
-}
+type Statut = Pick<Payment, 'status'>;
 
 export const INVOICE_FILTERS = ['all', 'unpaid', 'paid', 'late'] as const;
 export type InvoiceFilter = (typeof INVOICE_FILTERS)[number];
@@ -50,11 +17,11 @@ const GARDES: Record<Exclude<InvoiceFilter, 'all'>, readonly string[]> = {
   late: ['late'],
 };
 
-export function filterInvoices<F extends Facture>(factures: readonly F[], filtre: InvoiceFilter): readonly F[] {
+export function filterInvoices<F extends Statut>(factures: readonly F[], filtre: InvoiceFilter): readonly F[] {
   return filtre === 'all' ? factures : factures.filter(({ status }) => GARDES[filtre].includes(status));
 }
 
-export function countInvoices(factures: readonly Facture[]) {
+export function countInvoices(factures: readonly Statut[]) {
   const nombre = (...statuts: string[]) => factures.filter(({ status }) => statuts.includes(status)).length;
   return {
     paid: nombre('paid'),

@@ -1,12 +1,9 @@
 import { backendClient } from '../../core/backend-client';
-import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
-import { fetchStudentSessions, type SessionRow } from '../../core/sessions/sessions-service';
+import { lignesOuEchec } from '../../core/client/read-rows';
+import { fuseauAppareil } from '../../core/time/display-timezone';
 import { fetchNextRenewalDates } from '../../sessions/states/renewal-dates';
+import { chainesDe } from '../../sessions/states/session-chains';
 import { fetchStudentPayments, type Payment } from '../../sessions/states/student-payments';
-import {
-  type AwaitingPayerSession,
-  fetchSessionsAwaitingMySubscription,
-} from '../../sessions/subscriptions/session-payer-service';
 import {
   fetchStudentChangeRequests,
   fetchStudentSubscriptions,
@@ -14,62 +11,66 @@ import {
 } from '../../sessions/subscriptions/subscriptions-service';
 import { renewalDatesFromLessons, renewalsOf, type Renewals } from '../subscription/charge-dates';
 
-export type PaidSession = Pick<SessionRow, 'id' | 'ref' | 'subject' | 'status'>;
+/** All that one may see: who pays for somebody else takes no part in the session, and row access knows them all. */
+const sessionsVues = () =>
+  lignesOuEchec(
+    backendClient.from('sessions').select(
+      `id, ref, subject, status, is_paused, auto_renew, parent_session_id, renewed_at, created_at, price, currency,
+        student_id, payer_student_id, pending_payer_student_id`,
+    ),
+  );
+export type PaidSession = Awaited<ReturnType<typeof sessionsVues>>[number];
 
+/** What there is to know of how a student's lessons get paid. */
 export interface MyPayments {
-  /** The newest first. */
+  studentId: string;
+  /** The student's own, the newest first. */
   payments: Payment[];
-  sessions: ReadonlyMap<string, PaidSession>;
-  /** Active, and begun ones. */
+  /** Those in which the student takes part, or pays, each with its renewals. */
+  chains: readonly (readonly PaidSession[])[];
+  /** Those that run or were begun for these sessions, also by others. */
   subscriptions: Subscription[];
   /** The subscriptions whose change of rhythm waits for the office. */
   changing: ReadonlySet<string>;
-  /** Sessions whose automatic charge the student can set up. */
-  awaiting: AwaitingPayerSession[];
   renewals: Renewals;
+  /** When this was read, and in which time zone. */
+  now: Date;
+  zone: string;
 }
 
 const AUCUN: Renewals = { dates: {}, none: [] };
 /** They renew no more, and nobody has to ask. */
 const FINIES = ['ended', 'cancelled', 'completed'];
-const OUVERTS = ['active', 'pending_payment', 'pending_request'];
 
 /** Rejects when anything that is owed could not be read. `connus`: the renewals read last, which serve then. */
 export async function loadMyPayments(studentId: string, connus = AUCUN): Promise<MyPayments> {
-  const lues = fetchStudentSessions(studentId);
-  const [payments, siennes, toutes, demandes, awaiting, renewals] = await Promise.all([
+  const [payments, sessions, subscriptions, demandes] = await Promise.all([
     fetchStudentPayments(studentId),
-    lues,
-    fetchStudentSubscriptions(studentId),
+    sessionsVues(),
+    fetchStudentSubscriptions(),
     fetchStudentChangeRequests(studentId),
-    fetchSessionsAwaitingMySubscription(studentId),
-    lues.then((sessions) => loadRenewalDates(sessions, connus)).catch(() => connus),
   ]);
-  const subscriptions = toutes.filter(({ status }) => OUVERTS.includes(status));
-  const sessions = new Map<string, PaidSession>(siennes.map((session) => [session.id, session]));
-  // Who pays for somebody else takes no part in the session.
-  const nommees = [...payments.map(({ session_id }) => session_id), ...subscriptions.map(({ sessionId }) => sessionId)];
-  const payees = await parTranches(
-    nommees.filter((id) => id !== null && !sessions.has(id)),
-    (ids) =>
-      lignesOuEchec<PaidSession>(backendClient.from('sessions').select('id, ref, subject, status').in('id', ids)),
+  const chains = chainesDe(sessions);
+  const prelevees = chains.filter((chaine) =>
+    subscriptions.some((une) => une.studentId === studentId && chaine.some(({ id }) => id === une.sessionId)),
   );
-  for (const session of payees) sessions.set(session.id, session);
   const attend = demandes.filter(
     ({ status, requestType }) => status === 'pending' && requestType === 'frequency_change',
   );
   return {
+    studentId,
     payments,
-    sessions,
+    chains,
     subscriptions,
     changing: new Set(attend.map(({ subscriptionId }) => subscriptionId)),
-    awaiting,
-    renewals,
+    renewals: await loadRenewalDates(prelevees.flat(), connus).catch(() => connus),
+    now: new Date(),
+    zone: fuseauAppareil(),
   };
 }
 
-/** When a student's sessions renew. */
-async function loadRenewalDates(sessions: readonly SessionRow[], connus: Renewals): Promise<Renewals> {
+/** When sessions renew. */
+async function loadRenewalDates(sessions: readonly PaidSession[], connus: Renewals): Promise<Renewals> {
   const finies = sessions.filter(({ status }) => FINIES.includes(status));
   const ids = sessions.filter((session) => !finies.includes(session)).map(({ id }) => id);
   const sansSuite = finies.map(({ id }) => ({ session_id: id, next_renewal_date: null }));

@@ -1,15 +1,16 @@
 import { CircleAlert, CreditCard } from 'lucide-react';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { afficherAlerte } from '../../core/alerts';
+import { mayBeDone } from '../../core/client/failure';
 import { REALTIME_TABLES_PAYMENTS } from '../../core/realtime/realtime-tables';
 import { formatMediumDate } from '../../l10n/dates';
 import { ecrireMontant } from '../../l10n/money';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useLang } from '../../l10n/site/lang-provider';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
+import { sessionDe } from '../../sessions/states/session-chains';
 import type { Payment } from '../../sessions/states/student-payments';
-import type { AwaitingPayerSession } from '../../sessions/subscriptions/session-payer-service';
-import { fetchSubscriptionForSession } from '../../sessions/subscriptions/subscriptions-service';
+import { annoncer } from '../../ui/announce';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { KpiCard } from '../../ui/cards';
 import { boutonPrincipal, carte, message } from '../../ui/classes';
@@ -23,20 +24,23 @@ import { useDonnees, type EtatDonnees } from '../../ui/use-donnees';
 import { CheckoutDialog } from '../checkout/checkout-dialog';
 import { subscriptionPage } from '../checkout/payment-pages';
 import { DEFAULT_PAYMENT_SETTINGS, loadPaymentSettings, loadWiseSettings } from '../checkout/payment-settings';
-import { SUR_PLACE, usePaymentPage, type PaymentPage } from '../checkout/use-payment-page';
+import { usePaymentPage, type PaymentPage } from '../checkout/use-payment-page';
 import { SubscriptionActivationDialog } from '../subscription/activation-dialog';
 import { ChargeModeDialog, SessionPayerCard } from '../subscription/session-payer-card';
 import { SubscriptionManagementSection } from '../subscription/subscription-management';
-import { InvoiceHistory, StatusBadge } from './invoice-history';
-import { countInvoices, firstToPay } from './invoices';
+import { type AwaitingPayerSession, sessionsAwaitingMySubscription } from '../subscription/who-subscribes';
+import { firstToPay, invoiceAction, isPaidHere } from './invoice-action';
+import { InvoiceHistory } from './invoice-history';
+import { useInvoiceName } from './invoice-name';
+import { countInvoices } from './invoices';
 import { loadMyPayments, type MyPayments } from './my-payments-data';
-import { paidAlone, wayToPay } from './pay-invoice';
 import { PAYMENTS_TEXTS } from './payments-texts';
+import { StatusBadge } from './status-badge';
 
 type Ouvert =
-  | { quoi: 'checkout'; facture: Payment }
-  | { quoi: 'activate'; facture: Payment & { session_id: string } }
-  | { quoi: 'payer'; session: AwaitingPayerSession };
+  | { quoi: 'facture'; id: string; /** Without a subscription, which was refused. */ seule?: boolean }
+  | { quoi: 'session'; session: AwaitingPayerSession };
+type Reglages = Awaited<ReturnType<typeof lireReglages>>;
 
 async function lireReglages() {
   const [{ paypalFeePct }, { isEnabled }] = await Promise.all([loadPaymentSettings(), loadWiseSettings()]);
@@ -47,40 +51,40 @@ async function lireReglages() {
 export default pourEleves(function MyPaymentsPage({ user }) {
   const langue = useLangueAppli();
   const { t: site } = useLang();
-  const matiere = useSubjectLabel(langue);
+  const nom = useInvoiceName();
   const etat: EtatDonnees<MyPayments> = useDonnees(
     () => loadMyPayments(user.id, etat.donnees?.renewals),
     [user.id],
     REALTIME_TABLES_PAYMENTS,
   );
-  const reglages = useDonnees(lireReglages, [], ['payment_settings', 'wise_settings']).donnees;
+  const reglages = useDonnees(lireReglages, [], ['payment-settings:*', 'wise_settings']).donnees;
   const [ouvert, setOuvert] = useState<Ouvert | null>(null);
+  const [partiPour, setPartiPour] = useState<string | null>(null);
   const fermer = () => setOuvert(null);
   const page = usePaymentPage(fermer, etat.recharger);
   const { donnees } = etat;
+  const facture = ouvert?.quoi === 'facture' && donnees?.payments.find(({ id }) => id === ouvert.id);
+
+  const payee = donnees?.payments.find(({ id, status }) => id === partiPour && status === 'paid');
+  const nouvelle = payee && `${nom(payee, donnees!)} : ${site('stu.pay.statusPaid')}`;
+  useEffect(() => {
+    if (nouvelle) annoncer(nouvelle);
+  }, [nouvelle]);
 
   function ouvrir(dialogue: Ouvert) {
     page.envoi.dire(null);
     setOuvert(dialogue);
   }
 
-  async function payInvoice(facture: Payment) {
-    if (paidAlone(facture, donnees!.payments, donnees!.sessions)) return ouvrir({ quoi: 'checkout', facture });
-    const session_id = facture.session_id!;
-    const res = await page.aller(facture.id, async () => {
-      const abonnement = await fetchSubscriptionForSession(session_id, user.id);
-      const quoi = wayToPay(abonnement);
-      if (quoi === 'resume') return subscriptionPage(abonnement!.id, langue);
-      ouvrir({ quoi, facture: { ...facture, session_id } });
-      return SUR_PLACE;
-    });
-    if (!res.success) afficherAlerte(res.error);
-  }
-
-  function libelleDe({ session_id }: Payment): string {
-    const session = donnees?.sessions.get(session_id ?? '');
-    const sujet = matiere(session?.subject) || PAYMENTS_TEXTS[langue].sessionFallback;
-    return [sujet, session?.ref].filter(Boolean).join(' · ');
+  async function payInvoice(une: Payment) {
+    const { id } = une;
+    setPartiPour(id);
+    const suite = invoiceAction(une, donnees!);
+    if (suite?.by !== 'begun') return ouvrir({ quoi: 'facture', id });
+    const res = await page.aller(id, () => subscriptionPage(suite.subscriptionId, langue));
+    if (res.success) return;
+    if (mayBeDone(res)) afficherAlerte(res.error);
+    else setOuvert({ quoi: 'facture', id, seule: true }); // it says why
   }
 
   return (
@@ -95,34 +99,54 @@ export default pourEleves(function MyPaymentsPage({ user }) {
       {!donnees && !etat.erreur && <Chargement />}
       {donnees && (
         <SessionPayerCard
-          sessions={donnees.awaiting}
+          sessions={sessionsAwaitingMySubscription(donnees)}
           page={page}
-          ouvrir={(session) => ouvrir({ quoi: 'payer', session })}
+          ouvrir={(session) => ouvrir({ quoi: 'session', session })}
         />
       )}
       {(donnees || etat.erreur) && <Compteurs payments={donnees?.payments} />}
       {donnees && <Factures donnees={donnees} page={page} payer={payInvoice} />}
-      {ouvert?.quoi === 'checkout' && (
-        <CheckoutDialog
-          invoice={ouvert.facture}
-          enabled={{ stripe: true, paypal: true, wise: reglages?.virement ?? false }}
-          paypalFeePct={(reglages ?? DEFAULT_PAYMENT_SETTINGS).paypalFeePct}
-          page={page}
+      {donnees && facture && (
+        <PayerFacture
+          {...{ facture, donnees, page }}
+          seule={ouvert.seule}
+          refuse={() => setOuvert({ ...ouvert, seule: true })}
+          reglages={reglages}
           onClose={fermer}
         />
       )}
-      {ouvert?.quoi === 'activate' && (
-        <SubscriptionActivationDialog
-          invoice={ouvert.facture}
-          label={libelleDe(ouvert.facture)}
-          page={page}
-          onClose={fermer}
-        />
-      )}
-      {ouvert?.quoi === 'payer' && <ChargeModeDialog session={ouvert.session} page={page} onClose={fermer} />}
+      {ouvert?.quoi === 'session' && <ChargeModeDialog session={ouvert.session} page={page} onClose={fermer} />}
     </div>
   );
 });
+
+interface PayerProps {
+  facture: Payment;
+  donnees: MyPayments;
+  page: PaymentPage;
+  seule?: boolean;
+  refuse: () => void;
+  reglages: Reglages | null;
+  onClose: () => void;
+}
+
+/** The dialog of one invoice, as it stands now. */
+function PayerFacture({ facture, donnees, page, seule, refuse, reglages, onClose }: PayerProps) {
+  const label = useInvoiceName()(facture, donnees);
+  const suite = invoiceAction(facture, donnees);
+  if (!seule && (suite?.by === 'subscribing' || suite?.by === 'begun')) {
+    return <SubscriptionActivationDialog invoice={facture} {...{ label, donnees, page, refuse, onClose }} />;
+  }
+  return (
+    <CheckoutDialog
+      invoice={facture}
+      payable={isPaidHere(suite)}
+      enabled={{ stripe: true, paypal: true, wise: reglages?.virement ?? false }}
+      paypalFeePct={(reglages ?? DEFAULT_PAYMENT_SETTINGS).paypalFeePct}
+      {...{ label, page, onClose }}
+    />
+  );
+}
 
 /** How much is paid, waits and is late; without an answer nobody knows. */
 function Compteurs({ payments }: { payments: Payment[] | undefined }) {
@@ -158,19 +182,14 @@ interface FacturesProps {
 }
 
 /** The invoice to pay first, what the card pays by itself, and all others. */
-function Factures({ donnees, page, payer }: FacturesProps) {
-  const { payments, sessions, subscriptions } = donnees;
-  const chargees = new Set(
-    subscriptions
-      .filter(({ status, sessionId }) => status === 'active' && sessions.get(sessionId)?.status !== 'suspended')
-      .map(({ sessionId }) => sessionId),
-  );
-  const premiere = firstToPay(payments, chargees);
+function Factures(props: FacturesProps) {
+  const { donnees, page } = props;
+  const premiere = firstToPay(donnees);
   return (
     <>
-      {premiere && <APayer facture={premiere} {...{ donnees, page, payer }} />}
+      {premiere && <APayer facture={premiere} {...props} />}
       <SubscriptionManagementSection donnees={donnees} page={page} />
-      <InvoiceHistory {...{ donnees, chargees, page, payer }} />
+      <InvoiceHistory {...props} />
     </>
   );
 }
@@ -180,7 +199,8 @@ function APayer({ facture, donnees, page, payer }: FacturesProps & { facture: Pa
   const t = PAYMENTS_TEXTS[langue];
   const { t: site } = useLang();
   const matiere = useSubjectLabel(langue);
-  const session = donnees.sessions.get(facture.session_id ?? '');
+  const nom = useInvoiceName();
+  const session = sessionDe(donnees.chains, facture.session_id);
   return (
     <section className="flex flex-col gap-2">
       <h2 className="font-semibold">{t.filterUnpaid}</h2>
@@ -204,6 +224,7 @@ function APayer({ facture, donnees, page, payer }: FacturesProps & { facture: Pa
           occupe={page.enCours === facture.id}
           disabled={page.envoi.occupe}
           className={`${boutonPrincipal} sm:self-start`}
+          aria-label={`${t.pay} — ${nom(facture, donnees)}`}
           icone={<CreditCard />}
           texte={t.pay}
           texteOccupe={t.redirecting}

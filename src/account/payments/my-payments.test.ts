@@ -1,38 +1,80 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { DEMO } from '../../../backend/demo/demo';
 import { sessionId } from '../../../backend/demo/lessons';
+import { person } from '../../../backend/demo/people';
 import { openTestPage } from '../../../testing/test-page';
+import { sessionsAwaitingMySubscription } from '../subscription/who-subscribes';
 
 let device: Awaited<ReturnType<typeof openTestPage>>;
 let payments: typeof import('./my-payments-data');
 let settings: typeof import('../checkout/payment-settings');
 let pages: typeof import('../checkout/payment-pages');
+let startPayerSubscriptionCheckout: typeof import('../../sessions/subscriptions/session-payer-service').startPayerSubscriptionCheckout;
 
 beforeAll(async () => {
   device = await openTestPage();
   payments = await import('./my-payments-data');
   settings = await import('../checkout/payment-settings');
   pages = await import('../checkout/payment-pages');
+  ({ startPayerSubscriptionCheckout } = await import('../../sessions/subscriptions/session-payer-service'));
 }, 60_000);
 afterAll(() => device.backend.close());
 
 const sql = (text: string, values: unknown[] = []) => device.backend.db.full((tx) => tx.query(text, values));
 
-it('knows the sessions that somebody pays for others, and the last renewals when none can be read', async () => {
-  const student = await device.signIn('parent.eleve@nuvrel.test');
-  const session = sessionId('arabe-ilyes');
-  await sql(`insert into payments (student_id, session_id, amount, status) values ($1, $2, 72, 'pending')`, [
-    student,
-    session,
-  ]);
-  const read = await payments.loadMyPayments(student);
-  expect(read.sessions.get(session)).toMatchObject({ ref: 'NVR-1113' });
-  expect(read.awaiting.map(({ ref }) => ref)).toEqual(['NVR-1118']); // what is owed is paid first
-  expect(read.renewals.dates[sessionId('coran-youssef')]).toMatch(/^\d{4}-\d\d-\d\d$/);
+/** As if the user went to the page and paid. */
+async function pay(page: Awaited<ReturnType<typeof pages.subscriptionPage>>): Promise<number> {
+  return page.success ? (await device.backend.handle(new Request(page.url, { method: 'POST' }))).status : 0;
+}
 
+it('hands a session over to the payer who subscribes: what isn’t due yet too, and the card of the one before ends', async () => {
+  const session = sessionId('arabe-ilyes');
+  const ilyes = person('ilyes');
+  await sql(
+    `insert into subscriptions (session_id, student_id, plan_type, status, stripe_subscription_id)
+     values ($1, $2, '4weeks', 'active', 'sub_ilyes')`,
+    [session, ilyes],
+  );
+  await sql(
+    `insert into payments (student_id, session_id, amount, status, due_date) values ($1, $2, 72, 'scheduled', now()::date + 20)`,
+    [ilyes, session],
+  );
+  const youssef = await device.signIn('parent.eleve@nuvrel.test');
+  const offered = async () =>
+    sessionsAwaitingMySubscription(await payments.loadMyPayments(youssef)).map(({ ref, pending }) => [ref, pending]);
+  expect(await offered()).toEqual(
+    expect.arrayContaining([
+      ['NVR-1113', true],
+      ['NVR-1118', false],
+    ]),
+  );
+
+  const page = await startPayerSubscriptionCheckout(session, 'fr', 'monthly', 12);
+  const payer = () => sql('select payer_student_id, pending_payer_student_id from sessions where id = $1', [session]);
+  expect(await payer()).toEqual([{ payer_student_id: null, pending_payer_student_id: youssef }]);
+  expect(await pay(page)).toBe(303);
+  expect(await payer()).toEqual([{ payer_student_id: youssef, pending_payer_student_id: null }]);
+  expect(await offered()).toEqual([]); // who pays by card is asked no more
+  const { payments: owed, subscriptions } = await payments.loadMyPayments(youssef);
+  expect(subscriptions.filter(({ sessionId: id }) => id === session)).toMatchObject([
+    { studentId: youssef, status: 'active', billingDay: 12 },
+  ]);
+  expect(owed.filter(({ session_id }) => session_id === session)).toMatchObject([{ status: 'scheduled' }]);
+  expect(await sql(`select status from payments where session_id = $1 and student_id = $2`, [session, ilyes])).toEqual([
+    { status: 'late' },
+  ]);
+
+  await device.signIn('adulte@nuvrel.test');
+  expect(await startPayerSubscriptionCheckout(session, 'fr')).toMatchObject({ error: 'Action non autorisée' });
+});
+
+it('fails without the subscriptions, on which it depends what is paid how', async () => {
+  const student = await device.signIn('abonnee@nuvrel.test');
+  const { renewals } = await payments.loadMyPayments(student);
+  expect(renewals.dates[sessionId('coran-ines')]).toMatch(/^\d{4}-\d\d-\d\d$/);
   await device.breakDown('rpc_next_renewal_dates|/rest/v1/courses');
-  expect((await payments.loadMyPayments(student, read.renewals)).renewals).toEqual(read.renewals);
-  await device.signIn('parent.eleve@nuvrel.test');
+  expect((await payments.loadMyPayments(student, renewals)).renewals).toEqual(renewals);
+  await device.signIn('abonnee@nuvrel.test');
   await device.breakDown('GET /rest/v1/subscriptions');
   await expect(payments.loadMyPayments(student)).rejects.toThrow();
 });

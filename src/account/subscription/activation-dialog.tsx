@@ -1,9 +1,11 @@
 import { CreditCard, TriangleAlert } from 'lucide-react';
 import { useState } from 'react';
+import { mayBeDone } from '../../core/client/failure';
 import { newUuid } from '../../core/client/query';
 import { isoler } from '../../l10n/direction';
-import { ecrireMontantCourt } from '../../l10n/money';
+import { ecrireMontant, ecrireMontantCourt } from '../../l10n/money';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
+import { chaineDe } from '../../sessions/states/session-chains';
 import type { Payment } from '../../sessions/states/student-payments';
 import {
   createSubscriptionRequest,
@@ -14,8 +16,12 @@ import {
 import { renderBoldMarkup } from '../../ui/bold-markup';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { Dialogue } from '../../ui/dialog';
+import { Isole } from '../../ui/isolated';
+import { CHECKOUT_TEXTS } from '../checkout/checkout-texts';
 import { subscriptionPage } from '../checkout/payment-pages';
 import type { PaymentPage } from '../checkout/use-payment-page';
+import { laterPrice } from '../payments/invoice-action';
+import type { MyPayments } from '../payments/my-payments-data';
 import { PAYMENTS_TEXTS } from '../payments/payments-texts';
 import { billingDayOf } from './charge-dates';
 import { PlanChoice } from './plan-choice';
@@ -24,47 +30,59 @@ import { PlanChoice } from './plan-choice';
 const PLAN_LABELS: Record<PlanType, string> = { '4weeks': 'Abonnement 4 semaines', monthly: 'Abonnement mensuel' };
 
 interface Props {
-  invoice: Payment & { session_id: string };
-  /** The session's subject and reference. */
+  /** The oldest of its session that is unpaid. */
+  invoice: Payment;
+  /** Its session's subject and reference, and its day. */
   label: string;
+  donnees: MyPayments;
   page: PaymentPage;
+  /** No subscription can be begun: the invoice is paid alone. */
+  refuse: () => void;
   onClose: () => void;
 }
 
 /** Pays an invoice by starting the card subscription of its session, which then goes on by itself. */
-export function SubscriptionActivationDialog({ invoice, label, page, onClose }: Props) {
+export function SubscriptionActivationDialog({ invoice, label, donnees, page, refuse, onClose }: Props) {
   const langue = useLangueAppli();
   const t = PAYMENTS_TEXTS[langue];
   const { mdp } = useTextesAppli();
-  const [plan, setPlan] = useState<PlanType>('4weeks');
+  const [choisi, setChoisi] = useState<PlanType>('4weeks');
   const [ids] = useState(() => ({ '4weeks': newUuid(), monthly: newUuid() }));
-  const montant = isoler(ecrireMontantCourt(invoice.amount, invoice.currency), langue);
+  const sessionId = invoice.session_id!;
+  const { price, currency } = laterPrice(invoice, donnees);
+  const montant = isoler(ecrireMontantCourt(price, currency), langue);
   const { envoi } = page;
 
   /** A begun subscription keeps its rhythm: an earlier try has made it, here or on another phone. */
-  const [commence, setCommence] = useState<Subscription | null>(null);
+  const [trouve, setTrouve] = useState<Subscription | null>(null);
+  const commence =
+    trouve ??
+    donnees.subscriptions.find(
+      (un) => un.status === 'pending_payment' && un.studentId === invoice.student_id && un.sessionId === sessionId,
+    );
+  const plan = commence?.planType ?? choisi;
 
   async function activateSubscription() {
     const res = commence ? await subscriptionPage(commence.id, langue) : await creer();
-    if (!res.success && !commence) {
-      const dernier = await fetchSubscriptionForSession(invoice.session_id, invoice.student_id).catch(() => null);
-      if (dernier?.status === 'pending_payment') {
-        setCommence(dernier);
-        setPlan(dernier.planType);
-      }
-    }
+    if (res.success) return res;
+    const dernier = commence
+      ? null
+      : await fetchSubscriptionForSession(sessionId, invoice.student_id).catch(() => null);
+    if (dernier?.status === 'pending_payment') setTrouve(dernier);
+    else if (!mayBeDone(res)) refuse();
     return res;
   }
 
   async function creer() {
     const demande = await createSubscriptionRequest({
       id: ids[plan],
-      sessionId: invoice.session_id,
+      sessionId,
+      chain: chaineDe(donnees.chains, sessionId).map(({ id }) => id),
       studentId: invoice.student_id,
       planType: plan,
       planLabel: PLAN_LABELS[plan],
-      planPrice: invoice.amount,
-      planCurrency: invoice.currency ?? undefined,
+      planPrice: price,
+      planCurrency: currency,
       billingDay: plan === 'monthly' ? billingDayOf(new Date()) : undefined,
     });
     return demande.success ? subscriptionPage(demande.id, langue) : demande;
@@ -89,8 +107,14 @@ export function SubscriptionActivationDialog({ invoice, label, page, onClose }: 
       }
     >
       <div className="flex flex-col gap-4">
+        <p className="flex flex-wrap items-baseline justify-between gap-x-3">
+          {CHECKOUT_TEXTS[langue].amountDue}
+          <b className="text-xl">
+            <Isole>{ecrireMontant(invoice.amount, invoice.currency)}</Isole>
+          </b>
+        </p>
         <p>{renderBoldMarkup(t.consentIntroHtml(montant, plan === '4weeks' ? t.freqEvery4w : t.freqEachMonth))}</p>
-        <fieldset disabled={commence !== null} className="contents">
+        <fieldset disabled={commence !== undefined} className="contents">
           <PlanChoice
             libelle={t.activateSub}
             libelleCache
@@ -99,7 +123,7 @@ export function SubscriptionActivationDialog({ invoice, label, page, onClose }: 
               monthly: { title: t.monthly, hint: t.sameDayEachMonth },
             }}
             valeur={plan}
-            changer={setPlan}
+            changer={setChoisi}
           />
         </fieldset>
         {commence && <p className="text-sm text-muted">{t.changeNeedsOffice}</p>}

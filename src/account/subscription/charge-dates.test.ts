@@ -47,14 +47,15 @@ it.each<[string, Partial<Parameters<typeof nextChargeDate>[0]>, string | null, b
 });
 
 it.each([
-  ['running', 'active', null, 'active', '2025-03-26', '2025-03-26'],
-  ['ending before', 'active', '2025-03-15T00:00:00Z', 'active', '2025-03-26', null],
+  ['running', 'active', null, { status: 'active' }, '2025-03-26', '2025-03-26'],
+  ['ending before', 'active', '2025-03-15T00:00:00Z', { status: 'active' }, '2025-03-26', null],
   ['ending after', 'past_due', '2025-03-15T00:00:00Z', undefined, '2025-03-12', '2025-03-12'],
-  ['suspended, though it also ends', 'active', '2025-03-15T00:00:00Z', 'suspended', '2025-03-12', null],
-  ['an end that can’t be read', 'active', '—', 'active', '2025-03-26', '2025-03-26'],
-  ['not paid yet', 'pending_payment', '2025-03-15T00:00:00Z', 'suspended', '2025-03-26', '2025-03-26'],
-])('the charge of a subscription that is %s', (_cas, subStatus, cancelAt, sessionStatus, date, attendu) => {
-  expect(nextChargeInState(date, subscriptionChargeState({ subStatus, cancelAt, sessionStatus }))).toBe(attendu);
+  ['suspended, though it also ends', 'active', '2025-03-15T00:00:00Z', { status: 'suspended' }, '2025-03-12', null],
+  ['paused', 'active', null, { status: 'active', is_paused: true }, '2025-03-12', null],
+  ['an end that can’t be read', 'active', '—', { status: 'active' }, '2025-03-26', '2025-03-26'],
+  ['not paid yet', 'pending_payment', '2025-03-15T00:00:00Z', { status: 'suspended' }, '2025-03-26', '2025-03-26'],
+])('the charge of a subscription that is %s', (_cas, subStatus, cancelAt, session, date, attendu) => {
+  expect(nextChargeInState(date, subscriptionChargeState({ subStatus, cancelAt, session }))).toBe(attendu);
 });
 
 it('tells sessions that end from those that were renewed', () => {

@@ -1,5 +1,8 @@
 import { jourCivil, jourParis, parisDateParts } from '../../core/time/paris';
+import { chaineDe } from '../../sessions/states/session-chains';
+import { enPause, type EtatDeSession } from '../../sessions/states/session-states';
 import type { Subscription } from '../../sessions/subscriptions/subscriptions-service';
+import type { MyPayments } from '../payments/my-payments-data';
 
 /** A day ("2025-03-10"), which is that day in every zone, or an instant. The functions of `l10n/dates` write both. */
 export type ChargeDate = string;
@@ -26,17 +29,20 @@ interface Session {
   renewalDate: string | null | undefined;
   /** It won't renew. */
   sansRenouvellement: boolean;
+  /** Something is still to be paid for it: then one last charge comes, if its day is known and ahead. */
+  resteDu?: boolean;
 }
 
 /** When a card subscription takes its next charge, whatever the state of its session. `zone` is the device's. */
 export function nextChargeDate(
   plan: Plan | null | undefined,
-  { renewalDate, sansRenouvellement }: Session,
+  { renewalDate, sansRenouvellement, resteDu }: Session,
   now: Date,
   zone: string,
 ): ChargeDate | null {
   if (!plan) return null;
   const connue = parseBillingDate(plan.nextBillingAt) && plan.nextBillingAt;
+  if (sansRenouvellement && resteDu) return connue && parseBillingDate(connue)! > now ? connue : null;
   if (plan.planType !== '4weeks') {
     return connue || (plan.planType === 'monthly' && plan.billingDay ? jourDuMois(plan, now, zone) : null);
   }
@@ -61,16 +67,16 @@ function jourDuMois({ billingDay, activatedAt }: Plan, now: Date, zone: string):
   }
 }
 
-/** Whether a subscription charges as usual, not while its session is suspended, or only until its end. */
+/** Whether a subscription charges as usual, not while its lessons are suspended or paused, or only until its end. */
 export type ChargeState = { kind: 'normal' } | { kind: 'suspendu' } | { kind: 'fin_programmee'; date: string };
 
 export function subscriptionChargeState(etat: {
   subStatus: string;
   cancelAt: string | null;
-  sessionStatus: string | null | undefined;
+  session: EtatDeSession | undefined;
 }): ChargeState {
   if (!['active', 'trialing', 'past_due'].includes(etat.subStatus)) return { kind: 'normal' };
-  if (etat.sessionStatus === 'suspended') return { kind: 'suspendu' };
+  if (etat.session && (etat.session.status === 'suspended' || enPause(etat.session))) return { kind: 'suspendu' };
   return parseBillingDate(etat.cancelAt) ? { kind: 'fin_programmee', date: etat.cancelAt! } : { kind: 'normal' };
 }
 
@@ -78,6 +84,35 @@ export function nextChargeInState(date: ChargeDate | null, etat: ChargeState): C
   if (!date || etat.kind === 'suspendu') return null;
   if (etat.kind === 'fin_programmee' && parseBillingDate(date)! >= parseBillingDate(etat.date)!) return null;
   return date;
+}
+
+/** What a card subscription takes by itself; a late or refused one waits for somebody to pay it. */
+const A_VENIR = ['pending', 'scheduled'];
+
+/**
+ * The next charge of a subscription, as the latest renewal of its session stands. `vient`: there will be one, though
+ * maybe on an unknown day.
+ */
+export function nextChargeOf(
+  abonnement: Subscription,
+  { payments, chains, renewals, now, zone }: Omit<MyPayments, 'studentId' | 'subscriptions' | 'changing'>,
+): { etat: ChargeState; date: ChargeDate | null; vient: boolean } {
+  const { sessionId, status: subStatus, cancelAt } = abonnement;
+  const chaine = chaineDe(chains, sessionId);
+  const derniere = chaine.at(-1);
+  const etat = subscriptionChargeState({ subStatus, cancelAt, session: derniere });
+  const sansRenouvellement = derniere?.auto_renew === false || renewals.none.includes(derniere?.id ?? sessionId);
+  const resteDu = payments.some(
+    ({ status, session_id }) => A_VENIR.includes(status) && chaine.some(({ id }) => id === session_id),
+  );
+  const prevue = nextChargeDate(
+    abonnement,
+    { renewalDate: renewals.dates[sessionId], sansRenouvellement, resteDu },
+    now,
+    zone,
+  );
+  const date = nextChargeInState(prevue, etat);
+  return { etat, date, vient: date !== null || (etat.kind === 'normal' && !sansRenouvellement) };
 }
 
 // --- When sessions renew

@@ -1,10 +1,7 @@
 import { useState } from 'react';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
-import {
-  type AwaitingPayerSession,
-  startPayerSubscriptionCheckout,
-} from '../../sessions/subscriptions/session-payer-service';
+import { startPayerSubscriptionCheckout } from '../../sessions/subscriptions/session-payer-service';
 import type { PlanType } from '../../sessions/subscriptions/subscriptions-service';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { JourDuMois } from '../../ui/choice';
@@ -16,6 +13,7 @@ import { PAYMENTS_TEXTS } from '../payments/payments-texts';
 import { billingDayOf } from './charge-dates';
 import { PlanChoice } from './plan-choice';
 import { planDescription, SESSION_PAYER_TEXTS } from './session-payer-texts';
+import type { AwaitingPayerSession } from './who-subscribes';
 
 interface Props {
   sessions: readonly AwaitingPayerSession[];

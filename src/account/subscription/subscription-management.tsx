@@ -1,10 +1,10 @@
 import { CreditCard } from 'lucide-react';
 import { afficherAlerte } from '../../core/alerts';
-import { fuseauAppareil } from '../../core/time/display-timezone';
 import { dateFormat } from '../../l10n/dates';
 import { ecrireMontantCourt } from '../../l10n/money';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
+import { sessionDe } from '../../sessions/states/session-chains';
 import type { Subscription } from '../../sessions/subscriptions/subscriptions-service';
 import { Badge } from '../../ui/badge';
 import { carte } from '../../ui/classes';
@@ -14,7 +14,8 @@ import { cardPage } from '../checkout/payment-pages';
 import type { PaymentPage } from '../checkout/use-payment-page';
 import type { MyPayments } from '../payments/my-payments-data';
 import { PAYMENTS_TEXTS } from '../payments/payments-texts';
-import { nextChargeDate, nextChargeInState, subscriptionChargeState } from './charge-dates';
+import { StatusBadge } from '../payments/status-badge';
+import { nextChargeOf } from './charge-dates';
 import { FrequencyChange } from './frequency-change';
 import { ManagementRow } from './management-row';
 
@@ -29,8 +30,9 @@ interface Props {
 /** The card subscriptions that run, each with its next charge, its card and its rhythm; of a begun one, the card alone. */
 export function SubscriptionManagementSection({ donnees, page }: Props) {
   const t = PAYMENTS_TEXTS[useLangueAppli()];
-  const actifs = donnees.subscriptions.filter(({ status }) => status === 'active');
-  const commence = donnees.subscriptions.find(({ status }) => status === 'pending_payment');
+  const siens = donnees.subscriptions.filter(({ studentId }) => studentId === donnees.studentId);
+  const actifs = siens.filter(({ status }) => ['active', 'trialing', 'past_due'].includes(status));
+  const commence = siens.find(({ status }) => status === 'pending_payment');
   if (actifs.length === 0 && !commence) return null;
   return (
     <section className="flex flex-col gap-2">
@@ -64,14 +66,14 @@ function ActiveSubscriptionPanel({ abonnement, donnees }: { abonnement: Subscrip
   const langue = useLangueAppli();
   const t = PAYMENTS_TEXTS[langue];
   const matiere = useSubjectLabel(langue);
-  const { sessionId, planType, billingDay, status, cancelAt, planPrice, planCurrency } = abonnement;
-  const session = donnees.sessions.get(sessionId);
-  const etat = subscriptionChargeState({ subStatus: status, cancelAt, sessionStatus: session?.status });
-  const date = nextChargeInState(prochainPrelevement(abonnement, donnees), etat);
+  const { sessionId, planType, billingDay, status, planPrice, planCurrency } = abonnement;
+  const session = sessionDe(donnees.chains, sessionId);
+  const { etat, date, vient } = nextChargeOf(abonnement, donnees);
+  const rythme = planType === 'monthly' && billingDay ? t.thenEachMonth(billingDay) : t.renewEvery4w;
   const suite = {
     suspendu: t.noneWhileSuspended,
     fin_programmee: t.noneAfterEnd,
-    normal: planType === 'monthly' && billingDay ? t.thenEachMonth(billingDay) : t.renewEvery4w,
+    normal: vient ? rythme : t.noneAfterEnd,
   };
   return (
     <div className="px-4 py-3 text-sm text-muted">
@@ -87,7 +89,8 @@ function ActiveSubscriptionPanel({ abonnement, donnees }: { abonnement: Subscrip
       </p>
       <p className="flex flex-wrap items-center justify-between gap-x-3 gap-y-1">
         {suite[etat.kind]}
-        {etat.kind === 'normal' && <Badge color="success">✓ {t.active}</Badge>}
+        {etat.kind === 'normal' &&
+          (status === 'past_due' ? <StatusBadge status="failed" /> : <Badge color="success">✓ {t.active}</Badge>)}
         {etat.kind === 'suspendu' && <Badge color="danger">{t.chargesSuspended}</Badge>}
         {etat.kind === 'fin_programmee' && (
           <Badge color="warning">{t.cancellationScheduled(formatDateEntiere(etat.date, langue))}</Badge>
@@ -95,12 +98,6 @@ function ActiveSubscriptionPanel({ abonnement, donnees }: { abonnement: Subscrip
       </p>
     </div>
   );
-}
-
-export function prochainPrelevement(abonnement: Subscription, { renewals }: MyPayments) {
-  const { sessionId } = abonnement;
-  const session = { renewalDate: renewals.dates[sessionId], sansRenouvellement: renewals.none.includes(sessionId) };
-  return nextChargeDate(abonnement, session, new Date(), fuseauAppareil());
 }
 
 /** To the processor's own page for the card of this subscription. */

@@ -29,3 +29,12 @@ export function chainesDe<S extends Maillon>(sessions: readonly S[]): S[][] {
       .map(({ session }) => session),
   );
 }
+
+/** The one to which a session belongs; empty where it isn't known. */
+export function chaineDe<S extends Maillon>(chaines: readonly (readonly S[])[], id: string | null): readonly S[] {
+  return chaines.find((chaine) => chaine.some((session) => session.id === id)) ?? [];
+}
+
+export function sessionDe<S extends Maillon>(chaines: readonly (readonly S[])[], id: string | null): S | undefined {
+  return chaineDe(chaines, id).find((session) => session.id === id);
+}

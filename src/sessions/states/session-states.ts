@@ -22,7 +22,7 @@ export interface EtatDeSession {
   renewed_child_id?: string | null;
 }
 
-const enPause = (session: EtatDeSession) => session.is_paused === true || session.status === 'paused';
+export const enPause = (session: EtatDeSession) => session.is_paused === true || session.status === 'paused';
 
 /** It runs, or will once it is paid; until then it can be neither paused nor stopped. */
 export function attendPaiement({ status, payment_status }: EtatDeSession): boolean {

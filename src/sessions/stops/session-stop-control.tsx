@@ -40,7 +40,7 @@ const DEMANDES = {
 type Demande = keyof typeof DEMANDES;
 
 /** Where the session stands on the way to its end, and the one thing that can be asked about it. */
-export function SessionStopControl({ session, studentId, etat, recharger }: ControlProps) {
+export function SessionStopControl({ session, etat, recharger }: ControlProps) {
   const langue = useLangueAppli();
   const t = textPicker(STOP_CONTROL_TEXTS, langue);
   const { cancelMyRequest } = textPicker(PAUSE_STOP_TEXTS, langue);
@@ -113,7 +113,7 @@ export function SessionStopControl({ session, studentId, etat, recharger }: Cont
           }}
           fermer={() => setDialogue(null)}
         >
-          {dialogue === 'stop' && <LastCharge sessionId={session.id} studentId={studentId} />}
+          {dialogue === 'stop' && <LastCharge chain={session.chain} />}
         </PauseStopDialog>
       )}
     </>
@@ -121,14 +121,10 @@ export function SessionStopControl({ session, studentId, etat, recharger }: Cont
 }
 
 /** What will still be charged after the stop, if anything. */
-function LastCharge({ sessionId, studentId }: { sessionId: string; studentId: string }) {
+function LastCharge({ chain }: { chain: readonly string[] }) {
   const langue = useLangueAppli();
   const t = textPicker(STOP_CONTROL_TEXTS, langue);
-  const {
-    donnees: reste,
-    erreur,
-    recharger,
-  } = useDonnees(() => pendingChargeOnStop(sessionId, studentId), [sessionId, studentId], ['payments']);
+  const { donnees: reste, erreur, recharger } = useDonnees(() => pendingChargeOnStop(chain), chain, ['payments']);
   if (!reste) return erreur && <LigneErreur recharger={recharger} />;
   const montant = isoler(ecrireMontantCourt(reste.amount, reste.currency), langue);
   const date =

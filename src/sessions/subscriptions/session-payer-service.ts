@@ -6,55 +6,6 @@ import { askForPage, type SitePage } from '../../core/client/site-page';
 import { auCentime } from '../../l10n/money';
 import type { PlanType } from './subscriptions-service';
 
-/** A session whose automatic charge waits for this student. */
-export interface AwaitingPayerSession {
-  id: string;
-  ref: string | null;
-  /** As stored. */
-  subject: string | null;
-  /** The student takes it over from another payer. */
-  pending: boolean;
-}
-
-const UUID = /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i;
-
-/** None for a student who pays by card already. Rejects when they could not be read. */
-export async function fetchSessionsAwaitingMySubscription(studentId: string): Promise<AwaitingPayerSession[]> {
-  if (!UUID.test(studentId)) return []; // it becomes part of a filter's text
-  const [cartes, sessions, impayes] = await Promise.all([
-    lignesOuEchec(
-      backendClient
-        .from('subscriptions')
-        .select('id')
-        .eq('student_id', studentId)
-        .eq('status', 'active')
-        .not('stripe_subscription_id', 'is', null)
-        .limit(1),
-    ),
-    lignesOuEchec(
-      backendClient
-        .from('sessions')
-        .select('id, ref, subject, pending_payer_student_id, is_paused')
-        .eq('status', 'active')
-        .or(
-          `pending_payer_student_id.eq.${studentId},payer_student_id.eq.${studentId},and(payer_student_id.is.null,student_id.eq.${studentId})`,
-        ),
-    ),
-    lignesOuEchec(
-      backendClient.from('payments').select('session_id').eq('student_id', studentId).in('status', ['pending', 'late']),
-    ),
-  ]);
-  if (cartes.length > 0) return [];
-  return sessions
-    .filter((session) => session.is_paused !== true && !impayes.some(({ session_id }) => session_id === session.id))
-    .map(({ id, ref, subject, pending_payer_student_id }) => ({
-      id,
-      ref,
-      subject,
-      pending: pending_payer_student_id === studentId,
-    }));
-}
-
 /** Asks the site for the page of the card processor on which the user becomes the session's subscribed payer. */
 export async function startPayerSubscriptionCheckout(
   sessionId: string,
@@ -75,14 +26,23 @@ export interface PendingStopCharge {
   chargeAt: string | null;
 }
 
-/** What is still charged when a session stops; null when nothing is. Rejects when it could not be read. */
-export async function pendingChargeOnStop(sessionId: string, studentId: string): Promise<PendingStopCharge | null> {
-  const suites = await lignesOuEchec(backendClient.from('sessions').select('id').eq('parent_session_id', sessionId));
+/**
+ * What its payer is still charged when a session stops; null when nothing is. `chain`: the session and all that it renews.
+ * Rejects when it could not be read.
+ */
+export async function pendingChargeOnStop(chain: readonly string[]): Promise<PendingStopCharge | null> {
+  const sessionId = chain.at(-1)!;
+  const [[session], suites] = await Promise.all([
+    lignesOuEchec(backendClient.from('sessions').select('student_id, payer_student_id').eq('id', sessionId)),
+    lignesOuEchec(backendClient.from('sessions').select('id').eq('parent_session_id', sessionId)),
+  ]);
+  const payeur = session?.payer_student_id ?? session?.student_id;
+  if (!payeur) return null;
   const impayes = await lignesOuEchec(
     backendClient
       .from('payments')
       .select('amount, currency, session_id')
-      .eq('student_id', studentId)
+      .eq('student_id', payeur)
       .in('session_id', [sessionId, ...suites.map(({ id }) => id)])
       .in('status', ['pending', 'late']),
   );
@@ -105,7 +65,7 @@ export async function pendingChargeOnStop(sessionId: string, studentId: string):
     backendClient
       .from('subscriptions')
       .select('next_billing_at')
-      .eq('session_id', sessionId)
+      .in('session_id', chain)
       .in('status', ['active', 'trialing', 'past_due'])
       .order('created_at', { ascending: false })
       .limit(1),

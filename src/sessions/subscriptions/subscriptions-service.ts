@@ -66,22 +66,24 @@ const CHANGE_COLUMNS = `id, subscriptionId:subscription_id, studentId:student_id
 
 // --- Reading
 
-const subscriptionsOf = (studentId: string) =>
-  backendClient
-    .from('subscriptions')
-    .select(SUBSCRIPTION_COLUMNS)
-    .eq('student_id', studentId)
-    .order('created_at', { ascending: false });
+/** They charge, or will: a session and its renewals have one at a time. */
+const EN_COURS = ['pending_request', 'pending_payment', 'active', 'trialing', 'past_due'];
 
-/** The newest first. Rejects when they could not be read. */
-export function fetchStudentSubscriptions(studentId: string): Promise<Subscription[]> {
-  return lignesOuEchec(subscriptionsOf(studentId));
+const subscriptions = () =>
+  backendClient.from('subscriptions').select(SUBSCRIPTION_COLUMNS).order('created_at', { ascending: false });
+
+/**
+ * Those that run or were begun, the newest first: one's own, a child's, and in the sessions of both those of others.
+ * Rejects when they could not be read.
+ */
+export function fetchStudentSubscriptions(): Promise<Subscription[]> {
+  return lignesOuEchec(subscriptions().in('status', EN_COURS));
 }
 
-/** The student's newest one for a session, or null: what "pay" leads to depends on it. Rejects without an answer. */
+/** The student's newest one for a session, or null. Rejects without an answer. */
 export async function fetchSubscriptionForSession(sessionId: string, studentId: string): Promise<Subscription | null> {
   const [derniere] = await lignesOuEchec(
-    lectureImmediate(subscriptionsOf(studentId).eq('session_id', sessionId).limit(1)),
+    lectureImmediate(subscriptions().eq('student_id', studentId).eq('session_id', sessionId).limit(1)),
   );
   return derniere ?? null;
 }
@@ -109,6 +111,8 @@ interface NouvelAbonnement {
   /** The same for all tries to ask for the same. */
   id: string;
   sessionId: string;
+  /** The session and all that it renews. */
+  chain: readonly string[];
   studentId: string;
   planType: PlanType;
   planLabel?: string;
@@ -120,7 +124,7 @@ interface NouvelAbonnement {
 
 /** Makes a subscription that waits for the card: the site's checkout activates it. */
 export async function createSubscriptionRequest(nouveau: NouvelAbonnement): Promise<Creation> {
-  const { id, sessionId, studentId, planType, planLabel, planPrice, planCurrency, billingDay } = nouveau;
+  const { id, sessionId, chain, studentId, planType, planLabel, planPrice, planCurrency, billingDay } = nouveau;
   const [dettes, ouverts] = await Promise.all([
     safeQuery(
       lectureImmediate(
@@ -132,9 +136,9 @@ export async function createSubscriptionRequest(nouveau: NouvelAbonnement): Prom
         backendClient
           .from('subscriptions')
           .select('id')
-          .eq('session_id', sessionId)
+          .in('session_id', chain)
           .neq('id', id)
-          .in('status', ['pending_request', 'pending_payment', 'active'])
+          .in('status', EN_COURS)
           .limit(1),
       ),
     ),

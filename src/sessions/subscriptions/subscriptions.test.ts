@@ -1,16 +1,13 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { DEMO } from '../../../backend/demo/demo';
 import { openTestPage } from '../../../testing/test-page';
 
 let device: Awaited<ReturnType<typeof openTestPage>>;
 let subscriptions: typeof import('./subscriptions-service');
-let payer: typeof import('./session-payer-service');
 let askSite: typeof import('../../core/client/ask-site').askSite;
 
 beforeAll(async () => {
   device = await openTestPage();
   subscriptions = await import('./subscriptions-service');
-  payer = await import('./session-payer-service');
   ({ askSite } = await import('../../core/client/ask-site'));
 }, 60_000);
 afterAll(() => device.backend.close());
@@ -33,7 +30,7 @@ it('makes one plan for a session, active once paid, and none on the strength of 
   const studentId = await device.signIn('adulte@nuvrel.test');
   const sessionId = await sessionOf('NVR-1096');
   const id = crypto.randomUUID();
-  const plan = { id, sessionId, studentId, planType: 'monthly', planPrice: 96 } as const;
+  const plan = { id, sessionId, chain: [sessionId], studentId, planType: 'monthly', planPrice: 96 } as const;
   await device.breakDown('/rest/v1/payments');
   expect(await subscriptions.createSubscriptionRequest(plan)).toMatchObject({ success: false });
   await device.signIn('adulte@nuvrel.test');
@@ -70,7 +67,7 @@ it.each([
   ['4weeks', 5, null, 'Toutes les 4 semaines'],
 ] as const)('asks for a charge %s, on day %s', async (newPlanType, billingDay, jour, dit) => {
   const studentId = await device.signIn('eleve@nuvrel.test');
-  const [{ id: subscriptionId } = { id: '' }] = await subscriptions.fetchStudentSubscriptions(studentId);
+  const [{ id: subscriptionId } = { id: '' }] = await subscriptions.fetchStudentSubscriptions();
   const id = crypto.randomUUID();
   await subscriptions.requestFrequencyChange({ id, subscriptionId, studentId, newPlanType, billingDay });
   const [request] = await subscriptions.fetchStudentChangeRequests(studentId);
@@ -84,35 +81,4 @@ it.each([
     .toContainEqual(expect.objectContaining({ focusId: id, details: `Changement de fréquence → ${dit}` }));
   expect(await subscriptions.cancelStudentChangeRequest(id)).toEqual({ success: true });
   expect(await subscriptions.fetchStudentChangeRequests(studentId)).not.toContainEqual(expect.objectContaining({ id }));
-});
-
-it('hands a session over to the payer who subscribes, once it is paid', async () => {
-  const session = await sessionOf('NVR-1115');
-  await sql('update sessions set pending_payer_student_id = $2 where id = $1', [session, DEMO.parentEleve]);
-  const studentId = await device.signIn('parent.eleve@nuvrel.test');
-  const offered = async () =>
-    (await payer.fetchSessionsAwaitingMySubscription(studentId)).map((s) => [s.ref, s.pending]);
-  expect(await offered()).toEqual(
-    expect.arrayContaining([
-      ['NVR-1115', true],
-      ['NVR-1118', false],
-    ]),
-  );
-
-  const checkout = await payer.startPayerSubscriptionCheckout(session, 'fr', 'monthly', 12);
-  const row = () => sql('select payer_student_id, pending_payer_student_id from sessions where id = $1', [session]);
-  expect(await row()).toEqual([{ payer_student_id: null, pending_payer_student_id: studentId }]);
-  await pay(checkout.success ? checkout.url : '');
-  expect(await row()).toEqual([{ payer_student_id: studentId, pending_payer_student_id: null }]);
-  expect(await subscriptions.fetchSubscriptionForSession(session, studentId)).toMatchObject({
-    status: 'active',
-    billingDay: 12,
-  });
-  expect(await offered()).toEqual([]); // who pays by card is asked no more
-
-  await device.signIn('adulte@nuvrel.test');
-  expect(await payer.startPayerSubscriptionCheckout(session, 'fr')).toMatchObject({
-    success: false,
-    error: 'Action non autorisée',
-  });
 });

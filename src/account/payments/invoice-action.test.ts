@@ -1,0 +1,201 @@
+import { expect, it } from 'vitest';
+import { chainesDe } from '../../sessions/states/session-chains';
+import type { Payment } from '../../sessions/states/student-payments';
+import type { Subscription } from '../../sessions/subscriptions/subscriptions-service';
+import { firstToPay, invoiceAction, laterPrice, methodToChoose } from './invoice-action';
+import type { PaidSession } from './my-payments-data';
+
+const NOW = new Date('2026-03-10T09:00:00Z');
+
+const facture = (status: string, reste: Partial<Payment> = {}): Payment => ({
+  id: 'celle-ci',
+  student_id: 'moi',
+  session_id: 's',
+  amount: 96,
+  currency: null,
+  status,
+  due_date: '2026-03-20',
+  paid_date: null,
+  method: null,
+  created_at: '2026-03-01',
+  ...reste,
+});
+const autre = (status: string, reste: Partial<Payment> = {}) => facture(status, { id: 'autre', ...reste });
+const AVANT = { due_date: '2026-03-02' };
+
+const session = (reste: Partial<PaidSession> = {}): PaidSession => ({
+  id: 's',
+  ref: null,
+  subject: null,
+  status: 'active',
+  is_paused: false,
+  auto_renew: true,
+  parent_session_id: null,
+  renewed_at: null,
+  created_at: '2026-01-01',
+  price: null,
+  currency: null,
+  student_id: 'moi',
+  payer_student_id: null,
+  pending_payer_student_id: null,
+  ...reste,
+});
+const suite = (reste: Partial<PaidSession> = {}) => session({ id: 'suite', parent_session_id: 's', ...reste });
+
+const carte = (status: string, reste: Partial<Subscription> = {}) => {
+  const plan = { planType: '4weeks', nextBillingAt: '2026-03-24', cancelAt: null, billingDay: null, activatedAt: null };
+  return { id: 'abo', sessionId: 's', studentId: 'moi', status, ...plan, ...reste } as Subscription;
+};
+const ELLE = { studentId: 'elle' };
+
+/** What else is known: other invoices, sessions (else this one, running), subscriptions, and which sessions won't renew. */
+interface Reste {
+  autres?: Payment[];
+  sessions?: PaidSession[];
+  cartes?: Subscription[];
+  finies?: string[];
+}
+const connu = (une: Payment, { autres = [], sessions = [session()], cartes = [], finies = [] }: Reste = {}) => ({
+  payments: [une, ...autres],
+  chains: chainesDe(sessions),
+  subscriptions: cartes,
+  renewals: { dates: {}, none: finies },
+  now: NOW,
+  zone: 'Europe/Paris',
+});
+const suiteDe = (une: Payment, reste?: Reste) => invoiceAction(une, connu(une, reste));
+
+it.each<[string, Payment, Reste, string | undefined]>([
+  ['paid', facture('paid', { method: 'cash' }), { cartes: [carte('active')] }, 'receipt'],
+  ['given up', facture('waived'), {}, undefined],
+  ['suspended', facture('suspended'), {}, undefined],
+
+  ['to come, with a card', facture('scheduled'), { cartes: [carte('active')] }, 'charge 2026-03-24'],
+  [
+    'past its day, with a card on trial',
+    facture('pending', AVANT),
+    { cartes: [carte('trialing')] },
+    'charge 2026-03-24',
+  ],
+  ['agreed as cash before', facture('pending', { method: 'cash' }), { cartes: [carte('active')] }, 'charge 2026-03-24'],
+  [
+    'of a renewal, with the card of the session before',
+    facture('pending', { session_id: 'suite' }),
+    { sessions: [session({ status: 'ended' }), suite()], cartes: [carte('active')] },
+    'charge 2026-03-24',
+  ],
+  ['charged nobody knows when', facture('pending'), { cartes: [carte('active', { nextBillingAt: null })] }, 'charge '],
+  ['the last of its session', facture('pending'), { cartes: [carte('active')], finies: ['s'] }, 'charge 2026-03-24'],
+  [
+    'left over after the last charge',
+    facture('pending'),
+    { cartes: [carte('active', { nextBillingAt: '2026-03-02' })], finies: ['s'] },
+    'itself',
+  ],
+  ['charged too late', facture('pending'), { cartes: [carte('active', { cancelAt: '2026-03-15' })] }, 'itself'],
+  ['in a pause', facture('pending'), { sessions: [session({ is_paused: true })], cartes: [carte('active')] }, 'itself'],
+  [
+    'while the renewal is suspended',
+    facture('pending'),
+    { sessions: [session(), suite({ status: 'suspended' })], cartes: [carte('active')] },
+    'itself',
+  ],
+  ['late, in spite of a card', facture('late'), { cartes: [carte('active')] }, 'itself'],
+  ['refused', facture('failed', { method: 'stripe' }), { cartes: [carte('active')] }, 'itself'],
+  ['after a refused one', facture('pending'), { cartes: [carte('past_due')] }, 'itself'],
+
+  ['in cash', facture('late', { method: 'cash' }), {}, 'cash'],
+  ['by transfer', facture('pending', { method: 'bank_transfer' }), { autres: [autre('debt')] }, 'bank_transfer'],
+
+  ['with a subscription begun for it', facture('late'), { cartes: [carte('pending_payment')] }, 'begun abo'],
+  [
+    'begun, but not its turn',
+    facture('late'),
+    { autres: [autre('late', AVANT)], cartes: [carte('pending_payment')] },
+    'itself',
+  ],
+  [
+    'begun for the session before',
+    facture('late', { session_id: 'suite' }),
+    { sessions: [session(), suite()], cartes: [carte('pending_payment')] },
+    'itself',
+  ],
+  ['begun by another of the group', facture('late'), { cartes: [carte('pending_payment', ELLE)] }, 'itself'],
+  ['charged to another of the group', facture('pending'), { cartes: [carte('active', ELLE)] }, 'itself'],
+  ['refused to another of the group', facture('pending'), { cartes: [carte('past_due', ELLE)] }, 'itself'],
+
+  ['with no subscription', facture('late'), {}, 'subscribing'],
+  ['the first of a session', facture('pending'), { sessions: [session({ status: 'pending_payment' })] }, 'subscribing'],
+  ['the older of two', facture('late'), { autres: [autre('pending', { due_date: null })] }, 'subscribing'],
+  ['the newer of two', facture('pending'), { autres: [autre('late', AVANT)] }, 'itself'],
+  [
+    'beside older ones of others',
+    facture('late'),
+    { autres: [autre('late', { session_id: 'x', ...AVANT })] },
+    'subscribing',
+  ],
+  ['a debt', facture('debt'), {}, 'itself'],
+  ['beside a debt for other lessons', facture('late'), { autres: [autre('debt', { session_id: 'x' })] }, 'itself'],
+  [
+    'of a session that another pays now',
+    facture('late'),
+    { sessions: [session({ payer_student_id: 'elle' })] },
+    'itself',
+  ],
+  [
+    'of one that is to be taken over',
+    facture('late'),
+    { sessions: [session({ student_id: 'elle', pending_payer_student_id: 'moi' })] },
+    'subscribing',
+  ],
+  ['of an unknown session', facture('late'), { sessions: [] }, 'itself'],
+  ['of none', facture('late', { session_id: null }), {}, 'itself'],
+  ['of a paused one', facture('late'), { sessions: [session({ status: 'paused' })] }, 'itself'],
+  ['of one that stops', facture('late'), { sessions: [session({ auto_renew: false })] }, 'itself'],
+  ['of one that has ended', facture('late'), { sessions: [session({ status: 'ended' })] }, 'itself'],
+  ['of one that was renewed', facture('late'), { sessions: [session(), suite()] }, 'itself'],
+  [
+    'of one whose renewal was cancelled',
+    facture('late'),
+    { sessions: [session(), suite({ status: 'cancelled' })] },
+    'subscribing',
+  ],
+])('an invoice gets paid: %s', (_cas, une, reste, attendu) => {
+  const action = suiteDe(une, reste);
+  expect(action ? Object.values(action).join(' ') : undefined).toBe(attendu);
+});
+
+it('puts what presses first, then the oldest, and never what can’t be paid here', () => {
+  const factures = [
+    facture('pending', { due_date: '2025-03-01' }),
+    facture('late', { method: 'bank_transfer' }),
+    facture('failed', { due_date: '2025-03-20' }),
+    facture('debt', { due_date: '2025-03-12' }),
+  ];
+  const premiere = ([une, ...autres]: Payment[]) => firstToPay(connu(une!, { autres }))?.status;
+  expect(premiere(factures)).toBe('debt');
+  expect(premiere(factures.slice(0, 3))).toBe('failed');
+  expect(premiere(factures.slice(0, 2))).toBe('pending');
+  expect(premiere(factures.slice(1, 2))).toBeUndefined();
+});
+
+it.each([
+  ['begun with PayPal', facture('pending', { method: 'paypal' }), {}, true],
+  ['that a card will take', facture('pending'), { cartes: [carte('active')] }, true],
+  [
+    'agreed as cash, though a card will take it',
+    facture('pending', { method: 'cash' }),
+    { cartes: [carte('active')] },
+    false,
+  ],
+  ['paid', facture('paid', { method: 'stripe' }), {}, false],
+])('knows whether the way to pay is open: an invoice %s', (_cas, une, reste, ouvert) => {
+  expect(methodToChoose(une, suiteDe(une, reste))).toBe(ouvert);
+});
+
+it('a subscription charges the price of its session from then on, else that of the newest invoice', () => {
+  const retard = facture('late', { amount: 40 });
+  const price = (reste: Reste) => laterPrice(retard, connu(retard, reste));
+  expect(price({ sessions: [session({ price: 72, currency: 'GBP' })] })).toEqual({ price: 72, currency: 'GBP' });
+  expect(laterPrice(retard, connu(autre('pending'), { autres: [retard] }))).toEqual({ price: 96, currency: 'EUR' });
+});

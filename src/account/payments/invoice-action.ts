@@ -1,0 +1,95 @@
+import { chaineDe, sessionDe } from '../../sessions/states/session-chains';
+import type { Payment } from '../../sessions/states/student-payments';
+import { nextChargeOf, type ChargeDate } from '../subscription/charge-dates';
+import { canSubscribe } from '../subscription/who-subscribes';
+import { PRESSANT, UNPAID } from './invoices';
+import type { MyPayments } from './my-payments-data';
+
+/** How an invoice gets paid. */
+export type InvoiceAction =
+  /** It is paid. */
+  | { by: 'receipt' }
+  /** A card subscription takes it by itself, on a day that isn't always known. */
+  | { by: 'charge'; date: ChargeDate | null }
+  /** Agreed with the office, outside the app. */
+  | { by: 'cash' | 'bank_transfer' }
+  /** On the card page of the subscription that was begun for it. */
+  | { by: 'begun'; subscriptionId: string }
+  /** With a new card subscription of its session, which takes it first. */
+  | { by: 'subscribing' }
+  /** Alone: by card, PayPal or transfer. */
+  | { by: 'itself' }
+  | null;
+
+type Connu = Omit<MyPayments, 'studentId' | 'changing'>;
+
+/**
+ * The one rule, of which the first case that fits holds: the list, the invoice on top, "pay" and its dialogs ask it.
+ * A session and its renewals have one subscription at a time, whoever of its people it is that pays: nobody is charged
+ * twice for the same lessons, and whatever no card will take can be paid by hand.
+ */
+export function invoiceAction(facture: Payment, connu: Connu): InvoiceAction {
+  const { id, status, method, session_id, student_id } = facture;
+  if (status === 'paid') return { by: 'receipt' };
+  if (!UNPAID.includes(status)) return null;
+
+  const chaine = chaineDe(connu.chains, session_id);
+  const abonnements = connu.subscriptions.filter(
+    ({ sessionId }) => sessionId === session_id || chaine.some((session) => session.id === sessionId),
+  );
+  if (status === 'pending' || status === 'scheduled') {
+    const prelevement = abonnements
+      .filter((un) => un.studentId === student_id && (un.status === 'active' || un.status === 'trialing'))
+      .map((un) => nextChargeOf(un, connu))
+      .find(({ vient }) => vient);
+    if (prelevement) return { by: 'charge', date: prelevement.date };
+  }
+  if (method === 'cash' || method === 'bank_transfer') return { by: method };
+
+  // Who owes a debt can't subscribe. A subscription's first charge is the oldest invoice of its session.
+  const endette = connu.payments.some((autre) => autre.status === 'debt');
+  if (endette || id !== plusAncienne(connu.payments, session_id)?.id) return { by: 'itself' };
+  const [seul, ...autres] = abonnements;
+  if (!seul) {
+    const derniere = chaine.at(-1);
+    return { by: derniere?.id === session_id && canSubscribe(derniere, student_id) ? 'subscribing' : 'itself' };
+  }
+  const commence = seul.status === 'pending_payment' && seul.studentId === student_id && seul.sessionId === session_id;
+  return commence && autres.length === 0 ? { by: 'begun', subscriptionId: seul.id } : { by: 'itself' };
+}
+
+/** Of what a session still costs: the first in line, as the site charges it. */
+function plusAncienne(factures: readonly Payment[], session: string | null): Payment | undefined {
+  const rang = ({ due_date, created_at }: Payment) => `${due_date ?? 'z'} ${created_at}`;
+  return factures
+    .filter(({ session_id, status }) => session_id === session && UNPAID.includes(status))
+    .sort((a, b) => rang(a).localeCompare(rang(b)))[0];
+}
+
+/** By the student, now: there is a button for it. */
+export function isPaidHere(suite: InvoiceAction): boolean {
+  return suite !== null && ['begun', 'subscribing', 'itself'].includes(suite.by);
+}
+
+/** Of the invoices that can be paid here: debts, refused and late ones first, then by due date. */
+export function firstToPay(connu: Connu): Payment | undefined {
+  const rang = ({ status, due_date }: Payment) => `${PRESSANT.includes(status) ? 0 : 1} ${due_date ?? 'z'}`;
+  return connu.payments
+    .filter((facture) => isPaidHere(invoiceAction(facture, connu)))
+    .sort((a, b) => rang(a).localeCompare(rang(b)))[0];
+}
+
+/** Whether nobody has settled yet how an invoice is paid. */
+export function methodToChoose({ method }: Payment, suite: InvoiceAction): boolean {
+  return (suite?.by === 'charge' || isPaidHere(suite)) && method !== 'cash' && method !== 'bank_transfer';
+}
+
+/** What a subscription that begins with this invoice charges from then on: as much as the session's newest where it has no price. */
+export function laterPrice(
+  { session_id, amount, currency }: Payment,
+  connu: Connu,
+): { price: number; currency: string } {
+  const session = sessionDe(connu.chains, session_id);
+  const derniere = connu.payments.find((facture) => facture.session_id === session_id);
+  return { price: session?.price ?? derniere?.amount ?? amount, currency: session?.currency || currency || 'EUR' };
+}

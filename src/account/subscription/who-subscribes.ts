@@ -1,0 +1,48 @@
+import { enPause } from '../../sessions/states/session-states';
+import type { MyPayments, PaidSession } from '../payments/my-payments-data';
+
+/** A session whose automatic charge waits for the student. */
+export interface AwaitingPayerSession extends Pick<PaidSession, 'id' | 'ref' | 'subject'> {
+  /** The student takes it over from another payer. */
+  pending: boolean;
+}
+
+const payeurDe = (session: PaidSession) => session.payer_student_id ?? session.student_id;
+
+/**
+ * Whether a subscription that the student begins now has something to charge: the latest session of a chain, which goes
+ * on and is the student's to pay. Beside another payer's, the same lessons would be charged twice.
+ */
+export function canSubscribe(session: PaidSession | undefined, studentId: string): boolean {
+  return (
+    session !== undefined &&
+    (session.status === 'active' || session.status === 'pending_payment') &&
+    !enPause(session) &&
+    session.auto_renew !== false &&
+    (payeurDe(session) === studentId || session.pending_payer_student_id === studentId)
+  );
+}
+
+/**
+ * The sessions whose automatic charge the student can set up, without an invoice to pay first. What is taken over from
+ * another payer is always there; the student's own only where no card pays anything yet.
+ */
+export function sessionsAwaitingMySubscription({
+  studentId,
+  payments,
+  chains,
+  subscriptions,
+}: Pick<MyPayments, 'studentId' | 'payments' | 'chains' | 'subscriptions'>): AwaitingPayerSession[] {
+  const cartes = subscriptions.filter(({ status }) => status !== 'pending_payment');
+  const paieParCarte = cartes.some((une) => une.studentId === studentId && une.stripeSubscriptionId !== null);
+  const doit = (session: PaidSession) =>
+    payments.some(({ session_id, status }) => session_id === session.id && ['pending', 'late'].includes(status));
+  return chains.flatMap((chaine) => {
+    const session = chaine.at(-1)!;
+    const pending = session.pending_payer_student_id === studentId;
+    const prelevee = paieParCarte || chaine.some(({ id }) => cartes.some(({ sessionId }) => sessionId === id));
+    if (session.status !== 'active' || !canSubscribe(session, studentId) || doit(session)) return [];
+    const sienne = !session.pending_payer_student_id && !prelevee;
+    return pending || sienne ? [{ id: session.id, ref: session.ref, subject: session.subject, pending }] : [];
+  });
+}
