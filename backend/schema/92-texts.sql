@@ -1,7 +1,13 @@
--- No text is longer than anybody means it to be: a phone number of 20 MB would come with every list that shows it.
+-- No text or list is longer than anybody means it to be: a phone number of 20 MB would come with every list that shows it.
 
-create function rules.longest(column_name text) returns integer language sql immutable as
-$$ select case when column_name ~ '(name|phone|email|country|nationality|location)$' then 200 else 20000 end $$;
+-- Null: as long as it likes.
+create function rules.longest(column_name text, is_list boolean) returns integer language sql immutable as $$
+  select case
+    when is_list then case when column_name not in ('annotations', 'detail', 'snapshot') then 100000 end
+    when column_name ~ '(name|phone|email|country|nationality|location)$' then 200
+    else 20000
+  end
+$$;
 
 create function rules.too_long() returns trigger language plpgsql security definer set search_path = public as $$
 declare
@@ -9,8 +15,8 @@ declare
   longest integer;
 begin
   -- What was stored long ago stays as it is.
-  select min(rules.longest(key)) into longest from jsonb_each(to_jsonb(new))
-  where jsonb_typeof(value) = 'string' and length(value #>> '{}') > rules.longest(key) and value is distinct from before -> key;
+  select min(most) into longest from jsonb_each(to_jsonb(new)), rules.longest(key, jsonb_typeof(value) in ('array', 'object')) most
+  where length(value #>> '{}') > most and value is distinct from before -> key;
   if longest is not null then
     raise exception 'Texte trop long : % caractères au plus.', longest using errcode = '22001';
   end if;
@@ -23,9 +29,10 @@ declare
 begin
   for t in
     select attrelid::regclass as name,
-      string_agg(format('length(new.%I) > %s', attname, rules.longest(attname)), ' or ') as too_long
-    from pg_attribute join pg_class c on c.oid = attrelid
-    where c.relnamespace = 'public'::regnamespace and c.relkind = 'r' and attnum > 0 and atttypid = 'text'::regtype
+      string_agg(format('length(new.%I::text) > %s', attname, most), ' or ') as too_long
+    from pg_attribute join pg_class c on c.oid = attrelid, rules.longest(attname, atttypid <> 'text'::regtype) most
+    where c.relnamespace = 'public'::regnamespace and c.relkind = 'r' and attnum > 0
+      and atttypid in ('text'::regtype, 'text[]'::regtype, 'jsonb'::regtype) and most is not null
     group by attrelid
   loop
     execute format('create trigger too_long before insert or update on %s for each row when (%s) execute function rules.too_long()',
