@@ -70,24 +70,38 @@ create policy "private files" on storage.objects for select to authenticated usi
   and (name like (select auth.uid()) || '/%' or (select access.side()) = 'office'
     or access.reads_address(bucket_id || '/' || name)));
 
--- In whose folders the files of a family lie: one that was taken out of a hand-in may come back with it.
-create function access.family() returns setof uuid language sql stable security definer set search_path = public as $$
-  select access.people() union select parent_id from parent_children where child_id in (select access.people())
-$$;
+-- In whose folders the pages of a student lie. One that was taken out of a hand-in may come back with it, and a correction
+-- goes with the pages that were corrected, which the student may have replaced since.
+create function access.family(student uuid) returns setof uuid language sql stable security definer set search_path = public as
+$$ select student union select parent_id from parent_children where child_id = student $$;
 
 -- A row opens the files that it names. So nobody names a private one who may not open it: its address is in every link
 -- that was ever passed on.
 create function access.check_files() returns trigger language plpgsql set search_path = public as $$
 declare
-  named text[];
+  has_pages boolean := tg_argv[0] in ('attachment_url', 'attachment_urls', 'original_urls');
+  written jsonb := to_jsonb(new);
+  address text;
+  file text;
 begin
-  if current_user = 'authenticated' and access.side() is distinct from 'office' then
-    execute format('select access.files_in(($1).%I)', tg_argv[0]) into named using new;
-    if exists (select from unnest(named) file where access.is_private(split_part(file, '/', 1))
-      and split_part(file, '/', 2) not in (select f::text from access.family() f) and not access.reads_address(file)) then
-      raise exception 'Ce fichier est celui d''une autre personne.' using errcode = '42501';
-    end if;
+  if current_user <> 'authenticated' or access.side() = 'office' then
+    return new;
   end if;
+  for address in select value #>> '{}' from jsonb_path_query(written -> tg_argv[0], '$[*]') value where value <> 'null' loop
+    -- Whoever opens a hand-in is led to no other site.
+    if tg_table_name = 'book_homework_submissions'
+      and access.is_private(split_part((access.files_in(address))[1], '/', 1)) is not true then
+      raise exception 'Ce fichier n''est pas au centre.' using errcode = '42501';
+    end if;
+    foreach file in array access.files_in(address) loop
+      if access.is_private(split_part(file, '/', 1)) and split_part(file, '/', 2) <> auth.uid()::text
+        and not (has_pages and file like 'homework-submissions/%'
+          and split_part(file, '/', 2) in (select f::text from access.family((written ->> 'student_id')::uuid) f))
+        and not access.reads_address(file) then
+        raise exception 'Ce fichier est celui d''une autre personne.' using errcode = '42501';
+      end if;
+    end loop;
+  end loop;
   return new;
 end $$;
 
@@ -95,10 +109,7 @@ do $$
 declare
   place access.stored_addresses;
 begin
-  for place in select * from access.stored_addresses
-    -- A correction goes with the pages that were corrected, which the student may have replaced since.
-    where (name, column_name) <> ('document_corrections', 'original_urls')
-  loop
+  for place in select * from access.stored_addresses loop
     execute format('create trigger %I before insert or update of %I on %I for each row execute function access.check_files(%L)',
       'files_' || place.column_name, place.column_name, place.name, place.column_name);
   end loop;

@@ -176,6 +176,11 @@ describe('writes', () => {
     values ($1, $2, 'absent_unjustified', $3)`;
   const askOff = `insert into public.teacher_absence_requests (teacher_id, kind, absence_date, reason, course_id)
     values ($1, 'course', '2026-03-12', 'Voyage', $2)`;
+  const file = (bucket: string, who: Person) =>
+    `https://x.test/storage/v1/object/public/${bucket}/${PEOPLE[who]}/a.jpg`;
+  const pages = 'update public.book_homework_submissions set attachment_urls = array[$2] where id = $1 returning id';
+  const correct = `insert into public.document_corrections (kind, source_id, student_id, teacher_id, original_urls)
+    values ('homework', $1, $2, $3, jsonb_build_array($4::text)) returning id`;
   const handIn = `insert into public.book_homework_submissions (homework_id, student_id, content) values ($1, $2, 'x')
     on conflict (homework_id, student_id) do update set content = excluded.content returning id`;
   const giveTo = `update public.book_homeworks set title = 'y', student_id = $2 where id = $1 returning id`;
@@ -268,6 +273,30 @@ describe('writes', () => {
       `update public.book_homework_submissions set attachment_urls = '{x}' where id = $1 returning id`,
       [HAND_IN],
       0,
+    ],
+    ['a page that the mother has sent', 'student', pages, [HAND_IN, file('homework-submissions', 'parent')], 1],
+    ['her letter to the office', 'student', pages, [HAND_IN, file('support-attachments', 'parent')], '42501'],
+    ['a page of another site', 'student', pages, [HAND_IN, 'https://x.test/a.pdf'], '42501'],
+    [
+      'a list of 100,001 letters',
+      'student',
+      pages,
+      [HAND_IN, file('homework-submissions', 'student').padEnd(1e5, 'x')],
+      '22001',
+    ],
+    [
+      'a correction of a page that was replaced',
+      'prof',
+      correct,
+      [HAND_IN, PEOPLE.student, PEOPLE.prof, file('homework-submissions', 'parent')],
+      1,
+    ],
+    [
+      'a correction that names a stranger’s file',
+      'prof',
+      correct,
+      [HAND_IN, PEOPLE.student, PEOPLE.prof, file('homework-submissions', 'stranger')],
+      '42501',
     ],
     [
       'a correction by the student',

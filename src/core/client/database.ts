@@ -11,12 +11,14 @@
 // 91-access.sql e2bdee6687d4
 // 92-texts.sql a080e5c23a60
 // 93-planning.sql 3ef1776d5061
+// 92-texts.sql 1faba1e4fd39
+// 93-planning.sql 9e45995cea8b
 // 94-stops.sql 559ec51bd279
 // 95-feed.sql 6766735773c0
 // 96-exams.sql 63e4eb9b8bd0
 // 96-ratings.sql 87784f9872f4
 // 96-salary.sql 18a6c52bb8d0
-// 97-files.sql 3bf029d754f2
+// 97-files.sql 10b4bf776ba0
 // 98-recovery-codes.sql 3f936f7f37a5
 // 99-rights.sql 8a4ffbdada4f
 

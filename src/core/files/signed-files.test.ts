@@ -58,7 +58,10 @@ it('signs a file once for all screens of half an hour, and in time before its ad
   expect(demandes).toHaveBeenCalledTimes(2);
   const signee = ecran.resoudre(stockee);
   expect([await ouvre(stockee), await ouvre(signee)]).toEqual([400, 200]);
-  expect(ecran.resoudre(inconnue)).toBe(inconnue);
+  // What can't be signed leads nowhere else, though it names another host.
+  const ailleurs = inconnue.replace(new URL(inconnue).origin, 'https://ailleurs.test');
+  const { urlSignee } = await import('./signed-files');
+  expect([ecran.resoudre(ailleurs), await urlSignee(ailleurs)]).toEqual([inconnue, inconnue]);
 
   // Another screen shows the file by the same address, so that it isn't downloaded again.
   dansMinutes(24);

@@ -1,3 +1,4 @@
+import { BACKEND_URL } from '../../settings';
 import { backendClient } from '../backend-client';
 import { isDecision } from '../client/network-failure';
 import { storedUserId } from '../client/stored-sign-in';
@@ -32,6 +33,11 @@ export function estUrlPrivee(adresse: string | null | undefined): boolean {
   return cheminDepuisUrl(adresse) !== null;
 }
 
+/** The centre keeps its private files itself: their addresses lead there, whatever host somebody has written before them. */
+export function adresseDuCentre(adresse: string): string {
+  return estUrlPrivee(adresse) ? BACKEND_URL + adresse.slice(adresse.search(ADRESSE_STOCKEE)) : adresse;
+}
+
 /** Whether a stored address names a picture; its type says so too, where it is known. */
 export function estImage(adresse: string, type = ''): boolean {
   return type.startsWith('image/') || /\.(jpe?g|png|webp|gif|heic|heif|avif|bmp)(\?|$)/i.test(adresse);
@@ -64,9 +70,9 @@ async function demanderAdresse({ bucket, path }: ReferenceFichier): Promise<stri
   return data?.signedUrl || null;
 }
 
-/** The same for a stored address: the address itself when there is nothing to sign or signing fails. */
+/** The same for a stored address: it stays as it is when there is nothing to sign or signing fails. */
 export async function urlSignee(adresse: string): Promise<string> {
   const fichier = cheminDepuisUrl(adresse);
   const signee = fichier && (await signer(fichier).catch(() => null));
-  return signee || adresse;
+  return signee || adresseDuCentre(adresse);
 }

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { ADRESSE_STABLE_MS, cheminDepuisUrl, estUrlPrivee, signer } from './signed-files';
+import { ADRESSE_STABLE_MS, adresseDuCentre, cheminDepuisUrl, estUrlPrivee, signer } from './signed-files';
 
 /** A screen stays open longer than an address is valid: it takes a new one this early. */
 const MARGE_MS = 5 * 60_000;
@@ -17,7 +17,7 @@ export class Signataire {
 
   /** The address to show now; one that has to be signed first is noted. */
   readonly resoudre: Resolveur = (stockee) => {
-    const texte = stockee ?? '';
+    const texte = adresseDuCentre(stockee ?? '');
     if (!estUrlPrivee(texte)) return texte;
     const connue = this.connues.get(texte);
     const attendue = this.enCours.has(texte) || this.manquees.has(texte);
@@ -80,5 +80,5 @@ export function useSignataire(): Resolveur {
 /** The address that shows one file; null until it is signed. */
 export function useAdresseSignee(stockee: string | null | undefined): string | null {
   const adresse = useSignataire()(stockee);
-  return adresse === stockee && estUrlPrivee(stockee) ? null : adresse || null;
+  return estUrlPrivee(adresse) && adresse === adresseDuCentre(stockee ?? '') ? null : adresse || null;
 }

@@ -69,6 +69,9 @@ describe('homework given by a teacher', () => {
 });
 
 describe('a hand-in', () => {
+  const [A, B, C] = ['a', 'b', 'c'].map(
+    (nom) => `https://x.test/storage/v1/object/public/homework-submissions/${person('adam')}/${nom}.jpg`,
+  ) as [string, string, string];
   let minute = 0;
   const rendre = (devoir: string, pages: string[], remise: Partial<HandIn> = {}) => {
     const homeworkRendu = { id: homeworkId(devoir), title: devoir, teacherId: person('mariam'), courseId: null };
@@ -89,11 +92,11 @@ describe('a hand-in', () => {
 
   it('takes the place of the one before, leaves its correction and tells the teacher', async () => {
     const { attachment_urls: avant } = (await remiseDe('corrigé'))!;
-    expect(await rendre('corrigé', ['a', 'b'], { before: avant })).toEqual({ success: true });
+    expect(await rendre('corrigé', [A, B], { before: avant })).toEqual({ success: true });
     expect(await remiseDe('corrigé')).toEqual({
       content: null,
-      attachment_url: 'a',
-      attachment_urls: ['a', 'b'],
+      attachment_url: A,
+      attachment_urls: [A, B],
       reviewer_note: expect.stringContaining('Très soigné'),
     });
     const avis = { user_id: person('mariam'), title: '📚 واجب جديد مُستلم', body: 'corrigé' };
@@ -103,9 +106,9 @@ describe('a hand-in', () => {
   it('loses no page that came from another phone, and keeps the text', async () => {
     const { attachment_urls: avant } = (await remiseDe('incomplet'))!;
     await sql(`update book_homework_submissions set content = 'Voilà' where homework_id = $1`, homeworkId('incomplet'));
-    await rendre('incomplet', [...avant, 'a'], { before: avant });
-    await rendre('incomplet', ['b'], { before: avant });
-    expect(await remiseDe('incomplet')).toMatchObject({ content: 'Voilà', attachment_urls: ['b', 'a'] });
+    await rendre('incomplet', [...avant, A], { before: avant });
+    await rendre('incomplet', [B], { before: avant });
+    expect(await remiseDe('incomplet')).toMatchObject({ content: 'Voilà', attachment_urls: [B, A] });
   });
 
   it('is asked about anew after "some are missing", though the phone’s clock is an hour behind', async () => {
@@ -120,28 +123,28 @@ describe('a hand-in', () => {
     );
     expect((await derniere()).receptionStatus).toBe('incomplete');
     const at = new Date(Date.now() - 3_600_000).toISOString();
-    const essayer = () => rendre('incomplet', [...avant, 'reste'], { before: avant, at });
+    const essayer = () => rendre('incomplet', [...avant, C], { before: avant, at });
     await page.loseAnswers('POST /rest/v1/book_homework_submissions', 1);
     expect([await essayer(), await essayer()]).toEqual([{ success: true }, { success: true }]);
-    expect(await derniere()).toMatchObject({ receptionStatus: null, attachmentUrls: [...avant, 'reste'] });
+    expect(await derniere()).toMatchObject({ receptionStatus: null, attachmentUrls: [...avant, C] });
   });
 
   it('replaces nothing when the one before can’t be read', async () => {
     const avant = await remiseDe('envoyé');
     await page.breakDown('GET /rest/v1/book_homework_submissions');
-    expect(await rendre('envoyé', ['a'])).toMatchObject({ success: false });
+    expect(await rendre('envoyé', [A])).toMatchObject({ success: false });
     expect(await remiseDe('envoyé')).toEqual(avant);
   });
 
   it('is there once after tries whose answers got lost, as the last one has it, with one notice', async () => {
     const at = new Date().toISOString();
     page.cutAfter('POST', 'submissions');
-    expect(await rendre('à faire', ['a', 'b'], { at })).toMatchObject({ success: false });
+    expect(await rendre('à faire', [A, B], { at })).toMatchObject({ success: false });
     page.reconnect();
-    expect(await remiseDe('à faire')).toMatchObject({ attachment_urls: ['a', 'b'] });
+    expect(await remiseDe('à faire')).toMatchObject({ attachment_urls: [A, B] });
     await page.loseAnswers('POST /rest/v1/book_homework_submissions');
-    expect(await rendre('à faire', ['b', 'c'], { at })).toEqual({ success: true });
-    expect(await remiseDe('à faire')).toMatchObject({ attachment_urls: ['b', 'c'] });
+    expect(await rendre('à faire', [B, C], { at })).toEqual({ success: true });
+    expect(await remiseDe('à faire')).toMatchObject({ attachment_urls: [B, C] });
     await vi.waitFor(async () => expect(await avisDuProf('à faire')).toHaveLength(1));
   });
 
@@ -155,12 +158,12 @@ describe('a hand-in', () => {
         ? Response.json({ code: 'PGRST204', message: "Could not find the 'attachment_urls' column" }, { status: 400 })
         : reseau(...appel),
     );
-    expect(await rendre('examen à passer', ['seul', 'autre'].slice(0, nombre))).toMatchObject({ success });
+    expect(await rendre('examen à passer', [A, B].slice(0, nombre))).toMatchObject({ success });
     page.reconnect();
     const [remise] = (await homework.fetchStudentHomeworks(person('adam'))).filter(
       ({ id }) => id === homeworkId('examen à passer'),
     );
-    expect(remise!.mySubmission?.attachmentUrls).toEqual(['seul']);
+    expect(remise!.mySubmission?.attachmentUrls).toEqual([A]);
   });
 
   it('of the own accord tells the teacher once, who finds it', async () => {
@@ -168,7 +171,7 @@ describe('a hand-in', () => {
     const cours = { courseId: lessonId('coran-adam', '0/-1'), courseAt: new Date().toISOString() };
     const propre = { id, studentId, teacherId, subject: 'Coran', title: 'Devoir — Coran', ...cours };
     expect(await homework.createStudentHomework(propre)).toEqual({ success: true });
-    expect(await rendre('', ['a'], { homework: propre })).toEqual({ success: true });
+    expect(await rendre('', [A], { homework: propre })).toEqual({ success: true });
     const avis = { user_id: teacherId, title: '📚 واجب جديد مُستلم', body: 'Devoir — Coran' };
     await vi.waitFor(async () => expect(await avisDe(`/homework?focus=${id}`)).toEqual([avis]));
   });

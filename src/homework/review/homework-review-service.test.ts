@@ -121,7 +121,11 @@ it.each<[string, Partial<Review>, object]>([
     { title: 'Devoir corrigé par ton professeur', body: 'Note : 0/20. Ton travail a été corrigé.' },
   ],
   ['a long remark', { note: 'é'.repeat(200), score: 12.5 }, { body: `Note : 12.5/20. ${'é'.repeat(120)}` }],
-  ['a file', { reviewerAttachmentUrl: 'f' }, { body: 'Ton travail a été corrigé.' }],
+  [
+    'a file',
+    { reviewerAttachmentUrl: `https://x.test/storage/v1/object/public/corrections/${MARIAM}/f.pdf` },
+    { body: 'Ton travail a été corrigé.' },
+  ],
 ])('corrects homework with %s', async (_cas, review, avis) => {
   expect(await corriger('reçu', review)).toMatchObject({ success: true, told: review.note !== ' ' });
   expect(await remise('reçu')).toMatchObject({
