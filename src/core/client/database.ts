@@ -9,10 +9,8 @@
 // 80-teaching-staff.sql 3d13f01085ef
 // 90-office.sql 5f69dd83f9a6
 // 91-access.sql e2bdee6687d4
-// 92-texts.sql a080e5c23a60
-// 93-planning.sql 3ef1776d5061
 // 92-texts.sql 1faba1e4fd39
-// 93-planning.sql 9e45995cea8b
+// 93-planning.sql 3ef1776d5061
 // 94-stops.sql 559ec51bd279
 // 95-feed.sql 6766735773c0
 // 96-exams.sql 63e4eb9b8bd0
