@@ -45,6 +45,19 @@ it('reads a scanned book from end to end, after a failure and without network', 
   await page.keyboard.press('Escape');
   await book.waitFor({ state: 'detached' });
 
+  // Looked at, requests pass the browser's own cache by, as those for large books do on a phone.
+  const asked: string[] = [];
+  await page.route(files, (route) => {
+    asked.push(route.request().method());
+    return route.fulfill({ status: 503 });
+  });
+  await read.click();
+  expect(await ink(sheet(1))).toBeGreaterThan(0.01);
+  expect(asked).toEqual(['HEAD']);
+  await page.unroute(files);
+  await page.keyboard.press('Escape');
+  await book.waitFor({ state: 'detached' });
+
   await page.context().setOffline(true);
   await read.click();
   expect(await ink(sheet(1))).toBeGreaterThan(0.01);

@@ -1,6 +1,7 @@
 import { afficherAlerte } from '../core/alerts';
 import { Failed, failureOf, siteFailure } from '../core/client/failure';
 import { timedFetch } from '../core/client/timed-request';
+import { keptBook } from '../core/files/kept-books';
 import { urlSignee } from '../core/files/signed-files';
 import { webAddress } from '../core/text/web-address';
 import { leTelephone, surTelephone } from './phone';
@@ -48,7 +49,7 @@ export async function ouvrirStockes(adresses: string[]): Promise<void> {
 }
 
 export async function fichierStocke(adresse: string, nom?: string): Promise<File> {
-  const response = await timedFetch(await urlSignee(adresse), {}, PATIENCE_MS);
+  const response = (await keptBook(adresse)) ?? (await timedFetch(await urlSignee(adresse), {}, PATIENCE_MS));
   if (!response.ok) throw new Failed(siteFailure({ status: response.status, answer: {} }, ''));
   const contenu = await response.blob();
   return new File([contenu], nom || decodeURIComponent(new URL(adresse).pathname.split('/').pop()!), contenu);

@@ -1,12 +1,11 @@
 import type { PDFDocumentLoadingTask, PDFDocumentProxy } from 'pdfjs-dist';
 import { useEffect, useState } from 'react';
-import { withTimeout } from '../../core/client/query';
+import { keepBook, keptBook } from '../../core/files/kept-books';
 import { chargerMoteurPdf, PDF_WORKER_SRC } from '../../core/pdf/pdf-engine';
-import { isBrowserOffline } from '../../core/offline/offline-status';
 import type { Size } from './page-layout';
 
-const SILENCE_MS = 4_000;
-const COPY_MS = 1_000;
+/** A cheap phone hasn't the memory to copy a larger book while it is read. */
+const LARGEST = 50_000_000;
 
 interface OpenDocument {
   pdf: PDFDocumentProxy;
@@ -29,18 +28,20 @@ export function useDocument(url: string): { open: OpenDocument | null; failure: 
     });
 
     async function load(): Promise<void> {
-      const [{ getDocument, PDFWorker }, reached] = await Promise.all([
-        chargerMoteurPdf(),
-        !isBrowserOffline() && isReached(url),
-      ]);
-      // Where the line leads nowhere, the copy that the web view has kept of it, however old.
-      const copy = reached ? null : await keptCopy(url);
+      const [{ getDocument, PDFWorker }, kept] = await Promise.all([chargerMoteurPdf(), keptBook(url)]);
+      const source = kept ? { data: await kept.arrayBuffer() } : { url };
       if (closed) return;
-      task = getDocument({ ...(copy ? { data: copy } : { url }), worker: PDFWorker.create({ port: worker }) });
+      task = getDocument({ ...source, worker: PDFWorker.create({ port: worker }) });
       const pdf = await task.promise;
       const first = await sizeOf(pdf, 1);
       if (!closed) setOpen({ pdf, sizes: Array.from({ length: pdf.numPages }, () => first) });
       void measure(pdf, first);
+      keep(pdf, !kept).catch(() => {}); // closed before it was all there, or no room
+    }
+
+    async function keep(pdf: PDFDocumentProxy, isNew: boolean): Promise<void> {
+      const { length } = await pdf.getDownloadInfo();
+      if (length <= LARGEST) await keepBook(url, isNew ? ((await pdf.getData()) as BlobPart) : undefined);
     }
 
     /** Most books have pages of one size. The others fall into place while the first page is read. */
@@ -65,32 +66,6 @@ export function useDocument(url: string): { open: OpenDocument | null; failure: 
   }, [url]);
 
   return { open, failure };
-}
-
-/**
- * Whether the storage answers at all. Asked past the web view's cache: a request without an answer would keep the copy
- * from every other.
- */
-async function isReached(url: string): Promise<boolean> {
-  const leave = new AbortController();
-  const asked = fetch(url, { method: 'HEAD', cache: 'no-store', signal: leave.signal });
-  return withTimeout(asked, SILENCE_MS).then(
-    () => true,
-    () => {
-      leave.abort();
-      return false;
-    },
-  );
-}
-
-/** A copy is there at once. When there is none, this asks for the file itself: then its reader does so, page by page. */
-async function keptCopy(url: string): Promise<ArrayBuffer | null> {
-  const leave = new AbortController();
-  const asked = fetch(url, { cache: 'force-cache', signal: leave.signal });
-  const answer = await withTimeout(asked, COPY_MS).catch(() => null);
-  if (answer?.ok) return answer.arrayBuffer();
-  leave.abort();
-  return null;
 }
 
 async function sizeOf(pdf: PDFDocumentProxy, number: number): Promise<Size> {
