@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 
 const EVENEMENT = 'nuvrel:annonce';
 /** By then it has been heard, also when the dialog in which it was said has closed meanwhile. */
@@ -17,11 +17,16 @@ export function annoncer(quoi: string | HTMLElement): void {
 /**
  * The place from which it is said: one in the shell, and one in each dialog, since nothing else is heard while a dialog is
  * open. It stands there before the words come, or they would be missed. They are in sight already: here they are apart
- * from the page's own text.
+ * from the page's own text. `bientotFerme`: it would cut off who is speaking, and the words are said from below it.
  */
-export function Annonces() {
+export function Annonces({ bientotFerme = false }: { bientotFerme?: boolean }) {
   const place = useRef<HTMLDivElement>(null);
   const racine = useRef<ShadowRoot>(null);
+  const ecrire = useEffectEvent((mots: HTMLElement) => {
+    if (bientotFerme) return;
+    mots.lang = derniere.langue;
+    mots.textContent = derniere.texte;
+  });
   useEffect(() => {
     const mots = document.createElement('p');
     racine.current ??= place.current!.attachShadow({ mode: 'closed' });
@@ -30,10 +35,7 @@ export function Annonces() {
     const dire = () => {
       mots.textContent = '';
       clearTimeout(minuteur);
-      minuteur = setTimeout(() => {
-        mots.lang = derniere.langue;
-        mots.textContent = derniere.texte;
-      }, 100); // the same words again are news, too
+      minuteur = setTimeout(() => ecrire(mots), 100); // the same words again are news, too
     };
     window.addEventListener(EVENEMENT, dire);
     return () => {

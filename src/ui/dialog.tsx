@@ -175,7 +175,7 @@ export function Dialogue(props: Props) {
             </div>
           </footer>
         )}
-        <Annonces />
+        <Annonces bientotFerme={fait} />
       </div>
     </dialog>
   );
