@@ -7,7 +7,7 @@ import { SectionCard } from '../../ui/cards';
 import { badge, carte } from '../../ui/classes';
 import { EmptyState } from '../../ui/empty-state';
 import { Repliable } from '../../ui/folding';
-import { Isole } from '../../ui/isolated';
+import { Isole, TexteLibre } from '../../ui/isolated';
 import { EtatListe } from '../../ui/list-state';
 import { pourEleves } from '../../ui/page-guard';
 import { PageHeader } from '../../ui/page-header';
@@ -121,7 +121,7 @@ function Note({ evaluation }: { evaluation: Evaluation }) {
     <article className="flex flex-col gap-3 bg-surface p-4 sm:last:odd:col-span-2">
       <header className="flex flex-wrap items-center gap-x-2.5 gap-y-1">
         <h3 className="font-semibold">
-          <bdi>{localizeProgram(programId, programLabel, langue)}</bdi>
+          <TexteLibre>{localizeProgram(programId, programLabel, langue)}</TexteLibre>
         </h3>
         {level && <Badge color="blue">{localizeLevel(level, langue)}</Badge>}
         <span className="ms-auto text-sm text-muted">{formatMediumDate(examDate, langue)}</span>
@@ -148,7 +148,7 @@ function Note({ evaluation }: { evaluation: Evaluation }) {
           {comment && (
             <>
               {' '}
-              · « <bdi className="text-ink">{comment}</bdi> »
+              · « <TexteLibre className="text-ink">{comment}</TexteLibre> »
             </>
           )}
         </span>

@@ -22,6 +22,7 @@ import {
   titreLecon,
 } from './fiche-preparation';
 import { TEXTES_FICHE } from './preparation-sheet-texts';
+import { TexteLibre } from '../../ui/isolated';
 
 const LOCALES = { fr: 'fr-FR', en: 'en-GB', ar: 'ar-EG', ru: 'ru-RU' };
 const formatJour = dateFormat({ day: '2-digit', month: 'short' }, (lang) => textPicker(LOCALES, lang));
@@ -102,9 +103,7 @@ export function FichePreparation(props: Props) {
           {prochaine ? (
             <span>
               {t.prochaine} :{' '}
-              <bdi className="text-ink">
-                {prochaine.position}. {titreLecon(prochaine, lang)}
-              </bdi>
+              <TexteLibre className="text-ink">{`${prochaine.position}. ${titreLecon(prochaine, lang)}`}</TexteLibre>
             </span>
           ) : (
             t.termine
@@ -152,7 +151,7 @@ function Lecon({ lecon, fait, prochaine, lang, enregistre, ferme, message, coche
     <>
       <Signe className={enregistre ? 'animate-spin text-blue' : fait ? 'text-turquoise-fill' : 'text-edge'} />
       <span className={`min-w-0 flex-1 ${fait ? 'text-muted' : prochaine ? 'font-semibold' : ''}`}>
-        {lecon.position}. <bdi className={fait ? 'line-through' : ''}>{titreLecon(lecon, lang)}</bdi>
+        {lecon.position}. <TexteLibre className={fait ? 'line-through' : ''}>{titreLecon(lecon, lang)}</TexteLibre>
       </span>
       {fait && (
         <span className="text-xs whitespace-nowrap text-muted">

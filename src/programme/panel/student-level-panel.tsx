@@ -7,7 +7,7 @@ import { Badge } from '../../ui/badge';
 import { renderBoldMarkup } from '../../ui/bold-markup';
 import { boutonIcone, boutonSecondPetit, carreIcone, carte } from '../../ui/classes';
 import { Repliable } from '../../ui/folding';
-import { Isole } from '../../ui/isolated';
+import { Isole, TexteLibre } from '../../ui/isolated';
 import { EtatListe } from '../../ui/list-state';
 import { Suite } from '../../ui/sequence';
 import { FOND } from '../../ui/tones';
@@ -143,7 +143,7 @@ function EnTete({ eleve, lang }: { eleve: NiveauEleve; lang: string }) {
           />
           <div className="flex flex-wrap items-center gap-x-2.5 gap-y-1">
             <h2 className="text-lg font-semibold">
-              <bdi>{avance ? programme || t.bookUnspecified : nom || t.levelUndefined}</bdi>
+              <TexteLibre>{avance ? programme || t.bookUnspecified : nom || t.levelUndefined}</TexteLibre>
             </h2>
             {enRoute &&
               (enRoute.levelValidated ? (
@@ -201,7 +201,7 @@ function Manuels({ manuels, lang }: { manuels: BookAssignment[]; lang: string })
             {duRole.map(({ id, book }) => (
               <li key={id} className="flex min-h-11 items-center gap-3 py-1.5">
                 <span className="min-w-0 flex-1">
-                  <bdi>{book?.title || t.document}</bdi>
+                  <TexteLibre>{book?.title || t.document}</TexteLibre>
                 </span>
                 {book?.downloadUrl && (
                   <ReadButton url={book.downloadUrl} title={book.title} lang={lang} className={boutonIcone} iconOnly />
@@ -233,7 +233,7 @@ function Examen({ etat, envoye, lang, noter }: ExamenProps) {
       </p>
       <div className="flex flex-wrap items-center gap-x-2 gap-y-1">
         <h3 className="flex-1 basis-40 font-semibold">
-          <bdi>{traduireLibelle(book.title, lang)}</bdi>
+          <TexteLibre>{traduireLibelle(book.title, lang)}</TexteLibre>
         </h3>
         {!envoye && attempts.length === 0 && <Badge>{t.notSentYet}</Badge>}
         {passed ? (
@@ -285,7 +285,7 @@ function Tentative({ attempt, lang }: { attempt: LevelTestAttempt; lang: string 
       </p>
       {teacherNote && (
         <p>
-          « <bdi className="text-ink">{teacherNote}</bdi> »
+          « <TexteLibre className="text-ink">{teacherNote}</TexteLibre> »
         </p>
       )}
     </div>

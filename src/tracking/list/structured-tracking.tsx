@@ -4,6 +4,7 @@ import { Suite } from '../../ui/sequence';
 import type { TrackingV2 } from '../records/tracking-record';
 import { buildTrackingSections, type TrackingLine, type TrackingSection } from '../records/tracking-sections';
 import { Passage } from './passage';
+import { TexteLibre } from '../../ui/isolated';
 
 const SIGNES: Record<Exclude<TrackingSection['partie'], 'general'>, [LucideIcon, string]> = {
   today: [BookOpenCheck, 'text-emerald-ink'],
@@ -64,8 +65,8 @@ function Ligne({ ligne, lang, mention }: Pick<Props, 'lang' | 'mention'> & { lig
   const { titre, valeur, parts, appreciation } = ligne;
   if (parts.length === 0 && !appreciation) {
     return (
-      <p dir="auto" className="mt-1.5 whitespace-pre-line">
-        {valeur}
+      <p className="mt-1.5 whitespace-pre-line">
+        <TexteLibre className="block">{valeur}</TexteLibre>
       </p>
     );
   }

@@ -1,4 +1,5 @@
 import { tournerFleches } from './passage';
+import { TexteLibre } from '../../ui/isolated';
 
 /** What was written with a template, or of a reading programme: each value under its caption. */
 export function TrackingValues({ valeurs, lang }: { valeurs: readonly (readonly [string, string])[]; lang: string }) {
@@ -8,7 +9,7 @@ export function TrackingValues({ valeurs, lang }: { valeurs: readonly (readonly 
         <div key={libelle}>
           <dt className="text-sm text-muted">{libelle}</dt>
           <dd className="whitespace-pre-line">
-            <bdi>{tournerFleches(valeur, lang)}</bdi>
+            <TexteLibre>{tournerFleches(valeur, lang)}</TexteLibre>
           </dd>
         </div>
       ))}
