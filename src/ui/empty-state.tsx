@@ -19,7 +19,7 @@ export function EmptyState(props: Props) {
       <span className="grid size-14 place-items-center rounded-card bg-neutral-soft text-neutral-ink">
         <Icone className="size-6.5" />
       </span>
-      <h3 className="mt-4 text-md font-semibold">{props.title}</h3>
+      <p className="mt-4 text-md font-semibold">{props.title}</p>
       {props.description && <p className="mt-1 max-w-sm text-muted">{props.description}</p>}
       {props.action && <div className="mt-4">{props.action}</div>}
     </div>

@@ -14,6 +14,7 @@ const fr = {
   previous: 'Précédent',
   next: 'Suivant',
   last: 'Dernière',
+  pages: 'Pages',
 };
 type Labels = typeof fr;
 
@@ -27,6 +28,7 @@ const LABELS: Record<LangueDonnees, Labels> = {
     previous: 'Previous',
     next: 'Next',
     last: 'Last',
+    pages: 'Pages',
   },
   ar: {
     perPage: 'في الصفحة',
@@ -36,6 +38,7 @@ const LABELS: Record<LangueDonnees, Labels> = {
     previous: 'السابق',
     next: 'التالي',
     last: 'الأخيرة',
+    pages: 'الصفحات',
   },
   ru: {
     perPage: 'на странице',
@@ -45,6 +48,7 @@ const LABELS: Record<LangueDonnees, Labels> = {
     previous: 'Назад',
     next: 'Далее',
     last: 'Последняя',
+    pages: 'Страницы',
   },
 };
 
@@ -97,7 +101,7 @@ export function Pagination(props: Props) {
         )}
       </div>
       {totalPages > 1 && (
-        <nav className="flex max-w-full items-center overflow-x-auto">
+        <nav aria-label={t.pages} className="flex max-w-full items-center overflow-x-auto">
           <Aller icone={ChevronsLeft} nom={t.first} inactif={page <= 1} aller={() => onPageChange(1)} />
           <Aller icone={ChevronLeft} nom={t.previous} inactif={page <= 1} aller={() => onPageChange(page - 1)} />
           {pageList(page, totalPages).map((p, i) =>

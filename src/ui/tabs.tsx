@@ -52,7 +52,7 @@ export function BandeJours({ jours, ...props }: Props<string> & { jours: readonl
           <>
             <span className="font-semibold">{nom}</span>
             {date && <bdi dir="ltr">{date}</bdi>}
-            <span className="grid h-4 place-items-center">
+            <span className="grid min-h-4 place-items-center">
               {etat === 'libre' && <span className="size-2 rounded-full bg-emerald-fill" />}
               {etat === 'choisi' && <Check className="size-4 rounded-full bg-blue stroke-3 p-0.75 text-white" />}
               {etat === 'complet' && <span aria-hidden>—</span>}

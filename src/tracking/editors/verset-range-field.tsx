@@ -35,7 +35,7 @@ export function VerseRangeField({ field, rows, onChange, lang }: Props) {
         const entiere = row.from === '1' && row.to === String(versets);
         const changer = (change: VerseRangeRow) => onChange(rows.with(rang, { ...row, ...change }));
         return (
-          <div key={rang} className="flex flex-col gap-1">
+          <div key={rang} role="group" aria-label={quranRowLabel(row)} className="flex flex-col gap-1">
             <div className="flex min-h-11 flex-wrap items-center gap-x-2">
               <span className="me-auto text-md font-semibold">
                 <bdi>{quranRowLabel(row)}</bdi>

@@ -9,7 +9,6 @@ import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { Badge } from '../../ui/badge';
 import { EmptyState } from '../../ui/empty-state';
 import { Repliable } from '../../ui/folding';
-import { Isole } from '../../ui/isolated';
 import { useFocusTarget } from '../../ui/use-focus-target';
 import { cellule, celluleDate, celluleMatiere, celluleNom, LessonTable, rangeeDeCours } from './lesson-table';
 import { DemandeDeReouverture } from './unlock-button';
@@ -118,7 +117,7 @@ function Mois({ prof, mois, cours, premier, valide, children }: MoisProps) {
         <td className={`${cellule} max-sm:col-start-3 max-sm:row-start-1`}>{statut(status)}</td>
         <td className={`${celluleMatiere} text-sm max-sm:col-span-2`}>
           <span className={legende}>{textes.confirmedAt} </span>
-          {validatedAt ? <Isole>{formatShortDateTime(validatedAt, lang)}</Isole> : '—'}
+          {validatedAt ? <bdi>{formatShortDateTime(validatedAt, lang)}</bdi> : '—'}
         </td>
         <td
           title={note ?? undefined}
