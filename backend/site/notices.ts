@@ -91,15 +91,18 @@ export async function pushWaiting(tx: Queryable, send: Context['send']): Promise
   return waiting.length;
 }
 
-/** Everybody may write to the office, teachers to their students, students and parents to their teachers. */
-async function reachable(tx: Queryable, caller: string, userIds: string[]): Promise<boolean> {
+/** All that families write to teachers. Anything else would read like the office's own words: a notice has no sender. */
+const handedIn = ({ title, link }: Notice) => title === '📚 واجب جديد مُستلم' && /^\/homework\?/.test(link ?? '');
+
+/** Everybody may write to the office, teachers to their students; students and parents tell their teachers of a hand-in. */
+async function reachable(tx: Queryable, caller: string, userIds: string[], notice: Notice): Promise<boolean> {
   const [row] = await tx.query<{ strangers: number }>(
     `select count(*)::int as strangers from unnest($2::uuid[]) as asked(id)
      left join profiles p on p.id = asked.id
      where p.id is null or not (p.id = $1 or p.role = any($3) or exists (
        select from site.taught t where (t.teacher_id, t.student_id) = ($1, p.id)
-         or t.teacher_id = p.id and t.student_id in (select site.people($1))))`,
-    [caller, userIds, OFFICE_ROLES],
+         or $4 and t.teacher_id = p.id and t.student_id in (select site.people($1))))`,
+    [caller, userIds, OFFICE_ROLES, handedIn(notice)],
   );
   return row?.strangers === 0;
 }
@@ -112,7 +115,7 @@ export const noticeRoutes: Routes = {
     // The app words such a notice itself, as the office's.
     if (!person.office && 'tn' in (notice.metadata ?? {})) refuse();
     if (!person.office && roles.some((role) => !OFFICE_ROLES.includes(role))) refuse();
-    if (!person.office && !(await reachable(tx, person.id, userIds))) refuse();
+    if (!person.office && !(await reachable(tx, person.id, userIds, notice))) refuse();
     const byRole = await tx.query<{ id: string }>(`select id from profiles where role = any($1)`, [roles]);
     return { ok: true, count: await writeNotices(tx, [...userIds, ...byRole.map((row) => row.id)], notice) };
   },

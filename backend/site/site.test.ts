@@ -105,8 +105,8 @@ it('opens the classroom to its people, from 15 minutes before the lesson to 5 mi
 });
 
 it.each([
-  ['a student to the own teacher', eleve, { userIds: [prof] }, 1],
-  ['a parent to the child’s teacher', parent, { userIds: [prof2] }, 1],
+  ['a student to the own teacher', eleve, { userIds: [prof] }, null],
+  ['a parent to the child’s teacher', parent, { userIds: [prof2] }, null],
   ['a teacher to the own student, and to the mother of one who can’t sign in', prof2, { userIds: [soeur] }, 2],
   ['a teacher to another’s student', prof, { userIds: [soeur] }, null],
   ['a student to somebody else beside the teacher', eleve, { userIds: [prof, adulte] }, null],
@@ -120,6 +120,15 @@ it.each([
   expect(await rows('select status from notifications where title = $1', [title])).toEqual(
     Array.from({ length: count ?? 0 }, () => ({ status: 'pending' })),
   );
+});
+
+it('lets families tell their teachers of a hand-in, and of nothing else: a notice has no sender', async () => {
+  const tell = async (who: string, teacher: string, payload: object) =>
+    (await ask(who, 'POST notify/create', { userIds: [teacher], payload })).status;
+  const handedIn = { title: '📚 واجب جديد مُستلم', body: 'Leçon 3', link: '/homework?focus=1' };
+  expect([await tell(eleve, prof, handedIn), await tell(parent, prof2, handedIn)]).toEqual([200, 200]);
+  expect(await tell(eleve, prof, { ...handedIn, title: 'Session annulée' })).toBe(403);
+  expect(await tell(adulte, eleve, handedIn)).toBe(403);
 });
 
 it('pushes each notice once to each phone, and never leads out of the app', async () => {
@@ -139,10 +148,8 @@ it('takes a notice in the office’s words from the office alone, and nothing fr
     (await ask(who, 'POST notify/create', { userIds: [prof], payload: { title: 'Planning modifié', metadata } }))
       .status;
   const cancelled = { tn: 1, kind: 'courses_cancelled', actor: { role: 'admin', name: 'Bilal' } };
-  expect([await write(eleve, cancelled), await write(agent, cancelled), await write(eleve, {})]).toEqual([
-    403, 200, 200,
-  ]);
-  expect(await write(eleve, { long: 'x'.repeat(100_000) })).toBe(413);
+  expect([await write(eleve, cancelled), await write(agent, cancelled)]).toEqual([403, 200]);
+  expect(await write(agent, { long: 'x'.repeat(100_000) })).toBe(413);
   const suspend = (status: string) => rows('update profiles set status = $2 where id = $1', [agent, status]);
   await suspend('suspended');
   expect(await write(agent, { ...cancelled, items: [] })).toBe(403);
