@@ -70,7 +70,8 @@ insert into access.rights (side, verb, name, rows, columns, becomes) values
 ('teacher', 'select', 'rattrapage_requests', 'original_course_id in (select access.taught_lessons())', null, null),
 ('student', 'insert', 'rattrapage_requests',
   $$student_id in (select access.people()) and access.decides(student_id, original_course_id)
-    and exists (select from courses planned where planned.id = original_course_id and planned.status = 'scheduled')$$,
+    and exists (select from courses planned
+      where planned.id = rattrapage_requests.original_course_id and planned.status = 'scheduled')$$,
   'original_course_id|student_id|requested_date|requested_duration_min|reason|mode', null),
 ('student', 'update', 'rattrapage_requests', $$student_id in (select access.people()) and status = 'pending'$$,
   'status', $$status = 'cancelled'$$),
@@ -152,7 +153,7 @@ insert into access.rights (side, verb, name, rows, columns, becomes) values
   'student_id|title|instructions|subject|kind|attachments', 'student_id in (select access.students())'),
 ('student', 'insert', 'book_homework_submissions', $$student_id in (select access.people())
   and exists (select from book_homeworks h
-    where h.id = homework_id and h.student_id = book_homework_submissions.student_id)$$,
+    where h.id = book_homework_submissions.homework_id and h.student_id = book_homework_submissions.student_id)$$,
   'homework_id|student_id|content|attachment_urls?|submitted_at', null),
 ('student', 'update', 'book_homework_submissions', 'student_id in (select access.people())',
   'content|attachment_urls?|submitted_at', null),
@@ -189,7 +190,7 @@ insert into access.rights (side, verb, name, rows, columns, becomes) values
   and access.pays(student_id, session_id) and status = 'pending_payment'$$,
   'session_id|student_id|plan_.*|billing_day|status|requested_at', null),
 ('student', 'insert', 'subscription_change_requests', $$student_id in (select access.people())
-  and subscription_id in (select id from subscriptions where student_id in (select access.people()))$$, null, null),
+  and subscription_id in (select s.id from subscriptions s where s.student_id in (select access.people()))$$, null, null),
 ('student', 'delete', 'subscription_change_requests', $$student_id in (select access.people()) and status = 'pending'$$,
   null, null);
 
@@ -201,7 +202,7 @@ insert into access.rights (side, verb, name, rows, columns, becomes) values
 ('anyone', 'select', 'info_message_recipients', 'user_id = (select auth.uid())', null, null),
 ('anyone', 'update', 'info_message_recipients', 'user_id = (select auth.uid())', 'read_at', null),
 ('anyone', 'select', 'info_messages',
-  'id in (select message_id from info_message_recipients where user_id = (select auth.uid()))', null, null),
+  'id in (select r.message_id from info_message_recipients r where r.user_id = (select auth.uid()))', null, null),
 ('student', 'select', 'support_threads', 'student_id in (select access.people())', null, null),
 ('student', 'insert', 'support_threads',
   'student_id in (select access.people()) and teacher_id is null and admin_id is null',
@@ -214,11 +215,11 @@ insert into access.rights (side, verb, name, rows, columns, becomes) values
   'teacher_id|ticket_number|subject|category.*|initiated_by|status|last_message_by|unread_for_(student|bureau)', null),
 ('teacher', 'update', 'support_threads', 'teacher_id = (select auth.uid())',
   'last_message_.*|unread_.*|status|updated_at', null),
-('anyone', 'select', 'support_messages', 'not is_internal and thread_id in (select id from support_threads)', null, null),
-('anyone', 'insert', 'support_messages', $$not is_internal and thread_id in (select id from support_threads)
+('anyone', 'select', 'support_messages', 'not is_internal and thread_id in (select t.id from support_threads t)', null, null),
+('anyone', 'insert', 'support_messages', $$not is_internal and thread_id in (select t.id from support_threads t)
   and author_id in (select access.people())
   and author_role = (select case when t.teacher_id is null then 'student' else 'teacher' end
-    from support_threads t where t.id = thread_id)$$,
+    from support_threads t where t.id = support_messages.thread_id)$$,
   'id|thread_id|author_id|author_role|body|attachments', null),
 ('student', 'select', 'student_testimonials', 'user_id = (select auth.uid())', null, null),
 ('student', 'insert', 'student_testimonials', 'user_id = (select auth.uid())',

@@ -591,6 +591,34 @@ it('gives a teacher whose child learns here a parent’s rights over the child�
   }
 });
 
+it('names the table of every column inside a subquery: else a renamed one would mean the row’s own, in silence', async () => {
+  const { rows: rules } = await school.db.engine.query<{ name: string; text: string; columns: string[] }>(
+    `select name, concat_ws(' and ', rows, becomes) as text,
+       array(select attname::text from pg_attribute where attrelid = name::regclass and attnum > 0) as columns
+     from access.rights`,
+  );
+  const bare = rules.flatMap(({ name, text, columns }) =>
+    subqueries(text.replace(/'[^']*'/g, ''))
+      .flatMap((subquery) => subquery.match(/(?<![\w.])[a-z_]+(?![\w.(])/g) ?? [])
+      .filter((word) => columns.includes(word))
+      .map((column) => `${name}: ${column}`),
+  );
+  expect([...new Set(bare)]).toEqual([]);
+});
+
+/** What stands in the outer brackets of "(select … from a table …)". */
+function subqueries(text: string): string[] {
+  return [...text.matchAll(/\(select\b/g)]
+    .map(({ index }) => {
+      let open = 0;
+      let end = index;
+      do open += text[end] === '(' ? 1 : text[end] === ')' ? -1 : 0;
+      while (open > 0 && (end += 1));
+      return text.slice(index, end);
+    })
+    .filter((subquery) => / from \w/.test(subquery));
+}
+
 it('lets a new account make its own profile, as a student', async () => {
   const sub = id('person', 99);
   const claims = { sub, role: 'authenticated' as const, aal: 'aal1' as const, session_id: '', exp: 0 };
