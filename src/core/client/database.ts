@@ -18,7 +18,7 @@
 // 96-salary.sql 18a6c52bb8d0
 // 97-files.sql 10b4bf776ba0
 // 98-recovery-codes.sql 3f936f7f37a5
-// 99-rights.sql 8a4ffbdada4f
+// 99-rights.sql 3bde4da19845
 
 // Written by "npm run types" from backend/schema: change the SQL, not this file.
 import type { Key, Table } from './database-parts';
