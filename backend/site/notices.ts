@@ -92,7 +92,7 @@ export async function pushWaiting(tx: Queryable, send: Context['send']): Promise
 }
 
 /** All that families write to teachers. Anything else would read like the office's own words: a notice has no sender. */
-const handedIn = ({ title, link }: Notice) => title === '📚 واجب جديد مُستلم' && /^\/homework\?/.test(link ?? '');
+const handedIn = ({ title, link }: Notice) => title === '📚 واجب جديد مُستلم' && link?.startsWith('/homework?') === true;
 
 /** Everybody may write to the office, teachers to their students; students and parents tell their teachers of a hand-in. */
 async function reachable(tx: Queryable, caller: string, userIds: string[], notice: Notice): Promise<boolean> {
