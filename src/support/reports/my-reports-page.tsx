@@ -118,7 +118,7 @@ function Signalement(signalement: TeacherReport) {
       <Signe className="mt-0.5 text-muted" />
       <div className="flex min-w-0 flex-1 flex-col gap-1 text-sm">
         <div className="flex flex-wrap items-center gap-x-2.5 gap-y-1">
-          <h3 className="text-base font-semibold">{type === 'teacher_absent' ? absent : late}</h3>
+          <h2 className="text-base font-semibold">{type === 'teacher_absent' ? absent : late}</h2>
           <Badge color={couleur}>{t[etat]}</Badge>
         </div>
         {(subject || courseDate) && (

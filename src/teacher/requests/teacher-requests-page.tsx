@@ -170,7 +170,7 @@ function RequestCard({ request, busy, withdraw }: CardProps) {
       </span>
       <div className="flex min-w-0 flex-1 flex-col gap-1">
         <div className="flex flex-wrap items-start justify-between gap-x-3 gap-y-1">
-          <h3 className="font-semibold">{titleOf(request, lang)}</h3>
+          <h2 className="font-semibold">{titleOf(request, lang)}</h2>
           <Badge color={STATES[state] ?? 'danger'}>{t.states[state]}</Badge>
         </div>
         <Facts request={request} />

@@ -84,7 +84,7 @@ export function ConfirmationForm(props: ValidationProps & { ouverture: number })
   const presents = membres.filter(({ id }) => !groupe || eleves[id]?.presence === 'present');
 
   useEffect(prechargerEditeurs, []);
-  // It counts an absence for good: a draft mustn't stand ready for it.
+  // To have waited counts an absence for good: it is said anew at each opening.
   const ouvrir = useEffectEvent(() => dit.attendu && ecrire({ dit: { ...dit, attendu: false } }));
   useEffect(() => void ouvrir(), []);
   const [, , oublierExamens] = useExamensPrevus(course.id);
