@@ -36,20 +36,19 @@ export interface SessionSteps {
 
 const cle = (studentId: string) => `session-steps:${studentId}`;
 
-/** The steps of a student's sessions; `payeur`: of those alone that this one pays. */
-async function stepsOf(studentId: string, personnes: readonly string[], payeur?: string): Promise<SessionSteps> {
+/** The steps of the sessions that a student takes part in; `personnes`: for whom the user acts. */
+async function stepsOf(studentId: string, personnes: readonly string[]): Promise<SessionSteps> {
   const [{ sessions, courses }, arrets, signalements] = await Promise.all([
     loadSessionStepsData(studentId),
     lignesAnnexes(backendClient.from('session_stop_requests').select('session_id').eq('status', 'pending')),
     fetchStudentCourseReports(studentId),
   ]);
-  const siennes = sessions.filter(({ payer_student_id }) => !payeur || payer_student_id === payeur);
   const enArret = new Set(arrets.map(({ session_id }) => session_id));
   const signales: SessionSteps['signales'] = {};
   for (const { courseId, type, status } of signalements) {
     if (status !== 'dismissed') (signales[courseId] ??= []).push(type);
   }
-  const lignes = buildStudentSessionRows(siennes, courses, enArret, personnes).map((s) => ({
+  const lignes = buildStudentSessionRows(sessions, courses, enArret, personnes).map((s) => ({
     s,
     own: courses.filter(({ sessionId }) => s.chain.includes(sessionId)),
   }));
@@ -58,7 +57,7 @@ async function stepsOf(studentId: string, personnes: readonly string[], payeur?:
 
 /** Of the sessions that a student pays without taking part in them. */
 async function stepsPaidBy(studentId: string): Promise<SessionSteps[]> {
-  const [payees, siennes] = await Promise.all([
+  const [toutes, siennes] = await Promise.all([
     lignesOuEchec(
       backendClient
         .from('sessions')
@@ -68,7 +67,7 @@ async function stepsPaidBy(studentId: string): Promise<SessionSteps[]> {
     ),
     fetchStudentSessions(studentId),
   ]);
-  const autres = payees.filter(({ id }) => !siennes.some((sienne) => sienne.id === id));
+  const autres = toutes.filter(({ id }) => !siennes.some((sienne) => sienne.id === id));
   if (autres.length === 0) return [];
   const enfants = await lignesOuEchec(
     backendClient.from('parent_children').select('child_id').eq('parent_id', studentId),
@@ -76,12 +75,13 @@ async function stepsPaidBy(studentId: string): Promise<SessionSteps[]> {
   const personnes = [studentId, ...enfants.map(({ child_id }) => child_id)];
   return Promise.all(
     distincts(autres.map(({ student_id }) => student_id)).map(async (eleve) => {
-      const { lignes, signales } = await stepsOf(eleve, personnes, studentId);
-      const nommer = ({ s, own }: SessionSteps['lignes'][number]) => ({
+      const { lignes, signales } = await stepsOf(eleve, personnes);
+      const payees = lignes.filter(({ s }) => autres.some(({ id }) => id === s.id));
+      const nommees = payees.map(({ s, own }) => ({
         s: { ...s, learners: own[0]?.allStudentNames.join(', ') },
         own,
-      });
-      return { lignes: lignes.map(nommer), signales };
+      }));
+      return { lignes: nommees, signales };
     }),
   );
 }
