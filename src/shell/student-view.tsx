@@ -18,26 +18,31 @@ interface Props {
   eleve: AuthUser;
   /** A parent views this child. */
   enfant?: boolean;
-  /** The signed-in user is a parent. */
-  parent?: boolean;
+  /** The signed-in user is a parent: the own id, then those of the children. */
+  famille?: readonly string[];
 }
 
 const MENU_PARENT = [...PARENT_MENU, ...STUDENT_MENU];
 
 /** The student space of one person, by section, below the way to all requests. */
 export function StudentView(props: Props) {
-  const { vue, eleve, enfant = false } = props;
+  const { vue, eleve, enfant = false, famille = [eleve.id] } = props;
   return (
     <>
       {vue.section !== 'page' && (
-        <SessionStepsBanner eleve={eleve} pourEnfant={enfant} compacte={vue.section !== 'accueil'} />
+        <SessionStepsBanner
+          eleve={eleve}
+          personnes={famille}
+          pourEnfant={enfant}
+          compacte={vue.section !== 'accueil'}
+        />
       )}
       <StudentSections {...props} />
     </>
   );
 }
 
-function StudentSections({ vue, eleve, enfant = false, parent = false }: Props) {
+function StudentSections({ vue, eleve, enfant = false, famille }: Props) {
   // For a child, the pages of the student space act as the child; all others as the parent.
   const identite = enfant ? eleve : undefined;
   switch (vue.section) {
@@ -46,7 +51,7 @@ function StudentSections({ vue, eleve, enfant = false, parent = false }: Props) 
         <AccueilEleve
           eleveId={eleve.id}
           notifications={vue.notifications}
-          groupes={parent ? MENU_PARENT : STUDENT_MENU}
+          groupes={famille ? MENU_PARENT : STUDENT_MENU}
         />
       );
     case 'devoirs':

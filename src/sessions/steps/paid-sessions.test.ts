@@ -25,7 +25,7 @@ afterAll(() => page.backend.close());
 it('offers a session in the space of who learns and in that of who pays, in the learner’s name', async () => {
   const { loadSessionSteps } = await import('./session-steps-data');
   const rows = async (space: string) => {
-    const { lignes } = await loadSessionSteps(space);
+    const { lignes } = await loadSessionSteps(space, [DEMO.parentEleve, person('ilyes')]);
     return lignes.map(({ s, own }) => [s.id, s.asker, s.learners, own.length > 0]);
   };
   expect(await rows(person('ilyes'))).toEqual([[OF_THE_SON, person('ilyes'), undefined, true]]);

@@ -49,7 +49,7 @@ afterAll(() => page.backend.close());
 it('moves to other weekly times once, with the lessons that are left of the earlier session', async () => {
   const { loadSessionSteps } = await import('./session-steps-data');
   const { createSlotChangeRequest } = await import('../slots/slot-change-service');
-  const lignes = (await loadSessionSteps(eleve)).lignes.filter(({ s }) => s.chain.includes(AVANT));
+  const lignes = (await loadSessionSteps(eleve, [eleve])).lignes.filter(({ s }) => s.chain.includes(AVANT));
   expect(lignes).toMatchObject([{ s: { id: RENOUVELEE, chain: [AVANT, RENOUVELEE], state: 'active' } }]);
   const { s } = lignes[0]!;
   const currentSlots = normalizeWeeklySlots(s.weeklySlots);

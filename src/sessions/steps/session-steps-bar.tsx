@@ -18,6 +18,8 @@ const ligneBasse = 'flex min-h-11 w-full items-center gap-3 px-4 text-start';
 interface Props {
   /** Whose steps they are. */
   eleve: AuthUser;
+  /** For whom the user acts, the user first. */
+  personnes: readonly string[];
   /** A parent asks in this child's name. */
   pourEnfant: boolean;
   /** One line high. */
@@ -25,11 +27,15 @@ interface Props {
 }
 
 /** The way to every request about a running session. */
-export function SessionStepsBanner({ eleve, pourEnfant, compacte = false }: Props) {
+export function SessionStepsBanner({ eleve, personnes, pourEnfant, compacte = false }: Props) {
   const langue = useLangueAppli();
   const t = textesAccueilEleve[langue];
   const matiere = useSubjectLabel(langue);
-  const { donnees, recharger } = useDonnees(() => loadSessionSteps(eleve.id), [eleve.id], TABLES);
+  const { donnees, recharger } = useDonnees(
+    () => loadSessionSteps(eleve.id, personnes),
+    [eleve.id, personnes.join()],
+    TABLES,
+  );
   const [choix, setChoix] = useState(false);
   const [ouverte, setOuverte] = useState<SessionSteps['lignes'][number] | null>(null);
 

@@ -1,7 +1,6 @@
 import { backendClient } from '../../core/backend-client';
-import { keepValue, storedValue } from '../../core/cache/query-cache';
+import { dedupeFetch, keepValue, storedValue } from '../../core/cache/query-cache';
 import { distincts, lignesAnnexes, lignesOuEchec } from '../../core/client/read-rows';
-import { storedUserId } from '../../core/client/stored-sign-in';
 import type { Course } from '../../core/lessons/course';
 import { fetchStudentSessions, type StudentSessionWithRenewal } from '../../core/sessions/sessions-service';
 import { ajouterJours } from '../../core/time/week';
@@ -11,6 +10,8 @@ import { buildStudentSessionRows, type StudentSessionRow } from './session-rows'
 
 const JOURS_PASSES = 90;
 const JOURS_A_VENIR = 180;
+/** Another payer is rare, and the change feed tells of one. */
+const DUREE_PAYEES = 3_600_000;
 
 export interface SessionStepsData {
   sessions: StudentSessionWithRenewal[];
@@ -36,7 +37,7 @@ export interface SessionSteps {
 
 const cle = (studentId: string) => `session-steps:${studentId}`;
 
-/** The steps of the sessions that a student takes part in; `personnes`: for whom the user acts. */
+/** Of the sessions that a student takes part in. */
 async function stepsOf(studentId: string, personnes: readonly string[]): Promise<SessionSteps> {
   const [{ sessions, courses }, arrets, signalements] = await Promise.all([
     loadSessionStepsData(studentId),
@@ -44,54 +45,47 @@ async function stepsOf(studentId: string, personnes: readonly string[]): Promise
     fetchStudentCourseReports(studentId),
   ]);
   const enArret = new Set(arrets.map(({ session_id }) => session_id));
-  const signales: SessionSteps['signales'] = {};
+  const steps: SessionSteps = {
+    lignes: buildStudentSessionRows(sessions, courses, enArret, personnes).map((s) => ({
+      s,
+      own: courses.filter(({ sessionId }) => s.chain.includes(sessionId)),
+    })),
+    signales: {},
+  };
   for (const { courseId, type, status } of signalements) {
-    if (status !== 'dismissed') (signales[courseId] ??= []).push(type);
+    if (status !== 'dismissed') (steps.signales[courseId] ??= []).push(type);
   }
-  const lignes = buildStudentSessionRows(sessions, courses, enArret, personnes).map((s) => ({
-    s,
-    own: courses.filter(({ sessionId }) => s.chain.includes(sessionId)),
-  }));
-  return { lignes, signales };
+  return steps;
 }
 
-/** Of the sessions that a student pays without taking part in them. */
-async function stepsPaidBy(studentId: string): Promise<SessionSteps[]> {
+/** Of those that somebody pays without taking part. */
+async function stepsPaidBy(payeur: string, personnes: readonly string[]): Promise<SessionSteps[]> {
+  const lire = () =>
+    lignesOuEchec(backendClient.from('sessions').select('id, student_id').eq('payer_student_id', payeur));
   const [toutes, siennes] = await Promise.all([
-    lignesOuEchec(
-      backendClient
-        .from('sessions')
-        .select('id, student_id')
-        .eq('payer_student_id', studentId)
-        .neq('student_id', studentId),
-    ),
-    fetchStudentSessions(studentId),
+    dedupeFetch(`sessions:paid:${payeur}`, lire, DUREE_PAYEES),
+    fetchStudentSessions(payeur),
   ]);
-  const autres = toutes.filter(({ id }) => !siennes.some((sienne) => sienne.id === id));
-  if (autres.length === 0) return [];
-  const enfants = await lignesOuEchec(
-    backendClient.from('parent_children').select('child_id').eq('parent_id', studentId),
-  );
-  const personnes = [studentId, ...enfants.map(({ child_id }) => child_id)];
+  const payees = toutes.filter(({ id }) => !siennes.some((sienne) => sienne.id === id));
   return Promise.all(
-    distincts(autres.map(({ student_id }) => student_id)).map(async (eleve) => {
+    distincts(payees.map(({ student_id }) => student_id)).map(async (eleve) => {
       const { lignes, signales } = await stepsOf(eleve, personnes);
-      const payees = lignes.filter(({ s }) => autres.some(({ id }) => id === s.id));
-      const nommees = payees.map(({ s, own }) => ({
-        s: { ...s, learners: own[0]?.allStudentNames.join(', ') },
-        own,
-      }));
+      const nommees = lignes
+        .filter(({ s }) => payees.some(({ id }) => id === s.id))
+        .map(({ s, own }) => ({ s: { ...s, learners: own[0]?.allStudentNames.join(', ') }, own }));
       return { lignes: nommees, signales };
     }),
   );
 }
 
-/** Rejects when the steps could not be read. */
-export async function loadSessionSteps(studentId: string): Promise<SessionSteps> {
-  const moi = storedUserId();
+/**
+ * What can be asked for a student's sessions; in the own space, also for those that the user pays for others.
+ * `personnes`: for whom the user acts, the user first. Rejects when the steps could not be read.
+ */
+export async function loadSessionSteps(studentId: string, personnes: readonly string[]): Promise<SessionSteps> {
   const [siens, payes] = await Promise.all([
-    stepsOf(studentId, distincts([studentId, moi])),
-    studentId === moi ? stepsPaidBy(studentId) : [],
+    stepsOf(studentId, personnes),
+    studentId === personnes[0] ? stepsPaidBy(studentId, personnes) : [],
   ]);
   const steps: SessionSteps = {
     lignes: [...siens.lignes, ...payes.flatMap(({ lignes }) => lignes)],

@@ -58,6 +58,7 @@ export function ParentSections({ utilisateur, vue }: { utilisateur: AuthUser; vu
     refreshChildren();
   }, [inconnu, activeProfileId, utilisateur.id, refreshChildren]);
 
+  const proches = [utilisateur.id, ...(famille.enfants ?? [])];
   const vu = espaceVu(famille);
   if (!vu) return childrenFailed ? <LigneErreur texte={t.enfantsErreur} recharger={refreshChildren} /> : <Chargement />;
   if (vu === 'parent') return <PageDuSite chemin="/parent-dashboard" />;
@@ -95,9 +96,9 @@ export function ParentSections({ utilisateur, vue }: { utilisateur: AuthUser; vu
         ))}
       </div>
       {eleve?.id === vu.de ? (
-        <StudentView key={eleve.id} vue={vue} eleve={eleve} enfant parent />
+        <StudentView key={eleve.id} vue={vue} eleve={eleve} enfant famille={proches} />
       ) : (
-        <StudentView vue={vue} eleve={utilisateur} parent />
+        <StudentView vue={vue} eleve={utilisateur} famille={proches} />
       )}
     </>
   );
