@@ -63,7 +63,7 @@ it('pays a debt once: after a lost answer, a page that was left, and a second on
   expect((await charges(page)).filter((amount) => amount === 128 || amount === 137.6)).toEqual([128]);
 });
 
-it('goes on with a subscription that was begun, and asks the office for another rhythm', async () => {
+it('goes on with a subscription that was begun, pays a refused charge by hand, and asks for another rhythm', async () => {
   const page = await phone();
   await signIn(page, 'abonnee');
   await open(page);
@@ -72,6 +72,15 @@ it('goes on with a subscription that was begun, and asks the office for another 
   await page.getByRole('button', { name: 'Payer' }).click();
   await open(page);
   await row(page, 'Lecture', 'Payé').getByRole('link', { name: 'Reçu PDF' }).waitFor();
+
+  const running = await page.getByText('✓ Actif').count();
+  await pay(page, 'Langue arabe', 'Refusé');
+  await page.getByRole('button', { name: /^PayPal/ }).click();
+  await atCheckout(page, '137.60 EUR');
+  await page.getByRole('button', { name: 'Payer' }).click();
+  await open(page);
+  expect(await row(page, 'Langue arabe', 'Refusé').count()).toBe(0);
+  expect(await page.getByText('✓ Actif').count()).toBe(running + 1); // the card goes on
 
   // A phone shows the page in its browser, and the app stays: here the navigation is answered with nothing.
   await page.route('**/api/checkout/*', (route) => route.fulfill({ status: 204 }));
@@ -113,6 +122,17 @@ it('keeps apart what a parent pays for two children, also while an answer is und
   await child('Lina Benali').click();
   await row(page, 'Coran', '72.00 EUR').waitFor();
   await late.release();
+  await pay(page, 'Coran');
+  const begunElsewhere = /rest\/v1\/subscriptions/;
+  await page.route(begunElsewhere, (route) =>
+    route.request().method() === 'POST' ? route.fulfill({ status: 409, json: { code: '23505' } }) : route.continue(),
+  );
+  await page.getByRole('button', { name: 'Continuer vers le paiement' }).click();
+  await page.getByText('Un abonnement est déjà en cours pour cette session.').waitFor();
+  await page.getByRole('button', { name: /^PayPal/ }).waitFor(); // it can be paid all the same
+  await page.unroute(begunElsewhere);
+  await page.getByRole('button', { name: 'Fermer' }).click();
+
   await pay(page, 'Coran');
   await page.getByText('le montant 72 EUR sera prélevé automatiquement toutes les 4 semaines').waitFor();
   await page.getByRole('button', { name: 'Continuer vers le paiement' }).click();

@@ -59,13 +59,19 @@ export function invoiceRows(times: Times): Rows {
 
       invoice('ines', 'coran-ines', -15, 96, 'paid', 'stripe'),
       invoice('ines', 'coran-ines', 13, 96, 'scheduled'),
-      invoice('ines', 'arabe-ines', -15, 128, 'paid', 'stripe'),
+      invoice('ines', 'arabe-ines', -43, 128, 'paid', 'stripe'),
+      invoice('ines', 'arabe-ines', -3, 128, 'failed', 'stripe'),
       invoice('ines', 'sira-ines', -9, 45.5, 'late'),
       invoice('ines', 'lecture-ines', 3, 72, 'pending'),
     ],
     subscriptions: [
       subscription('coran-ines', 96, {}),
-      subscription('arabe-ines', 128, { plan_type: 'monthly', billing_day: 12, next_billing_at: null }),
+      subscription('arabe-ines', 128, {
+        plan_type: 'monthly',
+        billing_day: 12,
+        next_billing_at: null,
+        status: 'past_due',
+      }),
       subscription('tajwid-ines', 60, { cancel_at: times.at(10, 0) }),
       subscription('sira-ines', 45.5, {}),
       subscription('lecture-ines', 72, { status: 'pending_payment' }),

@@ -78,29 +78,28 @@ export function CheckoutDialog({ invoice, label, payable, enabled, paypalFeePct,
       }
     >
       <p className="mb-4 flex flex-wrap items-baseline justify-between gap-x-3">
-        {t.amountDue}
+        {payable ? t.amountDue : <StatusBadge status={invoice.status} />}
         <b className="text-xl">{ecrire(invoice.amount)}</b>
       </p>
       <fieldset disabled={occupe} className="contents">
-        {!payable ? (
-          <StatusBadge status={invoice.status} />
-        ) : cycle ? (
-          <PlanChoice libelle={t.cycle} textes={t.plans} valeur={cycle} changer={setCycle} />
-        ) : (
-          <div className="flex flex-col gap-3">
-            {PAYMENT_METHODS.filter((methode) => enabled[methode]).map((methode) => (
-              <MethodButton
-                key={methode}
-                methode={methode}
-                enCours={occupe && choisie === methode}
-                choisir={() => (methode === 'stripe' ? setCycle('4weeks') : payer(methode))}
-                montant={ecrire}
-                frais={methode === 'paypal' ? paypalFeePct : null}
-                du={invoice.amount}
-              />
-            ))}
-          </div>
-        )}
+        {payable &&
+          (cycle ? (
+            <PlanChoice libelle={t.cycle} textes={t.plans} valeur={cycle} changer={setCycle} />
+          ) : (
+            <div className="flex flex-col gap-3">
+              {PAYMENT_METHODS.filter((methode) => enabled[methode]).map((methode) => (
+                <MethodButton
+                  key={methode}
+                  methode={methode}
+                  enCours={occupe && choisie === methode}
+                  choisir={() => (methode === 'stripe' ? setCycle('4weeks') : payer(methode))}
+                  montant={ecrire}
+                  frais={methode === 'paypal' ? paypalFeePct : null}
+                  du={invoice.amount}
+                />
+              ))}
+            </div>
+          ))}
       </fieldset>
     </Dialogue>
   );
