@@ -157,6 +157,23 @@ it('begins no second subscription beside that of a session which is renewed, and
   expect(await running('coran-ines')).toHaveLength(1);
 });
 
+it('hands a session over also when its payer to come subscribes to pay an invoice', async () => {
+  const youssef = person('youssef');
+  const values = [youssef, sessionId('arabe-ilyes')];
+  await sql(`insert into payments (student_id, session_id, amount, status) values ($1, $2, 72, 'pending')`, values);
+  const [{ id: subscriptionId } = { id: '' }] = await sql<{ id: string }>(
+    `insert into subscriptions (student_id, session_id, plan_type, status) values ($1, $2, '4weeks', 'pending_payment') returning id`,
+    values,
+  );
+  expect(await pay((await ask('parent.eleve', 'stripe/subscription/checkout', { subscriptionId })).url!)).toBe(303);
+  expect(await running('arabe-ilyes')).toMatchObject([{ student: youssef }]);
+  expect(
+    await sql('select payer_student_id as payer, pending_payer_student_id as next from sessions where id = $1', [
+      sessionId('arabe-ilyes'),
+    ]),
+  ).toEqual([{ payer: youssef, next: null }]);
+});
+
 it('opens the card of the subscription that is named, a child’s too, and of nobody else’s', async () => {
   const [{ id: subscriptionId } = { id: '' }] = await sql<{ id: string }>(
     `select id from subscriptions where student_id = $1 and status = 'active'`,

@@ -2,6 +2,7 @@ import { expect, it } from 'vitest';
 import { chainesDe } from '../../sessions/states/session-chains';
 import type { Payment } from '../../sessions/states/student-payments';
 import type { Subscription } from '../../sessions/subscriptions/subscriptions-service';
+import { sessionsAwaitingMySubscription } from '../subscription/who-subscribes';
 import { firstToPay, invoiceAction, laterPrice, methodToChoose } from './invoice-action';
 import type { PaidSession } from './my-payments-data';
 
@@ -198,4 +199,28 @@ it('a subscription charges the price of its session from then on, else that of t
   const price = (reste: Reste) => laterPrice(retard, connu(retard, reste));
   expect(price({ sessions: [session({ price: 72, currency: 'GBP' })] })).toEqual({ price: 72, currency: 'GBP' });
   expect(laterPrice(retard, connu(autre('pending'), { autres: [retard] }))).toEqual({ price: 96, currency: 'EUR' });
+});
+
+const AILLEURS = carte('active', { sessionId: 'x', stripeSubscriptionId: 'sub' });
+
+it.each<[string, Reste, string[]]>([
+  ['that runs', {}, ['s']],
+  ['that was renewed: only the renewal', { sessions: [session(), suite()] }, ['suite']],
+  ['that stops', { sessions: [session({ auto_renew: false })] }, []],
+  ['for which something is owed', { autres: [autre('pending')] }, []],
+  ['for which a subscription was begun', { cartes: [carte('pending_payment')] }, ['s']],
+  ['that another’s card pays', { cartes: [carte('active', ELLE)] }, []],
+  ['beside others that one’s card pays', { cartes: [AILLEURS] }, []],
+  ['that somebody else is to take over', { sessions: [session({ pending_payer_student_id: 'elle' })] }, []],
+  [
+    'that one is to take over, whatever else one’s card pays',
+    {
+      sessions: [session({ student_id: 'elle', pending_payer_student_id: 'moi' })],
+      cartes: [AILLEURS, carte('active', ELLE)],
+    },
+    ['s'],
+  ],
+])('offers the automatic charge of a session %s', (_cas, reste, attendues) => {
+  const offertes = sessionsAwaitingMySubscription({ studentId: 'moi', ...connu(facture('paid'), reste) });
+  expect(offertes.map(({ id }) => id)).toEqual(attendues);
 });

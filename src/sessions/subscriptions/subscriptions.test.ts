@@ -3,11 +3,13 @@ import { openTestPage } from '../../../testing/test-page';
 
 let device: Awaited<ReturnType<typeof openTestPage>>;
 let subscriptions: typeof import('./subscriptions-service');
+let pendingChargeOnStop: typeof import('./session-payer-service').pendingChargeOnStop;
 let askSite: typeof import('../../core/client/ask-site').askSite;
 
 beforeAll(async () => {
   device = await openTestPage();
   subscriptions = await import('./subscriptions-service');
+  ({ pendingChargeOnStop } = await import('./session-payer-service'));
   ({ askSite } = await import('../../core/client/ask-site'));
 }, 60_000);
 afterAll(() => device.backend.close());
@@ -81,4 +83,17 @@ it.each([
     .toContainEqual(expect.objectContaining({ focusId: id, details: `Changement de fréquence → ${dit}` }));
   expect(await subscriptions.cancelStudentChangeRequest(id)).toEqual({ success: true });
   expect(await subscriptions.fetchStudentChangeRequests(studentId)).not.toContainEqual(expect.objectContaining({ id }));
+});
+
+it('knows what a father is still charged when the session stops that he pays for his child', async () => {
+  const father = await device.signIn('parent.eleve@nuvrel.test');
+  const session = await sessionOf('NVR-1113');
+  expect(await pendingChargeOnStop([session])).toMatchObject({ amount: 72, count: 1 }); // the child's own, until then
+  await sql('update sessions set payer_student_id = $2 where id = $1', [session, father]);
+  expect(await pendingChargeOnStop([session])).toBeNull();
+  await sql(`insert into payments (student_id, session_id, amount, status) values ($1, $2, 45.5, 'pending')`, [
+    father,
+    session,
+  ]);
+  expect(await pendingChargeOnStop([session])).toEqual({ amount: 45.5, currency: 'EUR', count: 1, chargeAt: null });
 });
