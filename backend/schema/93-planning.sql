@@ -17,8 +17,9 @@ $$;
 -- told.
 create function access.courses_bundle(session_ids uuid[], p_start timestamptz, p_end timestamptz,
   given_by uuid default null) returns jsonb
-language sql stable set search_path = public as $$
-  with lessons as materialized (
+language plpgsql stable set search_path = public as $$
+begin
+  return (with lessons as materialized (
     select id, session_id, teacher_id, course_date, duration_min, status, note, original_date, original_duration,
       validation_unlocked_until, unlock_requested_at, validated_at, cancelled_counted, absence_kind, suspended_at,
       cancelled_for_pause_id
@@ -49,18 +50,24 @@ language sql stable set search_path = public as $$
     'links', (select coalesce(jsonb_agg(l), '[]') from rpc_course_links(array(select id from concerned)) l),
     'rattrapages', (select coalesce(jsonb_agg(m), '[]') from makeups m),
     'orig_courses', (select coalesce(jsonb_agg(m), '[]') from missed m),
-    'session_courses', '[]'::jsonb)
+    'session_courses', '[]'::jsonb));
+end
 $$;
 
 create function rpc_teacher_courses_bundle(p_start timestamptz, p_end timestamptz) returns jsonb
-language sql stable security definer set search_path = public as
-$$ select access.courses_bundle(array(select access.taught()), p_start, p_end, access.me()) $$;
+language plpgsql stable security definer set search_path = public as $$
+begin
+  return access.courses_bundle(array(select access.taught()), p_start, p_end, access.me());
+end
+$$;
 
 create function rpc_student_courses_bundle(p_start timestamptz, p_end timestamptz) returns jsonb
-language sql stable security definer set search_path = public as $$
-  select access.courses_bundle(array(
+language plpgsql stable security definer set search_path = public as $$
+begin
+  return access.courses_bundle(array(
     select id from sessions where student_id = access.me()
-    union select session_id from session_students where student_id = access.me()), p_start, p_end)
+    union select session_id from session_students where student_id = access.me()), p_start, p_end);
+end
 $$;
 
 -- Every time at which the teacher is taken, whoever asks: for the site, and for what checks the caller.

@@ -3,14 +3,14 @@
 // 20-sessions.sql 6ba28d5d795e
 // 30-programme.sql 9097f2853d05
 // 40-tracking.sql e640c4e9b467
-// 50-homework.sql cf4e61a4d1c0
+// 50-homework.sql e752b1ee4f27
 // 60-payments.sql 03c425863ab3
 // 70-messages.sql 5f27a24393da
 // 80-teaching-staff.sql 3d13f01085ef
 // 90-office.sql 5f69dd83f9a6
-// 91-access.sql e2bdee6687d4
+// 91-access.sql eab8c34cfde3
 // 92-texts.sql 1faba1e4fd39
-// 93-planning.sql 3ef1776d5061
+// 93-planning.sql 61d35feee582
 // 94-stops.sql 559ec51bd279
 // 95-feed.sql 6766735773c0
 // 96-exams.sql 63e4eb9b8bd0
