@@ -1,6 +1,6 @@
 import { chaineDe, sessionDe } from '../../sessions/states/session-chains';
 import type { Payment } from '../../sessions/states/student-payments';
-import { nextChargeOf, type ChargeDate } from '../subscription/charge-dates';
+import { A_VENIR, nextChargeOf, type ChargeDate } from '../subscription/charge-dates';
 import { canSubscribe } from '../subscription/who-subscribes';
 import { PRESSANT, UNPAID } from './invoices';
 import type { MyPayments } from './my-payments-data';
@@ -37,7 +37,7 @@ export function invoiceAction(facture: Payment, connu: Connu): InvoiceAction {
   const abonnements = connu.subscriptions.filter(
     ({ sessionId }) => sessionId === session_id || chaine.some((session) => session.id === sessionId),
   );
-  if (status === 'pending' || status === 'scheduled') {
+  if (A_VENIR.includes(status)) {
     const prelevement = abonnements
       .filter((un) => un.studentId === student_id && (un.status === 'active' || un.status === 'trialing'))
       .map((un) => nextChargeOf(un, connu))
@@ -52,7 +52,8 @@ export function invoiceAction(facture: Payment, connu: Connu): InvoiceAction {
   const [seul, ...autres] = abonnements;
   if (!seul) {
     const derniere = chaine.at(-1);
-    return { by: derniere?.id === session_id && canSubscribe(derniere, student_id) ? 'subscribing' : 'itself' };
+    const peut = derniere?.id === session_id && canSubscribe(derniere, student_id);
+    return { by: peut ? 'subscribing' : 'itself' };
   }
   const commence = seul.status === 'pending_payment' && seul.studentId === student_id && seul.sessionId === session_id;
   return commence && autres.length === 0 ? { by: 'begun', subscriptionId: seul.id } : { by: 'itself' };

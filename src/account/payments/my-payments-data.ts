@@ -26,9 +26,9 @@ export interface MyPayments {
   studentId: string;
   /** The student's own, the newest first. */
   payments: Payment[];
-  /** Those in which the student takes part, or pays, each with its renewals. */
+  /** The sessions that one may see, each with its renewals. */
   chains: readonly (readonly PaidSession[])[];
-  /** Those that run or were begun for these sessions, also by others. */
+  /** Those that run or were begun for these sessions, by whomever. */
   subscriptions: Subscription[];
   /** The subscriptions whose change of rhythm waits for the office. */
   changing: ReadonlySet<string>;

@@ -87,7 +87,7 @@ export function nextChargeInState(date: ChargeDate | null, etat: ChargeState): C
 }
 
 /** What a card subscription takes by itself; a late or refused one waits for somebody to pay it. */
-const A_VENIR = ['pending', 'scheduled'];
+export const A_VENIR = ['pending', 'scheduled'];
 
 /**
  * The next charge of a subscription, as the latest renewal of its session stands. `vient`: there will be one, though

@@ -7,19 +7,17 @@ export interface AwaitingPayerSession extends Pick<PaidSession, 'id' | 'ref' | '
   pending: boolean;
 }
 
-const payeurDe = (session: PaidSession) => session.payer_student_id ?? session.student_id;
-
 /**
  * Whether a subscription that the student begins now has something to charge: the latest session of a chain, which goes
  * on and is the student's to pay. Beside another payer's, the same lessons would be charged twice.
  */
-export function canSubscribe(session: PaidSession | undefined, studentId: string): boolean {
+export function canSubscribe(session: PaidSession, studentId: string): boolean {
+  const payeurs = [session.payer_student_id ?? session.student_id, session.pending_payer_student_id];
   return (
-    session !== undefined &&
     (session.status === 'active' || session.status === 'pending_payment') &&
     !enPause(session) &&
     session.auto_renew !== false &&
-    (payeurDe(session) === studentId || session.pending_payer_student_id === studentId)
+    payeurs.includes(studentId)
   );
 }
 
