@@ -129,7 +129,7 @@ function CourseBoardCard({ board, lang, onEdit, onChanged }: CardProps) {
         />
       </div>
       <div className="-mx-2 flex flex-wrap items-center gap-1">
-        <Outil icone={Printer} libelle={t.print} onClick={() => printCourseBoard(board)} />
+        <Outil icone={Printer} libelle={t.print} onClick={() => printCourseBoard(board, lang)} />
         <Outil icone={Pencil} libelle={t.edit} disabled={occupe} onClick={onEdit} />
         {!sentAt && (
           <BoutonOccupe

@@ -2,13 +2,17 @@ import { flushSync } from 'react-dom';
 import { createRoot } from 'react-dom/client';
 import { afficherAlerte } from '../../core/alerts';
 import { dateFormat } from '../../l10n/dates';
+import { surTelephone } from '../../phone/phone';
+import { pontNatif } from '../../phone/pont-natif';
 import { type CourseBoard, courseBoardTitle } from './course-board';
 
 const BLOQUEE =
   "La fenêtre d'impression a été bloquée par le navigateur. Autorisez les fenêtres surgissantes pour ce site.";
 
 /** Opens the board in a window of its own, and there the system's dialog for printing or saving as PDF. */
-export function printCourseBoard(board: CourseBoard): void {
+export function printCourseBoard(board: CourseBoard, lang: string): void {
+  // A phone's view of a page has neither a printer nor a second window: the board would take the app's place.
+  if (surTelephone()) return pontNatif.ouvrirSite(`/${lang}/teacher-library`);
   const fenetre = window.open('', '_blank', 'width=900,height=700');
   if (!fenetre) return afficherAlerte(BLOQUEE);
   fenetre.document.documentElement.lang = 'fr';
