@@ -5,6 +5,11 @@ export default {
   webDir: 'dist',
   // No `server.allowNavigation`: the staff site, the classroom and the package open in the phone's browser, where they
   // can't reach the phone's facilities, and the app stays as it was.
-  // The app itself shows messages that arrive while it is open.
-  plugins: { PushNotifications: { presentationOptions: [] } },
+  plugins: {
+    // The app itself shows messages that arrive while it is open.
+    PushNotifications: { presentationOptions: [] },
+    // The app is light on dark phones too, and so is what stands behind clock and battery. With the hint, of what
+    // index.html says anyway, nothing moves at the start.
+    SystemBars: { style: 'LIGHT', initialViewportFitValueHint: 'cover' },
+  },
 };

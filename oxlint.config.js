@@ -39,6 +39,6 @@ export default defineConfig({
     // It can't follow addresses that the bundler resolves ("?url").
     'import/default': 'off',
   },
-  ignorePatterns: ['dist', '.data', '.cache'],
+  ignorePatterns: ['dist', '.data', '.cache', 'android'],
   overrides: layers,
 });
