@@ -2,6 +2,7 @@ import { Camera, X } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { annoncer } from '../../ui/announce';
+import { surTelephone } from '../../phone/phone';
 import { ApercuFichier, BoutonFichiers, useFichiers } from '../../ui/chosen-files';
 import { boutonPrincipal, boutonSecond } from '../../ui/classes';
 import { Dialogue } from '../../ui/dialog';
@@ -12,13 +13,15 @@ import { confirmerPerte, PAGE_N } from './pages-texts';
 const QUALITE = 0.88;
 
 interface Props {
+  /** On the way to the phone's files. */
+  texteFichiers: string;
   fermer: () => void;
   /** The photos, in the order in which they were taken. */
   terminer: (photos: File[]) => void;
 }
 
 /** The app's own camera: one photo for each page, without leaving the app. */
-export function HomeworkCamera({ fermer, terminer }: Props) {
+export function HomeworkCamera({ texteFichiers, fermer, terminer }: Props) {
   const langue = useLangueAppli();
   const t = useTextesAppli().photo;
   const { image, etat } = useCamera();
@@ -42,6 +45,7 @@ export function HomeworkCamera({ fermer, terminer }: Props) {
     if (photos.length === 0 || (await confirmerPerte(langue))) fermer();
   }
 
+  const telephone = surTelephone(); // what refuses the app its camera refuses it the phone's, too
   const vide = photos.length === 0;
   const large = 'w-full sm:w-auto';
   return (
@@ -54,8 +58,9 @@ export function HomeworkCamera({ fermer, terminer }: Props) {
         <>
           {etat === 'refusee' ? (
             <BoutonFichiers
-              photo
-              texte={vide ? t.declencher : t.encore}
+              photo={!telephone}
+              accept="image/*"
+              texte={telephone ? texteFichiers : vide ? t.declencher : t.encore}
               ajouter={prendre}
               className={`${vide ? boutonPrincipal : boutonSecond} ${large}`}
             />

@@ -141,6 +141,7 @@ function Feuille(props: Props & { garde: KeptPages }) {
         </fieldset>
         {enPhoto && (
           <HomeworkCamera
+            texteFichiers={props.texteFichiers}
             fermer={() => setEnPhoto(false)}
             terminer={(photos) => {
               pages.ajouter(photos);
