@@ -1,7 +1,7 @@
 import { jetonAcces } from './access-token';
 import { Failed, siteFailure } from './failure';
 import { jsonObject } from './json-object';
-import { timedFetch } from './timed-request';
+import { FILE_LIMIT, timedFetch } from './timed-request';
 
 export interface SiteAnswer {
   /** Null when no answer came: nobody knows then whether the site did as asked. */
@@ -47,7 +47,7 @@ export async function askSite(
 export async function fetchSiteFile(path: `/api/${string}`): Promise<Blob> {
   const jeton = await jetonAcces();
   const headers = { authorization: `Bearer ${jeton}` };
-  const response = await timedFetch(path, { headers, cache: 'no-store' }, 10 * 60_000);
+  const response = await timedFetch(path, { headers, cache: 'no-store' }, FILE_LIMIT);
   if (!response.ok) throw new Failed(siteFailure({ status: response.status, answer: {} }, '')); // the screen has words
   return response.blob();
 }

@@ -41,14 +41,15 @@ it('waits less after two failures in a row, until anything answers', async () =>
   expect([isNetworkDegraded(), await patience(TABLE), isNetworkDegraded()]).toEqual([false, 20_000, false]);
 });
 
-it('takes a web page in the place of data for no answer', async () => {
+it.each([TABLE, FILE])('takes a web page in the place of %s for no answer', async (address) => {
   vi.stubGlobal('fetch', async () => new Response('<html>', { headers: { 'content-type': 'text/html' } }));
-  await expect(timedFetch(TABLE, { method: 'POST', body: '{}' })).rejects.toThrow('Failed to fetch');
+  await expect(timedFetch(address)).rejects.toThrow('Failed to fetch');
 });
 
 it('gives a file ten minutes, and counts neither that nor a cancelled request as a bad network', async () => {
   const file = { method: 'POST', body: new Blob(['page']) };
-  expect([await patience(FILE, file), await patience(FILE, file)]).toEqual([600_000, 600_000]);
+  const heavyRow = { method: 'POST', body: 'a'.repeat(200_000) };
+  expect([await patience(FILE, file), await patience(TABLE, heavyRow)]).toEqual([600_000, 600_000]);
   const reason = new Error('moved on');
   for (let i = 0; i < 2; i += 1) {
     await expect(timedFetch(TABLE, { signal: AbortSignal.abort(reason) })).rejects.toBe(reason);

@@ -5,7 +5,9 @@ export type Fetch = (input: RequestInfo | URL, init?: RequestInit) => Promise<Re
 /** Raised on the window when the backend no longer takes the access token. */
 export const SIGN_IN_EXPIRED = 'sign-in-expired';
 
-const LIMITS = { auth: 18_000, rest: 20_000, upload: 10 * 60_000 };
+/** On a line of 1 Mbit/s a photo of the greatest size takes three minutes. */
+export const FILE_LIMIT = 10 * 60_000;
+const LIMITS = { auth: 18_000, rest: 20_000, upload: FILE_LIMIT };
 const LIMIT_WHILE_DEGRADED = 6_000;
 const DEGRADED_FOR = 60_000;
 const SLOW = 1_000;
@@ -41,8 +43,10 @@ export async function timedFetch(input: RequestInfo | URL, init: RequestInit = {
     const answer = await fetch(input, { ...init, signal: own.signal });
     const response = address.includes('/storage/v1/') ? answer : await withWholeBody(answer);
     const isPage = response.headers.get('content-type')?.includes('text/html');
-    // A school's or a hotel's filter: to take its page for a success would lose what was written.
-    if (isPage && response.ok && address.includes('/rest/v1/')) throw new TypeError('Failed to fetch (a web page)');
+    // A school's or a hotel's filter: to take its page for a success would lose what was written, or a page to be read.
+    if (isPage && response.ok && /\/(rest|storage)\/v1\//.test(address)) {
+      throw new TypeError('Failed to fetch (a web page)');
+    }
     if (label && !response.ok && response.status >= 400) await logRefusal(label, response.clone());
     else logIfSlow(response.status);
     if (response.status === 401 && kind !== 'auth') raiseSignInExpired();
@@ -62,8 +66,14 @@ export async function timedFetch(input: RequestInfo | URL, init: RequestInit = {
 
 function kindOf(address: string, init: RequestInit): keyof typeof LIMITS {
   if (address.includes('/auth/v1/')) return 'auth';
-  const carriesFile = address.includes('/storage/v1/') && Boolean(init.body) && typeof init.body !== 'string';
+  const { body } = init;
+  const carriesFile = typeof body === 'string' ? isHeavy(body) : Boolean(body) && address.includes('/storage/v1/');
   return carriesFile ? 'upload' : 'rest';
+}
+
+/** Whether a row takes as long on its way as a file: minutes of handwriting do. */
+export function isHeavy(body: string | null): boolean {
+  return body !== null && body.length > 100_000;
 }
 
 function limitOf(kind: keyof typeof LIMITS): number {

@@ -2,12 +2,9 @@ import { BACKEND_URL } from '../../settings';
 import { jetonAcces } from '../client/access-token';
 import { askSite, type SiteAnswer } from '../client/ask-site';
 import { type Failure, failureOf, refusal, siteFailure } from '../client/failure';
-import { timedFetch } from '../client/timed-request';
+import { FILE_LIMIT, timedFetch } from '../client/timed-request';
 import { contentTypeOf } from './file-types';
 import { PHOTO_MAX, redrawPhoto } from './redraw-photo';
-
-/** On a line of 1 Mbit/s a photo of the greatest size takes three minutes. */
-const LIMIT = 10 * 60_000;
 
 export type UploadResult = { success: true; url: string } | Failure;
 
@@ -35,7 +32,7 @@ export async function uploadToPlace({ answer }: SiteAnswer, file: Blob, bucket: 
  */
 async function put(address: string, request: RequestInit, again = true): Promise<Failure | null> {
   try {
-    const response = await timedFetch(address, request, LIMIT);
+    const response = await timedFetch(address, request, FILE_LIMIT);
     if (response.ok) return null;
     const { statusCode } = (await response.json().catch(() => ({}))) as { statusCode?: unknown };
     if (statusCode === '409') return null;
@@ -115,7 +112,7 @@ export async function uploadHomeworkFile(file: File | null | undefined, options:
 async function sendByForm(file: File): Promise<UploadResult> {
   const form = new FormData();
   form.append('file', file);
-  const asked = await askSite('POST', '/api/homework/upload', form, LIMIT);
+  const asked = await askSite('POST', '/api/homework/upload', form, FILE_LIMIT);
   const { url } = asked.answer;
   if (asked.ok && typeof url === 'string' && url) return { success: true, url };
   const tooHeavy = "Fichier trop lourd pour l'envoi. Réessayez avec une photo de moindre résolution.";

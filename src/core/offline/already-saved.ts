@@ -1,3 +1,4 @@
+import { isHeavy } from '../client/timed-request';
 import { LWW_FIELDS, sameValue } from './merge';
 import { answerTo, idsOf, type Write } from './outbox-item';
 import { parseJson, type Row, rowsOfBody } from './pending-changes';
@@ -52,6 +53,7 @@ export async function answerIfSaved(write: Write, ask: AskForRows): Promise<Resp
  * their user may not change them.
  */
 async function bringToWhatIsSent(write: Write, ask: AskForRows): Promise<boolean> {
+  if (isHeavy(write.body)) return true; // read back, it would take minutes once more: its id stands for what it says
   const there = await rowsOf(write, ask, write.fields.join(','));
   for (const sent of rowsOfBody(write.body)) {
     const row = there?.find(({ id }) => id === sent.id);

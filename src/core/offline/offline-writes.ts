@@ -1,7 +1,7 @@
 import { jetonAcces, tokenHasExpired } from '../client/access-token';
 import { isDecision, estPanneReseau, PasEnvoye } from '../client/network-failure';
 import { newUuid, wait } from '../client/query';
-import { isNetworkDegraded } from '../client/timed-request';
+import { FILE_LIMIT, isHeavy, isNetworkDegraded } from '../client/timed-request';
 import { answerIfSaved, type AskForRows, seemsRepeated } from './already-saved';
 import { announceMutation } from './mutation-event';
 import { isBrowserOffline } from './offline-status';
@@ -30,7 +30,7 @@ export async function write(request: RestRequest): Promise<Response> {
   const id = newUuid();
   const limit = new AbortController();
   const timeIsUp = () => limit.abort(new DOMException('write without answer', 'TimeoutError'));
-  const timer = setTimeout(timeIsUp, isNetworkDegraded() ? WRITE_LIMIT_WHILE_DEGRADED : WRITE_LIMIT);
+  const timer = setTimeout(timeIsUp, limitOf(request));
   const cancel = () => limit.abort(request.signal?.reason);
   request.signal?.addEventListener('abort', cancel, { once: true });
   try {
@@ -48,6 +48,12 @@ export async function write(request: RestRequest): Promise<Response> {
     clearTimeout(timer);
     request.signal?.removeEventListener('abort', cancel);
   }
+}
+
+/** What is as heavy as a file and must arrive now has a file's time; its caller waits as long. */
+function limitOf({ immediate, body }: RestRequest): number {
+  if (immediate && isHeavy(body)) return FILE_LIMIT;
+  return isNetworkDegraded() ? WRITE_LIMIT_WHILE_DEGRADED : WRITE_LIMIT;
 }
 
 async function sendOrKeep(

@@ -198,6 +198,15 @@ describe('a write', () => {
     expect(phone.time.now - started).toBeLessThan(15_000);
   });
 
+  it('that must be true now waits as long for its answer as a file, when it is as heavy', async () => {
+    const page = await launch(STUDENT);
+    await phone.fault({ match: 'POST /rest/v1/support_threads', times: 1, lateMs: 120_000 });
+    const { error } = await page.run(async ({ backendClient, ecritureImmediate }) =>
+      ecritureImmediate(backendClient.from('support_threads').insert({ subject: 'a'.repeat(200_000) })),
+    );
+    expect(error?.message).toContain('Texte trop long');
+  });
+
   it('that the phone has no room for fails', async () => {
     const page = await launch(STUDENT);
     phone.setNetwork('none');

@@ -6,6 +6,7 @@ import type { RotationMap } from '../marks/mark';
 import { normalizeRotation } from '../marks/page-turns';
 import { readAnnotations } from '../marks/stored-marks';
 import {
+  CORRECTION_COLUMNS,
   type CorrectionDraft,
   type CorrectionKind,
   type CorrectionPage,
@@ -18,7 +19,11 @@ const corrections = () => backendClient.from('document_corrections');
 /** What was sent back for a hand-in, the newest first. Rejects when it could not be read. */
 export async function fetchCorrections(kind: CorrectionKind, sourceId: string): Promise<DocumentCorrection[]> {
   const rows = await lignesOuEchec(
-    corrections().select('*').eq('kind', kind).eq('source_id', sourceId).order('created_at', { ascending: false }),
+    corrections()
+      .select(CORRECTION_COLUMNS)
+      .eq('kind', kind)
+      .eq('source_id', sourceId)
+      .order('created_at', { ascending: false }),
   );
   return rows.map(mapDocumentCorrection);
 }

@@ -1,6 +1,5 @@
 import type { Row } from '../../core/client/database';
 import type { AnnotationMap, RotationMap } from '../marks/mark';
-import { readAnnotations } from '../marks/stored-marks';
 
 /** A page of a handed-in work, ready to be shown. */
 export interface CorrectionPage {
@@ -52,7 +51,6 @@ export interface DocumentCorrection {
   title: string | null;
   originalUrls: string[];
   pageCount: number | null;
-  annotations: AnnotationMap;
   correctedUrl: string | null;
   note: string | null;
   submittedAt: string | null;
@@ -62,7 +60,11 @@ export interface DocumentCorrection {
   createdAt: string;
 }
 
-export function mapDocumentCorrection(row: Row<'document_corrections'>): DocumentCorrection {
+/** Without the marks: they weigh as much as a photo, and stand in the corrected PDF. */
+export const CORRECTION_COLUMNS =
+  'id, kind, source_id, student_id, teacher_id, teacher_name, title, original_urls, page_count, corrected_url, note, submitted_at, corrected_at, sent_at, viewed_at, created_at';
+
+export function mapDocumentCorrection(row: Omit<Row<'document_corrections'>, 'annotations'>): DocumentCorrection {
   const { original_urls: urls } = row;
   return {
     id: row.id,
@@ -74,7 +76,6 @@ export function mapDocumentCorrection(row: Row<'document_corrections'>): Documen
     title: row.title,
     originalUrls: Array.isArray(urls) ? urls.filter((url): url is string => typeof url === 'string' && url !== '') : [],
     pageCount: row.page_count,
-    annotations: readAnnotations(row.annotations),
     correctedUrl: row.corrected_url,
     note: row.note,
     submittedAt: row.submitted_at,

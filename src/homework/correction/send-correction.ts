@@ -4,6 +4,7 @@ import { askSite } from '../../core/client/ask-site';
 import { type Failure, refusal, siteFailure } from '../../core/client/failure';
 import { forget, keep, readKeptRecord } from '../../core/client/device-storage';
 import { newUuid, type Result, safeQuery } from '../../core/client/query';
+import { FILE_LIMIT } from '../../core/client/timed-request';
 import { ecritureImmediate } from '../../core/client/write-now';
 import { type UploadResult, uploadToPlace } from '../../core/files/upload';
 import { userNotice } from '../../core/notifications/create-notifications';
@@ -133,7 +134,8 @@ async function write(request: CorrectionSendRequest, { id, examId, at }: Attempt
     sent_at: at,
   };
   const noted = await safeQuery(
-    ecritureImmediate(backendClient.from('document_corrections').insert(row).select('*').single()),
+    ecritureImmediate(backendClient.from('document_corrections').insert(row).select('id, created_at').single()),
+    FILE_LIMIT, // five minutes of handwriting weigh as much as a photo
   );
   // The id stands for these very marks and words: where it is taken, an earlier try has arrived.
   if (!noted.success && noted.code !== 'duplicate') return noted;
