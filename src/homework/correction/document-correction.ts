@@ -18,6 +18,8 @@ export interface CorrectionPage {
 
 /** What the teacher sends from the tool. */
 export interface CorrectionSendPayload {
+  /** The student's files as they are stored. */
+  originalUrls: readonly string[];
   pages: CorrectionPage[];
   annotations: AnnotationMap;
   rotations: RotationMap;

@@ -1,5 +1,5 @@
 import { ArrowLeft } from 'lucide-react';
-import { Suspense, useLayoutEffect, useRef } from 'react';
+import { Suspense, useLayoutEffect, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
 import type { Result } from '../../core/client/query';
 import { useTextesAppli } from '../../l10n/shell/langue-appli';
@@ -14,7 +14,7 @@ export interface DossierProps {
   onClose: () => void;
   title: string;
   subtitle?: string;
-  /** The work's files in order, as they are stored. */
+  /** The work's files in order, as they are stored. Until it closes, the tool keeps to those of its opening. */
   fileUrls: readonly string[];
   /** For students: no tools, nothing to send. */
   readOnly?: boolean;
@@ -46,7 +46,9 @@ export function DossierCorrection(props: DossierProps) {
 }
 
 function Screen(props: DossierProps) {
-  const { onClose, title, lang = 'fr', readOnly = false, fileUrls } = props;
+  const { onClose, title, lang = 'fr', readOnly = false } = props;
+  /** The student may add a page meanwhile: who is at work on these goes on undisturbed. */
+  const [fileUrls] = useState(props.fileUrls);
   const dialogue = useRef<HTMLDialogElement>(null);
   useLayoutEffect(() => {
     const element = dialogue.current!;
@@ -68,7 +70,7 @@ function Screen(props: DossierProps) {
       }}
     >
       <Suspense fallback={<Opening {...props} />}>
-        <Tool {...props} key={fileUrls.join('\n')} />
+        <Tool {...props} fileUrls={fileUrls} />
       </Suspense>
     </dialog>,
     document.body,

@@ -111,7 +111,7 @@ export default function MarkingTool(props: DossierProps) {
 
   async function send() {
     const { marks, rotations } = annotations;
-    const result = await onSend!({ pages: [...pages], annotations: marks, rotations, note });
+    const result = await onSend!({ originalUrls: fileUrls, pages: [...pages], annotations: marks, rotations, note });
     if (!result.success) return result;
     setSent(true);
     setSelection(null);

@@ -29,8 +29,6 @@ export interface CorrectionSendRequest extends Omit<CorrectionSendPayload, 'note
   studentId: string;
   teacher: { id: string; name: string };
   title: string;
-  /** The student's files as they are stored. */
-  originalUrls: readonly string[];
   note?: string;
   submittedAt?: string | null;
   /** The student's page that the notice opens. */

@@ -75,7 +75,6 @@ export function ReviewDialog({ travail, teacher, changer, recharger, fermer }: P
       studentId,
       teacher: { id: teacher.id, name: nomDe(teacher) },
       title,
-      originalUrls: attachmentUrls,
       submittedAt,
       studentLink: examen ? '/my-exams' : '/my-homework',
       ...(examen && { exam: { homeworkId, subject } }),
