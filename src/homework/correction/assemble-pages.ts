@@ -1,6 +1,9 @@
-import { timedFetch } from '../../core/client/timed-request';
-import { urlSignee } from '../../core/files/signed-files';
-import { chargerMoteurPdf } from '../../core/pdf/pdf-engine';
+import { sansRelache } from '../../core/client/essential-code';
+import { backendFailure, Failed, mayBeDone } from '../../core/client/failure';
+import { wait } from '../../core/client/query';
+import { FILE_LIMIT, timedFetch } from '../../core/client/timed-request';
+import { cheminDepuisUrl, signer, urlSignee } from '../../core/files/signed-files';
+import { chargerMoteurPdf, PDF_WORKER_SRC } from '../../core/pdf/pdf-engine';
 import type { CorrectionPage } from './document-correction';
 import { fileLabel, isPdf } from './file-label';
 
@@ -14,13 +17,30 @@ export type Sheet = CorrectionPage | UnreadableFile;
 
 /** So many dots across, handwriting can still be read when it is enlarged. */
 const LEGIBLE = 1400;
+/** Before a file is asked for again. */
+const PAUSE = 2_000;
+
+/** Its worker's script comes first: the renderer asks for that only once, and could then read no PDF until the next start. */
+const pdfEngine = sansRelache(async () => {
+  const [engine, script] = await Promise.all([chargerMoteurPdf(), timedFetch(PDF_WORKER_SRC, {}, FILE_LIMIT)]);
+  if (!script.ok) throw new Error(`Erreur ${script.status}`);
+  return engine;
+});
+
+/** Files read, of all. */
+export interface Progress {
+  done: number;
+  total: number;
+  /** No answer comes for the next one. It is asked for again until there is one. */
+  silent: boolean;
+}
 
 interface Options {
   /** Ends the work, and the life of the pages' pictures. */
   signal: AbortSignal;
   /** How many dots of a PDF page come on one of its points, at least. */
   scale?: number;
-  onProgress?: (done: number, total: number) => void;
+  onProgress?: (progress: Progress) => void;
   /** Called in order, as soon as each is there. */
   onSheet?: (sheet: Sheet) => void;
 }
@@ -29,21 +49,24 @@ type NewPage = Omit<CorrectionPage, 'index' | 'sourceUrl'>;
 
 /**
  * Makes one document of a work's files, photos and PDFs, one after the other. A file that can't be read takes no other
- * with it.
+ * with it; without network, this waits.
  */
 export async function assemblePages(fileUrls: readonly string[], options: Options): Promise<CorrectionPage[]> {
   const { signal, scale = 1.6, onProgress, onSheet } = options;
   const pages: CorrectionPage[] = [];
   const files = fileUrls.filter(Boolean);
   const addresses = files.map((url) => urlSignee(url));
+  let done = 0;
+  const report = (silent: boolean) => onProgress?.({ done, total: files.length, silent });
   const start = (place: number) => {
-    const source = fetchFile(files[place] ?? '', addresses[place], signal);
-    source.catch(() => {}); // told when its turn comes
-    return source;
+    const [url, address] = [files[place], addresses[place]];
+    const content = url && address ? fetchFile(url, address, { signal, report }) : Promise.resolve(null);
+    content.catch(() => {}); // told when its turn comes
+    return content;
   };
   let coming = start(0);
 
-  for (const [done, sourceUrl] of files.entries()) {
+  for (const sourceUrl of files) {
     const take = (page: NewPage) => {
       const taken = { ...page, index: pages.length, sourceUrl };
       pages.push(taken);
@@ -51,39 +74,48 @@ export async function assemblePages(fileUrls: readonly string[], options: Option
     };
     try {
       // The next file is on its way while this one is looked at; earlier it would only slow this one down.
-      const source = await coming.finally(() => (coming = start(done + 1)));
+      const content = await coming.finally(() => (coming = start(done + 1)));
       const sourceLabel = fileLabel(sourceUrl);
-      if (source.isPdf) await readPdf(source.address, sourceLabel, { scale, signal, take });
-      else take({ ...(await readPicture(source, signal)), sourcePage: 1, sourceLabel });
+      if (isPdf(sourceUrl)) await readPdf(content, sourceLabel, { scale, signal, take });
+      else take({ ...(await readPicture(content, sourceUrl, signal)), sourcePage: 1, sourceLabel });
     } catch (error) {
       signal.throwIfAborted();
-      // The PDF renderer names the signed address in its words: whoever read it could open the file.
-      const why = String(error).replace(/https?:[^\s"]+/g, '…');
-      console.error('[corrections] fichier illisible :', sourceUrl, why);
+      console.error('[corrections] fichier illisible :', sourceUrl, error);
       onSheet?.({ sourceUrl, unreadable: true });
     }
-    onProgress?.(done + 1, files.length);
+    done += 1;
+    report(false);
   }
   return pages;
 }
 
-interface Source {
-  /** Valid for an hour, where the file is private. */
-  address: string;
-  isPdf: boolean;
-  /** Of a picture, as far as the app may fetch it. */
-  content?: Blob;
-}
-
-async function fetchFile(storedUrl: string, signed = Promise.resolve(''), signal: AbortSignal): Promise<Source> {
-  const address = await signed;
-  if (!address || isPdf(storedUrl)) return { address, isPdf: true };
-  const response = await timedFetch(address, { signal }).catch((error: unknown) => {
-    if (address !== storedUrl) throw error;
-    return null; // the page may show pictures from elsewhere on the web, but not fetch them
-  });
-  if (response && !response.ok) throw new Error(`Erreur ${response.status}`);
-  return { address, isPdf: false, content: await response?.blob() };
+/**
+ * Asks for a file until there is an answer: only a refusal says that it can't be had. Null where the app may show a
+ * picture from elsewhere on the web, but not fetch it.
+ */
+async function fetchFile(
+  storedUrl: string,
+  early: Promise<string>,
+  { signal, report }: { signal: AbortSignal; report: (silent: boolean) => void },
+): Promise<Blob | null> {
+  const file = cheminDepuisUrl(storedUrl);
+  for (let address: Promise<string | null> = early; ; address = signer(file!)) {
+    try {
+      const response = await timedFetch((await address) ?? storedUrl, { signal });
+      const { ok, status } = response;
+      if (!ok) throw new Failed(backendFailure({ error: { message: `Erreur ${status}` }, status }));
+      report(false);
+      return await response.blob();
+    } catch (failure) {
+      signal.throwIfAborted();
+      if (!file) return null;
+      const refused = failure instanceof Failed && !mayBeDone(failure.failure);
+      if (refused && address !== early) throw failure;
+      if (refused) continue; // the first address may have run out while the phone slept
+      report(true);
+      await wait(PAUSE);
+    }
+  }
 }
 
 /** An address within the app, for as long as the work is open: that of a private file would run out. */
@@ -94,8 +126,8 @@ function objectAddress(content: Blob, signal: AbortSignal): string {
   return src;
 }
 
-async function readPicture({ address, content }: Source, signal: AbortSignal) {
-  const src = content ? objectAddress(content, signal) : address;
+async function readPicture(content: Blob | null, storedUrl: string, signal: AbortSignal) {
+  const src = content ? objectAddress(content, signal) : storedUrl;
   const { naturalWidth: width, naturalHeight: height } = await loadPicture(src);
   return { src, width, height };
 }
@@ -112,18 +144,22 @@ export function loadPicture(src: string): Promise<HTMLImageElement> {
 }
 
 async function readPdf(
-  url: string,
+  content: Blob | null,
   label: string,
   { scale, signal, take }: { scale: number; signal: AbortSignal; take: (page: NewPage) => void },
 ): Promise<void> {
-  const { getDocument } = await chargerMoteurPdf();
-  const task = getDocument({ url });
+  if (!content) throw new Error('Document hors de portée');
+  const { getDocument } = await pdfEngine();
+  const task = getDocument({ data: await content.arrayBuffer() });
   try {
     const pdf = await task.promise;
     for (let number = 1; number <= pdf.numPages; number++) {
       const page = await pdf.getPage(number);
       signal.throwIfAborted();
-      const viewport = page.getViewport({ scale: Math.max(scale, LEGIBLE / page.getViewport({ scale: 1 }).width) });
+      const { width: points } = page.getViewport({ scale: 1 });
+      // A scan may be as many points wide as its photo has dots.
+      const across = Math.min(Math.max(points * scale, LEGIBLE), 2 * LEGIBLE);
+      const viewport = page.getViewport({ scale: across / points });
       const canvas = document.createElement('canvas');
       canvas.width = Math.round(viewport.width);
       canvas.height = Math.round(viewport.height);
@@ -131,7 +167,7 @@ async function readPdf(
       const { width, height } = canvas;
       const src = objectAddress(await jpegOf(canvas, 0.88), signal);
       page.cleanup();
-      take({ src, width, height, sourcePage: number, sourceLabel: `${label} · p.${number}` });
+      take({ src, width, height, sourcePage: number, sourceLabel: label && `${label} · p.${number}` });
     }
   } finally {
     void task.destroy();

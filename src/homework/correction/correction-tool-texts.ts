@@ -1,10 +1,11 @@
-import { s } from '../../l10n/counts';
+import { compterAr, compterRu, s } from '../../l10n/counts';
 import { type Langue, textPicker } from '../../l10n/langue';
 import { dateFormat } from '../../l10n/dates';
 
 const fr = {
   // The work and its pages
   loading: 'Assemblage du document…',
+  toLoad: (n: number) => `Encore ${n} fichier${s(n)} à charger`,
   noPages: 'Aucune page lisible dans ce travail.',
   openFile: 'Ouvrir le document',
   openFileHint: "Votre appareil n'a pas pu l'afficher ici : ouvrez-le directement.",
@@ -87,6 +88,7 @@ export type CorrectionToolTexts = typeof fr;
 
 const en: CorrectionToolTexts = {
   loading: 'Putting the document together…',
+  toLoad: (n) => `${n} file${s(n)} still to load`,
   noPages: 'No readable page in this work.',
   openFile: 'Open the document',
   openFileHint: 'Your device could not show it here: open it directly.',
@@ -164,6 +166,7 @@ const en: CorrectionToolTexts = {
 
 const ar: CorrectionToolTexts = {
   loading: 'جارٍ تجميع المستند…',
+  toLoad: (n) => `بقي تحميل ${compterAr(n, 'ملف واحد', 'ملفين', 'ملفات', 'ملفًا')}`,
   noPages: 'لا توجد صفحة قابلة للقراءة في هذا العمل.',
   openFile: 'فتح الوثيقة',
   openFileHint: 'تعذّر على جهازك عرضها هنا: افتحها مباشرة.',
@@ -173,9 +176,9 @@ const ar: CorrectionToolTexts = {
   zoomOut: 'تصغير',
   fit: 'ملاءمة',
   zoomIn: 'تكبير',
-  rotateLeft: 'تدوير لليسار (90°)',
-  rotateRight: 'تدوير لليمين (90°)',
-  rotate180: 'قلب الصفحة (180°)',
+  rotateLeft: 'تدوير لليسار (\u206690°\u2069)',
+  rotateRight: 'تدوير لليمين (\u206690°\u2069)',
+  rotate180: 'قلب الصفحة (\u2066180°\u2069)',
   straighten: 'إعادة الاتجاه الأصلي',
   fullscreen: 'ملء الشاشة',
   exitFullscreen: 'الخروج من ملء الشاشة',
@@ -241,6 +244,7 @@ const ar: CorrectionToolTexts = {
 
 const ru: CorrectionToolTexts = {
   loading: 'Собираем документ…',
+  toLoad: (n) => `Осталось загрузить ${compterRu(n, 'файл', 'файла', 'файлов')}`,
   noPages: 'В этой работе нет читаемых страниц.',
   openFile: 'Открыть документ',
   openFileHint: 'Устройство не смогло показать его здесь: откройте его напрямую.',
@@ -318,6 +322,7 @@ const ru: CorrectionToolTexts = {
 
 const es: CorrectionToolTexts = {
   loading: 'Montando el documento…',
+  toLoad: (n) => `${n > 1 ? 'Quedan' : 'Queda'} ${n} archivo${s(n)} por cargar`,
   noPages: 'Ninguna página legible en este trabajo.',
   openFile: 'Abrir el documento',
   openFileHint: 'Tu dispositivo no ha podido mostrarlo aquí: ábrelo directamente.',

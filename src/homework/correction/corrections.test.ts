@@ -10,8 +10,6 @@ import type { CorrectionSendRequest } from './send-correction';
 // Only a web view has the canvas on which pages are drawn.
 const buildAnnotatedPdf = vi.fn(async () => new Blob(['%PDF-1.7'], { type: 'application/pdf' }));
 vi.mock('./annotated-pdf', () => ({ buildAnnotatedPdf }));
-const getDocument = vi.fn();
-vi.mock('../../core/pdf/pdf-engine', () => ({ chargerMoteurPdf: async () => ({ getDocument }) }));
 
 let page: Awaited<ReturnType<typeof openTestPage>>;
 let sending: typeof import('./send-correction');
@@ -154,30 +152,14 @@ it('keeps marks on the device for the teacher who made them, until they are sent
   const found = async (device: typeof mine) => (await device.read(['a.jpg']))(first!)?.rotation;
   expect(await mine.keep(first!, { marks: [], rotation: 90 })).toBe(true);
   expect([await found(mine), await found(others)]).toEqual([90, undefined]);
-  await mine.forget(['a.jpg']);
+  await mine.forget([first!]);
   expect(await found(mine)).toBeUndefined();
-});
-
-it('names a PDF that can’t be read in the log by its stored address, which opens nothing', async () => {
-  const { assemblePages } = await import('./assemble-pages');
-  const failure = new Error(
-    'Unexpected server response (403) while retrieving PDF "https://x.test/a.pdf?token=secret".',
-  );
-  getDocument.mockReturnValue({ promise: Promise.reject(failure), destroy: async () => {} });
-  const log = vi.spyOn(console, 'error').mockReturnValue();
-  const sheets: unknown[] = [];
-  const { signal } = new AbortController();
-  await assemblePages(['https://x.test/a.pdf'], { signal, onSheet: (sheet) => sheets.push(sheet) });
-  const said = log.mock.calls.flat().join(' ');
-  log.mockRestore();
-  expect(sheets).toEqual([{ sourceUrl: 'https://x.test/a.pdf', unreadable: true }]);
-  expect(said).toContain('https://x.test/a.pdf Error: Unexpected server response (403)');
-  expect(said).not.toContain('secret');
 });
 
 it.each([
   ['https://x.test/a/photo%201.jpg?token=1', 'photo 1.jpg'],
   ['https://x.test/a/100%.jpg', '100%.jpg'],
   [`https://x.test/${'a'.repeat(70)}.pdf`, `${'a'.repeat(56)}.pdf`],
+  ['https://x.test/24eeb530-7b8f-8c4f-a578-e872dfce3277.pdf', ''],
   ['https://x.test/', 'fichier'],
 ])('calls the file at %s “%s”', (address, label) => expect(fileLabel(address)).toBe(label));

@@ -51,10 +51,10 @@ export function marksKeptFor(userId: string) {
       }
     },
 
-    /** The correction is sent. */
-    async forget(fileUrls: readonly string[]): Promise<void> {
+    /** These pages were sent. */
+    async forget(pages: readonly Place[]): Promise<void> {
       const store = await openStore().catch(() => null);
-      for (const url of fileUrls) await store?.delete(WORK, wholeFile(url));
+      for (const page of pages) await store?.delete(WORK, keyOf(page));
     },
   };
 }

@@ -2,9 +2,10 @@ import { ExternalLink, FileQuestion, RotateCw } from 'lucide-react';
 import { memo, type ReactNode } from 'react';
 import { useTextesAppli } from '../../l10n/shell/langue-appli';
 import { boutonSecondPetit, boutonTexte } from '../../ui/classes';
-import { Chargement } from '../../ui/list-state';
+import { Chargement, LigneErreur } from '../../ui/list-state';
 import { normalizedPageSize } from '../marks/page-turns';
 import { Ouvrir } from '../pages/stored-files';
+import type { Progress } from './assemble-pages';
 import type { CorrectionToolTexts } from './correction-tool-texts';
 import type { CorrectionPage } from './document-correction';
 import type { PagesView } from './use-pages-view';
@@ -60,11 +61,11 @@ export function PageColumn({ t, work, view, layer, onTouch }: Props) {
             )
           ),
         )}
-        {progress && sheets.length > 0 && <Progress t={t} {...progress} />}
+        {progress && sheets.length > 0 && <ToCome t={t} {...progress} />}
       </div>
       {progress && sheets.length === 0 && (
         <div className="m-auto">
-          <Progress t={t} {...progress} />
+          <ToCome t={t} {...progress} />
         </div>
       )}
       {unreadable && (
@@ -76,8 +77,13 @@ export function PageColumn({ t, work, view, layer, onTouch }: Props) {
   );
 }
 
-function Progress({ t, done, total }: { t: CorrectionToolTexts; done: number; total: number }) {
-  return <Chargement texte={total > 0 ? `${t.loading} ${done} / ${total}` : t.loading} />;
+function ToCome({ t, done, total, silent }: Progress & { t: CorrectionToolTexts }) {
+  return (
+    <div>
+      {silent && <LigneErreur texte={t.toLoad(total - done)} />}
+      <Chargement texte={total > 0 ? `${t.loading} \u2066${done} / ${total}\u2069` : t.loading} />
+    </div>
+  );
 }
 
 interface PageProps {

@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { storedUserId } from '../../core/client/stored-sign-in';
 import { type Annotations, NO_ANNOTATIONS } from '../marks/annotations';
-import { assemblePages, type Sheet } from './assemble-pages';
+import { assemblePages, type Progress, type Sheet } from './assemble-pages';
 import type { CorrectionPage } from './document-correction';
 import { marksKeptFor } from './kept-marks';
 
@@ -9,13 +9,13 @@ export interface Work {
   /** In order, as far as they are there: pages, and files that can't be shown. */
   sheets: readonly Sheet[];
   pages: readonly CorrectionPage[];
-  /** Files read, of all; null once everything is there. */
-  progress: { done: number; total: number } | null;
+  /** Null once everything is there. */
+  progress: Progress | null;
   annotations: Annotations;
   change: (next: (before: Annotations) => Annotations) => void;
   /** Whether all that was done is safe on the device; null while nothing was. */
   kept: boolean | null;
-  /** The correction is sent: nothing has to be kept any more. */
+  /** The correction is sent: what was done to its pages has to be kept no more. */
   forget: () => Promise<void>;
   /** Reads all files again, after one could not be read. */
   reload: () => void;
@@ -26,13 +26,15 @@ export const isPage = (sheet: Sheet): sheet is CorrectionPage => 'index' in shee
 /** Most marks are safe before anybody could read that they are being saved. */
 const LATE = 500;
 
+const unread = ({ length }: readonly string[]): Progress => ({ done: 0, total: length, silent: false });
+
 /**
  * The pages of a work and what was done to them, for as long as the tool stands. With `keep` every change outlives the
- * tool and the app.
+ * tool and the app. The list of files stays the same one.
  */
 export function useWork(fileUrls: readonly string[], keep: boolean): Work {
   const [sheets, setSheets] = useState<readonly Sheet[]>([]);
-  const [progress, setProgress] = useState<Work['progress']>({ done: 0, total: fileUrls.length });
+  const [progress, setProgress] = useState<Progress | null>(() => unread(fileUrls));
   const [annotations, setAnnotations] = useState(NO_ANNOTATIONS);
   const [kept, setKept] = useState<boolean | null>(null);
   const [attempt, setAttempt] = useState(1);
@@ -41,17 +43,15 @@ export function useWork(fileUrls: readonly string[], keep: boolean): Work {
   const done = useRef(false);
   const pages = sheets.filter(isPage);
 
-  const files = fileUrls.join('\n');
   useEffect(() => {
     const closing = new AbortController();
     const { signal } = closing;
     async function open(): Promise<void> {
-      setProgress({ done: 0, total: files.split('\n').length });
-      const urls = files.split('\n');
-      const keptOf = keep ? await device.read(urls) : () => null;
-      await assemblePages(urls, {
+      setProgress(unread(fileUrls));
+      const keptOf = keep ? await device.read(fileUrls) : () => null;
+      await assemblePages(fileUrls, {
         signal,
-        onProgress: (done, total) => setProgress({ done, total }),
+        onProgress: setProgress,
         onSheet(sheet) {
           const before = isPage(sheet) ? keptOf(sheet) : null;
           if (before) {
@@ -79,7 +79,7 @@ export function useWork(fileUrls: readonly string[], keep: boolean): Work {
       setAnnotations(NO_ANNOTATIONS);
       setSheets([]);
     };
-  }, [files, keep, attempt, device]);
+  }, [fileUrls, keep, attempt, device]);
 
   useEffect(() => {
     if (!keep || done.current) return; // a page of a sent work may still be turned to read it
@@ -114,7 +114,7 @@ export function useWork(fileUrls: readonly string[], keep: boolean): Work {
     kept,
     forget() {
       done.current = true;
-      return device.forget(fileUrls);
+      return device.forget(pages);
     },
     reload: () => setAttempt(attempt + 1),
   };

@@ -1,4 +1,4 @@
-import { ArrowLeft, Ellipsis, RotateCwSquare, X } from 'lucide-react';
+import { ArrowLeft, Ellipsis, RotateCwSquare, WifiOff, X } from 'lucide-react';
 import { useEffect, useEffectEvent, useRef, type ReactNode } from 'react';
 import { direSansFichier, ouvrirFichier, ouvrirStockes } from '../../phone/files';
 import { surTelephone } from '../../phone/phone';
@@ -73,6 +73,7 @@ export function WorkFrame(frame: Props) {
   }, []);
   const toggle = (wanted: Panel) => () => setPanel(panel === wanted ? null : wanted);
   const current = work.pages[view.current - 1];
+  const silent = work.progress?.silent ? work.progress : null;
 
   function turn(degrees: number) {
     if (!current) return;
@@ -135,7 +136,14 @@ export function WorkFrame(frame: Props) {
             <span className="truncate">
               <bdi>{phone ? subtitle?.split(' · ')[0] : subtitle}</bdi>
             </span>
-            {state}
+            {silent ? (
+              <span className="flex shrink-0 items-center gap-1 text-amber-ink">
+                <WifiOff className="size-4" />
+                {t.toLoad(silent.total - silent.done)}
+              </span>
+            ) : (
+              state
+            )}
           </p>
         </div>
         {!phone && (
