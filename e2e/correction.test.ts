@@ -5,16 +5,51 @@ import { bar, phones, signIn } from './phone';
 const phone = phones();
 
 /** From the list of received works to the tool, over the review. */
-async function openWork(page: Page): Promise<{ tool: Locator; sheet: Locator }> {
+async function openWork(page: Page, student = 'Sarah Collins', title = 'Au marché') {
   await bar(page).getByText('الواجبات').click();
-  await page.getByRole('main').getByRole('searchbox').fill('sarah');
-  await page.getByRole('main').getByText('Sarah Collins').click();
-  await page.getByRole('main').getByRole('button', { name: 'Au marché' }).click();
-  await page.getByRole('dialog').getByRole('button', { name: 'فتح العمل' }).click();
-  const tool = page.getByRole('dialog', { name: /Au marché/ });
-  const sheet = tool.getByRole('region', { name: 'صفحة 1 من 1' });
+  await page.getByRole('main').getByRole('searchbox').fill(student);
+  await page.getByRole('main').getByText(student).click();
+  await page.getByRole('main').getByRole('button', { name: title }).click();
+  await openAgain(page);
+  const tool = page.getByRole('dialog', { name: new RegExp(title) });
+  const sheet = tool.getByRole('region', { name: 'صفحة 1 من' });
   await sheet.getByRole('img').waitFor();
   return { tool, sheet };
+}
+
+const openAgain = (page: Page) => page.getByRole('dialog').getByRole('button', { name: 'فتح العمل' }).click();
+
+/** The last look, and the way back to the student. */
+async function sendBack(page: Page, tool: Locator, expected: string, remark = '') {
+  await tool.getByRole('button', { name: 'إرسال' }).click();
+  const sending = page.getByRole('dialog', { name: 'تصحيح وإعادة إرسال' });
+  await sending.getByText(expected).waitFor();
+  await sending.getByRole('textbox').fill(remark);
+  await sending.getByRole('button', { name: 'تصحيح وإعادة إرسال' }).click();
+  await sending.getByText('أُعيد التصحيح إلى الطالب.').waitFor();
+  await sending.getByRole('button', { name: 'إغلاق' }).last().click();
+  await tool.waitFor({ state: 'detached' });
+}
+
+/** A student's photos, each with its number. */
+async function photos(page: Page, count: number) {
+  const pictures = await page.evaluate((all) => {
+    const canvas = Object.assign(document.createElement('canvas'), { width: 300, height: 424 });
+    const context = canvas.getContext('2d')!;
+    context.font = '90px sans-serif';
+    return Array.from({ length: all }, (_, i) => {
+      context.fillStyle = 'white';
+      context.fillRect(0, 0, 300, 424);
+      context.fillStyle = 'black';
+      context.fillText(String(i + 1), 100, 100);
+      return canvas.toDataURL('image/jpeg').split(',')[1]!;
+    });
+  }, count);
+  return pictures.map((data, i) => ({
+    name: `${i + 1}.jpg`,
+    mimeType: 'image/jpeg',
+    buffer: Buffer.from(data, 'base64'),
+  }));
 }
 
 /** A finger on the page, in parts of its width. */
@@ -34,6 +69,7 @@ async function draw(page: Page, sheet: Locator, points: [x: number, y: number][]
 
 /** The middle of what is red, green and yellow on a page, in parts of its width and height. */
 async function marksOn(sheet: Locator): Promise<number[]> {
+  await sheet.getByRole('img').evaluate((image: HTMLImageElement) => image.decode());
   const picture = (await sheet.getByRole('img').screenshot()).toString('base64');
   return sheet.page().evaluate(async (encoded) => {
     const bytes = Uint8Array.from(atob(encoded), (letter) => letter.charCodeAt(0));
@@ -83,15 +119,8 @@ it('a teacher marks a work with a finger and in Arabic, loses the app in the mid
   await tool.getByText('تم الحفظ').waitFor();
   const marked = await marksOn(sheet);
 
-  await tool.getByRole('button', { name: 'إرسال' }).click();
-  const sending = page.getByRole('dialog', { name: 'تصحيح وإعادة إرسال' });
-  await sending.getByText('3 ملاحظة').waitFor();
-  await sending.getByRole('textbox').fill('Bon travail.');
   await page.request.put('/local/faults', { data: { match: 'POST /rest/v1/document_corrections', drop: 'after' } });
-  await sending.getByRole('button', { name: 'تصحيح وإعادة إرسال' }).click();
-  await sending.getByText('أُعيد التصحيح إلى الطالب.').waitFor();
-  await sending.getByRole('button', { name: 'إغلاق' }).last().click();
-  await tool.waitFor({ state: 'detached' });
+  await sendBack(page, tool, '3 ملاحظة', 'Bon travail.');
 
   const student = await phone();
   await signIn(student, 'adulte');
@@ -113,4 +142,78 @@ it('a teacher marks a work with a finger and in Arabic, loses the app in the mid
   await student.keyboard.press('Escape'); // leaves the full screen, not the work
   await expect.poll(isFull).toBe(false);
   await read.getByText('Bon travail.').waitFor();
+}, 120_000);
+
+it('a work of thirty photos that opens without network waits for all of them, with the marks that were made before', async () => {
+  const student = await phone();
+  await signIn(student, 'eleve');
+  await bar(student).getByText('Devoirs').click();
+  await student.getByRole('button', { name: 'Prendre une photo du devoir' }).waitFor();
+  await student.locator('input[type=file]').setInputFiles(await photos(student, 30));
+  const handIn = student.getByRole('dialog', { name: 'Envoyer un devoir' });
+  await handIn.getByText('Langue arabe').click();
+  await handIn.getByRole('button', { name: 'Titre (facultatif)' }).click();
+  await handIn.getByLabel('Titre (facultatif)').fill('Trente pages');
+  await handIn.getByRole('button', { name: 'Envoyer le devoir' }).click();
+  await student.getByText('(30 fichiers)').waitFor();
+
+  const page = await phone();
+  await signIn(page, 'prof2');
+  const { tool } = await openWork(page, 'Adam Benali', 'Trente pages');
+  const twelfth = tool.getByRole('region', { name: 'صفحة 12 من 30' });
+  await tool.getByRole('button', { name: 'صحيح' }).click();
+  await twelfth.scrollIntoViewIfNeeded();
+  await draw(page, twelfth, [[0.3, 0.8]]);
+  await tool.getByText('تم الحفظ').waitFor();
+  const marked = (await marksOn(twelfth)).slice(2, 4);
+  await tool.getByRole('button', { name: 'إغلاق' }).click();
+
+  for (const trouble of [{ status: 503 }, { drop: 'before' }]) {
+    const match = 'GET /storage/v1/object/sign/homework-submissions';
+    await page.request.put('/local/faults', { data: { match, ...trouble } });
+  }
+  await page.context().setOffline(true);
+  await openAgain(page);
+  await tool.getByText('بقي تحميل 30 ملفًا').first().waitFor();
+  expect(await tool.getByRole('button', { name: 'إرسال' }).isDisabled()).toBe(true);
+  await page.context().setOffline(false);
+  await sendBack(page, tool, '1 ملاحظة · 30 صفحة');
+
+  await student
+    .getByRole('listitem')
+    .filter({ hasText: 'Trente pages' })
+    .getByRole('button', { name: /correction/ })
+    .click();
+  const read = student.getByRole('region', { name: 'Page 12 sur' });
+  await read.scrollIntoViewIfNeeded();
+  const received = (await marksOn(read)).slice(2, 4);
+  received.forEach((place, i) => expect(Math.abs(place - marked[i]!)).toBeLessThan(0.02));
+}, 120_000);
+
+it('a page that the student adds leaves the teacher’s pen alone, and waits to be corrected in its turn', async () => {
+  const page = await phone();
+  await signIn(page, 'prof2');
+  const { tool, sheet } = await openWork(page, 'Adam Benali', 'Les animaux');
+  await tool.getByRole('button', { name: 'تعليق' }).click();
+  await draw(page, sheet, [[0.3, 0.5]]);
+  await page.keyboard.type('أحسنت');
+
+  const student = await phone();
+  await signIn(student, 'eleve');
+  await bar(student).getByText('Devoirs').click();
+  const row = student.getByRole('listitem').filter({ hasText: 'Les animaux' });
+  await student.getByRole('button', { name: 'Voir plus' }).last().click();
+  await row.getByRole('button', { name: 'Ajouter un fichier' }).click();
+  await student.getByRole('button', { name: 'Prendre la photo' }).click();
+  await student.getByRole('button', { name: 'Ajouter au devoir (1)' }).click();
+  await student.getByRole('button', { name: 'Envoyer le devoir' }).click();
+  await row.getByText('Envoyé', { exact: true }).waitFor();
+
+  // The review below the tool has it already.
+  await page.locator('[aria-label="واجب الطالب (2 ملف)"]').waitFor({ state: 'attached' });
+  await page.keyboard.type(' يا آدم');
+  await tool.getByRole('button', { name: 'تم', exact: true }).click();
+  await sendBack(page, tool, '1 ملاحظة · 1 صفحة');
+  await row.getByRole('button', { name: /correction/ }).waitFor();
+  await row.getByText('Envoyé', { exact: true }).waitFor();
 }, 120_000);

@@ -31,6 +31,8 @@ export interface CorrectionSendRequest extends Omit<CorrectionSendPayload, 'note
   title: string;
   note?: string;
   submittedAt?: string | null;
+  /** Pages were added while these were corrected. */
+  outgrown?: boolean;
   /** The student's page that the notice opens. */
   studentLink: string;
   exam?: { homeworkId?: string | null; subject?: string | null; examDate?: string | null };
@@ -52,14 +54,16 @@ interface Attempt {
 const attemptKey = (sourceId: string) => `nuvrel:correction:${sourceId}`;
 
 function attemptOf(request: CorrectionSendRequest): Attempt {
-  const { sourceId, pages, annotations, rotations, note = '', submittedAt } = request;
+  const { sourceId, pages, annotations, rotations, note = '', submittedAt, outgrown } = request;
   // Marks that come back from the device are the same, though written in another order.
   const marks = readAnnotations(annotations);
   const done = pages.map(({ index, sourceUrl }) => [sourceUrl, marks[index] ?? [], rotations[index] ?? 0]);
   const text = JSON.stringify([done, note.trim()]);
   const print = `${text.length}:${hashOf(text)}`;
   const kept = readKeptRecord(attemptKey(sourceId)) as Attempt | null;
-  const at = submittedAt ? apresRemise(submittedAt) : new Date().toISOString();
+  let at = submittedAt ? apresRemise(submittedAt) : new Date().toISOString();
+  // The added pages are newer than the correction: they wait for their own.
+  if (submittedAt && outgrown) at = new Date(Date.parse(submittedAt) - 1).toISOString();
   // Until its PDF is there, nothing was written of it: its time is that of the try that succeeds.
   if (kept?.print === print) return kept.url ? kept : { ...kept, at };
   return { print, id: newUuid(), examId: newUuid(), at };
