@@ -213,7 +213,9 @@ it('a page that the student adds leaves the teacher’s pen alone, and waits to 
   await page.locator('[aria-label="واجب الطالب (2 ملف)"]').waitFor({ state: 'attached' });
   await page.keyboard.type(' يا آدم');
   await tool.getByRole('button', { name: 'تم', exact: true }).click();
-  await sendBack(page, tool, '1 ملاحظة · 1 صفحة');
+  await tool.getByRole('button', { name: 'صحيح' }).click();
+  await tool.getByRole('group', { name: 'الصفحات' }).press('Enter'); // a mark by keyboard
+  await sendBack(page, tool, '2 ملاحظة · 1 صفحة');
   await row.getByRole('button', { name: /correction/ }).waitFor();
   await row.getByText('Envoyé', { exact: true }).waitFor();
 }, 120_000);

@@ -129,12 +129,32 @@ describe('under a finger', () => {
     await take('select');
     const { left } = await last();
     await touch([[200, 400]], [[220, 400]], [[240, 400]]);
-    expect((await last()).left).toBeGreaterThan(left + 50);
+    const dragged = (await last()).left;
+    expect(dragged).toBeGreaterThan(left + 50);
+    await page.keyboard.press('ArrowRight');
+    expect((await last()).left).toBe(dragged + 10);
     await page.keyboard.press('Delete');
     expect(await tools()).toEqual(before);
-    await press('Undo');
-    await press('Undo');
+    for (let steps = 3; steps > 0; steps -= 1) await press('Undo');
     expect((await last()).left).toBe(left);
+  });
+
+  it('a text that is written close to the page fits on the screen, and the page comes back afterwards', async () => {
+    const zoom = () => page.evaluate(() => stage.zoom);
+    const apart = (by: number): Place[] => [
+      [195, 400 - by],
+      [195, 400 + by],
+    ];
+    await touch(apart(40), apart(150), apart(300));
+    const close = await zoom();
+    expect(close).toBe(3);
+    await take('comment');
+    await touch([[100, 600]]);
+    await expect.poll(zoom).toBeLessThan(close);
+    const { x, width } = (await page.getByRole('textbox').boundingBox())!;
+    expect([x >= 0, x + width <= 390]).toEqual([true, true]);
+    await page.getByRole('button', { name: 'Done' }).click();
+    await expect.poll(zoom).toBe(close);
   });
 
   it('a work of thirty pages has few canvases, all of them near', async () => {

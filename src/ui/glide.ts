@@ -1,5 +1,7 @@
-/** Scrolls to an element in one sweep, or at once for who wants nothing to move. */
+/** In one sweep, or at once for who wants nothing to move. */
+export const glissement = (): ScrollBehavior =>
+  window.matchMedia('(prefers-reduced-motion: reduce)').matches ? 'auto' : 'smooth';
+
 export function glisserVers(element: Element, block: ScrollLogicalPosition): void {
-  const sansMouvement = window.matchMedia('(prefers-reduced-motion: reduce)').matches;
-  element.scrollIntoView({ behavior: sansMouvement ? 'auto' : 'smooth', block });
+  element.scrollIntoView({ behavior: glissement(), block });
 }

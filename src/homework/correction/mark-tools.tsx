@@ -91,7 +91,7 @@ const Tools = memo(function Tools({ entries, t, hand, choose, disabled }: Props 
 const Dot = ({ color }: { color: string }) => (
   <span
     style={{ background: color }}
-    className="absolute -start-1.5 bottom-0 size-3 rounded-full border border-white"
+    className="absolute -start-1.5 bottom-0 size-3 rounded-full border border-white forced-color-adjust-none"
   />
 );
 
@@ -153,7 +153,7 @@ export function ToolColumn(props: ColumnProps) {
         onClick={props.toggle}
         className="hidden min-h-12 shrink-0 place-items-center rounded-control aria-expanded:bg-blue-soft court:grid"
       >
-        <span style={{ background: props.hand.color }} className="size-7 rounded-full" />
+        <span style={{ background: props.hand.color }} className="size-7 rounded-full forced-color-adjust-none" />
       </button>
       <div className="grid grid-cols-2 gap-1 py-2 court:hidden">
         <Colors {...props} className="flex flex-col items-center gap-1" />
@@ -178,7 +178,10 @@ function Colors({ t, hand, choose, className }: Props & { className: string }) {
           onClick={() => choose({ color: id })}
           className="group/color grid size-11 place-items-center rounded-full border-3 border-transparent disabled:opacity-40 aria-pressed:border-blue"
         >
-          <span style={{ background: id }} className="grid size-8 place-items-center rounded-full text-white">
+          <span
+            style={{ background: id }}
+            className="grid size-8 place-items-center rounded-full text-white forced-color-adjust-none"
+          >
             <Check className="size-4 not-group-aria-pressed/color:hidden" />
           </span>
         </button>
@@ -201,7 +204,8 @@ function Widths({ t, hand, choose, className }: Props & { className: string }) {
           onClick={() => choose({ strokeScale: scale })}
           className="grid size-11 place-items-center rounded-control aria-pressed:bg-blue-soft"
         >
-          <span style={{ width: DOTS[place], height: DOTS[place] }} className="rounded-full bg-ink" />
+          {/* A border keeps its colour where the user has chosen few. */}
+          <span style={{ borderWidth: DOTS[place]! / 2 }} className="rounded-full border-current" />
         </button>
       ))}
     </div>

@@ -1,5 +1,5 @@
 import { ExternalLink, FileQuestion, RotateCw } from 'lucide-react';
-import { memo, type ReactNode } from 'react';
+import { type KeyboardEvent, memo, type ReactNode } from 'react';
 import { useTextesAppli } from '../../l10n/shell/langue-appli';
 import { boutonSecondPetit, boutonTexte } from '../../ui/classes';
 import { Chargement, LigneErreur } from '../../ui/list-state';
@@ -30,6 +30,8 @@ export function PageColumn({ t, work, view, layer, onTouch }: Props) {
       role="group"
       aria-label={t.thumbnails}
       tabIndex={0}
+      aria-keyshortcuts={layer && 'Enter'}
+      onKeyDown={layer && tapInTheMiddle}
       onScroll={view.look}
       onWheel={view.byHand}
       onPointerDownCapture={() => {
@@ -77,6 +79,16 @@ export function PageColumn({ t, work, view, layer, onTouch }: Props) {
   );
 }
 
+/** For who marks the pages by keyboard: they scroll to the place, and Enter taps on it. */
+function tapInTheMiddle(event: KeyboardEvent<HTMLElement>) {
+  if (event.key !== 'Enter' || (event.target as Element).closest('a, button, [contenteditable]')) return;
+  event.preventDefault(); // or a comment would begin with a new line
+  const { left, top, width, height } = event.currentTarget.getBoundingClientRect();
+  const [clientX, clientY] = [left + width / 2, top + height / 2];
+  const tap = new MouseEvent('click', { bubbles: true, clientX, clientY });
+  document.elementFromPoint(clientX, clientY)?.closest('[data-page] *')?.dispatchEvent(tap);
+}
+
 function ToCome({ t, done, total, silent }: Progress & { t: CorrectionToolTexts }) {
   return (
     <div>
@@ -117,7 +129,7 @@ const Caption = memo(function Caption({ caption, file }: { caption: string; file
   return (
     <p className="flex justify-between gap-3 pb-1 text-2xs text-neutral-ink">
       <span className="whitespace-nowrap">{caption}</span>
-      <bdi dir="ltr" title={file} className="truncate">
+      <bdi dir="ltr" title={file} aria-hidden className="truncate">
         {file}
       </bdi>
     </p>

@@ -33,17 +33,20 @@ interface Props {
 export function PageSteps({ t, work, view, ...pages }: Props & { open: boolean; toggle: () => void }) {
   const { current, goTo } = view;
   const total = work.pages.length;
-  const arrow = (icone: typeof ChevronUp, page: number) => (
-    <BoutonIcone
-      icone={icone}
-      aria-label={`${t.page} ${page}`}
-      disabled={page < 1 || page > total}
-      onClick={() => goTo(page)}
-    />
-  );
+  const arrow = (icone: typeof ChevronUp, step: number) => {
+    const page = Math.min(Math.max(current + step, 1), Math.max(total, 1));
+    return (
+      <BoutonIcone
+        icone={icone}
+        aria-label={`${t.page} ${page}`}
+        disabled={page === current}
+        onClick={() => goTo(page)}
+      />
+    );
+  };
   return (
     <div className="flex items-center">
-      {arrow(ChevronUp, current - 1)}
+      {arrow(ChevronUp, -1)}
       <button
         type="button"
         title={t.thumbnails}
@@ -54,7 +57,7 @@ export function PageSteps({ t, work, view, ...pages }: Props & { open: boolean; 
       >
         <bdi dir="ltr">{total > 0 ? `${current} / ${total}` : '–'}</bdi>
       </button>
-      {arrow(ChevronDown, current + 1)}
+      {arrow(ChevronDown, 1)}
     </div>
   );
 }

@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState, type RefObject } from 'react';
+import { glissement } from '../../ui/glide';
 import { useColumnZoom } from '../marks/column-zoom';
 
 export const ZOOM_STEPS = [0.5, 0.75, 1, 1.25, 1.5, 2, 3] as const;
@@ -55,7 +56,7 @@ export function usePagesView(count: number): PagesView {
       const element = pages()[number - 1];
       if (!element) return;
       asked.current = true;
-      area.current!.scrollTo({ top: element.offsetTop - GAP, behavior: 'smooth' });
+      area.current!.scrollTo({ top: element.offsetTop - GAP, behavior: glissement() });
       setCurrent(number);
     },
     look() {

@@ -168,6 +168,8 @@ export function WorkFrame(frame: Props) {
         )}
         {panel === 'history' ? (
           <aside
+            ref={takeFocus}
+            tabIndex={-1}
             aria-label={t.history}
             className="absolute inset-y-0 start-0 z-1 w-full overflow-y-auto bg-ground p-4 shadow-float sm:max-w-sm"
           >
@@ -184,6 +186,9 @@ export function WorkFrame(frame: Props) {
         ) : (
           panel && (
             <div
+              key={panel}
+              ref={takeFocus}
+              tabIndex={-1}
               className={`absolute z-1 max-h-[calc(100%-1rem)] animate-fade overflow-y-auto rounded-card bg-surface shadow-float ${place}`}
             >
               {panel === 'pages' && (
@@ -230,6 +235,15 @@ export function WorkFrame(frame: Props) {
         ))}
     </div>
   );
+}
+
+/** For what lies open over the pages: who uses keys goes on in it, and afterwards where it was opened. */
+function takeFocus(panel: HTMLElement | null) {
+  const opener = document.activeElement as HTMLElement | null;
+  panel?.focus();
+  return () => {
+    if (panel?.contains(document.activeElement)) opener?.focus();
+  };
 }
 
 /** A name that every phone can store. */

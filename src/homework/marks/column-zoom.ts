@@ -7,6 +7,9 @@ const MOST_ZOOM = 3;
 /** In px: below this size letters are hard to write, and some phones would zoom by themselves. */
 const READABLE = 16;
 
+/** In px: what stays free beside a text that would be wider than the screen. */
+const EDGE = 12;
+
 type Place = readonly [x: number, y: number];
 
 /** A part of a page, and where on the screen it is to lie. */
@@ -18,8 +21,8 @@ interface Anchor {
 
 /**
  * Two fingers on the scrolling column of pages move and zoom it, whatever the tool. While they move, the column is only
- * scaled; when they lift, `onZoom` asks for pages laid out anew, and what lay between the fingers stays there. It also
- * comes nearer while a small text is written, and goes back afterwards.
+ * scaled; when they lift, `onZoom` asks for pages laid out anew, and what lay between the fingers stays there. While a
+ * text is written it comes nearer or goes further away, so that the text can be read whole, and back afterwards.
  *
  * `<div ref={area} className="overflow-auto"><div ref={column}>…pages with their pictures, laid out for `zoom`…`
  */
@@ -61,7 +64,7 @@ export function useColumnZoom({ zoom, onZoom }: { zoom: number; onZoom: (zoom: n
     const [scrolled, pages] = [area.current!, column.current!];
     const stop = [
       followFingers(scrolled, pages, () => now.current.zoom, zoomWith),
-      comeNearToWrite(scrolled, pages, () => now.current.zoom, zoomWith),
+      fitToWrite(scrolled, pages, () => now.current.zoom, zoomWith),
     ];
     return () => stop.forEach((end) => end());
   }, [zoomWith]);
@@ -139,19 +142,22 @@ function twoFingers({ touches }: TouchEvent): { between: Place; apart: number } 
 }
 
 /** A text that is being written says its size in `data-writing`. */
-function comeNearToWrite(area: HTMLElement, column: HTMLElement, zoomNow: () => number, zoomTo: ZoomTo) {
+function fitToWrite(area: HTMLElement, column: HTMLElement, zoomNow: () => number, zoomTo: ZoomTo) {
   let before: { zoom: number; view: Anchor; near: number } | null = null;
   const focus = ({ target }: FocusEvent) => {
     const text = (target as Element).closest<HTMLElement>('[data-writing]');
     const size = Number(text?.dataset.writing);
-    if (!text || !(size < READABLE - 1)) return;
+    if (!text || !size) return;
     // The focus comes while the page is still being drawn.
     requestAnimationFrame(() => {
       if (!text.isConnected) return;
       const { left, top, width, height } = area.getBoundingClientRect();
+      const fitting = (width - 2 * EDGE) / text.getBoundingClientRect().width;
+      const factor = size < READABLE - 1 ? READABLE / size : Math.min(1, Math.max(fitting, READABLE / size));
+      if (factor === 1) return;
       const [zoom, view] = [zoomNow(), anchorAt(column, middle(area))];
       // The keyboard will cover the lower half.
-      zoomTo((zoom * READABLE) / size, anchorAt(column, middle(text), [left + width / 2, top + height / 4]));
+      zoomTo(zoom * factor, anchorAt(column, middle(text), [left + width / 2, top + height / 4]));
       before ??= { zoom, view, near: zoomNow() };
     });
   };

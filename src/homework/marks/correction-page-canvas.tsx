@@ -23,6 +23,7 @@ import { freehand, placedText, type Hand } from './new-marks';
 import { normalizedPageSize, type PageSize } from './page-turns';
 import { chosenText, onPage, withoutChosen, withTyping, type Selection } from './selection';
 import { Framing, SelectionFrame } from './selection-frame';
+import type { Point } from './shape';
 import { TextEditor } from './text-editor';
 import { placeOn, useFinger } from './use-finger';
 
@@ -147,9 +148,10 @@ export function CorrectionPageCanvas(props: CorrectionPageCanvasProps) {
 
   function tap(event: MouseEvent) {
     const point = placeOn(root.current!, scale)(event);
+    const pressed = event.isTrusted; // a key taps without a press: what the last one did has no say
     switch (tool) {
       case 'select': {
-        if (dragged.current) return;
+        if (pressed && dragged.current) return;
         const found = markAt(marks, point, reach);
         const again = selection?.marks.length === 1 && selection.marks[0] === found;
         if (again && isWritable(marks[found])) return write(found);
@@ -165,7 +167,8 @@ export function CorrectionPageCanvas(props: CorrectionPageCanvasProps) {
         const found = markAt(marks, point, reach, isWritable);
         if (found >= 0) return write(found);
         // A tap beside the text that was being written only ends it.
-        if (!wasWriting.current) write(marks.length, [...marks, onPage(placedText(tool, point, props), pageHeight)]);
+        if (!pressed || !wasWriting.current)
+          write(marks.length, [...marks, onPage(placedText(tool, point, props), pageHeight)]);
       }
     }
   }
@@ -192,8 +195,10 @@ export function CorrectionPageCanvas(props: CorrectionPageCanvasProps) {
 
   const type = useEffectEvent((event: KeyboardEvent) => {
     const inField = (event.target as Element).closest('input, textarea, select, [contenteditable]');
+    const step = inField || chosen.size === 0 ? undefined : STEPS[event.key];
     if (event.key === 'Escape') onSelect(null);
     else if (!inField && /^(Delete|Backspace)$/.test(event.key)) remove();
+    else if (step) onChange(withChange(marks, moving(chosen, 0)([[0, 0], step])!), event.repeat);
     else return;
     event.preventDefault();
     event.stopPropagation();
@@ -252,6 +257,14 @@ export function CorrectionPageCanvas(props: CorrectionPageCanvasProps) {
     </div>
   );
 }
+
+/** How far each arrow key moves what is chosen, in page units. */
+const STEPS: Partial<Record<string, Point>> = {
+  ArrowLeft: [-10, 0],
+  ArrowRight: [10, 0],
+  ArrowUp: [0, -10],
+  ArrowDown: [0, 10],
+};
 
 const TAPPING = new Set<MarkTool>(['text', 'comment', 'note', 'check', 'cross', 'diacritic']);
 
