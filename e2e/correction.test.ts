@@ -172,6 +172,9 @@ it('a work of thirty photos that opens without network waits for all of them, wi
     const match = 'GET /storage/v1/object/sign/homework-submissions';
     await page.request.put('/local/faults', { data: { match, ...trouble } });
   }
+  // Short of room, the phone has thrown away the photos that it had loaded.
+  const line = await page.context().newCDPSession(page);
+  await line.send('Network.clearBrowserCache');
   await page.context().setOffline(true);
   await openAgain(page);
   await tool.getByText('بقي تحميل 30 ملفًا').first().waitFor();

@@ -2,7 +2,7 @@ import { sansRelache } from '../../core/client/essential-code';
 import { backendFailure, Failed, mayBeDone } from '../../core/client/failure';
 import { wait } from '../../core/client/query';
 import { FILE_LIMIT, timedFetch } from '../../core/client/timed-request';
-import { cheminDepuisUrl, signer, urlSignee } from '../../core/files/signed-files';
+import { adresseDuCentre, cheminDepuisUrl, signer, urlSignee } from '../../core/files/signed-files';
 import { chargerMoteurPdf, PDF_WORKER_SRC } from '../../core/pdf/pdf-engine';
 import type { CorrectionPage } from './document-correction';
 import { fileLabel, isPdf } from './file-label';
@@ -101,7 +101,7 @@ async function fetchFile(
   const file = cheminDepuisUrl(storedUrl);
   for (let address: Promise<string | null> = early; ; address = signer(file!)) {
     try {
-      const response = await timedFetch((await address) ?? storedUrl, { signal });
+      const response = await timedFetch((await address) ?? adresseDuCentre(storedUrl), { signal });
       const { ok, status } = response;
       if (!ok) throw new Failed(backendFailure({ error: { message: `Erreur ${status}` }, status }));
       report(false);
