@@ -27,7 +27,7 @@ export interface Settings {
   demoPassword: string;
   /** A hosted sign-in service can ask for this: the password changes within a day of the sign-in, or not at all. */
   passwordNeedsNewSignIn?: boolean;
-  /** How many sign-ins and renewals one network address has at once; then there is one every two seconds. */
+  /** How many sign-ins and renewals one network address has at once, and how many codes; then one every two seconds. */
   signInsAtOnce?: number;
 }
 

@@ -38,6 +38,8 @@ export const accountRoutes: Routes = {
       if (!link) return { ok: false, error: 'invalid' };
       if (link.expired) return { ok: false, error: 'expired' };
       await setPassword(db, link.user_id, password);
+      // Whoever knew the old one is out.
+      await db.full((tx) => tx.query('delete from auth.sessions where user_id = $1', [link.user_id]));
       return { ok: true, email: link.email };
     },
   },

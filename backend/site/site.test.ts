@@ -56,12 +56,15 @@ it('sets a new password once for each link, and only in time', async () => {
   expect((await ask(null, 'POST auth/forgot-password', { email: 'nobody@nuvrel.test' })).status).toBe(200);
   expect(mails()).toEqual([]);
 
+  const open = clientOf(backend);
+  await open.auth.signInWithPassword({ email: 'adulte@nuvrel.test', password: 'nuvrel-demo' });
   const [token, other] = [await link(), await link()];
   expect(await reset(token, 'short')).toEqual({ ok: false, error: 'weak' });
   expect(await reset(token, 'new-password')).toEqual({ ok: true, email: 'adulte@nuvrel.test' });
   expect(await reset(token, 'third-password')).toEqual({ ok: false, error: 'invalid' });
   expect(await reset(other, 'third-password')).toEqual({ ok: false, error: 'invalid' });
   expect([await signIn('nuvrel-demo'), await signIn('new-password')]).toEqual([undefined, adulte]);
+  expect((await open.auth.refreshSession()).error?.status).toBe(400);
 
   const late = await link();
   now += 60 * MINUTE;

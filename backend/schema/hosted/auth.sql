@@ -39,7 +39,6 @@ create table auth.mfa_factors (
   friendly_name text,
   status text not null default 'unverified' check (status in ('unverified', 'verified')),
   secret text not null,
-  last_step bigint, -- a code serves once: the time step of the last one accepted
   created_at timestamptz not null default now(),
   updated_at timestamptz not null default now()
 );

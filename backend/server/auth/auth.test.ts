@@ -114,6 +114,11 @@ it('can ask for a new sign-in before a new password, and take few at once', asyn
   await auth.signInWithPassword({ email: EMAIL, password: PASSWORD });
   expect((await auth.updateUser({ password: 'nouveau secret' })).error).toBeNull();
 
+  const { data: factor } = await auth.mfa.enroll({ factorType: 'totp' });
+  const guess = async () => (await auth.mfa.challengeAndVerify({ factorId: factor!.id, code: 'guess' })).error?.code;
+  const guesses = [await guess(), await guess(), await guess(), await guess()];
+  expect(guesses.slice(2)).toEqual(['mfa_verification_failed', 'over_request_rate_limit']);
+
   const signIn = () => clientOf(strict).auth.signInWithPassword({ email: EMAIL, password: PASSWORD });
   const [third, fourth] = [await signIn(), await signIn()];
   now += 2000;
@@ -122,10 +127,11 @@ it('can ask for a new sign-in before a new password, and take few at once', asyn
   await strict.close();
 });
 
-it('adds a second factor, takes each code once, and removes the factor', async () => {
+it('adds a second factor, drops those that were only begun, and removes it', async () => {
   const { auth } = await signedIn(backend, EMAIL);
   const enrolled = await auth.mfa.enroll({ factorType: 'totp', friendlyName: 'Nuvrel' });
   const { id, totp } = enrolled.data!;
+  await auth.mfa.enroll({ factorType: 'totp', friendlyName: 'Autre' });
   expect(totp.qr_code).toMatch(/^data:image\/svg\+xml;utf-8,<svg/);
 
   const code = totpCode(totp.secret, now);
@@ -135,10 +141,7 @@ it('adds a second factor, takes each code once, and removes the factor', async (
   expect((await auth.mfa.listFactors()).data!.totp).toEqual([]); // not verified yet
   expect((await auth.mfa.challengeAndVerify({ factorId: id, code })).error).toBeNull();
   expect((await auth.mfa.getAuthenticatorAssuranceLevel()).data!.currentLevel).toBe('aal2');
-  expect((await auth.mfa.listFactors()).data!.totp).toMatchObject([
-    { id, status: 'verified', friendly_name: 'Nuvrel' },
-  ]);
-  expect((await auth.mfa.challengeAndVerify({ factorId: id, code })).error?.status).toBe(422);
+  expect((await auth.mfa.listFactors()).data!.all).toMatchObject([{ id, status: 'verified', friendly_name: 'Nuvrel' }]);
 
   expect((await auth.mfa.unenroll({ factorId: id })).data).toEqual({ id });
   expect((await auth.mfa.listFactors()).data!.all).toEqual([]);

@@ -25,21 +25,21 @@ export const auth: Service = async (request, url, caller, context) => {
 
 type Body = Record<string, unknown>;
 
-const NEXT_SIGN_IN_MS = 2000;
-const latest = new WeakMap<Database, number>();
+const NEXT_TRY_MS = 2000;
+const latest = { signIn: new WeakMap<Database, number>(), code: new WeakMap<Database, number>() };
 
 /** Everybody comes from this machine, so from one address. */
-function limitSignIns({ db, clock, settings: { signInsAtOnce = Infinity } }: Context): void {
+function limitTries(of: keyof typeof latest, { db, clock, settings: { signInsAtOnce = Infinity } }: Context): void {
   const now = clock();
-  const busyUntil = Math.max(latest.get(db) ?? 0, now) + NEXT_SIGN_IN_MS;
-  if (busyUntil - now > signInsAtOnce * NEXT_SIGN_IN_MS) {
+  const busyUntil = Math.max(latest[of].get(db) ?? 0, now) + NEXT_TRY_MS;
+  if (busyUntil - now > signInsAtOnce * NEXT_TRY_MS) {
     throw new SignInRefusal(429, 'over_request_rate_limit', 'Request rate limit reached');
   }
-  latest.set(db, busyUntil);
+  latest[of].set(db, busyUntil);
 }
 
 async function signIn(grant: string | null, body: Body, context: Context): Promise<object> {
-  limitSignIns(context);
+  limitTries('signIn', context);
   if (grant === 'password') {
     const userId = await checkPassword(context.db, text(body.email), text(body.password));
     if (!userId) throw new SignInRefusal(400, 'invalid_credentials', 'Invalid login credentials');
@@ -71,6 +71,7 @@ async function own(call: string, url: URL, body: Body, caller: Claims, context: 
   if (verb === 'DELETE' && !step) return removeFactor(caller, id, context);
   if (verb === 'POST' && step === 'challenge') return challengeFactor(caller, id, context);
   if (verb === 'POST' && step === 'verify') {
+    limitTries('code', context);
     return verifyFactor(caller, id, { challengeId: text(body.challenge_id), code: text(body.code) }, context);
   }
   throw new SignInRefusal(404, 'not_found', 'Not found');

@@ -1,7 +1,7 @@
 import type { Claims, Context } from '../context';
 import { SignInRefusal } from './refusal';
 import { raiseSession } from './sessions';
-import { newTotpSecret, stepOfCode, totpPicture, totpUri } from './totp';
+import { isTotpCode, newTotpSecret, totpPicture, totpUri } from './totp';
 
 const CHALLENGE_MS = 5 * 60_000;
 
@@ -50,8 +50,8 @@ export async function verifyFactor(
 ) {
   const { db, clock } = context;
   return db.full(async (tx) => {
-    const [factor] = await tx.query<{ secret: string; last_step: number | null }>(
-      `select f.secret, f.last_step from auth.mfa_factors f join auth.challenges c on c.factor_id = f.id
+    const [factor] = await tx.query<{ secret: string }>(
+      `select f.secret from auth.mfa_factors f join auth.challenges c on c.factor_id = f.id
        where f.id = $1 and f.user_id = $2 and c.id::text = $3 and c.expires_at > $4 and c.verified_at is null`,
       [factorId, caller.sub, challengeId, new Date(clock())],
     );
@@ -61,16 +61,13 @@ export async function verifyFactor(
         'mfa_challenge_expired',
         'MFA challenge has expired, verify against another challenge or create a new challenge.',
       );
-    const step = stepOfCode(factor.secret, code, clock());
-    // A code serves once: who looks over a shoulder can't use it again.
-    if (step === null || step <= Number(factor.last_step ?? 0)) {
+    if (!isTotpCode(factor.secret, code, clock())) {
       throw new SignInRefusal(422, 'mfa_verification_failed', 'Invalid TOTP code entered');
     }
     await tx.query('update auth.challenges set verified_at = now() where id = $1', [challengeId]);
-    await tx.query(
-      `update auth.mfa_factors set status = 'verified', last_step = $2, updated_at = now() where id = $1`,
-      [factorId, step],
-    );
+    await tx.query(`update auth.mfa_factors set status = 'verified', updated_at = now() where id = $1`, [factorId]);
+    // One that somebody began with the password alone would open the account later.
+    await tx.query(`delete from auth.mfa_factors where user_id = $1 and status = 'unverified'`, [caller.sub]);
     return raiseSession(tx, caller, context);
   });
 }

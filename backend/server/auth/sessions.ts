@@ -56,10 +56,14 @@ export async function renewSession(token: string, context: Context) {
   });
 }
 
-/** The same sign-in after a second factor. Those with the password alone end, in the centre's other programs too. */
+/**
+ * The same sign-in after a second factor, with a new refresh token in place of the others. Those with the password alone
+ * end, in the centre's other programs too.
+ */
 export async function raiseSession(tx: Queryable, caller: Claims, context: Context) {
   const session: Opened = { id: caller.session_id, user_id: caller.sub, aal: 'aal2' };
   await tx.query(`update auth.sessions set aal = 'aal2' where id = $1`, [session.id]);
+  await tx.query('delete from auth.refresh_tokens where session_id = $1', [session.id]);
   await tx.query(`delete from auth.sessions where user_id = $1 and aal = 'aal1'`, [caller.sub]);
   return sessionJson(tx, session, await newRefreshToken(tx, session.id), context);
 }

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { stepOfCode, totpCode } from './totp';
+import { isTotpCode, totpCode } from './totp';
 
 const SECRET = 'GEZDGNBVGY3TQOJQGEZDGNBVGY3TQOJQ'; // "12345678901234567890", the key of RFC 6238
 
@@ -16,5 +16,5 @@ it.each([
   ['a step late', 30, true],
   ['two steps late', 60, false],
 ])('takes a code %s: %s', (_when, later, taken) => {
-  expect(stepOfCode(SECRET, '287082', (59 + later) * 1000) !== null).toBe(taken);
+  expect(isTotpCode(SECRET, '287082', (59 + later) * 1000)).toBe(taken);
 });

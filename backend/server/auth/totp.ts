@@ -14,12 +14,12 @@ export function totpCode(secret: string, now: number): string {
   return codeOfStep(secret, Math.floor(now / STEP_MS));
 }
 
-/** The time step that a code belongs to: the present one, or a neighbour for a clock that is a little off. */
-export function stepOfCode(secret: string, code: string, now: number): number | null {
-  if (!/^\d{6}$/.test(code)) return null;
+/** Whether a code is that of the present time step, or of a neighbour for a clock that is a little off. */
+export function isTotpCode(secret: string, code: string, now: number): boolean {
+  if (!/^\d{6}$/.test(code)) return false;
   const present = Math.floor(now / STEP_MS);
   const same = (step: number) => timingSafeEqual(Buffer.from(codeOfStep(secret, step)), Buffer.from(code));
-  return [present, present - 1, present + 1].find(same) ?? null;
+  return [present, present - 1, present + 1].some(same);
 }
 
 export function totpUri(secret: string, email: string): string {

@@ -95,6 +95,11 @@ it('lets the office alone publish, and everybody read', async () => {
   expect((await publish('eleve@x.test')).error).not.toBeNull();
   expect((await publish('agent@x.test', BUCKET)).error).not.toBeNull();
   expect((await publish('agent@x.test')).error).toBeNull();
+  const suspend = (status: string) =>
+    backend.db.full((tx) => tx.query('update profiles set status = $1 where id = $2', [status, person(4)]));
+  await suspend('suspended');
+  expect((await publish('agent@x.test')).error).not.toBeNull();
+  await suspend('active');
   const read = await fetched(`${PUBLIC}/appli-bureau/android.json`);
   expect(await read.json()).toEqual({ version: '1.2.2' });
 });

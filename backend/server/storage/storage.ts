@@ -216,12 +216,8 @@ async function isStudent(tx: Queryable, id: string): Promise<boolean> {
 
 async function isOffice(db: Database, caller: Caller): Promise<boolean> {
   if (!caller) return false;
-  const office = await db.full((tx) =>
-    tx.query(`select 1 from public.profiles where id = $1 and role in ('admin', 'agent_male', 'agent_female')`, [
-      caller.sub,
-    ]),
-  );
-  return office.length > 0;
+  const [row] = await db.as(caller, (tx) => tx.query<{ side: string | null }>('select access.side() as side'));
+  return row?.side === 'office';
 }
 
 function newPath(owner: string, type: string): string {

@@ -46,12 +46,15 @@ export async function enrollTotp(
 
 /** From now on each sign-in asks for a code. */
 export async function verifyTotpCode(factorId: string, code: string): Promise<Result<string>> {
-  const { error } = await (await sesFacteurs()).challengeAndVerify({ factorId, code });
+  const mfa = await sesFacteurs();
+  const { error } = await mfa.challengeAndVerify({ factorId, code });
   if (!error) return { success: true };
   // Its answer may have been lost, this time or the last: the factor then counts, and the session has to follow.
   const factors = await listMfaFactors().catch(() => []);
   if (activeFactor(factors)?.id !== factorId) return authFailure(error);
-  await renewAfterRefusal();
+  // The lost answer held the session's new token, and the old one may end it: the same code gives another.
+  const again = await mfa.challengeAndVerify({ factorId, code });
+  if (again.error) await renewAfterRefusal();
   return { success: true };
 }
 
