@@ -21,9 +21,9 @@ async function givePassword(page: Page): Promise<void> {
   await page.getByLabel('Code à 6 chiffres').waitFor();
 }
 
-/** Six digits send themselves. A code serves once: the next one counts already. */
-const giveCode = (page: Page, secret: string, later = 0) =>
-  page.getByLabel('Code à 6 chiffres').fill(totpCode(secret, Date.now() + later));
+/** Six digits send themselves. */
+const giveCode = (page: Page, secret: string) =>
+  page.getByLabel('Code à 6 chiffres').fill(totpCode(secret, Date.now()));
 
 async function openSecurity(page: Page): Promise<void> {
   await tap(page, 'Mon profil');
@@ -60,6 +60,7 @@ it('asks for a code at each sign-in, lets a recovery code in once, and is set up
   await offline(page, () => page.getByLabel('Code à 6 chiffres').fill('000000'));
   await tap(page, 'Se connecter');
   await page.getByText('Code incorrect ou expiré.').waitFor();
+  expect(await page.getByLabel('Code à 6 chiffres').inputValue()).toBe('');
   await giveCode(page, DEMO_FACTOR.secret);
   await openSecurity(page);
   await tap(page, 'Désactiver');
@@ -89,6 +90,6 @@ it('asks for a code at each sign-in, lets a recovery code in once, and is set up
   await tap(page, 'Se connecter');
   await page.getByText("Ce code n'est pas reconnu ou a déjà servi.").waitFor();
   await tap(page, 'Retour');
-  await giveCode(page, second.secret, 30_000);
+  await giveCode(page, second.secret);
   await page.getByRole('banner').waitFor();
 });

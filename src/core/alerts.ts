@@ -14,9 +14,12 @@ export function alertesEnAttente<T>(): T[] {
   return dites;
 }
 
-/** Asks whoever shows alerts to show this one. */
+/**
+ * Asks whoever shows alerts to show this one. What is said while somebody signs in comes in every language, by its code:
+ * that of the account isn't known yet.
+ */
 export function afficherAlerte(
-  message: string | null | undefined,
+  message: string | Readonly<Record<string, string>> | null | undefined,
   { title, kind = 'info', auDebut }: OptionsAlerte = {},
 ): void {
   if (typeof window === 'undefined') return;

@@ -14,11 +14,11 @@ const LE_MOINS = 8;
 /** More bytes the sign-in service doesn't take: 36 Arabic letters. */
 const LE_PLUS_OCTETS = 72;
 
-type Probleme = 'pwdTooShort' | 'pwdTooLong' | 'pwdMismatch' | 'pwdSame' | 'pwdSignInAgain';
+type Probleme = 'pwdTooShort' | 'pwdTooLong' | 'pwdWeak' | 'pwdMismatch' | 'pwdSame' | 'pwdSignInAgain';
 
 /** What the sign-in service refuses → the text that explains it. */
 const REFUS: Readonly<Record<string, Probleme | undefined>> = {
-  weak_password: 'pwdTooShort',
+  weak_password: 'pwdWeak',
   validation_failed: 'pwdTooLong',
   same_password: 'pwdSame',
   reauthentication_needed: 'pwdSignInAgain',

@@ -2,7 +2,8 @@ import { backendClient } from '../../core/backend-client';
 import { safeQuery, type Result } from '../../core/client/query';
 import { ecritureImmediate } from '../../core/client/write-now';
 
-const SYMBOLS = '0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZ';
+/** Without those that look alike on paper: O and 0, I and 1. */
+const SYMBOLS = '23456789ABCDEFGHJKLMNPQRSTUVWXYZ';
 const COUNT = 8;
 const LENGTH = 10;
 
@@ -15,14 +16,8 @@ export function generateRecoveryCodes(count = COUNT): string[] {
 }
 
 function randomText(length: number): string {
-  let text = '';
-  while (text.length < length) {
-    // From 252 on the first symbols would come more often than the others.
-    for (const byte of crypto.getRandomValues(new Uint8Array(length))) {
-      if (byte < 252 && text.length < length) text += SYMBOLS[byte % 36];
-    }
-  }
-  return text;
+  // 32 of them: each comes as often as the others.
+  return Array.from(crypto.getRandomValues(new Uint8Array(length)), (byte) => SYMBOLS[byte % 32]).join('');
 }
 
 /** "salt:hash", as the backend reads it when a code is used. */

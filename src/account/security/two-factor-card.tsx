@@ -179,7 +179,7 @@ function Verification({ user, inscription, fermer, verifie }: VerificationProps)
               <code dir="ltr" className="min-w-0 flex-1 font-sans break-all select-all">
                 {inscription.secret}
               </code>
-              <BoutonCopier contenu={inscription.secret} texte={t.copy} className={boutonSecondPetit} />
+              <BoutonCopier contenu={inscription.secret} texte={t.copy} fait={t.copied} className={boutonSecondPetit} />
             </div>
           </div>
           <Champ
@@ -229,7 +229,7 @@ function Codes({ codes, email, fermer }: { codes: string[]; email: string; ferme
           ))}
         </ul>
         <div className="flex flex-wrap gap-2 *:flex-1">
-          <BoutonCopier contenu={codes.join('\n')} texte={t.copy} />
+          <BoutonCopier contenu={codes.join('\n')} texte={t.copy} fait={t.copied} />
           <button type="button" className={boutonSecond} onClick={telecharger}>
             <Download />
             {t.downloadTxt}

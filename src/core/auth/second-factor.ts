@@ -1,6 +1,6 @@
 import type { Session } from '@supabase/supabase-js';
 import { BACKEND_PUBLIC_KEY, BACKEND_URL } from '../../settings';
-import { isSession } from '../client/access-token';
+import { isSession, TooManySignIns } from '../client/access-token';
 import { timedFetch } from '../client/timed-request';
 
 /** `expired`: the password has to be given again. */
@@ -35,6 +35,7 @@ export async function giveCode(session: Session, factorId: string, code: string)
     if (reason === 'mfa_verification_failed') return 'refused';
     if (MAY_BE_OVER.includes(reason) && attempt === 1) continue;
     if (reason && [401, 403, 404].includes(status)) return 'expired';
+    if (status === 429) throw new TooManySignIns();
     throw new Error(`the sign-in service answers ${status}`);
   }
 }

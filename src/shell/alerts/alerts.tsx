@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { alertesEnAttente } from '../../core/alerts';
 import type { OfflineSyncDetail } from '../../core/offline/replay';
+import type { Langue } from '../../l10n/langue';
 import { failureWords } from '../../l10n/shell/failure-words';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { boutonPrincipal, carte } from '../../ui/classes';
@@ -9,7 +10,7 @@ import { TexteChiffre } from '../../ui/isolated';
 import { alertesNonEnregistre } from './unsaved';
 
 interface Alerte {
-  message: string;
+  message: string | Record<Langue, string>;
   title?: string;
   /** What the user wrote, to be copied. */
   ecrits?: string[];
@@ -46,6 +47,7 @@ export function Alertes() {
 
   const alerte = file[lues];
   if (!alerte) return null;
+  const { message } = alerte;
   const fermer = () => setLues(lues + 1);
   return (
     <Dialogue
@@ -60,7 +62,7 @@ export function Alertes() {
       }
     >
       <p dir="auto" className="whitespace-pre-line">
-        <TexteChiffre>{failureWords(alerte.message, t)}</TexteChiffre>
+        <TexteChiffre>{typeof message === 'string' ? failureWords(message, t) : message[langue]}</TexteChiffre>
       </p>
       {alerte.ecrits?.map((ecrit, rang) => (
         <p key={rang} dir="auto" className={`${carte} mt-3 px-3.5 py-3 whitespace-pre-line select-all`}>

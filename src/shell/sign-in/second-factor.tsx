@@ -11,6 +11,11 @@ import { Formulaire } from '../../ui/form';
 import { Message } from '../../ui/message';
 import { SECOND_FACTOR_TEXTS } from './second-factor-texts';
 
+/** The account's own language comes with the sign-in. */
+const A_REACTIVER = Object.fromEntries(
+  Object.entries(SECOND_FACTOR_TEXTS).map(([langue, { aReactiver }]) => [langue, aReactiver]),
+);
+
 /** "k7m2q9xt4b" → "K7M2Q-9XT4B" */
 function codeDeSecours(saisi: string): string {
   const signes = chiffresLatins(saisi)
@@ -37,11 +42,13 @@ export function SecondFactor({ revenir }: { revenir: (issue?: LoginOutcome) => v
     setOccupe(true);
     const issue = await finishLogin(secours ? codeDeSecours(saisi) : saisi, secours ? 'recovery' : 'code');
     setOccupe(false);
-    if (issue === 'done' && secours) afficherAlerte(t.aReactiver, { auDebut: true });
+    if (issue === 'done' && secours) afficherAlerte(A_REACTIVER, { auDebut: true });
     if (issue === 'expired' || issue === 'closed') revenir(issue);
     if (issue === 'unreached') setErreur(app.pasDeReseau);
     if (issue === 'busy') setErreur(app.tropDeConnexions);
     if (issue === 'refused') setErreur(secours ? t.secoursFaux : t.codeFaux);
+    // The next try has another code. One copied from paper may have a single wrong letter.
+    if (!secours && (issue === 'refused' || issue === 'busy')) setCode('');
   }
 
   function passer(versSecours: boolean) {
