@@ -1,5 +1,5 @@
 // 00-rules.sql 698f03751573
-// 10-people.sql be4a6a808497
+// 10-people.sql cc94ffdd35e0
 // 20-sessions.sql 6ba28d5d795e
 // 30-programme.sql 9097f2853d05
 // 40-tracking.sql e640c4e9b467
@@ -17,7 +17,7 @@
 // 96-ratings.sql 87784f9872f4
 // 96-salary.sql 18a6c52bb8d0
 // 97-files.sql 10b4bf776ba0
-// 98-recovery-codes.sql 3f936f7f37a5
+// 98-recovery-codes.sql 11bb6669cc26
 // 99-rights.sql 3bde4da19845
 
 // Written by "npm run types" from backend/schema: change the SQL, not this file.
