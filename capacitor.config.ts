@@ -8,6 +8,7 @@ export default {
   plugins: {
     // The app itself shows messages that arrive while it is open.
     PushNotifications: { presentationOptions: [] },
+    LocalNotifications: { smallIcon: 'ic_notice' },
     // The app is light on dark phones too, and so is what stands behind clock and battery. With the hint, of what
     // index.html says anyway, nothing moves at the start.
     SystemBars: { style: 'LIGHT', initialViewportFitValueHint: 'cover' },

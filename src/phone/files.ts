@@ -2,7 +2,7 @@ import { afficherAlerte } from '../core/alerts';
 import { Failed, failureOf, siteFailure } from '../core/client/failure';
 import { timedFetch } from '../core/client/timed-request';
 import { keptBook } from '../core/files/kept-books';
-import { urlSignee } from '../core/files/signed-files';
+import { decoder, urlSignee } from '../core/files/signed-files';
 import { webAddress } from '../core/text/web-address';
 import { leTelephone, surTelephone } from './phone';
 
@@ -34,7 +34,7 @@ export async function ouvrirFichier(charger: () => Promise<File> | File, montrer
 
 /** For who has no place for it: an alert says why there was nothing to open. */
 export function direSansFichier(panne: unknown): void {
-  console.error('[fichier] impossible :', panne);
+  if (!(panne instanceof Failed)) console.error('[fichier] impossible :', panne);
   afficherAlerte(failureOf(panne).error);
 }
 
@@ -52,5 +52,5 @@ export async function fichierStocke(adresse: string, nom?: string): Promise<File
   const response = (await keptBook(adresse)) ?? (await timedFetch(await urlSignee(adresse), {}, PATIENCE_MS));
   if (!response.ok) throw new Failed(siteFailure({ status: response.status, answer: {} }, ''));
   const contenu = await response.blob();
-  return new File([contenu], nom || decodeURIComponent(new URL(adresse).pathname.split('/').pop()!), contenu);
+  return new File([contenu], nom || decoder(new URL(adresse).pathname.split('/').pop()!), contenu);
 }

@@ -35,6 +35,7 @@ export async function keptBook(url: string): Promise<Response | null> {
 /** Puts a book on top of the others; without its contents, the one that is there. The oldest goes. */
 export async function keepBook(url: string, contents?: BlobPart): Promise<void> {
   const books = await shelf();
+  if (!contents && (await books.keys()).at(-1)?.url === keyOf(url)) return;
   const book = contents
     ? new Response(new Blob([contents]), { headers: { [VERSION]: (await storedVersion(url)) ?? '' } })
     : await books.match(keyOf(url));

@@ -15,7 +15,7 @@ export interface ReferenceFichier {
   path: string;
 }
 
-function decoder(texte: string): string {
+export function decoder(texte: string): string {
   try {
     return decodeURIComponent(texte);
   } catch {

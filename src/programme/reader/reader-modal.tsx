@@ -3,6 +3,7 @@ import { useId, useLayoutEffect, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { isBrowserOffline } from '../../core/offline/offline-status';
 import { useTextesAppli } from '../../l10n/shell/langue-appli';
+import { surTelephone } from '../../phone/phone';
 import { boutonIcone, boutonSecond, boutonTexte } from '../../ui/classes';
 import { withDownloadFlag } from './document-address';
 import { PdfViewer } from './pdf-viewer';
@@ -78,10 +79,12 @@ export function ReaderModal({ url, title, lang, onClose, download = true, mode =
             <bdi>{title}</bdi>
           </h2>
           <div className="ms-auto flex gap-1">
-            <a {...nouvelOnglet} className={lien}>
-              <ExternalLink />
-              <span className="max-sm:sr-only">{t.onglet}</span>
-            </a>
+            {!surTelephone() && (
+              <a {...nouvelOnglet} className={lien}>
+                <ExternalLink />
+                <span className="max-sm:sr-only">{t.onglet}</span>
+              </a>
+            )}
             {download && (
               <a href={withDownloadFlag(url)} download data-nom={title} className={lien}>
                 <Download />
