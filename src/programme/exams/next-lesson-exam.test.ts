@@ -33,6 +33,7 @@ const examen = (plus: Partial<NextCourseExam> = {}): NextCourseExam => ({
   teacherId: MARIAM,
   courseId: lessonId('arabe-binome', '1/0'),
   courseAt: new Date().toISOString(),
+  since: new Date().toISOString(),
   subject: 'Langue arabe',
   level: '2',
   ...plus,
@@ -116,6 +117,21 @@ it('takes a test of no level where the level has none', async () => {
   );
   expect(await exams.assignExamForLevel(LINA, 11)).toEqual({ id: test!.id, title: 'Test général', generic: true });
   expect(await exams.assignExamForLevel(LINA, 2)).toMatchObject({ generic: false });
+});
+
+it('plans once what the record and another phone ask for too, though each part by itself', async () => {
+  const since = new Date().toISOString();
+  const [premiere, seconde] = (['first_half', 'second_half'] as const).map((examPart) =>
+    examen({ since, examPart, bookId: demoId('regles-2') }),
+  );
+  const id = () => crypto.randomUUID();
+  const demandes = [premiere!, seconde!, { ...premiere!, id: id() }, examen({ since }), examen({ since, level: '3' })];
+  const prevus = [];
+  for (const demande of demandes) {
+    expect(await exams.scheduleNextCourseExam(demande)).toMatchObject({ success: true });
+    prevus.push((await prevu(demande)) !== undefined);
+  }
+  expect(prevus).toEqual([true, true, false, false, true]);
 });
 
 it('gives the next books, and names those that were given', async () => {

@@ -1,8 +1,8 @@
 import { backendClient } from '../../core/backend-client';
 import { Failed, type Failure, failureOf } from '../../core/client/failure';
 import { safeQuery } from '../../core/client/query';
-import { distincts } from '../../core/client/read-rows';
-import { ecritureImmediate } from '../../core/client/write-now';
+import { distincts, lignesOuEchec } from '../../core/client/read-rows';
+import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
 import { officeTaskNotice, userNotice } from '../../core/notifications/create-notifications';
 import { withFocus, withFocusMeta } from '../../core/notifications/focus-links';
 import { tell, writeAndTell } from '../../core/notifications/kept-notices';
@@ -39,6 +39,8 @@ export interface NextCourseExam {
   /** The lesson at which it is sat. */
   courseId: string;
   courseAt: string;
+  /** The start of the lesson that is being confirmed. */
+  since: string;
   subject: string;
   /** On the centre's scale. */
   level: number | string;
@@ -58,6 +60,22 @@ async function donnerLeSujet(examen: NextCourseExam): Promise<ExamDocument | nul
   return { id: bookId, title: bookTitle ?? '', generic: false };
 }
 
+/**
+ * Whether it was planned in another way since the lesson that is being confirmed began: from another phone, or part by
+ * part before the lesson's record asks for an exam of the level.
+ */
+async function estDejaPrevu(examen: NextCourseExam): Promise<boolean> {
+  const { id, studentId, courseId, level, examPart, bookId, since } = examen;
+  const autres = backendClient
+    .from('book_homeworks')
+    .select('exam_part, book_id')
+    .match({ student_id: studentId, course_id: courseId, kind: 'examen', exam_level: String(level) })
+    .gte('created_at', since)
+    .neq('id', id);
+  const prevus = await lignesOuEchec(lectureImmediate(autres));
+  return prevus.some(({ exam_part, book_id }) => !examPart || (exam_part === examPart && book_id === bookId));
+}
+
 type ExamResult = { success: true; assignedBookTitle: string | null } | Failure;
 
 /**
@@ -68,6 +86,11 @@ export async function scheduleNextCourseExam(examen: NextCourseExam): Promise<Ex
   const { id, studentId, teacherId, level, examPart = null } = examen;
   const niveau = programLevelLabel(level, 'fr');
   let sujet: ExamDocument | null = null;
+  try {
+    if (await estDejaPrevu(examen)) return { success: true, assignedBookTitle: null };
+  } catch (erreur) {
+    return failureOf(erreur);
+  }
   try {
     sujet = await donnerLeSujet(examen);
   } catch (erreur) {

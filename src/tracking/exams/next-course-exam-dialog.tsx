@@ -111,6 +111,7 @@ function Examen(props: Props & { fermer: () => void }) {
         subject,
         courseId: lecon.id,
         courseAt: lecon.date,
+        since: courseAt,
         level: String(niveau),
         bookId: sujet!.id,
         bookTitle: sujet!.title,

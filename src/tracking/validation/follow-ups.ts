@@ -76,7 +76,7 @@ async function prevoirExamen(
 ): Promise<string | null> {
   try {
     const lecon = (await fetchNextSessionLesson(id)) ?? { id, date };
-    const place = { studentId, teacherId, subject, courseId: lecon.id, courseAt: lecon.date };
+    const place = { studentId, teacherId, subject, courseId: lecon.id, courseAt: lecon.date, since: date };
     const res = await scheduleNextCourseExam({ ...place, ...examen });
     return res.success ? null : res.error || '?';
   } catch (echec) {
