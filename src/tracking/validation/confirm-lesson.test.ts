@@ -32,7 +32,7 @@ async function ouvrir(page: Page, dit = RETARD, eleves: Record<string, DitDeLEle
     const cours = liste.find(({ id }) => id === COURS)!;
     return { cours, lecon: await app.lireLecon(cours) };
   });
-  const essais = { statut: false };
+  const essais = { statut: false, suivis: [] };
   return (suivi: Record<string, unknown> = { ...lu.lecon.suivi, remarks: 'أحسنتم' }) =>
     page.run((app) => {
       const suivis = dit.statut === 'done' ? suivisDuCours(dit, suivi, lu.lecon.membres, eleves) : [];
@@ -141,6 +141,18 @@ it('a lesson that another device has confirmed meanwhile keeps what was written 
   expect(
     await sql(`select from daily_tracking where course_id = $1 and data ->> 'remarks' = 'أحسنتم'`, [COURS]),
   ).toHaveLength(3);
+});
+
+it('what another device has written after a try that got no further stays, though the status is the same', async () => {
+  const [ici, ailleurs] = [await launch('prof@nuvrel.test'), await launch('prof@nuvrel.test')];
+  const valider = await ouvrir(ici);
+  await phone.fault({ match: 'PATCH /rest/v1/courses', times: 9, drop: 'before' });
+  expect(await valider()).toMatchObject({ code: 'no_answer' });
+  await phone.fault(null);
+  expect(await (await ouvrir(ailleurs))({ remarks: 'plus tard' })).toEqual({ success: true });
+  expect(await valider()).toMatchObject({ success: false, error: expect.stringContaining('modifié entre-temps') });
+  const suivis = await sql(`select data ->> 'remarks' as dit from daily_tracking where course_id = $1`, [COURS]);
+  expect(suivis).toEqual(Array(3).fill({ dit: 'plus tard' }));
 });
 
 it('a deadline that passes while the teacher writes is told on saving, and the text is kept for a reopening', async () => {

@@ -1,12 +1,13 @@
 import type { Role } from '../../core/auth/auth-user';
 import { backendClient } from '../../core/backend-client';
-import { type Failure, failureOf, refusal } from '../../core/client/failure';
+import { type Failure, failureOf, mayBeDone, refusal } from '../../core/client/failure';
 import { lignesOuEchec } from '../../core/client/read-rows';
 import { lectureImmediate } from '../../core/client/write-now';
 import type { Course } from '../../core/lessons/course';
 import { COURS_MODIFIE, setCourseStatus } from '../../core/lessons/course-edits';
+import { sameValue } from '../../core/offline/merge';
 import { announceMutation } from '../../core/offline/mutation-event';
-import { emptyTrackingV2, trackingKindForSubject } from '../records/tracking-record';
+import { emptyTrackingV2, type TrackingData, trackingKindForSubject } from '../records/tracking-record';
 import {
   type CourseStudentAbsence,
   type DailyTracking,
@@ -15,6 +16,7 @@ import {
   saveStudentAbsence,
   saveTracking,
 } from '../records/tracking-service';
+import { garderLesSuites, oublierLesSuites, type Suite } from './follow-ups';
 import { type AEcrire, type Membre, suiviRempli } from './validation-rules';
 
 export interface Acteur {
@@ -29,6 +31,14 @@ interface Confirmation {
   templateId: string | null;
   /** Nothing for a lesson that did not take place. */
   suivis: readonly AEcrire[];
+  /** What follows once it is confirmed. */
+  suites?: readonly Suite[];
+}
+
+/** What the tries of one lesson have sent: it may stand there although the answer was lost. */
+export interface Essais {
+  statut: boolean;
+  suivis: TrackingData[];
 }
 
 export type Issue =
@@ -84,27 +94,28 @@ async function reprendre(
 /**
  * Says what became of a lesson, now or not at all: its records first, each followed by the notice to the family, then
  * its status. Stops at the first failure. What is there already stays as it is, and a lesson that somebody else has
- * confirmed meanwhile is left alone. `essais` is one object for all tries of a lesson: the status that an earlier one has
- * sent may stand there although its answer was lost.
+ * confirmed meanwhile is left alone. `essais` is one object for all tries of a lesson.
  */
 export async function confirmerCours(
   cours: Course,
   acteur: Acteur,
-  { statut, note, templateId, suivis }: Confirmation,
-  essais: { statut: boolean },
+  { statut, note, templateId, suivis, suites = [] }: Confirmation,
+  essais: Essais,
 ): Promise<Issue> {
   const echec = (quoi: 'suivi' | 'presence' | 'statut', raison: Failure, eleve: Membre | null = null): Issue => ({
     ...raison,
     quoi,
     eleve,
   });
+  const estDUnEssai = ({ data }: DailyTracking) =>
+    !suiviRempli(data) || essais.suivis.some((suivi) => sameValue(suivi, data));
   let stocke: Stocke;
   try {
     stocke = await lireStocke(cours.id);
   } catch (erreur) {
     return echec('statut', failureOf(erreur));
   }
-  const dejaDit = essais.statut && stocke.statut === statut;
+  const dejaDit = essais.statut && stocke.statut === statut && stocke.suivis.every(estDUnEssai);
   if (stocke.statut !== cours.status) announceMutation({ table: 'courses' }); // the lists don't know it yet
   if (!dejaDit && stocke.statut !== cours.status) return echec('statut', refusal(COURS_MODIFIE));
 
@@ -113,6 +124,7 @@ export async function confirmerCours(
     if (data) {
       const avant = stocke.suivis.find((suivi) => suivi.studentId === place.studentId) ?? null;
       const personne = !eleve && suivis.length > 1; // of a group to which nobody came
+      essais.suivis.push(data);
       const suivi = { ...place, templateId, data, actorId: acteur.id, silent: personne };
       const ecrit = await saveTracking(suivi, avant);
       if (!ecrit.success) return echec('suivi', ecrit, eleve);
@@ -129,11 +141,14 @@ export async function confirmerCours(
   if (reprise) return reprise;
 
   essais.statut = true;
+  garderLesSuites(cours, suites); // the phone may end the app before they are seen to
   const resultat = await setCourseStatus(cours.id, statut, note, {
     actorId: acteur.id,
     actorRole: acteur.role,
     previousStatus: stocke.statut,
     entityLabel: `${cours.subject} - ${cours.studentName}`,
   });
-  return resultat.success || dejaDit ? { success: true } : echec('statut', resultat);
+  if (resultat.success || dejaDit) return { success: true };
+  if (!mayBeDone(resultat)) oublierLesSuites(cours);
+  return echec('statut', resultat);
 }

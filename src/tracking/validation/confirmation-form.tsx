@@ -116,8 +116,8 @@ export function ConfirmationForm(props: ValidationProps & { ouverture: number })
     if (pas.suite) return aller(pas.suite);
     const note = noteDuCours(dit, groupe && tenu ? membres.length - presents.length : undefined);
     const suivis = tenu ? suivisDuCours(dit, suivi, membres, eleves, !ecrit && repris === true) : [];
-    const confirmation = { statut: dit.statut, note, templateId: lecon?.modele?.id ?? null, suivis };
-    void confirmer(confirmation, tenu && !lecon?.pourCollegue ? suitesDuSuivi(suivi, presents) : []);
+    const suites = tenu && !lecon?.pourCollegue ? suitesDuSuivi(suivi, presents) : [];
+    void confirmer({ statut: dit.statut, note, templateId: lecon?.modele?.id ?? null, suivis, suites });
   }
 
   function texteDuRefus({ code, error, quoi, eleve }: Refus): string {

@@ -84,6 +84,24 @@ it.each([
   );
 });
 
+it('nothing follows from a confirmation that was refused, for another phone was faster', async () => {
+  const prof = await page.signIn('prof@nuvrel.test');
+  await sql('delete from book_homeworks where created_by = $1', prof);
+  await sql(`update courses set status = 'done' where id = $1`, COURS.id);
+  const { confirmerCours } = await import('./confirm-lesson');
+  const data = { sections: { exam_next: true }, exam_next: { level: '3' } };
+  const confirmation = { statut: 'done', note: null, templateId: null, suivis: [] };
+  const issue = await confirmerCours(
+    { ...COURS, status: 'scheduled' },
+    { id: prof, role: 'teacher' },
+    { ...confirmation, suites: suites.suitesDuSuivi(data, [eleve('omar')]) },
+    { statut: false, suivis: [] },
+  );
+  expect(issue).toMatchObject({ success: false });
+  await suites.reprendreLesSuites(prof);
+  expect(await sql('select from book_homeworks where created_by = $1', prof)).toEqual([]);
+});
+
 it('what was seen to before the phone ended the app is not done again', async () => {
   const prof = await page.signIn('prof@nuvrel.test');
   await sql(`update courses set status = 'done' where id = $1`, COURS.id);

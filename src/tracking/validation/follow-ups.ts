@@ -93,9 +93,10 @@ interface Gardees {
   suites: readonly Suite[];
 }
 
-/** Before the lesson is confirmed. */
+/** Before the lesson is confirmed, in place of what an earlier try has asked for. */
 export function garderLesSuites(cours: Course, suites: readonly Suite[]): void {
-  if (suites.length > 0) keepDraft(draftKey(PREFIXE + cours.id), { cours, suites } satisfies Gardees);
+  if (suites.length === 0) return oublierLesSuites(cours);
+  keepDraft(draftKey(PREFIXE + cours.id), { cours, suites } satisfies Gardees);
 }
 
 /** They are seen to, or the teacher knows that they are not. */
@@ -111,6 +112,5 @@ export async function reprendreLesSuites(teacherId: string): Promise<void> {
   const { cours, suites } = gardees;
   const [lu] = await lignesOuEchec(lectureImmediate(backendClient.from('courses').select('status').eq('id', cours.id)));
   const manquees = lu?.status === 'done' ? await donnerLesSuites(cours, teacherId, suites) : [];
-  oublierLesSuites(cours);
   garderLesSuites(cours, manquees);
 }

@@ -3,8 +3,8 @@ import type { Role } from '../../core/auth/auth-user';
 import { refusal } from '../../core/client/failure';
 import type { Course } from '../../core/lessons/course';
 import { useEnvoi } from '../../ui/use-envoi';
-import { confirmerCours, type Issue } from './confirm-lesson';
-import { donnerLesSuites, garderLesSuites, oublierLesSuites, type Suite, type SuiteManquee } from './follow-ups';
+import { confirmerCours, type Essais, type Issue } from './confirm-lesson';
+import { donnerLesSuites, oublierLesSuites, type Suite, type SuiteManquee } from './follow-ups';
 
 export interface ValidationProps {
   course: Course;
@@ -27,7 +27,7 @@ interface Mots {
 }
 
 /** By lesson: one whose answer was lost may be opened again from a list that doesn't know it is confirmed. */
-const essais = new Map<string, { statut: boolean }>();
+const essais = new Map<string, Essais>();
 
 /** The sending of a confirmation, as often as it takes; then what its record asks for. */
 export function useConfirmation({ course, actorId, actorRole, onValidated }: ValidationProps, { dit, echec }: Mots) {
@@ -52,13 +52,12 @@ export function useConfirmation({ course, actorId, actorRole, onValidated }: Val
   return {
     envoi,
     fait,
-    confirmer(confirmation: Confirmation, suites: readonly Suite[]) {
-      const { statut } = confirmation;
+    confirmer(confirmation: Confirmation) {
+      const { statut, suites = [] } = confirmation;
       return envoyer(statut, async () => {
         const acteur = { id: actorId, role: actorRole };
-        const siens = essais.get(course.id) ?? { statut: false };
+        const siens = essais.get(course.id) ?? { statut: false, suivis: [] };
         essais.set(course.id, siens);
-        garderLesSuites(course, suites);
         const issue = await confirmerCours(course, acteur, confirmation, siens);
         return issue.success ? suivre(statut, suites) : issue;
       });
