@@ -197,6 +197,16 @@ describe('the mark of an exam', () => {
     await dernierAvis(DEVOIR, { title: 'Examen corrigé par ton professeur' });
   });
 
+  it('stays as it was changed since where only a remark is added, and follows the remark', async () => {
+    expect(await corriger(DEVOIR, { score: 12 })).toMatchObject({ success: true });
+    await sql(`update student_evaluations set written_score = 14 where id = $1`, (await evaluations())[0]!.id);
+    expect(await corriger(DEVOIR, { note: 'Revoir' })).toMatchObject({ success: true });
+    expect(await evaluations()).toEqual([
+      expect.objectContaining({ note: 14, comment: 'Test : Contrôle de conjugaison — Revoir' }),
+    ]);
+    expect(await remise(DEVOIR)).toMatchObject({ score: '12', reviewer_note: 'Revoir' });
+  });
+
   it('finds the evaluation of a try that was cut in the middle', async () => {
     await page.breakDown('PATCH /rest/v1/book_homework_submissions');
     expect(await corriger(DEVOIR, { score: 12 })).toMatchObject({ success: false });

@@ -212,14 +212,14 @@ async function lireTravail(submissionId: string): Promise<Travail | null> {
 
 /** Puts the mark of an exam among the student's evaluations, once however often it is marked; gives that one's id. */
 async function reportTestScoreToEvaluation(
-  { submissionId, teacherId, studentId }: Review,
+  review: Review,
   { devoir, livre, evaluationId }: Travail,
-  writtenScore: number,
   note: string,
 ): Promise<QueryResult<string>> {
+  const { submissionId, teacherId, studentId } = review;
   const examPart = devoir.exam_part === 'level_exam' ? 'full' : (partieDExamen(devoir.exam_part) ?? undefined);
   const comment = `Test : ${devoir.title || 'évaluation'}${note && ` — ${note}`}`;
-  const corrigee = { writtenScore, comment, examPart };
+  const corrigee = { writtenScore: review.score ?? undefined, comment, examPart };
   if (evaluationId) {
     const mise = await updateEvaluation(evaluationId, corrigee);
     return mise.success ? { success: true, data: evaluationId } : mise;
@@ -260,7 +260,8 @@ export async function teacherReviewSubmission(
 
   const examen = devoir.kind === 'examen';
   // Before the hand-in says that it is marked: after a failure here the teacher tries again, and nothing is missing.
-  const copie = examen && score !== null ? await reportTestScoreToEvaluation(review, travail, score, note) : null;
+  const compte = examen && (score !== null || travail.evaluationId);
+  const copie = compte ? await reportTestScoreToEvaluation(review, travail, note) : null;
   if (copie && !copie.success) return copie;
 
   const dit = {

@@ -85,7 +85,8 @@ export function useReview({ travail, teacherId, changer, recharger, envoi }: Pro
     const copie = fichier && (await uploadHomeworkFile(fichier));
     if (copie && !copie.success) return { ...copie, error: copie.error || t.uploadError };
     const reviewerAttachmentUrl = copie?.url;
-    const review = { submissionId, studentId, teacherId, note, score: lu, reviewerAttachmentUrl };
+    const tapee = ecrit.score === undefined ? null : lu; // the mark may have been changed among the evaluations
+    const review = { submissionId, studentId, teacherId, note, score: tapee, reviewerAttachmentUrl };
     const res = await teacherReviewSubmission({ ...review, seenReviewedAt: reviewedAt });
     return res.success ? { ...res, reviewerAttachmentUrl } : res;
   }
