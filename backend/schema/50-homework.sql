@@ -111,6 +111,7 @@ create index on book_homeworks (student_id);
 create index on book_homeworks (teacher_id, student_id);
 create index on book_homework_submissions (student_id);
 -- What a teacher hasn't seen yet, counted at each start.
-create index on book_homework_submissions (homework_id) where read_at is null and reviewed_at is null;
+create index on book_homework_submissions (homework_id)
+  where read_at is null and reviewed_at is null or reception_status = 'incomplete';
 create index on corrected_exams (student_id);
 create index on document_corrections (student_id);

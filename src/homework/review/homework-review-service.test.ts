@@ -75,7 +75,7 @@ it('counts what nobody has looked at', async () => {
   expect(nouvelles.length).toBeGreaterThan(0);
   const { countUnseenHomeworks } = await import('./unseen-homeworks');
   expect(await countUnseenHomeworks(MARIAM)).toBe(nouvelles.length);
-  await page.breakDown('HEAD /rest/v1/book_homework_submissions');
+  await page.breakDown('GET /rest/v1/book_homework_submissions');
   await expect(countUnseenHomeworks(MARIAM)).rejects.toThrow();
 });
 
@@ -94,6 +94,8 @@ it('keeps the first reading’s time until the reception is confirmed', async ()
 });
 
 it('counts a work as new when the pages come that were asked for, until it is opened again', async () => {
+  const { countUnseenHomeworks } = await import('./unseen-homeworks');
+  const avant = await countUnseenHomeworks(MARIAM);
   const relire = async () => {
     recus = await reviews.fetchTeacherReceivedHomeworks(MARIAM);
     return recu('incomplet');
@@ -105,8 +107,10 @@ it('counts a work as new when the pages come that were asked for, until it is op
     recu('incomplet').submissionId,
   );
   expect(await relire()).toMatchObject({ readAt: null, receptionStatus: null });
+  expect(await countUnseenHomeworks(MARIAM)).toBe(avant + 1);
   await reviews.markHomeworkSubmissionRead(recu('incomplet'), MARIAM);
   expect((await relire()).readAt).toBe(recu('incomplet').submittedAt);
+  expect(await countUnseenHomeworks(MARIAM)).toBe(avant);
   await sql(
     `update book_homework_submissions set submitted_at = reception_at where id = $1`,
     recu('incomplet').submissionId,
