@@ -1,7 +1,7 @@
 import { sansRelache } from '../../core/client/essential-code';
 import { backendFailure, Failed, mayBeDone } from '../../core/client/failure';
 import { wait } from '../../core/client/query';
-import { FILE_LIMIT, timedFetch } from '../../core/client/timed-request';
+import { timedFetch } from '../../core/client/timed-request';
 import { adresseDuCentre, cheminDepuisUrl, signer, urlSignee } from '../../core/files/signed-files';
 import { chargerMoteurPdf, PDF_WORKER_SRC } from '../../core/pdf/pdf-engine';
 import type { CorrectionPage } from './document-correction';
@@ -20,9 +20,10 @@ const LEGIBLE = 1400;
 /** Before a file is asked for again. */
 const PAUSE = 2_000;
 
-/** Its worker's script comes first: the renderer asks for that only once, and could then read no PDF until the next start. */
+/** With its worker's script: the renderer asks for that only once, and without it reads no PDF until the next start. */
 const pdfEngine = sansRelache(async () => {
-  const [engine, script] = await Promise.all([chargerMoteurPdf(), timedFetch(PDF_WORKER_SRC, {}, FILE_LIMIT)]);
+  const [engine, script] = await Promise.all([chargerMoteurPdf(), fetch(PDF_WORKER_SRC)]);
+  await script.blob();
   if (!script.ok) throw new Error(`Erreur ${script.status}`);
   return engine;
 });

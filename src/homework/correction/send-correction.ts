@@ -31,7 +31,7 @@ export interface CorrectionSendRequest extends Omit<CorrectionSendPayload, 'note
   title: string;
   note?: string;
   submittedAt?: string | null;
-  /** Pages were added while these were corrected. */
+  /** Other pages were handed in while these were corrected. */
   outgrown?: boolean;
   /** The student's page that the notice opens. */
   studentLink: string;
@@ -53,17 +53,21 @@ interface Attempt {
 
 const attemptKey = (sourceId: string) => `nuvrel:correction:${sourceId}`;
 
+function timeOf({ submittedAt, outgrown }: CorrectionSendRequest): string {
+  if (!submittedAt) return new Date().toISOString();
+  // Pages that have come meanwhile are newer than the correction: they wait for their own.
+  return outgrown ? new Date(Date.parse(submittedAt) - 1).toISOString() : apresRemise(submittedAt);
+}
+
 function attemptOf(request: CorrectionSendRequest): Attempt {
-  const { sourceId, pages, annotations, rotations, note = '', submittedAt, outgrown } = request;
+  const { sourceId, pages, annotations, rotations, note = '' } = request;
   // Marks that come back from the device are the same, though written in another order.
   const marks = readAnnotations(annotations);
   const done = pages.map(({ index, sourceUrl }) => [sourceUrl, marks[index] ?? [], rotations[index] ?? 0]);
   const text = JSON.stringify([done, note.trim()]);
   const print = `${text.length}:${hashOf(text)}`;
   const kept = readKeptRecord(attemptKey(sourceId)) as Attempt | null;
-  let at = submittedAt ? apresRemise(submittedAt) : new Date().toISOString();
-  // The added pages are newer than the correction: they wait for their own.
-  if (submittedAt && outgrown) at = new Date(Date.parse(submittedAt) - 1).toISOString();
+  const at = timeOf(request);
   // Until its PDF is there, nothing was written of it: its time is that of the try that succeeds.
   if (kept?.print === print) return kept.url ? kept : { ...kept, at };
   return { print, id: newUuid(), examId: newUuid(), at };

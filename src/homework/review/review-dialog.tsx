@@ -76,7 +76,7 @@ export function ReviewDialog({ travail, teacher, changer, recharger, fermer }: P
       teacher: { id: teacher.id, name: nomDe(teacher) },
       title,
       submittedAt,
-      outgrown: attachmentUrls.length > marques.originalUrls.length,
+      outgrown: attachmentUrls.some((url) => !marques.originalUrls.includes(url)),
       studentLink: examen ? '/my-exams' : '/my-homework',
       ...(examen && { exam: { homeworkId, subject } }),
     });
