@@ -139,6 +139,8 @@ it('a teacher marks a work with a finger and in Arabic, loses the app in the mid
   await read.getByRole('button', { name: 'More' }).click();
   await read.getByRole('button', { name: 'Full screen' }).click();
   await expect.poll(isFull).toBe(true);
+  // The app hears of it a moment later.
+  await student.evaluate(() => new Promise((heard) => requestAnimationFrame(() => requestAnimationFrame(heard))));
   await student.keyboard.press('Escape'); // leaves the full screen, not the work
   await expect.poll(isFull).toBe(false);
   await read.getByText('Bon travail.').waitFor();
