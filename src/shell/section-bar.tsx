@@ -47,7 +47,7 @@ export function BarreSections({ sections, ouverte, nonLues, ouvrir }: Props) {
               type="button"
               aria-current={actif ? 'page' : undefined}
               onClick={() => ouvrir(section)}
-              className={`relative flex min-h-15 min-w-0 flex-auto flex-col max-lg:pt-1.5 items-center gap-1 text-2xs font-medium wrap-normal lg:min-h-13 lg:flex-none lg:flex-row lg:gap-1.5 lg:px-2 lg:text-sm ${actif ? 'actif font-semibold text-blue' : 'text-muted'} ${SECTIONS_HORS_TELEPHONE.has(section) ? 'hors-telephone' : ''}`}
+              className={`relative flex min-h-15 min-w-0 flex-auto flex-col max-lg:py-1.5 items-center gap-1 text-2xs font-medium wrap-normal lg:min-h-13 lg:flex-none lg:flex-row lg:gap-1.5 lg:px-2 lg:text-sm ${actif ? 'actif font-semibold text-blue' : 'text-muted'} ${SECTIONS_HORS_TELEPHONE.has(section) ? 'hors-telephone' : ''}`}
             >
               {actif && (
                 <span

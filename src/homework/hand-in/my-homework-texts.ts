@@ -254,7 +254,7 @@ const es: typeof fr = {
   chooseSubject: '— Elegir una asignatura —',
   attachedTo: 'Asociado a la última clase:',
   teacher: 'Profesor:',
-  kindLabel: '¿Qué desea enviar? *',
+  kindLabel: '¿Qué quieres enviar? *',
   kinds: { devoir: 'Deberes', examen: 'Un examen' },
   kindHints: {
     devoir: 'Ejercicios que el profesor pidió después de una clase.',

@@ -43,7 +43,7 @@ export const CLOSED_NOTICE_TEXTS: Record<Langue, typeof fr> = {
     online: 'Soporte en línea',
     offline: 'Soporte cerrado',
     title: 'La secretaría está cerrada en este momento.',
-    intro: 'Aun así, puede enviarnos su mensaje. Se tratará en el horario de apertura de la secretaría.',
+    intro: 'Aun así, puedes enviarnos tu mensaje. Se tratará en el horario de apertura de la secretaría.',
     hours: 'Horario de apertura',
     reopen: 'Reapertura',
     paris: 'hora de París',

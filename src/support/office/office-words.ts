@@ -151,8 +151,8 @@ You will receive a reply from ${reopening}.`,
 ستصلك إجابة ابتداءً من ${reopening}.`,
   es: (reopening: string) => `La secretaría está cerrada en este momento.
 
-✅ Su mensaje se ha enviado y se leerá en la próxima apertura de la secretaría.
-Recibirá una respuesta a partir del ${reopening}.`,
+✅ Tu mensaje se ha enviado y se leerá en la próxima apertura de la secretaría.
+Recibirás una respuesta a partir del ${reopening}.`,
 };
 
 /** The answer to what is sent to a closed office. */
