@@ -37,7 +37,7 @@ create table book_homework_submissions (
   reception_status text check (reception_status in ('complete', 'incomplete')),
   reception_at timestamptz,
   reception_by uuid references profiles,
-  read_at timestamptz, -- first opening by the teacher
+  read_at timestamptz, -- first opening by the teacher since the latest pages came
   read_by uuid references profiles,
   score numeric check (score between 0 and 20),
   evaluation_id uuid references student_evaluations on delete set null, -- evaluation made from an exam's mark
@@ -57,6 +57,16 @@ begin
   return new;
 end $$;
 create trigger signed_review before update on book_homework_submissions for each row execute function rules.signed_review();
+
+-- Pages that come later are news again, whatever the clock of the phone that sends them.
+create function rules.unread_again() returns trigger language plpgsql set search_path = public as $$
+begin
+  new.read_at := null;
+  return new;
+end $$;
+create trigger unread_again before update on book_homework_submissions for each row
+  when ((new.submitted_at, new.attachment_urls) is distinct from (old.submitted_at, old.attachment_urls))
+  execute function rules.unread_again();
 
 -- A corrected exam paper sent back to a student; one row a send.
 create table corrected_exams (
@@ -111,7 +121,6 @@ create index on book_homeworks (student_id);
 create index on book_homeworks (teacher_id, student_id);
 create index on book_homework_submissions (student_id);
 -- What a teacher hasn't seen yet, counted at each start.
-create index on book_homework_submissions (homework_id)
-  where read_at is null and reviewed_at is null or reception_status = 'incomplete';
+create index on book_homework_submissions (homework_id) where read_at is null;
 create index on corrected_exams (student_id);
 create index on document_corrections (student_id);
