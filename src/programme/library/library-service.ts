@@ -3,13 +3,15 @@ import type { Row } from '../../core/client/database';
 import { refusal } from '../../core/client/failure';
 import { type Result, safeQuery } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
-import { ecritureImmediate } from '../../core/client/write-now';
+import { type Overtaken, overtaken } from '../../core/client/since-filled-in';
+import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
 import { jourParis } from '../../core/time/paris';
 import { buildFolderTree, type FolderTree } from './folder-tree';
 import type { LevelTestAttempt } from './level-library';
 import {
   type AssignmentRole,
   type LibraryBook,
+  MAX_TENTATIVES,
   type ProgramLevel,
   type ProgramType,
   type TestType,
@@ -146,6 +148,8 @@ export interface NewTestAttempt {
   programType: ProgramType;
   levelCode: string;
   testType: TestType;
+  /** Which one the form was opened for. */
+  attemptNo: number;
   /** A day; without one, today in Paris. */
   takenAt?: string;
   score: number | null;
@@ -156,8 +160,29 @@ export interface NewTestAttempt {
 
 const TROISIEME_REFUSEE = "Deux tentatives ont déjà été enregistrées pour ce test : aucune troisième n'est possible.";
 
-/** Saved now or not at all: there are two attempts only, which the backend counts. */
-export async function recordTestAttempt(attempt: NewTestAttempt): Promise<Result> {
+/** An attempt that was marked on another device meanwhile. */
+type AutreTentative = Pick<LevelTestAttempt, 'attemptNo' | 'score'>;
+
+/**
+ * Saved now or not at all: there are two attempts only, which the backend counts. One that another device has marked
+ * meanwhile isn't marked again as the next.
+ */
+export async function recordTestAttempt(attempt: NewTestAttempt): Promise<Result | Overtaken<AutreTentative>> {
+  const autres = await safeQuery(
+    lectureImmediate(
+      backendClient
+        .from('level_test_attempts')
+        .select('attempt_no, score')
+        .match({ student_id: attempt.studentId, book_id: attempt.bookId })
+        .neq('id', attempt.id)
+        .order('attempt_no', { ascending: false }),
+    ),
+  );
+  if (!autres.success) return autres;
+  const { attempt_no: attemptNo = 0, score = null } = autres.data?.[0] ?? {};
+  if (attemptNo >= attempt.attemptNo && attemptNo < MAX_TENTATIVES) {
+    return overtaken({ attemptNo, score: nombreOuNull(score) });
+  }
   const ligne = {
     id: attempt.id,
     student_id: attempt.studentId,

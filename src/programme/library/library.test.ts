@@ -152,7 +152,7 @@ describe('with the backend', () => {
     const actorId = await page.signIn('prof2@nuvrel.test');
     const [paper] = await service.fetchLibraryBooks('test');
     const studentId = person('lina');
-    const noter = (id: number, score: number) =>
+    const noter = (id: number, score: number, attemptNo = id) =>
       service.recordTestAttempt({
         id: `00000000-0000-4000-8000-00000000010${id}`,
         studentId,
@@ -160,6 +160,7 @@ describe('with the backend', () => {
         programType: 'general',
         levelCode: 'niveau_1',
         testType: 'final_level',
+        attemptNo,
         score,
         passed: score >= 16,
         teacherNote: ' ',
@@ -169,6 +170,8 @@ describe('with the backend', () => {
     expect(await noter(1, 12.25)).toEqual({ success: true });
     await page.signIn('prof2@nuvrel.test');
     expect(await noter(1, 12.25)).toEqual({ success: true });
+    // A tablet on which the first attempt was still to be marked.
+    expect(await noter(4, 12, 1)).toMatchObject({ code: 'changed', now: { attemptNo: 1, score: 12.25 } });
     await page.loseAnswers('POST /rest/v1/level_test_attempts');
     expect(await noter(2, 16)).toEqual({ success: true });
     await page.signIn('prof2@nuvrel.test');

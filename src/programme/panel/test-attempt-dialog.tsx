@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { newUuid } from '../../core/client/query';
 import { jourParis } from '../../core/time/paris';
+import { useTextesAppli } from '../../l10n/shell/langue-appli';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { Dialogue } from '../../ui/dialog';
 import { Champ, ChampTexte } from '../../ui/field';
@@ -35,8 +36,11 @@ export function TestAttemptModal(props: Props) {
     teacherNote: '',
   }));
   const { id, typed, takenAt, teacherNote } = ecrit;
+  /** The next one, once another device has marked that for which the form was opened. */
+  const [numero, setNumero] = useState(attemptNo);
   const [essaye, setEssaye] = useState(false);
   const envoi = useEnvoi();
+  const { changeEntreTemps } = useTextesAppli();
 
   const testType = book.testType ?? 'final_level';
   const score = typed === '' ? null : Number(typed);
@@ -46,14 +50,23 @@ export function TestAttemptModal(props: Props) {
   function enregistrer() {
     setEssaye(true);
     if (horsBornes) return;
-    const attempt = { id, studentId, bookId: book.id, programType, levelCode, testType, takenAt, score, passed };
-    return envoi.envoyer(() => recordTestAttempt({ ...attempt, teacherNote, actorId }), {
+    const test = { studentId, bookId: book.id, programType, levelCode, testType, attemptNo: numero };
+    return envoi.envoyer(() => recordTestAttempt({ ...test, id, takenAt, score, passed, teacherNote, actorId }), {
       reussi: async () => {
         oublier();
         await onSaved(); // until then the button for the next one would still mean this one
         onClose();
       },
-      echec: 'Enregistrement impossible.',
+      echec: (echec) =>
+        'now' in echec ? (
+          <>
+            {changeEntreTemps}
+            <p>{`Tentative ${echec.now.attemptNo} : ${echec.now.score ?? '—'}/20`}</p>
+          </>
+        ) : (
+          echec.error || 'Enregistrement impossible.'
+        ),
+      entreTemps: (autre) => setNumero(autre.attemptNo + 1),
     });
   }
 
@@ -61,7 +74,7 @@ export function TestAttemptModal(props: Props) {
     <div lang="fr" dir="ltr" className="contents">
       <Formulaire envoyer={enregistrer}>
         <Dialogue
-          titre={`${TEST_TYPES[testType].icon} Tentative ${attemptNo}/${MAX_TENTATIVES}`}
+          titre={`${TEST_TYPES[testType].icon} Tentative ${numero}/${MAX_TENTATIVES}`}
           sousTitre={<bdi>{book.title}</bdi>}
           fermer={onClose}
           envoi={envoi}
@@ -86,7 +99,7 @@ export function TestAttemptModal(props: Props) {
                 {passed
                   ? `≥ ${NOTE_MIN_NIVEAU}/20 — test réussi.`
                   : `< ${NOTE_MIN_NIVEAU}/20 — test échoué. ${
-                      attemptNo >= MAX_TENTATIVES
+                      numero >= MAX_TENTATIVES
                         ? 'Ce sera la dernière tentative.'
                         : 'Une seconde tentative restera possible.'
                     }`}
