@@ -81,7 +81,7 @@ it('takes a running pause up again until its last day', async () => {
 
 it('stops a session and tells the office once, though the request arrives twice, and takes it back', async () => {
   trouble('request_session_stop', 'twice');
-  expect(await stops.requestSessionStop(SESSION, 'Déménagement')).toEqual({ success: true });
+  expect(await stops.requestSessionStop(SESSION, 'Déménagement', DEMO.eleve)).toEqual({ success: true });
   expect(await stopStates()).toEqual([{ kind: 'stop', status: 'pending', student_id: DEMO.eleve }]);
   const notice = { kind: 'session_stop', studentId: DEMO.eleve, focusId: SESSION, details: 'Déménagement' };
   await vi.waitFor(() => expect(told()).toEqual([expect.objectContaining(notice)]));
@@ -94,6 +94,15 @@ it('stops a session and tells the office once, though the request arrives twice,
   expect(await stops.cancelSessionStopRequest(SESSION)).toEqual({ success: true });
   expect(await sql('select stop_requested_at from sessions where id = $1')).toEqual([{ stop_requested_at: null }]);
   expect(await pauseStates()).toEqual([]);
+});
+
+it('tells the office of a stop also for who pays without being family', async () => {
+  const id = await page.signIn('adulte@nuvrel.test');
+  await sql(`update sessions set payer_student_id = '${id}' where id = $1`);
+  expect(await stops.requestSessionStop(SESSION)).toEqual({ success: true });
+  await sql('update sessions set payer_student_id = null where id = $1');
+  expect(await stopStates()).toMatchObject([{ student_id: id }]);
+  await vi.waitFor(() => expect(told()).toMatchObject([{ kind: 'session_stop', studentId: id }]));
 });
 
 it('lets a session renew again after an accepted stop', async () => {

@@ -40,7 +40,7 @@ const DEMANDES = {
 type Demande = keyof typeof DEMANDES;
 
 /** Where the session stands on the way to its end, and the one thing that can be asked about it. */
-export function SessionStopControl({ session, etat, recharger }: ControlProps) {
+export function SessionStopControl({ session, studentId, etat, recharger }: ControlProps) {
   const langue = useLangueAppli();
   const t = textPicker(STOP_CONTROL_TEXTS, langue);
   const { cancelMyRequest } = textPicker(PAUSE_STOP_TEXTS, langue);
@@ -58,7 +58,7 @@ export function SessionStopControl({ session, etat, recharger }: ControlProps) {
       const { stopBlocked } = await fetchPauseOrStop(session.chain).catch(() => etat);
       if (stopBlocked) return refusal(conflictText(stopBlocked, langue));
     }
-    return DEMANDES[demande].demander(session.id, motif);
+    return DEMANDES[demande].demander(session.id, motif, studentId);
   }
   async function annuler(demande: Demande, sessionId: string) {
     const { confirmCancel, cancelled } = t[demande];

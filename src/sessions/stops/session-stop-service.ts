@@ -2,13 +2,11 @@ import { backendClient } from '../../core/backend-client';
 import type { FunctionName } from '../../core/client/database';
 import { refusal } from '../../core/client/failure';
 import { type Result, safeQuery } from '../../core/client/query';
-import { distincts } from '../../core/client/read-rows';
 import { storedUserId } from '../../core/client/stored-sign-in';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
 import { type ToldRow, writeAndTell } from '../../core/notifications/kept-notices';
 import { requestNotice } from '../../core/notifications/office-notices';
 import { rowInSpite } from '../../core/offline/lost-answer';
-import { askerOf } from '../states/asker';
 import { isRenewalUnpaid, unpaidRenewalText } from './unpaid-renewal';
 
 /**
@@ -36,16 +34,14 @@ async function demander(
   return faite ? { success: true } : res;
 }
 
-/** Asks the office to end a session for good after its last lesson. */
-export async function requestSessionStop(sessionId: string, reason?: string): Promise<Result> {
+/** Asks the office, in a student's name, to end a session for good after its last lesson. */
+export async function requestSessionStop(
+  sessionId: string,
+  reason?: string,
+  studentId = storedUserId(),
+): Promise<Result> {
   const lue = await safeQuery(
-    lectureImmediate(
-      backendClient
-        .from('sessions')
-        .select('payment_status, payer_student_id, student_id, mode')
-        .eq('id', sessionId)
-        .maybeSingle(),
-    ),
+    lectureImmediate(backendClient.from('sessions').select('payment_status').eq('id', sessionId).maybeSingle()),
   );
   const session = lue.success ? lue.data : null; // unread, it refuses nothing: the backend looks too
   if (isRenewalUnpaid(session?.payment_status)) {
@@ -53,8 +49,6 @@ export async function requestSessionStop(sessionId: string, reason?: string): Pr
   }
 
   const args = { p_session_id: sessionId, p_reason: reason || null };
-  const { student_id = null, payer_student_id = null } = session ?? {};
-  const studentId = askerOf({ ...session, student_id }, distincts([student_id, payer_student_id])) ?? storedUserId();
   const avis = requestNotice({ kind: 'session_stop', studentId, focusId: sessionId, details: reason ?? '' });
   const demande: ToldRow = { table: 'session_stop_requests', session_id: sessionId, kind: 'stop', status: 'pending' };
   const resultat = await writeAndTell(demande, avis, () => demander('request_session_stop', args, 'stop', 'pending'));
