@@ -148,12 +148,12 @@ function PersonalCard({ user, etat, sien, saisie, saisir }: PersonalProps) {
         dit: site('stu.prof.saved'),
         reussi: () => oublier({ ...profil!, ...changes }),
         echec: (echec) => {
-          if (!('profile' in echec)) return echec.error;
-          const { profile } = echec;
-          saisir({ champs, avant: profile }); // a second tap then means it
+          if (!('now' in echec)) return echec.error;
+          const { now } = echec;
           const noms = Object.keys(changes) as (keyof ProfileSettings)[];
-          return t.changed(noms.flatMap((nom) => (profile[nom] === depart[nom] ? [] : profile[nom] || '—')).join(', '));
+          return t.changed(noms.flatMap((nom) => (now[nom] === depart[nom] ? [] : now[nom] || '—')).join(', '));
         },
+        entreTemps: (now) => saisir({ champs, avant: now }), // a second tap then means it
       },
     );
   }

@@ -1,9 +1,10 @@
 import type { AuthUser } from '../../core/auth/auth-user';
 import { backendClient } from '../../core/backend-client';
 import type { Row } from '../../core/client/database';
-import { backendFailure, Failed, type Failure } from '../../core/client/failure';
+import { backendFailure, Failed } from '../../core/client/failure';
 import { safeQuery, type Result } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
+import { type Overtaken, overtaken } from '../../core/client/since-filled-in';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
 import { officeTaskNotice } from '../../core/notifications/create-notifications';
 import { withFocusMeta } from '../../core/notifications/focus-links';
@@ -51,20 +52,20 @@ export function changesOf(
 /** What the changed fields were filled in for; with another Zoom address, also whose it is. */
 type Before = Pick<Profile, 'id'> & Partial<Profile>;
 
-/** Somebody else has changed one of these fields: `profile` is what stands there now. */
-export type SaveResult = Result | (Failure & { profile: Profile });
-
 /** On a line slower than this, the change goes without a look at what others wrote. */
 export const LOOK_MS = 5_000;
 
 /** Writes the changed fields. The office hears of another Zoom address, so that the teacher knows before the lesson. */
-export async function saveProfile(before: Before, changes: Partial<ProfileSettings>): Promise<SaveResult> {
+export async function saveProfile(
+  before: Before,
+  changes: Partial<ProfileSettings>,
+): Promise<Result | Overtaken<Profile>> {
   const { id } = before;
   const names = Object.keys(changes) as (keyof ProfileSettings)[];
   const now = await safeQuery(lectureImmediate(backendClient.from('profiles').select(COLUMNS).eq('id', id)), LOOK_MS);
   const profile = now.success && now.data?.[0];
   if (profile && names.some((name) => ![before[name] || null, changes[name]].includes(profile[name] || null))) {
-    return { success: false, code: 'changed', error: '', profile };
+    return overtaken(profile);
   }
   const update = backendClient.from('profiles').update(changes).eq('id', id);
   if (changes.zoom_email === undefined) return safeQuery(update);

@@ -46,9 +46,8 @@ it('writes nothing over what somebody else has changed meanwhile, and says what 
   await sql(`update profiles set phone = '0700' where id = $1`, [DEMO.soeur]);
   expect(await profiles.saveProfile(before, { nationality: 'Marocaine' })).toMatchObject({ success: true });
   const late = await profiles.saveProfile(before, { phone: '0600' });
-  expect(late).toMatchObject({ success: false, code: 'changed', profile: { phone: '0700' } });
-  if ('profile' in late)
-    expect(await profiles.saveProfile(late.profile, { phone: '0600' })).toMatchObject({ success: true });
+  expect(late).toMatchObject({ success: false, code: 'changed', now: { phone: '0700' } });
+  if ('now' in late) expect(await profiles.saveProfile(late.now, { phone: '0600' })).toMatchObject({ success: true });
   const rows = await sql('select phone, nationality from profiles where id = $1', [DEMO.soeur]);
   expect(rows).toEqual([{ phone: '0600', nationality: 'Marocaine' }]);
   expect(id).toBe(DEMO.parent);

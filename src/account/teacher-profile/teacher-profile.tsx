@@ -54,11 +54,8 @@ export function TeacherProfile({ user }: { user: AuthUser }) {
         etat.anticiper({ ...prof!, phone });
         setSaisie(null);
       },
-      echec: (echec) => {
-        if (!('profile' in echec)) return echec.error;
-        setSaisie({ ...saisie!, avant: echec.profile.phone }); // a second tap then means it
-        return PROFILE_TEXTS[langUI].changed(echec.profile.phone || '—');
-      },
+      echec: (echec) => ('now' in echec ? PROFILE_TEXTS[langUI].changed(echec.now.phone || '—') : echec.error),
+      entreTemps: (now) => setSaisie({ ...saisie!, avant: now.phone }), // a second tap then means it
     });
   }
 
