@@ -2,12 +2,10 @@ import { afficherAlerte } from '../core/alerts';
 import { Failed, failureOf, siteFailure } from '../core/client/failure';
 import { timedFetch } from '../core/client/timed-request';
 import { keptBook } from '../core/files/kept-books';
-import { decoder, urlSignee } from '../core/files/signed-files';
-import { webAddress } from '../core/text/web-address';
+import { urlSignee } from '../core/files/signed-files';
+import { decodedPart, webAddress } from '../core/text/web-address';
 import { leTelephone, surTelephone } from './phone';
 
-/** A file may take minutes. */
-const PATIENCE_MS = 10 * 60_000;
 const ADRESSE_MS = 60_000;
 
 /**
@@ -49,8 +47,8 @@ export async function ouvrirStockes(adresses: string[]): Promise<void> {
 }
 
 export async function fichierStocke(adresse: string, nom?: string): Promise<File> {
-  const response = (await keptBook(adresse)) ?? (await timedFetch(await urlSignee(adresse), {}, PATIENCE_MS));
+  const response = (await keptBook(adresse)) ?? (await timedFetch(await urlSignee(adresse)));
   if (!response.ok) throw new Failed(siteFailure({ status: response.status, answer: {} }, ''));
   const contenu = await response.blob();
-  return new File([contenu], nom || decoder(new URL(adresse).pathname.split('/').pop()!), contenu);
+  return new File([contenu], nom || decodedPart(new URL(adresse).pathname.split('/').pop()!), contenu);
 }

@@ -2,6 +2,7 @@ import { BACKEND_URL } from '../../settings';
 import { backendClient } from '../backend-client';
 import { isDecision } from '../client/network-failure';
 import { storedUserId } from '../client/stored-sign-in';
+import { decodedPart } from '../text/web-address';
 
 export const BUCKETS_PRIVES = ['support-attachments', 'homework-submissions', 'corrections'];
 const SIGNATURE_TTL_S = 3600;
@@ -15,18 +16,10 @@ export interface ReferenceFichier {
   path: string;
 }
 
-export function decoder(texte: string): string {
-  try {
-    return decodeURIComponent(texte);
-  } catch {
-    return texte;
-  }
-}
-
 /** Which private file a stored address names; null for any other address. */
 export function cheminDepuisUrl(adresse: string | null | undefined): ReferenceFichier | null {
   const [, bucket, path] = ADRESSE_STOCKEE.exec(adresse ?? '') ?? [];
-  return bucket && path && BUCKETS_PRIVES.includes(bucket) ? { bucket, path: decoder(path) } : null;
+  return bucket && path && BUCKETS_PRIVES.includes(bucket) ? { bucket, path: decodedPart(path) } : null;
 }
 
 export function estUrlPrivee(adresse: string | null | undefined): boolean {

@@ -7,3 +7,12 @@ export function webAddress(address: string | null | undefined): URL | null {
     return null;
   }
 }
+
+/** A part of an address, read; one with a stray "%" stays as it is. */
+export function decodedPart(text: string): string {
+  try {
+    return decodeURIComponent(text);
+  } catch {
+    return text;
+  }
+}
