@@ -3,7 +3,7 @@
 // 20-sessions.sql 6ba28d5d795e
 // 30-programme.sql 9097f2853d05
 // 40-tracking.sql e640c4e9b467
-// 50-homework.sql d1038d8fc400
+// 50-homework.sql 64d773b8cf5a
 // 60-payments.sql 03c425863ab3
 // 70-messages.sql 5f27a24393da
 // 80-teaching-staff.sql 3d13f01085ef
@@ -14,6 +14,7 @@
 // 94-stops.sql 559ec51bd279
 // 95-feed.sql 6766735773c0
 // 96-exams.sql 63e4eb9b8bd0
+// 96-homework.sql 62663d4a00a9
 // 96-ratings.sql 87784f9872f4
 // 96-salary.sql 18a6c52bb8d0
 // 97-files.sql 10b4bf776ba0

@@ -63,7 +63,8 @@ const cleDe = (studentId?: string | null, teacherId?: string | null) =>
 
 /**
  * The lessons that start between two instants, both included: a student's, a teacher's, or all that the user may read.
- * Rejects when they could not be read and none are stored.
+ * Paused, cancelled and moved ones too: `chargerCours` gives those that the planning shows. Rejects when they could not be
+ * read and none are stored.
  */
 export async function getCoursesInRange(
   from: string,

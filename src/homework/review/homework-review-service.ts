@@ -60,7 +60,7 @@ export async function fetchTeacherReceivedHomeworks(teacherId: string): Promise<
         attachmentUrl: remise.attachment_url,
         attachmentUrls: submittedFiles(remise),
         submittedAt: remise.submitted_at,
-        readAt: remise.read_at && Date.parse(remise.read_at) >= Date.parse(remise.submitted_at) ? remise.read_at : null,
+        readAt: remise.read_at,
         reviewerNote: remise.reviewer_note,
         reviewedAt: remise.reviewed_at,
         reviewerAttachmentUrl: remise.reviewer_attachment_url,
@@ -76,8 +76,8 @@ export async function markHomeworkSubmissionRead(
   teacherId: string,
 ): Promise<Result> {
   const lecture = { read_at: apresRemise(submittedAt), read_by: teacherId };
-  const pasLue = `read_at.is.null,read_at.lt.${submittedAt}`;
-  return safeQuery(submissions().update(lecture).eq('id', submissionId).or(pasLue));
+  const ouverte = { id: submissionId, submitted_at: submittedAt };
+  return safeQuery(submissions().update(lecture).match(ouverte).is('read_at', null));
 }
 
 // --- Reception and correction
