@@ -2,8 +2,8 @@ import { useEffect } from 'react';
 import { pageHidden } from '../core/client/app-resume';
 
 /**
- * Does something at once, every `periodeMs` while somebody looks, and at each of these events of the window, for as long as the screen stands.
- * Another `action` starts anew: keep it in `useCallback`.
+ * Does something at once, every `periodeMs` while somebody looks, and at each of these events of the window, for as long
+ * as the screen stands. Another `action` starts anew: keep it in `useCallback`.
  */
 export function useRegulierement(action: () => unknown, periodeMs: number, ...evenements: string[]): void {
   const noms = evenements.join(' ');

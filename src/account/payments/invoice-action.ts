@@ -85,7 +85,7 @@ export function methodToChoose({ method }: Payment, suite: InvoiceAction): boole
   return (suite?.by === 'charge' || isPaidHere(suite)) && method !== 'cash' && method !== 'bank_transfer';
 }
 
-/** What a subscription that begins with this invoice charges from then on: as much as the session's newest where it has no price. */
+/** What a subscription that begins with this invoice charges later: the session's price, else as much as its newest one. */
 export function laterPrice(
   { session_id, amount, currency }: Payment,
   connu: Connu,

@@ -124,7 +124,7 @@ const debut = ({ course_date }: { course_date: string }) => Date.parse(course_da
 
 const UNPAID_STATUSES = ['pending', 'late', 'failed'];
 
-/** An open instalment is late from the day after it is due; a deferred one is open from its day on. `aujourdhui` is a Paris day. */
+/** An open instalment is late from the day after it is due, a deferred one open from its day on. `aujourdhui`: in Paris. */
 export function normalizePaymentStatus(status: string, dueDate: string | null, aujourdhui: string): string {
   if (['paid', 'failed', 'debt', 'waived', 'cancelled', 'refunded', 'late', 'suspended'].includes(status))
     return status;

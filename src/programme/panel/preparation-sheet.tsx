@@ -4,7 +4,7 @@ import { dateFormat } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
 import { carte } from '../../ui/classes';
 import { Repliable } from '../../ui/folding';
-import { TexteChiffre } from '../../ui/isolated';
+import { TexteChiffre, TexteLibre } from '../../ui/isolated';
 import { Chargement, LigneErreur } from '../../ui/list-state';
 import { Progression } from '../../ui/progress-bar';
 import { useDonnees } from '../../ui/use-donnees';
@@ -22,7 +22,6 @@ import {
   titreLecon,
 } from './fiche-preparation';
 import { TEXTES_FICHE } from './preparation-sheet-texts';
-import { TexteLibre } from '../../ui/isolated';
 
 const LOCALES = { fr: 'fr-FR', en: 'en-GB', ar: 'ar-EG', ru: 'ru-RU' };
 const formatJour = dateFormat({ day: '2-digit', month: 'short' }, (lang) => textPicker(LOCALES, lang));

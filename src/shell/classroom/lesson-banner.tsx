@@ -5,6 +5,7 @@ import { formatDateHeure, formatHeure } from '../../l10n/dates';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { coursEnDirect, prochainCours } from '../../sessions/classroom/lesson-window';
+import { chargerCours, coursConnus } from '../../sessions/classroom/lessons-loader';
 import { boutonOr, boutonOrPetit } from '../../ui/classes';
 import { Chargement } from '../../ui/list-state';
 import { Suite } from '../../ui/sequence';
@@ -12,7 +13,6 @@ import { useDonnees } from '../../ui/use-donnees';
 import { useMaintenant } from '../../ui/use-maintenant';
 import { BoutonRejoindre } from './join-button';
 import { autresPersonnes } from './lesson-people';
-import { chargerCours, coursConnus } from '../../sessions/classroom/lessons-loader';
 
 const HEURE = 3_600_000;
 

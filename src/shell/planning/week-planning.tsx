@@ -2,16 +2,16 @@ import { ChevronLeft, ChevronRight, type LucideIcon } from 'lucide-react';
 import { useLayoutEffect, useRef, useState, type Ref } from 'react';
 import type { Course } from '../../core/lessons/course';
 import { fuseauAppareil } from '../../core/time/display-timezone';
+import { ajouterJours, debutSemaine } from '../../core/time/week';
 import { dateFormat, formatDayAndMonth } from '../../l10n/dates';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
+import { chargerCours } from '../../sessions/classroom/lessons-loader';
 import { annoncer } from '../../ui/announce';
 import { boutonIcone, boutonTexte } from '../../ui/classes';
 import { Chargement, LigneErreur } from '../../ui/list-state';
 import { useDonnees } from '../../ui/use-donnees';
 import { useMaintenant } from '../../ui/use-maintenant';
-import { chargerCours } from '../../sessions/classroom/lessons-loader';
 import { CourseCard, type ModePlanning } from './course-card';
-import { ajouterJours, debutSemaine } from '../../core/time/week';
 import { memeJour } from './week';
 
 /** The bar of sections at the foot of a phone. */

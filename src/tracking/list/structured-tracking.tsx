@@ -1,10 +1,10 @@
 import { BookOpenCheck, CalendarClock, GraduationCap, type LucideIcon, MessageSquareText } from 'lucide-react';
 import type { ReactNode } from 'react';
+import { TexteLibre } from '../../ui/isolated';
 import { Suite } from '../../ui/sequence';
 import type { TrackingV2 } from '../records/tracking-record';
 import { buildTrackingSections, type TrackingLine, type TrackingSection } from '../records/tracking-sections';
 import { Passage } from './passage';
-import { TexteLibre } from '../../ui/isolated';
 
 const SIGNES: Record<Exclude<TrackingSection['partie'], 'general'>, [LucideIcon, string]> = {
   today: [BookOpenCheck, 'text-emerald-ink'],

@@ -1,5 +1,5 @@
-import { tournerFleches } from './passage';
 import { TexteLibre } from '../../ui/isolated';
+import { tournerFleches } from './passage';
 
 /** What was written with a template, or of a reading programme: each value under its caption. */
 export function TrackingValues({ valeurs, lang }: { valeurs: readonly (readonly [string, string])[]; lang: string }) {
