@@ -20,7 +20,8 @@ language sql stable set search_path = public as $$
   with recursive earlier (id, parent, steps) as (
     select s.id, case when s.status <> 'cancelled' then s.parent_session_id end, 0 from sessions s where s.id = p_session_id
     union all
-    select s.id, s.parent_session_id, steps + 1 from sessions s join earlier e on s.id = e.parent where steps < 1000),
+    select s.id, case when s.status <> 'cancelled' then s.parent_session_id end, steps + 1
+    from sessions s join earlier e on s.id = e.parent where steps < 1000),
   chain (id, place) as (
     (select e.id, 0 from earlier e order by steps desc limit 1)
     union all
