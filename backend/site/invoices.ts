@@ -62,7 +62,7 @@ export async function settle(
   // A refused charge that was paid by hand isn't tried again: the card goes on with the next one.
   await tx.query(
     `update subscriptions a set status = 'active' where student_id = $2 and status = 'past_due'
-       and id in (select id from site.live_subscriptions($1))
+       and array[a.id] = array(select id from site.live_subscriptions($1))
        and not exists (select from payments p where p.student_id = $2 and p.status = 'failed'
          and p.session_id in (select id from access.session_chain($1)))`,
     [session, student],

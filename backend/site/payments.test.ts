@@ -157,6 +157,31 @@ it('begins no second subscription beside that of a session which is renewed, and
   expect(await running('coran-ines')).toHaveLength(1);
 });
 
+it('begins no subscription that has nothing to charge, or beside a debt, also on a page that was open before', async () => {
+  const sarah = person('sarah');
+  const session = sessionId('coran-sarah');
+  const [{ id: subscriptionId } = { id: '' }] = await sql<{ id: string }>(
+    `insert into subscriptions (student_id, session_id, plan_type, plan_currency, status)
+     values ($1, $2, '4weeks', 'USD', 'pending_payment') returning id`,
+    [sarah, session],
+  );
+  const begin = (locale: string) => ask('adulte', 'stripe/subscription/checkout', { subscriptionId, locale });
+  const { url } = await begin('fr');
+  await sql('update sessions set auto_renew = false where id = $1', [session]);
+  expect(await pay(url!)).toBe(409);
+  expect(await begin('ar')).toMatchObject({ status: 409 }); // the same words would get the first answer
+  const sessionToPay = { sessionId: session, planType: '4weeks' };
+  expect(await ask('adulte', 'sessions/payer/subscribe-checkout', sessionToPay)).toMatchObject({ status: 403 });
+  await sql('update sessions set auto_renew = true where id = $1', [session]);
+  await sql(`insert into payments (student_id, amount, status) values ($1, 60, 'debt')`, [sarah]);
+  expect(await pay(url!)).toBe(409);
+  await sql(`delete from payments where student_id = $1 and status = 'debt'`, [sarah]);
+  expect(await pay(url!)).toBe(303);
+  expect(await sql('select plan_currency as currency from subscriptions where id = $1', [subscriptionId])).toEqual([
+    { currency: 'EUR' },
+  ]);
+});
+
 it('hands a session over also when its payer to come subscribes to pay an invoice', async () => {
   const youssef = person('youssef');
   const values = [youssef, sessionId('arabe-ilyes')];

@@ -118,6 +118,7 @@ const subscription: PaymentKind<{ subscription: string }> = {
   },
 };
 
+/** The subscription that waits for its first payment; none is begun in vain, or beside another for the same lessons. */
 async function begun(tx: Queryable, id: string) {
   const [found] = await tx.query<{
     type: Plan['type'];
@@ -127,25 +128,24 @@ async function begun(tx: Queryable, id: string) {
     ref: string;
     price: number;
     currency: string;
+    second: boolean;
+    debt: boolean;
+    vain: boolean;
   }>(
     `select a.plan_type as type, a.billing_day as day, a.session_id as session, a.student_id as student, s.ref,
-       ${priceFor('a.student_id')} as price, coalesce(s.currency, 'EUR') as currency
+       ${priceFor('a.student_id')} as price, coalesce(s.currency, 'EUR') as currency,
+       exists (select from site.live_subscriptions(a.session_id) other where other.id <> a.id) as second,
+       exists (select from payments p where p.student_id = a.student_id and p.status = 'debt') as debt,
+       not site.can_subscribe(a.student_id, a.session_id) as vain
      from subscriptions a join sessions s on s.id = a.session_id where a.id = $1 and a.status = 'pending_payment'`,
     [id],
   );
   if (!found) return refuse(409, "Ce paiement n'est plus attendu.");
-  await refuseSecond(tx, id);
-  const { type, day, session, student, ...rest } = found;
+  const { type, day, session, student, second, debt, vain, ...rest } = found;
+  if (second) refuse(409, ALREADY_SUBSCRIBED);
+  if (debt) refuse(409, "Une dette reste à régler : aucun prélèvement automatique n'est possible.");
+  if (vain) refuse(409, "Aucun prélèvement automatique n'est possible pour cette session.");
   return { ...rest, plan: { type, day }, first: await oldestUnpaid(tx, session, student) };
-}
-
-/** Another subscription charges for the same lessons, or is about to. */
-async function refuseSecond(tx: Queryable, id: string): Promise<void> {
-  const others = await tx.query(
-    `select from subscriptions a, site.live_subscriptions(a.session_id) other where a.id = $1 and other.id <> a.id`,
-    [id],
-  );
-  if (others.length > 0) refuse(409, ALREADY_SUBSCRIBED);
 }
 
 /** Makes the student the session's payer, from its next charge on. */
@@ -236,13 +236,12 @@ export const paymentRoutes: Routes = {
   },
 
   'POST stripe/subscription/checkout': async (visit) => {
-    const [own] = await visit.tx.query<{ subscription: string; status: string }>(
-      `select id as subscription, status from subscriptions where id = $1 and student_id in (select site.people($2))`,
+    const [own] = await visit.tx.query<{ subscription: string }>(
+      `select id as subscription from subscriptions where id = $1 and student_id in (select site.people($2))`,
       [text(visit.body.subscriptionId), visit.person.id],
     );
     if (!own) return refuse();
-    if (own.status !== 'pending_payment') refuse(409, "Cet abonnement n'attend pas de paiement.");
-    await refuseSecond(visit.tx, own.subscription);
+    await begun(visit.tx, own.subscription);
     return beginPayment(visit, 'subscription', { subscription: own.subscription });
   },
 

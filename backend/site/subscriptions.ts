@@ -63,9 +63,7 @@ export async function subscribable(
     `select ${priceFor('$2')} as price, coalesce(s.currency, 'EUR') as currency,
        exists (select from site.live_subscriptions(s.id)) as live,
        exists (select from payments where student_id = $2 and status = 'debt' and id <> $3) as debt
-     from sessions s where s.id = $1 and s.status in ('active', 'pending_payment') and s.is_paused is not true
-       and s.auto_renew is distinct from false and not access.renewed(s.id)
-       and $2 in (coalesce(s.payer_student_id, s.student_id), s.pending_payer_student_id)`,
+     from sessions s where s.id = $1 and not access.renewed(s.id) and site.can_subscribe($2, s.id)`,
     [session, student, id],
   );
   if (!found) return '';
@@ -83,10 +81,10 @@ export async function activate(tx: Queryable, id: string, now: Date, charged: bo
   );
   if (!plan) return refuse(409, "Ce paiement n'est plus attendu.");
   await tx.query(
-    `update subscriptions set status = 'active', activated_at = $2, next_billing_at = $3,
-       plan_price = (select ${priceFor('subscriptions.student_id')} from sessions s where s.id = session_id),
-       stripe_subscription_id = 'sub_' || id, stripe_customer_id = 'cus_' || student_id
-     where id = $1`,
+    `update subscriptions a set status = 'active', activated_at = $2, next_billing_at = $3,
+       plan_price = ${priceFor('a.student_id')}, plan_currency = coalesce(s.currency, 'EUR'),
+       stripe_subscription_id = 'sub_' || a.id, stripe_customer_id = 'cus_' || a.student_id
+     from sessions s where a.id = $1 and s.id = a.session_id`,
     [id, now, await nextCharge(tx, plan, plan.session, now, charged)],
   );
   await takeOver(tx, plan, now);
@@ -121,7 +119,8 @@ export const payerOf = (tx: Queryable, session: string, person: string) =>
        exists (select from site.live_subscriptions(s.id) a where a.status <> 'pending_payment'
          and (s.pending_payer_student_id is null or a.student_id = student)) as subscribed
      from sessions s, coalesce(s.pending_payer_student_id, s.payer_student_id, s.student_id) student
-     where s.id = $1 and s.status = 'active' and not access.renewed(s.id) and student in (select site.people($2))`,
+     where s.id = $1 and s.status = 'active' and not access.renewed(s.id) and site.can_subscribe(student, s.id)
+       and student in (select site.people($2))`,
     [session, person],
   );
 

@@ -60,6 +60,15 @@ create function site.live_subscriptions(session uuid) returns setof public.subsc
     and status in ('pending_request', 'pending_payment', 'active', 'trialing', 'past_due')
 $$;
 
+-- Whether a card subscription that the student begins now has something to charge: the latest renewal goes on, and is the
+-- student's to pay. The app has the same rule.
+create function site.can_subscribe(student uuid, session uuid) returns boolean language sql stable as $$
+  select (s.status in ('active', 'pending_payment') and s.is_paused is not true and s.auto_renew is distinct from false
+    and s.free_by_office is not true
+    and student in (coalesce(s.payer_student_id, s.student_id), s.pending_payer_student_id)) is true
+  from access.session_chain(session) c join public.sessions s using (id) order by c.place desc, s.created_at desc limit 1
+$$;
+
 -- Takes lessons out of the planning. What homework, a request or a report speaks of stays, as cancelled.
 create function site.drop_lessons(lessons uuid[]) returns void language plpgsql as $$
 declare
