@@ -29,6 +29,8 @@ interface Props {
   label: string;
   /** Not any more once it is paid elsewhere. */
   payable: boolean;
+  /** By card its session is charged from then on, in a rhythm to choose. */
+  subscribes: boolean;
   /** The methods that the centre takes. */
   enabled: Record<PaymentMethod, boolean>;
   paypalFeePct: number;
@@ -37,15 +39,16 @@ interface Props {
 }
 
 /** How one invoice is paid. Closed while it asks for the page, that still opens. */
-export function CheckoutDialog({ invoice, label, payable, enabled, paypalFeePct, page, onClose }: Props) {
+export function CheckoutDialog({ invoice, label, payable, subscribes, enabled, paypalFeePct, page, onClose }: Props) {
   const langue = useLangueAppli();
   const t = CHECKOUT_TEXTS[langue];
   const { occupe, message } = page.envoi;
-  const [cycle, setCycle] = useState<PlanType | null>(null);
+  const [choisi, setCycle] = useState<PlanType | null>(null);
+  const cycle = subscribes ? choisi : null;
   const [choisie, setChoisie] = useState<PaymentMethod | null>(null);
   const ecrire = (montant: number) => <Isole>{ecrireMontant(montant, invoice.currency)}</Isole>;
 
-  function payer(methode: PaymentMethod, planType?: PlanType) {
+  function payer(methode: PaymentMethod, planType: PlanType = '4weeks') {
     setChoisie(methode);
     void page.aller(invoice.id, () => invoicePage(methode, { paymentId: invoice.id, locale: langue, planType }));
   }
@@ -92,7 +95,7 @@ export function CheckoutDialog({ invoice, label, payable, enabled, paypalFeePct,
                   key={methode}
                   methode={methode}
                   enCours={occupe && choisie === methode}
-                  choisir={() => (methode === 'stripe' ? setCycle('4weeks') : payer(methode))}
+                  choisir={() => (methode === 'stripe' && subscribes ? setCycle('4weeks') : payer(methode))}
                   montant={ecrire}
                   frais={methode === 'paypal' ? paypalFeePct : null}
                   du={invoice.amount}

@@ -3,7 +3,7 @@ import { chainesDe } from '../../sessions/states/session-chains';
 import type { Payment } from '../../sessions/states/student-payments';
 import type { Subscription } from '../../sessions/subscriptions/subscriptions-service';
 import { sessionsAwaitingMySubscription } from '../subscription/who-subscribes';
-import { firstToPay, invoiceAction, laterPrice, methodToChoose } from './invoice-action';
+import { beginsSubscription, firstToPay, invoiceAction, laterPrice, methodToChoose } from './invoice-action';
 import type { PaidSession } from './my-payments-data';
 
 const NOW = new Date('2026-03-10T09:00:00Z');
@@ -31,11 +31,13 @@ const session = (reste: Partial<PaidSession> = {}): PaidSession => ({
   status: 'active',
   is_paused: false,
   auto_renew: true,
+  renouvellement_manuel: false,
   parent_session_id: null,
   renewed_at: null,
   created_at: '2026-01-01',
   price: null,
   currency: null,
+  free_by_office: false,
   student_id: 'moi',
   payer_student_id: null,
   pending_payer_student_id: null,
@@ -121,6 +123,12 @@ it.each<[string, Payment, Reste, string | undefined]>([
     { sessions: [session(), suite()], cartes: [carte('pending_payment')] },
     'itself',
   ],
+  [
+    'begun, but the lessons stop',
+    facture('late'),
+    { sessions: [session({ auto_renew: false })], cartes: [carte('pending_payment')] },
+    'itself',
+  ],
   ['begun by another of the group', facture('late'), { cartes: [carte('pending_payment', ELLE)] }, 'itself'],
   ['charged to another of the group', facture('pending'), { cartes: [carte('active', ELLE)] }, 'itself'],
   ['refused to another of the group', facture('pending'), { cartes: [carte('past_due', ELLE)] }, 'itself'],
@@ -152,6 +160,12 @@ it.each<[string, Payment, Reste, string | undefined]>([
   ['of an unknown session', facture('late'), { sessions: [] }, 'itself'],
   ['of none', facture('late', { session_id: null }), {}, 'itself'],
   ['of a paused one', facture('late'), { sessions: [session({ status: 'paused' })] }, 'itself'],
+  [
+    'of one that is renewed by hand',
+    facture('late'),
+    { sessions: [session({ renouvellement_manuel: true })] },
+    'itself',
+  ],
   ['of one that stops', facture('late'), { sessions: [session({ auto_renew: false })] }, 'itself'],
   ['of one that has ended', facture('late'), { sessions: [session({ status: 'ended' })] }, 'itself'],
   ['of one that was renewed', facture('late'), { sessions: [session(), suite()] }, 'itself'],
@@ -201,12 +215,23 @@ it('a subscription charges the price of its session from then on, else that of t
   expect(laterPrice(retard, connu(autre('pending'), { autres: [retard] }))).toEqual({ price: 96, currency: 'EUR' });
 });
 
+it.each<[string, Payment, Reste, boolean]>([
+  ['the newer of two', facture('late'), { autres: [autre('late', AVANT)] }, true],
+  ['the last debt', facture('debt'), {}, true],
+  ['one of two debts', facture('debt'), { autres: [autre('debt')] }, false],
+  ['a refused one, whose card goes on', facture('failed'), { cartes: [carte('past_due')] }, false],
+  ['the last of lessons that stop', facture('late'), { sessions: [session({ auto_renew: false })] }, false],
+])('knows whether a subscription follows when a card pays an invoice: %s', (_cas, une, reste, attendu) => {
+  expect(beginsSubscription(une, connu(une, reste))).toBe(attendu);
+});
+
 const AILLEURS = carte('active', { sessionId: 'x', stripeSubscriptionId: 'sub' });
 
 it.each<[string, Reste, string[]]>([
   ['that runs', {}, ['s']],
   ['that was renewed: only the renewal', { sessions: [session(), suite()] }, ['suite']],
   ['that stops', { sessions: [session({ auto_renew: false })] }, []],
+  ['that is free', { sessions: [session({ free_by_office: true })] }, []],
   ['for which something is owed', { autres: [autre('pending')] }, []],
   ['for which a subscription was begun', { cartes: [carte('pending_payment')] }, ['s']],
   ['that another’s card pays', { cartes: [carte('active', ELLE)] }, []],

@@ -1,5 +1,6 @@
 import { chaineDe, sessionDe } from '../../sessions/states/session-chains';
 import type { Payment } from '../../sessions/states/student-payments';
+import type { Subscription } from '../../sessions/subscriptions/subscriptions-service';
 import { A_VENIR, nextChargeOf, type ChargeDate } from '../subscription/charge-dates';
 import { canSubscribe } from '../subscription/who-subscribes';
 import { PRESSANT, UNPAID } from './invoices';
@@ -33,10 +34,7 @@ export function invoiceAction(facture: Payment, connu: Connu): InvoiceAction {
   if (status === 'paid') return { by: 'receipt' };
   if (!UNPAID.includes(status)) return null;
 
-  const chaine = chaineDe(connu.chains, session_id);
-  const abonnements = connu.subscriptions.filter(
-    ({ sessionId }) => sessionId === session_id || chaine.some((session) => session.id === sessionId),
-  );
+  const abonnements = subscriptionsOf(facture, connu);
   if (A_VENIR.includes(status)) {
     const prelevement = abonnements
       .filter((un) => un.studentId === student_id && (un.status === 'active' || un.status === 'trialing'))
@@ -49,14 +47,35 @@ export function invoiceAction(facture: Payment, connu: Connu): InvoiceAction {
   // Who owes a debt can't subscribe. A subscription's first charge is the oldest invoice of its session.
   const endette = connu.payments.some((autre) => autre.status === 'debt');
   if (endette || id !== plusAncienne(connu.payments, session_id)?.id) return { by: 'itself' };
-  const [seul, ...autres] = abonnements;
-  if (!seul) {
-    const derniere = chaine.at(-1);
-    const peut = derniere?.id === session_id && canSubscribe(derniere, student_id);
-    return { by: peut ? 'subscribing' : 'itself' };
+  if (beginsSubscription(facture, connu)) {
+    // Who renews by hand pays with PayPal or by transfer, and may have no card.
+    return { by: sessionDe(connu.chains, session_id)?.renouvellement_manuel ? 'itself' : 'subscribing' };
   }
-  const commence = seul.status === 'pending_payment' && seul.studentId === student_id && seul.sessionId === session_id;
-  return commence && autres.length === 0 ? { by: 'begun', subscriptionId: seul.id } : { by: 'itself' };
+  const [seul, autre] = abonnements;
+  const commence = seul?.status === 'pending_payment' && seul.studentId === student_id && seul.sessionId === session_id;
+  const derniere = chaineDe(connu.chains, session_id).at(-1);
+  const aPrelever = derniere !== undefined && canSubscribe(derniere, student_id);
+  return commence && !autre && aPrelever ? { by: 'begun', subscriptionId: seul.id } : { by: 'itself' };
+}
+
+/** Whether the card that pays this invoice goes on with its session from then on. */
+export function beginsSubscription(facture: Payment, connu: Connu): boolean {
+  const { id, session_id, student_id } = facture;
+  const derniere = chaineDe(connu.chains, session_id).at(-1);
+  return (
+    derniere?.id === session_id &&
+    canSubscribe(derniere, student_id) &&
+    subscriptionsOf(facture, connu).length === 0 &&
+    !connu.payments.some((autre) => autre.status === 'debt' && autre.id !== id)
+  );
+}
+
+/** Of its session and all renewals, by whomever. */
+function subscriptionsOf({ session_id }: Payment, { chains, subscriptions }: Connu): Subscription[] {
+  const chaine = chaineDe(chains, session_id);
+  return subscriptions.filter(
+    ({ sessionId }) => sessionId === session_id || chaine.some((session) => session.id === sessionId),
+  );
 }
 
 /** Of what a session still costs: the first in line, as the site charges it. */

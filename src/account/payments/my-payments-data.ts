@@ -15,8 +15,8 @@ import { renewalDatesFromLessons, renewalsOf, type Renewals } from '../subscript
 const sessionsVues = () =>
   lignesOuEchec(
     backendClient.from('sessions').select(
-      `id, ref, subject, status, is_paused, auto_renew, parent_session_id, renewed_at, created_at, price, currency,
-        student_id, payer_student_id, pending_payer_student_id`,
+      `id, ref, subject, status, is_paused, auto_renew, renouvellement_manuel, parent_session_id, renewed_at, created_at,
+        price, currency, free_by_office, student_id, payer_student_id, pending_payer_student_id`,
     ),
   );
 export type PaidSession = Awaited<ReturnType<typeof sessionsVues>>[number];

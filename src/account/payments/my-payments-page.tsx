@@ -29,7 +29,7 @@ import { SubscriptionActivationDialog } from '../subscription/activation-dialog'
 import { ChargeModeDialog, SessionPayerCard } from '../subscription/session-payer-card';
 import { SubscriptionManagementSection } from '../subscription/subscription-management';
 import { type AwaitingPayerSession, sessionsAwaitingMySubscription } from '../subscription/who-subscribes';
-import { firstToPay, invoiceAction, isPaidHere } from './invoice-action';
+import { beginsSubscription, firstToPay, invoiceAction, isPaidHere } from './invoice-action';
 import { InvoiceHistory } from './invoice-history';
 import { useInvoiceName } from './invoice-name';
 import { countInvoices } from './invoices';
@@ -141,6 +141,7 @@ function PayerFacture({ facture, donnees, page, seule, refuse, reglages, onClose
     <CheckoutDialog
       invoice={facture}
       payable={isPaidHere(suite)}
+      subscribes={beginsSubscription(facture, donnees)}
       enabled={{ stripe: true, paypal: true, wise: reglages?.virement ?? false }}
       paypalFeePct={(reglages ?? DEFAULT_PAYMENT_SETTINGS).paypalFeePct}
       {...{ label, page, onClose }}

@@ -68,7 +68,8 @@ export function SubscriptionActivationDialog({ invoice, label, donnees, page, re
     const dernier = commence
       ? null
       : await fetchSubscriptionForSession(sessionId, invoice.student_id).catch(() => null);
-    if (dernier?.status === 'pending_payment') setTrouve(dernier);
+    const possible = mayBeDone(res) || dernier?.id !== ids[plan]; // else the site refuses this very one
+    if (dernier?.status === 'pending_payment' && possible) setTrouve(dernier);
     else if (!mayBeDone(res)) refuse();
     return res;
   }

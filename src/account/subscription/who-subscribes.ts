@@ -9,7 +9,7 @@ export interface AwaitingPayerSession extends Pick<PaidSession, 'id' | 'ref' | '
 
 /**
  * Whether a subscription that the student begins now has something to charge: the latest session of a chain, which goes
- * on and is the student's to pay. Beside another payer's, the same lessons would be charged twice.
+ * on, isn't free and is the student's to pay. Beside another payer's, the same lessons would be charged twice.
  */
 export function canSubscribe(session: PaidSession, studentId: string): boolean {
   const payeurs = [session.payer_student_id ?? session.student_id, session.pending_payer_student_id];
@@ -17,6 +17,7 @@ export function canSubscribe(session: PaidSession, studentId: string): boolean {
     (session.status === 'active' || session.status === 'pending_payment') &&
     !enPause(session) &&
     session.auto_renew !== false &&
+    !session.free_by_office &&
     payeurs.includes(studentId)
   );
 }
