@@ -11,7 +11,7 @@
 // 91-access.sql eab8c34cfde3
 // 92-texts.sql 1faba1e4fd39
 // 93-planning.sql 61d35feee582
-// 94-stops.sql 559ec51bd279
+// 94-stops.sql 8f51e86ed9ad
 // 95-feed.sql 6766735773c0
 // 96-exams.sql 63e4eb9b8bd0
 // 96-homework.sql 62663d4a00a9
