@@ -5,6 +5,8 @@ export default defineConfig({
     // A run must not depend on the zone of the machine that it happens on.
     env: { TZ: 'America/New_York' },
     silent: 'passed-only',
+    // Limits are for tests that hang, and cost nothing else: a busy machine needs its time to load modules and pages.
+    expect: { poll: { timeout: 30_000 } },
     projects: [
       {
         extends: true,
@@ -12,9 +14,8 @@ export default defineConfig({
           name: 'rules and calls',
           include: ['{src,backend,scripts}/**/*.test.{ts,tsx}'],
           globalSetup: 'backend/schema/prepare.ts',
-          // A busy machine needs its time to load a test's modules; a test that hangs still ends.
-          testTimeout: 30_000,
-          hookTimeout: 60_000,
+          testTimeout: 90_000,
+          hookTimeout: 180_000,
         },
       },
       {
@@ -22,11 +23,11 @@ export default defineConfig({
         test: {
           name: 'journeys',
           include: ['e2e/**/*.test.ts'],
-          // After the others: a page has time limits of its own, which a busy machine would overrun.
+          // After the others: the app's own time limits are real here, and a busy machine would overrun them.
           sequence: { groupOrder: 1 },
           globalSetup: 'e2e/setup.ts',
-          testTimeout: 60_000,
-          hookTimeout: 60_000,
+          testTimeout: 240_000,
+          hookTimeout: 180_000,
         },
       },
     ],

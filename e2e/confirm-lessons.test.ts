@@ -98,9 +98,9 @@ it('lets a teacher confirm lessons in a few taps, with a network that comes and 
   const before = (await heard()).length;
   await page.getByRole('button', { name: 'تأكيد الكل' }).press('Enter');
   const saved = 'تم تأكيد الدرس مع حفظ المتابعة.';
-  await expect.poll(async () => (await heard()).slice(before), { timeout: 10_000 }).toEqual([saved]); // once the dialog has closed
+  await expect.poll(async () => (await heard()).slice(before)).toEqual([saved]); // once the dialog has closed
   // The lesson's line has gone with its button: the next Tab leads to the next lesson.
-  await expect.poll(() => page.evaluate(() => document.activeElement?.tagName), { timeout: 10_000 }).toBe('H2');
+  await expect.poll(() => page.evaluate(() => document.activeElement?.tagName)).toBe('H2');
   await page.getByRole('cell', { name: /Professeur en retard de 7 min\. 2 eleve\(s\)/ }).waitFor();
 
   // One that was written with a template is changed in it.

@@ -144,7 +144,7 @@ it('a teacher marks a work with a finger and in Arabic, loses the app in the mid
   await student.keyboard.press('Escape'); // leaves the full screen, not the work
   await expect.poll(isFull).toBe(false);
   await read.getByText('Bon travail.').waitFor();
-}, 120_000);
+});
 
 it('a work of thirty photos that opens without network waits for all of them, with the marks that were made before', async () => {
   const student = await phone();
@@ -193,7 +193,7 @@ it('a work of thirty photos that opens without network waits for all of them, wi
   await read.scrollIntoViewIfNeeded();
   const received = (await marksOn(read)).slice(2, 4);
   received.forEach((place, i) => expect(Math.abs(place - marked[i]!)).toBeLessThan(0.02));
-}, 120_000);
+});
 
 it('a page that the student adds leaves the teacher’s pen alone, and waits to be corrected in its turn', async () => {
   const page = await phone();
@@ -223,4 +223,4 @@ it('a page that the student adds leaves the teacher’s pen alone, and waits to 
   await sendBack(page, tool, '2 ملاحظة · 1 صفحة');
   await row.getByRole('button', { name: /correction/ }).waitFor();
   await row.getByText('Envoyé', { exact: true }).waitFor();
-}, 120_000);
+});

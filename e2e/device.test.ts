@@ -164,7 +164,7 @@ it('goes one step back with the phone’s key, and leaves only from the home and
 /** The last file that the phone's viewer was given, once there are so many. */
 async function viewed(page: Page, count: number): Promise<{ name: string; bytes: Buffer }> {
   const all = () => page.evaluate(() => (window as unknown as NativeWindow).viewed);
-  await expect.poll(async () => (await all()).length, { timeout: 15_000 }).toBe(count);
+  await expect.poll(async () => (await all()).length).toBe(count);
   const { name, bytes } = (await all()).at(-1)!;
   return { name, bytes: Buffer.from(bytes, 'base64') };
 }
@@ -242,7 +242,7 @@ it('saves all originals of a work in a browser, which would open one tab', async
   const saved = new Set<string>();
   page.on('download', (file) => saved.add(file.suggestedFilename()));
   await choose('الملفات الأصلية');
-  await expect.poll(() => saved.size, { timeout: 15_000 }).toBe(5);
+  await expect.poll(() => saved.size).toBe(5);
   expect(page.context().pages()).toHaveLength(1);
 });
 

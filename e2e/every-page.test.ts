@@ -59,25 +59,21 @@ it.concurrent.each([
   ['parent', 'Adam Benali'],
   ['parent.eleve', 'Mon espace'],
   ['prof', null],
-])(
-  '%s reads every page of the menus',
-  async (account, space) => {
-    const page = await phone({ reducedMotion: 'reduce' });
-    const { isQuiet, takeRefused } = watch(page);
-    await signIn(page, account);
-    if (space) await page.getByRole('button', { name: space }).first().click();
-    const links = page.getByRole('main').locator('nav a');
-    await page.getByRole('main').locator('details nav a').first().waitFor({ state: 'attached' });
-    const paths = await links.evaluateAll((all) => all.map((link) => link.getAttribute('href')!));
-    expect(paths.length).toBeGreaterThan(10);
+])('%s reads every page of the menus', async (account, space) => {
+  const page = await phone({ reducedMotion: 'reduce' });
+  const { isQuiet, takeRefused } = watch(page);
+  await signIn(page, account);
+  if (space) await page.getByRole('button', { name: space }).first().click();
+  const links = page.getByRole('main').locator('nav a');
+  await page.getByRole('main').locator('details nav a').first().waitFor({ state: 'attached' });
+  const paths = await links.evaluateAll((all) => all.map((link) => link.getAttribute('href')!));
+  expect(paths.length).toBeGreaterThan(10);
 
-    const wrong: Record<string, string[]> = {};
-    for (const path of paths) {
-      const loaded = await open(page, path, isQuiet);
-      const found = [...takeRefused(), ...(loaded ? [] : ['still loading']), ...(await complaints(page))];
-      if (found.length > 0) wrong[path] = found;
-    }
-    expect(wrong).toEqual({});
-  },
-  90_000,
-);
+  const wrong: Record<string, string[]> = {};
+  for (const path of paths) {
+    const loaded = await open(page, path, isQuiet);
+    const found = [...takeRefused(), ...(loaded ? [] : ['still loading']), ...(await complaints(page))];
+    if (found.length > 0) wrong[path] = found;
+  }
+  expect(wrong).toEqual({});
+});

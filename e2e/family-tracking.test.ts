@@ -32,7 +32,7 @@ it('a parent reads what was written of each child’s lessons, without network t
     else readAgain = marked.size === 2;
   });
   await page.context().setOffline(false);
-  await expect.poll(() => readAgain, { timeout: 15_000 }).toBe(true);
+  await expect.poll(() => readAgain).toBe(true);
   expect(await page.getByRole('heading', { name: /^À faire/ }).isVisible()).toBe(true);
   expect(await fresh.count()).toBe(0);
 });

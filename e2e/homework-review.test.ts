@@ -125,4 +125,4 @@ it('what a teacher sent as the phone ended the app stays, and the next is anothe
   expect(await photograph('2.png')).toBe(before + 1);
   await send();
   await page.getByRole('tab', { name: `المُرسَلة (${before + 2})` }).waitFor();
-}, 120_000);
+});

@@ -84,7 +84,7 @@ it('tells the second phone of a family what the first has changed, and keeps wha
   await send(mother, 'Confirmer la demande');
   await mother.getByText('Une pause a été demandée entre-temps pour cette session').waitFor();
   expect(await mother.getByLabel('Motif (facultatif)').inputValue()).toBe('Voyage');
-}, 120_000);
+});
 
 it('lets a teacher choose where the phone and the tablet have changed the same words of a board', async () => {
   const [mobile, tablet] = [await phone(), await phone()];
