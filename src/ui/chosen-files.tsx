@@ -14,15 +14,14 @@ const cleDe = (fichier: Fichier) => (typeof fichier === 'string' ? fichier : `${
 
 /** The files that a form is going to send: each once, `max` at most, in the order in which they were chosen. */
 export function useFichiers<T extends Fichier = File>(max = Infinity, debut: readonly T[] = []) {
-  const [fichiers, setFichiers] = useState(debut);
+  const avec = (avant: readonly T[], choisis: readonly T[]) =>
+    choisis
+      .reduce((liste, un) => (liste.some((autre) => cleDe(autre) === cleDe(un)) ? liste : [...liste, un]), avant)
+      .slice(0, max);
+  const [fichiers, setFichiers] = useState(() => avec([], debut));
   return {
     fichiers,
-    ajouter: (choisis: readonly T[]) =>
-      setFichiers((avant) =>
-        choisis
-          .reduce((liste, un) => (liste.some((autre) => cleDe(autre) === cleDe(un)) ? liste : [...liste, un]), avant)
-          .slice(0, max),
-      ),
+    ajouter: (choisis: readonly T[]) => setFichiers((avant) => avec(avant, choisis)),
     retirer: (fichier: T) => setFichiers((avant) => avant.filter((autre) => autre !== fichier)),
     vider: () => setFichiers([]),
   };

@@ -126,7 +126,7 @@ function Note({ evaluation }: { evaluation: Evaluation }) {
         {level && <Badge color="blue">{localizeLevel(level, langue)}</Badge>}
         <span className="ms-auto text-sm text-muted">{formatMediumDate(examDate, langue)}</span>
       </header>
-      <dl className="grid grid-cols-2 gap-3">
+      <dl className="grid grid-cols-[repeat(auto-fit,minmax(min(100%,7rem),1fr))] gap-3">
         <Epreuve icon={Pencil} label={t.written} note={writtenScore} />
         <Epreuve icon={Mic} label={t.oral} note={oralScore} />
       </dl>

@@ -60,9 +60,10 @@ export function CompactSessionsTable({ sessions, maintenant, onOpenDetail }: Pro
         <ul className="divide-y divide-line">
           {lignes.map((ligne) => (
             <li key={ligne.id} className="p-4">
-              <p className="flex items-start justify-between gap-3">
+              <p className="flex flex-wrap items-start justify-between gap-x-3">
                 <span>
-                  <b className="text-md">{ligne.matiere}</b> <span className="text-sm text-muted">{ligne.ref}</span>
+                  <b className="text-md">{ligne.matiere}</b>{' '}
+                  <span className="text-sm whitespace-nowrap text-muted">{ligne.ref}</span>
                 </span>
                 {ligne.statut}
               </p>

@@ -95,9 +95,9 @@ export function HistoriqueDesSessions({ sessions, maintenant, ouvrir }: Props) {
                   className="flex w-full flex-col gap-1 p-4 text-start -outline-offset-3"
                   onClick={() => ouvrir(id)}
                 >
-                  <span className="flex items-start justify-between gap-3">
+                  <span className="flex flex-wrap items-start justify-between gap-x-3">
                     <span>
-                      <b>{ligne.matiere}</b> <span className="text-sm text-muted">{ligne.ref}</span>
+                      <b>{ligne.matiere}</b> <span className="text-sm whitespace-nowrap text-muted">{ligne.ref}</span>
                     </span>
                     {ligne.statut}
                   </span>

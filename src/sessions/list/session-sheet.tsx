@@ -50,7 +50,7 @@ export function FicheDeSession({ eleveId, session, cours, maintenant, fermer }: 
               <bdi key="ref">{ref}</bdi>,
               teacherName && (
                 <>
-                  {thTeacher}: <bdi>{teacherName}</bdi>
+                  {thTeacher} : <bdi>{teacherName}</bdi>
                 </>
               ),
             ]}
@@ -117,24 +117,30 @@ function Fait({ nom, large = false, children }: { nom: string; large?: boolean; 
   );
 }
 
-/** How many absences are left; nothing until that is known. */
+/** How many absences are left. Its place is kept until that is known: the lessons below don't move under the finger. */
 function Quota({ sessionId }: { sessionId: string }) {
   const t = SESSIONS_PAGE_TEXTS[useLangueAppli()];
-  const { donnees: quota } = useDonnees(
+  const { donnees: quota, erreur } = useDonnees(
     () => getSessionQuotaInfo(sessionId),
     [sessionId],
     ['courses', 'course_reports', 'rattrapage_requests'],
   );
-  if (!quota) return null;
+  if (!quota && erreur) return null;
   return (
     <div>
-      <Badge color={quota.remaining > 0 ? 'success' : 'danger'}>
+      <Badge color={!quota ? 'neutral' : quota.remaining > 0 ? 'success' : 'danger'}>
         <span>
           {t.absenceQuota}{' '}
-          <Isole>
-            {quota.used}/{quota.quota}
-          </Isole>{' '}
-          · {t.absencesLeft(quota.remaining)}
+          {quota ? (
+            <>
+              <Isole>
+                {quota.used}/{quota.quota}
+              </Isole>{' '}
+              · {t.absencesLeft(quota.remaining)}
+            </>
+          ) : (
+            '…'
+          )}
         </span>
       </Badge>
       <p className="mt-1 text-xs text-muted">{t.absenceQuotaHint}</p>

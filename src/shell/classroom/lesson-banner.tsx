@@ -93,7 +93,7 @@ export function BandeauCours(props: Props) {
               </h2>
               <Suite parties={quand(direct)} className="text-blue-line" />
             </div>
-            <BoutonRejoindre {...rejoindre} className={boutonOr} />
+            <BoutonRejoindre {...rejoindre} className={`${boutonOr} @max-[16rem]:px-2 @max-[16rem]:text-base`} />
           </section>
         )}
       </div>

@@ -7,6 +7,7 @@ import { BoutonOccupe } from '../../ui/busy-button';
 import { boutonTexte } from '../../ui/classes';
 import { Champ, ChampMotDePasse } from '../../ui/field';
 import { ChoixLangue } from '../../ui/language-select';
+import { Chargement } from '../../ui/list-state';
 import { Message } from '../../ui/message';
 import { sansRelache, surDemande } from '../../ui/on-demand';
 import { LogoAppli, NomMarque } from '../brand';
@@ -74,11 +75,11 @@ export function LoginScreen({ preparer }: { preparer: () => void }) {
       </div>
 
       {oubli ? (
-        <Suspense>
+        <Suspense fallback={<Chargement />}>
           <PasswordReset adresse={email} fermer={() => setOubli(false)} termine={termine} />
         </Suspense>
       ) : codeDu ? (
-        <Suspense>
+        <Suspense fallback={<Chargement />}>
           <SecondFactor
             revenir={(issue) => {
               setCodeDu(false);
