@@ -171,7 +171,7 @@ it('begins no subscription that has nothing to charge, or beside a debt, also on
   expect(await pay(url!)).toBe(409);
   expect(await begin('ar')).toMatchObject({ status: 409 }); // the same words would get the first answer
   const sessionToPay = { sessionId: session, planType: '4weeks' };
-  expect(await ask('adulte', 'sessions/payer/subscribe-checkout', sessionToPay)).toMatchObject({ status: 403 });
+  expect(await ask('adulte', 'sessions/payer/subscribe-checkout', sessionToPay)).toMatchObject({ status: 409 });
   await sql('update sessions set auto_renew = true where id = $1', [session]);
   await sql(`insert into payments (student_id, amount, status) values ($1, 60, 'debt')`, [sarah]);
   expect(await pay(url!)).toBe(409);

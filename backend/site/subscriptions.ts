@@ -48,6 +48,7 @@ export const priceFor = (
   order by p.student_id = ${student} desc, p.created_at desc limit 1), 0)::float`;
 
 export const ALREADY_SUBSCRIBED = 'Un abonnement est déjà en cours pour cette session.';
+export const NOTHING_TO_CHARGE = "Aucun prélèvement automatique n'est possible pour cette session.";
 
 interface Price {
   price: number;
@@ -112,15 +113,18 @@ export async function subscribe(
   await activate(tx, subscription!.id, now, charged);
 }
 
-/** Who can begin to pay this session without an invoice, if it is one of a person's people: the payer to come, else the present one. */
+/**
+ * Who can begin to pay this session without an invoice, if it is one of a person's people: the payer to come, else the
+ * present one. `vain`: nothing would be charged.
+ */
 export const payerOf = (tx: Queryable, session: string, person: string) =>
-  tx.query<Price & { session: string; ref: string; student: string; subscribed: boolean }>(
+  tx.query<Price & { session: string; ref: string; student: string; subscribed: boolean; vain: boolean }>(
     `select s.id as session, s.ref, student, ${priceFor('student')} as price, coalesce(s.currency, 'EUR') as currency,
        exists (select from site.live_subscriptions(s.id) a where a.status <> 'pending_payment'
-         and (s.pending_payer_student_id is null or a.student_id = student)) as subscribed
+         and (s.pending_payer_student_id is null or a.student_id = student)) as subscribed,
+       s.status <> 'active' or access.renewed(s.id) or not site.can_subscribe(student, s.id) as vain
      from sessions s, coalesce(s.pending_payer_student_id, s.payer_student_id, s.student_id) student
-     where s.id = $1 and s.status = 'active' and not access.renewed(s.id) and site.can_subscribe(student, s.id)
-       and student in (select site.people($2))`,
+     where s.id = $1 and student in (select site.people($2))`,
     [session, person],
   );
 
