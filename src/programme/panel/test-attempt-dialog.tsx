@@ -60,7 +60,7 @@ export function TestAttemptModal(props: Props) {
       echec: (echec) =>
         'now' in echec ? (
           <>
-            {changeEntreTemps}
+            <p dir="auto">{changeEntreTemps}</p>
             <p>{`Tentative ${echec.now.attemptNo} : ${echec.now.score ?? '—'}/20`}</p>
           </>
         ) : (

@@ -84,6 +84,26 @@ it.each([
   );
 });
 
+it('what can never be done keeps nothing else from being done', async () => {
+  const prof = await page.signIn('prof@nuvrel.test');
+  await sql('delete from book_homeworks where created_by = $1', prof);
+  const data = { sections: { exam_next: true }, exam_next: { level: '3' } };
+  const etrangere = { id: person('lina'), firstName: 'lina', lastName: '' };
+  const lecons = [0, 1, 2].map((rang) => ({ ...COURS, id: lessonId('arabe-omar', `0/${rang}`) }) as Course);
+  await sql(
+    `update courses set status = 'done' where id = any($1)`,
+    lecons.map(({ id }) => id),
+  );
+  for (const [rang, lecon] of lecons.entries()) {
+    suites.garderLesSuites(lecon, suites.suitesDuSuivi(data, [rang === 1 ? eleve('omar') : etrangere]));
+  }
+  await suites.reprendreLesSuites(prof);
+  expect(await sql('select student_id from book_homeworks where created_by = $1', prof)).toEqual([
+    { student_id: person('omar') },
+  ]);
+  for (const lecon of lecons) suites.oublierLesSuites(lecon);
+});
+
 it('nothing follows from a confirmation that was refused, for another phone was faster', async () => {
   const prof = await page.signIn('prof@nuvrel.test');
   await sql('delete from book_homeworks where created_by = $1', prof);

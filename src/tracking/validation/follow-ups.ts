@@ -104,13 +104,12 @@ export function oublierLesSuites({ id }: Pick<Course, 'id'>): void {
   forgetDraft(draftKey(PREFIXE + id));
 }
 
-/** Sees to what an earlier run of the app has left, if its lesson was confirmed. Rejects when that can't be read. */
+/** Sees to what earlier runs of the app have left, of lessons that were confirmed. Rejects when that can't be read. */
 export async function reprendreLesSuites(teacherId: string): Promise<void> {
-  const [cle] = draftKeys(PREFIXE);
-  const gardees = cle && readDraft<Gardees>(cle);
-  if (!gardees) return;
-  const { cours, suites } = gardees;
-  const [lu] = await lignesOuEchec(lectureImmediate(backendClient.from('courses').select('status').eq('id', cours.id)));
-  const manquees = lu?.status === 'done' ? await donnerLesSuites(cours, teacherId, suites) : [];
-  garderLesSuites(cours, manquees);
+  for (const { cours, suites } of draftKeys(PREFIXE).flatMap((cle) => readDraft<Gardees>(cle) ?? [])) {
+    const lecture = backendClient.from('courses').select('status').eq('id', cours.id);
+    const [lu] = await lignesOuEchec(lectureImmediate(lecture));
+    const manquees = lu?.status === 'done' ? await donnerLesSuites(cours, teacherId, suites) : [];
+    garderLesSuites(cours, manquees);
+  }
 }
