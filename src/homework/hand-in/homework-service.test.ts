@@ -124,7 +124,7 @@ describe('a hand-in', () => {
     expect((await derniere()).receptionStatus).toBe('incomplete');
     const at = new Date(Date.now() - 3_600_000).toISOString();
     const essayer = () => rendre('incomplet', [...avant, C], { before: avant, at });
-    await page.loseAnswers('POST /rest/v1/book_homework_submissions', 1);
+    await page.loseAnswers('PATCH /rest/v1/book_homework_submissions', 1);
     expect([await essayer(), await essayer()]).toEqual([{ success: true }, { success: true }]);
     expect(await derniere()).toMatchObject({ receptionStatus: null, attachmentUrls: [...avant, C] });
   });
@@ -142,7 +142,7 @@ describe('a hand-in', () => {
     expect(await rendre('à faire', [A, B], { at })).toMatchObject({ success: false });
     page.reconnect();
     expect(await remiseDe('à faire')).toMatchObject({ attachment_urls: [A, B] });
-    await page.loseAnswers('POST /rest/v1/book_homework_submissions');
+    await page.loseAnswers('PATCH /rest/v1/book_homework_submissions');
     expect(await rendre('à faire', [B, C], { at })).toEqual({ success: true });
     expect(await remiseDe('à faire')).toMatchObject({ attachment_urls: [B, C] });
     await vi.waitFor(async () => expect(await avisDuProf('à faire')).toHaveLength(1));
@@ -174,6 +174,28 @@ describe('a hand-in', () => {
     expect(await rendre('', [A], { homework: propre })).toEqual({ success: true });
     const avis = { user_id: teacherId, title: '📚 واجب جديد مُستلم', body: 'Devoir — Coran' };
     await vi.waitFor(async () => expect(await avisDe(`/homework?focus=${id}`)).toEqual([avis]));
+  });
+
+  it('loses no page when two phones hand in at the same moment', async () => {
+    const [id, studentId] = [crypto.randomUUID(), person('adam')];
+    await sql(
+      `insert into book_homeworks (id, title, created_by, student_id) values ($1, 'Fiche', $2, $2)`,
+      id,
+      studentId,
+    );
+    const fiche = { id, title: 'Fiche', teacherId: null, courseId: null };
+    const pages = async () => {
+      const [remise] = await sql<{ urls: string[] }>(
+        'select attachment_urls as urls from book_homework_submissions where homework_id = $1',
+        id,
+      );
+      return remise!.urls.toSorted();
+    };
+    const ensemble = (...deux: string[]) => Promise.all(deux.map((une) => rendre('', [une], { homework: fiche })));
+    expect(await ensemble(A, B)).toEqual([{ success: true }, { success: true }]);
+    expect(await pages()).toEqual([A, B].toSorted());
+    expect(await ensemble(C, `${C}2`)).toEqual([{ success: true }, { success: true }]);
+    expect(await pages()).toEqual([A, B, C, `${C}2`].toSorted());
   });
 });
 

@@ -1,5 +1,6 @@
 import { backendClient } from '../../core/backend-client';
 import type { NewRow } from '../../core/client/database';
+import { refusal } from '../../core/client/failure';
 import { type Result, safeQuery } from '../../core/client/query';
 import { distincts, lignesAnnexes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
@@ -228,9 +229,10 @@ export interface HandIn {
 
 /**
  * Hands in the pages as they stand in the form, and tells the teacher. What came from another phone since the form was
- * opened stays, behind them.
+ * opened stays, behind them; also while this one is on its way (`encore`: it is then sent again).
  */
-export async function submitHomework({ homework, studentId, pages, before = [], at }: HandIn): Promise<Result> {
+export async function submitHomework(handIn: HandIn, encore = true): Promise<Result> {
+  const { homework, studentId, pages, before = [], at } = handIn;
   const { id, title, teacherId, courseId } = homework;
   const remise = () => submissions().select('*').eq('homework_id', id).eq('student_id', studentId);
   const lue = await safeQuery(lectureImmediate(remise()));
@@ -244,8 +246,14 @@ export async function submitHomework({ homework, studentId, pages, before = [], 
   const files = distincts([...pages, ...venues]);
 
   const ligne = { homework_id: id, student_id: studentId, attachment_url: files[0] ?? null, submitted_at };
-  const ecrire = (valeurs: NewRow<'book_homework_submissions'>) =>
-    safeQuery(ecritureImmediate(submissions().upsert(valeurs, { onConflict: 'homework_id,student_id' })));
+  // In place of what was just read, and of nothing else: on a slow line, a hand-in may arrive after another phone's.
+  async function ecrire(valeurs: NewRow<'book_homework_submissions'>): Promise<Result> {
+    const ecriture = avant
+      ? submissions().update(valeurs).match({ id: avant.id, submitted_at: avant.submitted_at })
+      : submissions().insert(valeurs);
+    const ecrite = await safeQuery(ecritureImmediate(ecriture.select('id')));
+    return ecrite.success && !ecrite.data?.length ? refusal('', 'changed') : ecrite;
+  }
   async function remettre(): Promise<Result> {
     let remis = await ecrire({ ...ligne, attachment_urls: files.length > 0 ? files : null });
     // An older backend keeps one file: with more, the others would be lost.
@@ -263,6 +271,7 @@ export async function submitHomework({ homework, studentId, pages, before = [], 
   const avis = homeworkNotice(id, '/homework', '📚 واجب جديد مُستلم', title, metadata);
   const row: ToldRow = { table: 'book_homework_submissions', homework_id: id, student_id: studentId, submitted_at };
   const remis = await (teacherId ? writeAndTell(row, userNotice(teacherId, avis), remettre) : remettre());
+  if (!remis.success && encore && ['duplicate', 'changed'].includes(remis.code)) return submitHomework(handIn, false);
   if (remis.success) invalidateBooksCache();
   return remis;
 }
