@@ -43,7 +43,7 @@ export async function pendingChargeOnStop(chain: readonly string[]): Promise<Pen
       .from('payments')
       .select('amount, currency, session_id')
       .eq('student_id', payeur)
-      .in('session_id', [sessionId, ...suites.map(({ id }) => id)])
+      .in('session_id', [...chain, ...suites.map(({ id }) => id)])
       .in('status', ['pending', 'late']),
   );
   const commencees = await parTranches(

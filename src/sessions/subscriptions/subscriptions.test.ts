@@ -95,5 +95,7 @@ it('knows what a father is still charged when the session stops that he pays for
     father,
     session,
   ]);
-  expect(await pendingChargeOnStop([session])).toEqual({ amount: 45.5, currency: 'EUR', count: 1, chargeAt: null });
+  const charge = { amount: 45.5, currency: 'EUR', count: 1, chargeAt: null };
+  expect(await pendingChargeOnStop([session])).toEqual(charge);
+  expect(await pendingChargeOnStop([session, await sessionOf('NVR-1118')])).toEqual(charge); // once it is renewed
 });
