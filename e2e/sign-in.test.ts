@@ -3,7 +3,7 @@ import { phones, signIn } from './phone';
 
 const phone = phones();
 
-it('refuses a wrong password, and says when the service is busy and when there is no network', async () => {
+it('refuses a wrong password, and says when the service is busy or down and when there is no network', async () => {
   const page = await phone();
   await page.getByLabel('E-mail').fill('eleve@nuvrel.test');
   await page.getByLabel('Mot de passe', { exact: true }).fill('faux');
@@ -16,6 +16,10 @@ it('refuses a wrong password, and says when the service is busy and when there i
   await page.route(/auth\/v1\/token/, (route) => route.fulfill({ status: 429, body: '{"code":429}' }));
   await page.getByRole('button', { name: 'Se connecter' }).click();
   await page.getByText('Trop de connexions depuis ce réseau').waitFor();
+
+  await page.route(/auth\/v1\/token/, (route) => route.fulfill({ status: 503, body: 'Service Unavailable' }));
+  await page.getByRole('button', { name: 'Se connecter' }).click();
+  await page.getByText('Le service est en panne pour le moment.').waitFor();
 
   await page.context().setOffline(true);
   await page.getByRole('button', { name: 'Se connecter' }).click();

@@ -1,6 +1,6 @@
 import type { Session } from '@supabase/supabase-js';
 import { BACKEND_PUBLIC_KEY, BACKEND_URL } from '../../settings';
-import { isSession, TooManySignIns } from '../client/access-token';
+import { decisionOf, isSession } from '../client/access-token';
 import { timedFetch } from '../client/timed-request';
 
 /** `expired`: the password has to be given again. */
@@ -17,7 +17,7 @@ async function ask(session: Session, path: string, body: object = {}): Promise<{
     },
     body: JSON.stringify(body),
   });
-  return { status: response.status, answer: await response.json() };
+  return decisionOf(response);
 }
 
 const MAY_BE_OVER = ['mfa_challenge_expired', 'mfa_ip_address_mismatch'];
@@ -35,7 +35,6 @@ export async function giveCode(session: Session, factorId: string, code: string)
     if (reason === 'mfa_verification_failed') return 'refused';
     if (MAY_BE_OVER.includes(reason) && attempt === 1) continue;
     if (reason && [401, 403, 404].includes(status)) return 'expired';
-    if (status === 429) throw new TooManySignIns();
     throw new Error(`the sign-in service answers ${status}`);
   }
 }

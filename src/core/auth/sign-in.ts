@@ -1,5 +1,5 @@
 import type { Session, User } from '@supabase/supabase-js';
-import { factorOf, openSignIn, renewAfterRefusal, type SignInOutcome, TooManySignIns } from '../client/access-token';
+import { factorOf, openSignIn, renewAfterRefusal, type SignInOutcome, SignInPutOff } from '../client/access-token';
 import { onAppResume } from '../client/app-resume';
 import { sansRelache } from '../client/essential-code';
 import { wait } from '../client/query';
@@ -18,10 +18,10 @@ const PROFILE_RETRY = { every: 2_000, times: 15 };
 const FAREWELL = 3_000;
 
 /**
- * "busy": too many sign in at this moment. "code": the password was right, and the code of the second factor is due.
+ * "busy": too many sign in at this moment. "down": the service is in trouble. "code": the password was right, and the code of the second factor is due.
  * "expired": the password is due again. "closed": whatever the code, this account or password lets nobody in any more.
  */
-export type LoginOutcome = SignInOutcome | 'busy' | 'code' | 'expired' | 'closed';
+export type LoginOutcome = SignInOutcome | 'busy' | 'down' | 'code' | 'expired' | 'closed';
 
 export interface SignInState {
   user: AuthUser | null;
@@ -149,7 +149,7 @@ export function createSignIn(beforeUser: (userId: string | null) => void) {
       return await work();
     } catch (failure) {
       console.warn('[auth] login exception:', failure);
-      return failure instanceof TooManySignIns ? 'busy' : 'unreached';
+      return failure instanceof SignInPutOff ? failure.why : 'unreached';
     } finally {
       signingIn = false;
     }

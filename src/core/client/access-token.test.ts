@@ -133,7 +133,7 @@ it('asks to sign in once the data of the app are cleared', async () => {
 
 it.each<[string, string, Omit<Fault, 'match' | 'times'> | null, string]>([
   ['a wrong password', 'faux', null, 'refused'],
-  ['a busy sign-in service', 'nuvrel-demo', { status: 503 }, 'unreached'],
+  ['a sign-in service in trouble', 'nuvrel-demo', { status: 503 }, 'down'],
   ['a filter on the way', 'nuvrel-demo', { status: 403 }, 'unreached'],
   ['a broken connection', 'nuvrel-demo', { drop: 'before' }, 'unreached'],
   ['a silent line', 'nuvrel-demo', { drop: 'silent' }, 'unreached'],

@@ -33,8 +33,19 @@ export async function renewAfterRefusal(): Promise<SignInOutcome> {
   return renewSignIn();
 }
 
-/** One network address shares a number of sign-ins: a school or a mosque can use them up. */
-export class TooManySignIns extends Error {}
+/** The sign-in service decides nothing now: it is down, or all sign-ins that a school's or a mosque's address has are used up. */
+export class SignInPutOff extends Error {
+  constructor(readonly why: 'down' | 'busy') {
+    super(`sign-in service ${why}`);
+  }
+}
+
+export async function decisionOf(response: Response): Promise<{ status: number; answer: unknown }> {
+  const { status } = response;
+  if (status === 429) throw new SignInPutOff('busy');
+  if (status >= 500) throw new SignInPutOff('down');
+  return { status, answer: await response.json() };
+}
 
 /**
  * Opens a session; null when the sign-in service refuses. Fails when it can't be reached. One that still needs the code
@@ -47,7 +58,6 @@ export async function openSignIn(email: string, password: string): Promise<Sessi
     return answer;
   }
   if (isRefusal(status, answer)) return null;
-  if (status === 429) throw new TooManySignIns();
   throw new Error(`the sign-in service answers ${status}`);
 }
 
@@ -62,7 +72,7 @@ async function askForSession(grant: string, proof: object): Promise<{ status: nu
     headers: { apikey: BACKEND_PUBLIC_KEY, 'content-type': 'application/json' },
     body: JSON.stringify(proof),
   });
-  return { status: response.status, answer: await response.json() };
+  return decisionOf(response);
 }
 
 async function askForToken(): Promise<SignInOutcome> {

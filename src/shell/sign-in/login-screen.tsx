@@ -23,6 +23,7 @@ const ERREURS = {
   refused: 'identifiantsFaux',
   closed: 'identifiantsFaux',
   busy: 'tropDeConnexions',
+  down: 'serviceEnPanne',
   unreached: 'pasDeReseau',
 } as const;
 
