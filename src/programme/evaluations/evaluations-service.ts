@@ -153,11 +153,16 @@ export async function createEvaluation(evaluation: NewEvaluation): Promise<Query
   return res.success ? { success: true, data: id } : res;
 }
 
-export async function updateEvaluation(id: string, changes: Partial<EvaluationFields>): Promise<Result> {
+/** `lue`: when the exam was last changed as it was read; one that was changed or deleted since stays as it is. */
+export async function updateEvaluation(
+  id: string,
+  changes: Partial<EvaluationFields>,
+  lue: string | null = null,
+): Promise<Result> {
   if (Object.values(changes).every((valeur) => valeur === undefined)) return { success: true };
-  const mise = backendClient.from('student_evaluations').update(colonnes(changes)).eq('id', id).select('id');
-  const res = await safeQuery(ecritureImmediate(mise));
-  return res.success && res.data?.length === 0 ? refusal('') : res; // deleted meanwhile
+  const mise = backendClient.from('student_evaluations').update(colonnes(changes)).eq('id', id);
+  const res = await safeQuery(ecritureImmediate((lue ? mise.eq('updated_at', lue) : mise).select('id')));
+  return res.success && res.data?.length === 0 ? refusal('') : res;
 }
 
 export async function deleteEvaluation(id: string): Promise<Result> {

@@ -131,5 +131,11 @@ describe('saved', () => {
     const essais = [{ ...autre, oral: '18' }];
     expect((await enregistrerNote(autre, { ...ouverte, essais })).success).toBe(true);
     expect(await notes()).toMatchObject([{ oralScore: 17, comment: 'Bravo' }]);
+    // Both at the same moment.
+    const [derniere] = await notes();
+    const ensemble = ['15', '16'].map((written) =>
+      enregistrerNote({ ...brouillonDe(derniere!), written }, { ...ouverte, modifiee: derniere! }),
+    );
+    expect((await Promise.all(ensemble)).filter(({ success }) => success)).toHaveLength(1);
   });
 });

@@ -55,7 +55,7 @@ export async function enregistrerNote(ouverte: NoteOuverte, { studentId, teacher
     sansPassage = !isLevelExam;
   }
   const enregistree = stockee
-    ? await updateEvaluation(id, { ...changes, isLevelExam })
+    ? await updateEvaluation(id, { ...changes, isLevelExam }, stockee.updatedAt)
     : await createEvaluation({ id, studentId, teacherId, ...champs, isLevelExam });
   return enregistree.success ? { success: true, sansPassage } : enregistree;
 }
