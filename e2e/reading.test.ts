@@ -1,6 +1,6 @@
 import type { Locator } from 'playwright-core';
 import { expect, it } from 'vitest';
-import { phones, signIn } from './phone';
+import { PASSWORD, phones, signIn } from './phone';
 
 const phone = phones();
 
@@ -58,9 +58,26 @@ it('reads a scanned book from end to end, after a failure and without network', 
   await page.keyboard.press('Escape');
   await book.waitFor({ state: 'detached' });
 
-  await page.context().setOffline(true);
-  await read.click();
-  expect(await ink(sheet(1))).toBeGreaterThan(0.01);
+  // The office puts another edition in its place: that one is read from then on, also without network.
+  const stored = '/storage/v1/object/public/book-files';
+  const edition = await (await page.request.get(`${stored}/mots-2.pdf`)).body();
+  const { access_token } = await (
+    await page.request.post('/auth/v1/token?grant_type=password', {
+      data: { email: 'agent@nuvrel.test', password: PASSWORD },
+    })
+  ).json();
+  await page.request.put(`${stored.replace('/public', '')}/ajroumiya.pdf`, {
+    headers: { authorization: `Bearer ${access_token}`, 'content-type': 'application/pdf' },
+    data: edition,
+  });
+  for (const offline of [false, true]) {
+    await page.context().setOffline(offline);
+    await read.click();
+    expect(await ink(sheet(1))).toBeGreaterThan(0.001);
+    expect(await book.getByLabel(/ — page \d+$/).count()).toBeLessThan(60);
+    await page.keyboard.press('Escape');
+    await book.waitFor({ state: 'detached' });
+  }
 });
 
 it('marks a child’s book as read at once, and takes the mark back when it is refused', async () => {

@@ -1,8 +1,9 @@
+import { isDecision } from '../client/network-failure';
 import { withTimeout } from '../client/query';
 
 const MOST = 5;
 const VERSION = 'version';
-/** How long a kept book waits to hear whether there is a newer one. */
+/** How long a book waits to hear which version is the newest. */
 const PATIENCE_MS = 1_500;
 
 interface Place {
@@ -20,33 +21,37 @@ async function shelf(): Promise<Cache> {
 const keyOf = (url: string) => url.split('?')[0]!;
 
 /**
+ * Of a book as the storage has it now, to be asked for before the book itself: the browser then forgets what it had of an
+ * older one. Null when nobody says it in time.
+ */
+export async function bookVersion(url: string): Promise<string | null> {
+  const asked = fetch(url, { method: 'HEAD', cache: 'no-cache' });
+  const { status, headers } = await withTimeout(asked, PATIENCE_MS).catch(() => Response.error());
+  // A school's or a hotel's own page is no answer of the storage.
+  if (!status || !isDecision(status) || headers.get('content-type')?.includes('text/html')) return null;
+  return ['last-modified', 'etag', 'content-length'].map((name) => headers.get(name)).join('|');
+}
+
+/**
  * One of the last books that were read, unless the storage has a newer one by now. A browser's own cache would have lost
  * it: that of a phone's web view takes no file over 5 MB.
  */
-export async function keptBook(url: string): Promise<Response | null> {
+export async function keptBook(url: string, version?: string | null): Promise<Response | null> {
   const book = await shelf()
     .then((books) => books.match(keyOf(url)))
     .catch(() => null); // a browser that keeps nothing
   if (!book) return null;
-  const now = await withTimeout(storedVersion(url), PATIENCE_MS).catch(() => null);
+  const now = version === undefined ? await bookVersion(url) : version;
   return !now || now === book.headers.get(VERSION) ? book : null;
 }
 
 /** Puts a book on top of the others; without its contents, the one that is there. The oldest goes. */
-export async function keepBook(url: string, contents?: BlobPart): Promise<void> {
+export async function keepBook(url: string, version: string | null, contents?: BlobPart): Promise<void> {
   const books = await shelf();
   if (!contents && (await books.keys()).at(-1)?.url === keyOf(url)) return;
   const book = contents
-    ? new Response(new Blob([contents]), { headers: { [VERSION]: (await storedVersion(url)) ?? '' } })
+    ? new Response(new Blob([contents]), { headers: { [VERSION]: version ?? '' } })
     : await books.match(keyOf(url));
   if (book) await books.put(keyOf(url), book);
   for (const old of (await books.keys()).slice(0, -MOST)) await books.delete(old);
-}
-
-/** Of the file as it is stored now; null when the storage doesn't answer, or is in trouble. */
-async function storedVersion(url: string): Promise<string | null> {
-  const { status, headers } = await fetch(url, { method: 'HEAD', cache: 'no-store' });
-  // A school's or a hotel's own page is no answer of the storage.
-  if (status >= 500 || headers.get('content-type')?.includes('text/html')) return null;
-  return ['last-modified', 'etag', 'content-length'].map((name) => headers.get(name)).join('|');
 }

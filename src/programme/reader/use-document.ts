@@ -1,6 +1,6 @@
 import type { PDFDocumentLoadingTask, PDFDocumentProxy } from 'pdfjs-dist';
 import { useEffect, useState } from 'react';
-import { keepBook, keptBook } from '../../core/files/kept-books';
+import { bookVersion, keepBook, keptBook } from '../../core/files/kept-books';
 import { chargerMoteurPdf, PDF_WORKER_SRC } from '../../core/pdf/pdf-engine';
 import type { Size } from './page-layout';
 
@@ -28,7 +28,8 @@ export function useDocument(url: string): { open: OpenDocument | null; failure: 
     });
 
     async function load(): Promise<void> {
-      const [{ getDocument, PDFWorker }, kept] = await Promise.all([chargerMoteurPdf(), keptBook(url)]);
+      const [{ getDocument, PDFWorker }, version] = await Promise.all([chargerMoteurPdf(), bookVersion(url)]);
+      const kept = await keptBook(url, version);
       const source = kept ? { data: await kept.arrayBuffer() } : { url };
       if (closed) return;
       task = getDocument({ ...source, worker: PDFWorker.create({ port: worker }) });
@@ -36,12 +37,12 @@ export function useDocument(url: string): { open: OpenDocument | null; failure: 
       const first = await sizeOf(pdf, 1);
       if (!closed) setOpen({ pdf, sizes: Array.from({ length: pdf.numPages }, () => first) });
       void measure(pdf, first);
-      keep(pdf, !kept).catch(() => {}); // closed before it was all there, or no room
+      keep(pdf, version, !kept).catch(() => {}); // closed before it was all there, or no room
     }
 
-    async function keep(pdf: PDFDocumentProxy, isNew: boolean): Promise<void> {
+    async function keep(pdf: PDFDocumentProxy, version: string | null, isNew: boolean): Promise<void> {
       const { length } = await pdf.getDownloadInfo();
-      if (length <= LARGEST) await keepBook(url, isNew ? ((await pdf.getData()) as BlobPart) : undefined);
+      if (length <= LARGEST) await keepBook(url, version, isNew ? ((await pdf.getData()) as BlobPart) : undefined);
     }
 
     /** Most books have pages of one size. The others fall into place while the first page is read. */
