@@ -66,7 +66,7 @@ it('hands in three photographed pages once, on a slow line, though the app is en
   expect(await told.count()).toBe(1);
 });
 
-it('sends the photo of a page from the gallery light enough for a dear line, and large enough to read', async () => {
+it('sends photos and a long screenshot from the gallery light enough for a dear line, and large enough to read', async () => {
   const page = await phone();
   await signIn(page, 'eleve');
   await bar(page).getByText('Devoirs').click();
@@ -75,28 +75,35 @@ it('sends the photo of a page from the gallery light enough for a dear line, and
       Uint8ClampedArray.from({ length: 750_000 }, () => 255 * Math.random()),
       500,
     );
-    const paper = new OffscreenCanvas(4000, 3000);
-    paper.getContext('2d')!.drawImage(await createImageBitmap(grain), 0, 0, 4000, 3000);
-    const jpeg = await paper.convertToBlob({ type: 'image/jpeg', quality: 1 });
     const gallery = new DataTransfer();
-    gallery.items.add(new File([jpeg], 'IMG_2041.jpg', { type: jpeg.type }));
+    for (const [width, height] of [
+      [4000, 3000],
+      [1200, 9000],
+    ] as const) {
+      const paper = new OffscreenCanvas(width, height);
+      paper.getContext('2d')!.drawImage(await createImageBitmap(grain), 0, 0, width, height);
+      const jpeg = await paper.convertToBlob({ type: 'image/jpeg', quality: 1 });
+      gallery.items.add(new File([jpeg], `IMG_${width}.jpg`, { type: jpeg.type }));
+    }
     field.files = gallery.files;
     field.dispatchEvent(new Event('change', { bubbles: true }));
-    return jpeg.size;
+    return Array.from(gallery.files, ({ size }) => size);
   });
-  expect(chosen).toBeGreaterThan(3e6);
+  expect(Math.min(...chosen)).toBeGreaterThan(3e6);
   const sheet = page.getByRole('dialog', { name: 'Envoyer un devoir' });
   await sheet.getByText('Langue arabe').click();
   await sheet.getByRole('button', { name: 'Envoyer le devoir' }).click();
-  await page.getByText('Devoir envoyé à ton professeur ✅ (1 fichier)').waitFor();
+  await page.getByText('Devoir envoyé à ton professeur ✅ (2 fichiers)').waitFor();
 
   await page.getByRole('listitem').filter({ hasText: 'Devoir — Langue arabe' }).first().click();
-  const file = page.getByRole('link', { name: 'Mon fichier' }).first();
-  await expect.poll(() => file.getAttribute('href')).toContain('/sign/');
-  const [bytes, width] = await file.evaluate(async (link) => {
-    const stored = await (await fetch((link as HTMLAnchorElement).href)).blob();
-    return [stored.size, (await createImageBitmap(stored)).width];
-  });
-  expect(width).toBe(2000);
-  expect(bytes).toBeLessThan(1.5 * 1024 * 1024);
+  for (const [i, across] of [2000, 1000].entries()) {
+    const file = page.getByRole('link', { name: `Fichier ${i + 1}` }).first();
+    await expect.poll(() => file.getAttribute('href')).toContain('/sign/');
+    const [bytes, width] = await file.evaluate(async (link) => {
+      const stored = await (await fetch((link as HTMLAnchorElement).href)).blob();
+      return [stored.size, (await createImageBitmap(stored)).width];
+    });
+    expect(width).toBe(across);
+    expect(bytes).toBeLessThan(1.5 * 1024 * 1024);
+  }
 });

@@ -1,11 +1,15 @@
 /** A photo may weigh this much, whoever it is sent to. */
 export const PHOTO_MAX = 1.5 * 1024 * 1024;
 
-/** The same photo in JPEG with `side` dots at most on its longer side, upright. Rejects what the phone can't draw. */
+/**
+ * The same photo in JPEG with `side` dots at most on its longer side, upright. A screenshot of a long page keeps half as
+ * many across: its words would else be lost. Rejects what the phone can't draw.
+ */
 export async function redrawPhoto(file: File, side: number): Promise<File> {
   const picture = await createImageBitmap(file);
-  const scale = Math.min(1, side / Math.max(picture.width, picture.height));
-  const [width, height] = [picture.width, picture.height].map((length) => Math.max(1, Math.round(length * scale)));
+  const [short, long] = [picture.width, picture.height].sort((a, b) => a - b);
+  const scale = Math.min(1, side / Math.min(long!, 2 * short!));
+  const [width, height] = [picture.width, picture.height].map((length) => Math.round(length * scale));
   const canvas = new OffscreenCanvas(width!, height!);
   const context = canvas.getContext('2d')!;
   context.imageSmoothingQuality = 'high'; // thin strokes would break
