@@ -125,13 +125,11 @@ language sql stable security definer set search_path = public as $$
     where c.id = lesson and access.asker(s, array[student]) is not null)
 $$;
 
--- Whether the student pays for the session, has been asked to, or owes for it.
+-- Whether the student pays for the session, or has been asked to.
 create function access.pays(student uuid, session uuid) returns boolean
 language sql stable security definer set search_path = public as $$
   select exists (select from sessions s
-      where s.id = session and student in (coalesce(s.payer_student_id, s.student_id), s.pending_payer_student_id))
-    or exists (select from payments p where p.session_id = session and p.student_id = student
-      and p.status in ('pending', 'scheduled', 'late', 'failed', 'debt'))
+    where s.id = session and student in (coalesce(s.payer_student_id, s.student_id), s.pending_payer_student_id))
 $$;
 
 -- A teacher's students, whatever the state of the session.

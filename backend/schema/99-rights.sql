@@ -247,28 +247,27 @@ insert into access.rights (side, verb, name, rows, columns, becomes) values
 -- Row access can't tell columns apart: this compares the row with its former state, a new one with its defaults.
 create function access.check_columns() returns trigger language plpgsql set search_path = public as $$
 declare
-  acts_as text := access.side();
+  sides text[] := array[access.side()];
   allowed text;
   before jsonb := '{}';
   after jsonb := to_jsonb(new);
   refused text;
   reaches text;
-  as_teacher boolean;
 begin
   -- Functions with rights of their own, the site and the office write what they like.
-  if current_user <> 'authenticated' or acts_as = 'office' then
+  if current_user <> 'authenticated' or sides = '{office}' then
     return new;
   end if;
-  -- A teacher may have a child here, taught by colleagues: whose right opens the row says what may be written in it.
-  if acts_as = 'teacher' and access.is_family() then
-    select format('select exists (select from (select ($1).*) %I where %s)', name, rows) into reaches
-    from access.rights where name = tg_table_name and verb = lower(tg_op) and side = 'teacher';
-    execute coalesce(reaches, 'select false') into as_teacher using coalesce(old, new);
-    acts_as := case when as_teacher then 'teacher' else 'student' end;
+  -- A teacher may have a child here: whose right opens the row says what may be written in it. Who teaches the own child
+  -- has both.
+  if sides = '{teacher}' and access.is_family() then
+    select string_agg(format('select %L where exists (select from (select ($1).*) %I where %s)', side, name, rows), ' union all ')
+    into reaches from access.rights where name = tg_table_name and verb = lower(tg_op) and side <> 'anyone';
+    execute format('select array(%s)', coalesce(reaches, 'select ''anyone''')) into sides using coalesce(old, new);
   end if;
   select string_agg(coalesce(columns,
       '(?!(status|handled_.*|reviewed_.*|review.*_note|decided_.*|viewed_at|created_at)$).*'), '|') into allowed
-  from access.rights where name = tg_table_name and verb = lower(tg_op) and side in ('anyone', acts_as);
+  from access.rights where name = tg_table_name and verb = lower(tg_op) and side = any (sides || 'anyone'::text);
   allowed := coalesce(allowed, '');
 
   if tg_op = 'UPDATE' then

@@ -18,8 +18,9 @@ beforeAll(async () => {
       [LESSONS.done, LESSONS.late, student, classmate, prof, LESSONS.strange, stranger, otherProf],
     );
     await tx.query(
-      `insert into payments (student_id, session_id, amount, status) values ($1, $2, 100, 'pending'), ($3, $4, 90, 'paid')`,
-      [student, PAIR, stranger, STRANGE],
+      `insert into payments (student_id, session_id, amount, status) values
+        ($1, $2, 100, 'pending'), ($3, $4, 90, 'paid'), ($5, $2, 80, 'late')`,
+      [student, PAIR, stranger, STRANGE, classmate],
     );
     await tx.query(
       `insert into book_homeworks (id, title, created_by, teacher_id, student_id) values ($1, 'Leçon 3', $2, $2, $3)`,
@@ -101,7 +102,7 @@ describe('reads', () => {
     [
       'payments',
       'select amount::text as seen from payments',
-      { student: ['100'], parent: ['100'], classmate: [], prof: [], agent: ['100', '90'] },
+      { student: ['100'], parent: ['100'], classmate: ['80'], prof: [], agent: ['100', '80', '90'] },
     ],
     [
       'people',
@@ -388,7 +389,7 @@ describe('writes', () => {
     ['an approved testimonial', 'student', thank, [PEOPLE.student], '42501'],
     ['a rejected testimonial, written again', 'classmate', thank, [PEOPLE.classmate], 1],
     ['a subscription', 'student', subscribe, [PAIR, PEOPLE.student, 'pending_payment'], 1],
-    ['one in the place of who pays', 'classmate', subscribe, [PAIR, PEOPLE.classmate, 'pending_payment'], '42501'],
+    ['one by who owes for it alone', 'classmate', subscribe, [PAIR, PEOPLE.classmate, 'pending_payment'], '42501'],
     ['a subscription inserted as active', 'student', subscribe, [PAIR, PEOPLE.student, 'active'], '42501'],
     [
       'a pending request withdrawn',
@@ -582,6 +583,7 @@ it('gives a teacher whose child learns here a parent’s rights over the child�
     ['book_homework_submissions', 'id', handIn, `content = 'y'`, changed],
     ['book_homework_submissions', 'id', handIn, 'score = 20', refused],
     ['book_homework_submissions', 'id', HAND_IN, 'score = 12', changed],
+    ['book_homework_submissions', 'id', HAND_IN, `content = 'y'`, changed],
     ['daily_tracking', 'course_id', lesson, 'is_read = true', changed],
     ['daily_tracking', 'course_id', lesson, `data = '{}'`, refused],
     ['daily_tracking', 'course_id', LESSONS.late, `data = '{}'`, changed],

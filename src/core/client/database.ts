@@ -8,7 +8,7 @@
 // 70-messages.sql 5f27a24393da
 // 80-teaching-staff.sql 3d13f01085ef
 // 90-office.sql 5f69dd83f9a6
-// 91-access.sql eab8c34cfde3
+// 91-access.sql 5d4ac38f56dc
 // 92-texts.sql 1faba1e4fd39
 // 93-planning.sql 61d35feee582
 // 94-stops.sql 8f51e86ed9ad
@@ -19,7 +19,7 @@
 // 96-salary.sql 18a6c52bb8d0
 // 97-files.sql 10b4bf776ba0
 // 98-recovery-codes.sql 11bb6669cc26
-// 99-rights.sql 3bde4da19845
+// 99-rights.sql 081ea637b3d6
 
 // Written by "npm run types" from backend/schema: change the SQL, not this file.
 import type { Key, Table } from './database-parts';
