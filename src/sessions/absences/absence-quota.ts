@@ -7,6 +7,7 @@ import {
   parisDateParts,
   parisDayOfWeek,
 } from '../../core/time/paris';
+import { dateFormat } from '../../l10n/dates';
 import { type Langue, textPicker } from '../../l10n/langue';
 import { minutesOfDay, normalizeWeeklySlots } from '../slots/weekly-slots';
 
@@ -148,13 +149,15 @@ const SEMAINES: Record<Langue, { locale: string; ecrire: (lundi: string, dimanch
   es: { locale: 'es-ES', ecrire: (lundi, dimanche) => `del lunes ${lundi} al domingo ${dimanche}` },
 };
 
+const jourDeParis = (day: 'numeric' | '2-digit') =>
+  dateFormat({ timeZone: FUSEAU_REFERENCE, day, month: 'long' }, (lang) => textPicker(SEMAINES, lang).locale);
+const JOURS = { numeric: jourDeParis('numeric'), '2-digit': jourDeParis('2-digit') };
+
 /** "du lundi 16 mars au dimanche 22 mars": the Paris week of an instant. */
 export function libelleSemaine(date: Date, lang: string, day: 'numeric' | '2-digit' = 'numeric'): string {
-  const { locale, ecrire } = textPicker(SEMAINES, lang);
   const { start } = parisWeekBounds(date);
-  const jour = (instant: Date) =>
-    instant.toLocaleDateString(locale, { timeZone: FUSEAU_REFERENCE, day, month: 'long' });
-  return ecrire(jour(start), jour(addDaysParis(start, 6)));
+  const jour = (instant: Date) => JOURS[day](instant.toISOString(), lang);
+  return textPicker(SEMAINES, lang).ecrire(jour(start), jour(addDaysParis(start, 6)));
 }
 
 /** The time of the lessons on each weekday on which there are some. */

@@ -1,4 +1,5 @@
 import { compterAr, compterRu, s } from '../../l10n/counts';
+import { dateFormat } from '../../l10n/dates';
 import { textPicker, type Langue } from '../../l10n/langue';
 
 const fr = {
@@ -129,12 +130,7 @@ export const RESUME_TEXTS: Record<Langue, Textes> = { fr, en, ar, ru, es };
 const LOCALES = { fr: 'fr-FR', en: 'en-GB', ar: 'ar', ru: 'ru-RU', es: 'es-ES' };
 
 /** "lundi 2 mars": a day of a pause, which is the same day in every zone. */
-export function jourDePause(instant: string | null, lang: string): string {
-  if (!instant) return '';
-  return new Date(instant).toLocaleDateString(textPicker(LOCALES, lang), {
-    timeZone: 'Europe/Paris',
-    weekday: 'long',
-    day: 'numeric',
-    month: 'long',
-  });
-}
+export const jourDePause = dateFormat(
+  { timeZone: 'Europe/Paris', weekday: 'long', day: 'numeric', month: 'long' },
+  (lang) => textPicker(LOCALES, lang),
+);
