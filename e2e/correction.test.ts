@@ -224,3 +224,20 @@ it('a page that the student adds leaves the teacher’s pen alone, and waits to 
   await row.getByRole('button', { name: /correction/ }).waitFor();
   await row.getByText('Envoyé', { exact: true }).waitFor();
 });
+
+it('a teacher who has the work open on a phone, too, is told that the tablet has sent it back, and may send again', async () => {
+  const [mobile, tablet] = [await phone(), await phone({ viewport: { width: 1024, height: 768 } })];
+  await signIn(mobile, 'prof2');
+  const { tool, sheet } = await openWork(mobile);
+  await draw(mobile, sheet, [[0.3, 0.5]]);
+  await signIn(tablet, 'prof2');
+  await sendBack(tablet, (await openWork(tablet)).tool, '0 ملاحظة', 'من اللوح');
+
+  await tool.getByRole('button', { name: 'إرسال' }).click();
+  const sending = mobile.getByRole('dialog', { name: 'تصحيح وإعادة إرسال' });
+  const send = sending.getByRole('button', { name: 'تصحيح وإعادة إرسال' });
+  await send.click();
+  await sending.getByText('صُحّح هذا العمل في هذه الأثناء.').waitFor();
+  await send.click();
+  await sending.getByText('أُعيد التصحيح إلى الطالب.').waitFor();
+});

@@ -38,6 +38,7 @@ const homework: CorrectionSendRequest = {
   pages: [{ index: 0, src: '', width: 800, height: 600, sourceUrl: 'a.jpg', sourcePage: 1, sourceLabel: 'a.jpg' }],
   annotations: { 0: [] },
   rotations: {},
+  seenReviewedAt: null,
   studentLink: '/my-homework',
 };
 const exam: CorrectionSendRequest = {
@@ -47,6 +48,15 @@ const exam: CorrectionSendRequest = {
   studentLink: '/my-exams',
   exam: { homeworkId: homeworkId('examen envoyé'), subject: 'Langue arabe' },
 };
+
+/** The same for a teacher who has just opened the work. */
+async function opened(request: CorrectionSendRequest): Promise<CorrectionSendRequest> {
+  const [handIn] = await sql<{ url: string; seen: string | null }>(
+    'select attachment_url as url, reviewed_at::text as seen from book_homework_submissions where id = $1',
+    request.sourceId,
+  );
+  return { ...request, originalUrls: [handIn!.url], seenReviewedAt: handIn!.seen };
+}
 
 /** What stands there for a hand-in: corrections, corrected exams, notices that lead to one of them. */
 async function traces(sourceId: string) {
@@ -66,7 +76,7 @@ it.each([
 ])('is sent once though the answers to %s get lost', async (lost, request, exams) => {
   const before = (await traces(request.sourceId)) as { corrections: number; told: number };
   await page.loseAnswers(lost);
-  const sent = await sending.sendCorrection(request);
+  const sent = await sending.sendCorrection(await opened(request));
   expect(sent).toMatchObject({ success: true, correction: { pageCount: 1, note: request.note ?? null } });
   await vi.waitFor(async () =>
     expect(await traces(request.sourceId)).toEqual({
@@ -84,7 +94,7 @@ it('tells the student only when all is written; the next try goes on where this 
   const { freehand, placedText } = await import('../marks/new-marks');
   const hand = { color: '#dc2626', strokeScale: 0.003, format: startFormat(true), diacriticGlyph: '', narrow: true };
   const marks = [freehand('pen', [[10, 10]], hand), placedText('check', [20, 20], hand)];
-  const request = { ...exam, note: 'À revoir', annotations: { 0: marks } };
+  const request = await opened({ ...exam, note: 'À revoir', annotations: { 0: marks } });
   const before = (await traces(exam.sourceId)) as Record<string, number>;
   buildAnnotatedPdf.mockClear();
   await page.breakDown('POST /rest/v1/corrected_exams');
@@ -100,19 +110,32 @@ it('tells the student only when all is written; the next try goes on where this 
   expect(buildAnnotatedPdf).toHaveBeenCalledTimes(1);
   const after = { corrections: before.corrections! + 1, exams: before.exams! + 1, told: before.told! + 1 };
   await vi.waitFor(async () => expect(await traces(exam.sourceId)).toEqual(after));
-  // Sent again on purpose, it is another copy.
-  expect(await sending.sendCorrection(request)).toMatchObject({ success: true });
+  // Another device still has the work open. Its teacher is told first, and may then send another copy.
+  const elsewhere = await sending.sendCorrection({ ...request, note: 'Bien' });
+  expect(elsewhere).toMatchObject({ success: false, code: 'changed', now: expect.any(String) });
+  expect(await traces(exam.sourceId)).toEqual(after);
+  const seenReviewedAt = 'now' in elsewhere ? elsewhere.now : null;
+  expect(await sending.sendCorrection({ ...request, note: 'Bien', seenReviewedAt })).toMatchObject({ success: true });
   expect(await traces(exam.sourceId)).toMatchObject({ exams: after.exams + 1 });
 });
 
 it('has the time of the try that succeeded, when the first never got as far as writing', async () => {
-  const request = { ...homework, note: 'Le soir, sans réseau' };
+  const request = await opened({ ...homework, note: 'Le soir, sans réseau' });
   await page.breakDown('POST /api/corrections/upload');
   expect(await sending.sendCorrection(request)).toMatchObject({ success: false });
   await page.signIn('prof2@nuvrel.test'); // the service works again
   const morning = Date.now();
   const sent = await sending.sendCorrection(request);
   expect(sent.success && Date.parse(sent.correction.sentAt!)).toBeGreaterThanOrEqual(morning);
+});
+
+it('leaves pages to be corrected that came while the marked ones were on their way', async () => {
+  const request = await opened({ ...homework, note: 'Page 1' });
+  const more = `update book_homework_submissions set attachment_urls = array[attachment_url, attachment_url || '?2'],
+    submitted_at = now() where id = $1 returning submitted_at`;
+  const [late] = await sql<{ submitted_at: Date }>(more, homework.sourceId);
+  const sent = await sending.sendCorrection(request);
+  expect(sent.success && Date.parse(sent.correction.correctedAt!)).toBeLessThan(late!.submitted_at.getTime());
 });
 
 it('refuses a correction of a work that was handed in to another teacher', async () => {

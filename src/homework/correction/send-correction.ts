@@ -5,7 +5,8 @@ import { type Failure, refusal, siteFailure } from '../../core/client/failure';
 import { forget, keep, readKeptRecord } from '../../core/client/device-storage';
 import { newUuid, type Result, safeQuery } from '../../core/client/query';
 import { FILE_LIMIT } from '../../core/client/timed-request';
-import { ecritureImmediate } from '../../core/client/write-now';
+import { overtaken, type Overtaken } from '../../core/client/since-filled-in';
+import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
 import { type UploadResult, uploadToPlace } from '../../core/files/upload';
 import { userNotice } from '../../core/notifications/create-notifications';
 import { withFocus, withFocusMeta } from '../../core/notifications/focus-links';
@@ -13,8 +14,9 @@ import { type ToldRow, writeAndTell } from '../../core/notifications/kept-notice
 import { hashOf } from '../../core/text/text-hash';
 import { jourParis } from '../../core/time/paris';
 import { invalidateBooksCache } from '../../programme/books/books-service';
-import { apresRemise } from '../hand-in/homework';
+import { apresRemise, submittedFiles } from '../hand-in/homework';
 import { readAnnotations } from '../marks/stored-marks';
+import { memeInstant } from '../review/received-homework';
 import {
   type CorrectionKind,
   type CorrectionSendPayload,
@@ -30,9 +32,8 @@ export interface CorrectionSendRequest extends Omit<CorrectionSendPayload, 'note
   teacher: { id: string; name: string };
   title: string;
   note?: string;
-  submittedAt?: string | null;
-  /** Other pages were handed in while these were corrected. */
-  outgrown?: boolean;
+  /** When the correction was written that the teacher has seen; null without one. */
+  seenReviewedAt: string | null;
   /** The student's page that the notice opens. */
   studentLink: string;
   exam?: { homeworkId?: string | null; subject?: string | null; examDate?: string | null };
@@ -46,18 +47,11 @@ interface Attempt {
   print: string;
   id: string;
   examId: string;
-  at: string;
   /** The uploaded PDF. */
   url?: string;
 }
 
 const attemptKey = (sourceId: string) => `nuvrel:correction:${sourceId}`;
-
-function timeOf({ submittedAt, outgrown }: CorrectionSendRequest): string {
-  if (!submittedAt) return new Date().toISOString();
-  // Pages that have come meanwhile are newer than the correction: they wait for their own.
-  return outgrown ? new Date(Date.parse(submittedAt) - 1).toISOString() : apresRemise(submittedAt);
-}
 
 function attemptOf(request: CorrectionSendRequest): Attempt {
   const { sourceId, pages, annotations, rotations, note = '' } = request;
@@ -67,16 +61,38 @@ function attemptOf(request: CorrectionSendRequest): Attempt {
   const text = JSON.stringify([done, note.trim()]);
   const print = `${text.length}:${hashOf(text)}`;
   const kept = readKeptRecord(attemptKey(sourceId)) as Attempt | null;
-  const at = timeOf(request);
-  // Until its PDF is there, nothing was written of it: its time is that of the try that succeeds.
-  if (kept?.print === print) return kept.url ? kept : { ...kept, at };
-  return { print, id: newUuid(), examId: newUuid(), at };
+  return kept?.print === print ? kept : { print, id: newUuid(), examId: newUuid() };
 }
 
-/** Sends the work back with the marks on it, and tells the student once all of it is written. */
+/**
+ * When the work was handed in, and when it was corrected. Drawing and sending its pages takes minutes on a slow line: what
+ * the student or another device has done meanwhile counts.
+ */
+async function timesOf({ sourceId, originalUrls, seenReviewedAt }: CorrectionSendRequest, url: string) {
+  const read = await safeQuery(
+    lectureImmediate(backendClient.from('book_homework_submissions').select('*').eq('id', sourceId)),
+  );
+  if (!read.success) return read;
+  const [handIn] = read.data ?? [];
+  if (!handIn) return refusal('Devoir introuvable.');
+  const { submitted_at: submittedAt, reviewed_at: reviewedAt } = handIn;
+  // An earlier try has got so far.
+  if (reviewedAt && handIn.reviewer_attachment_url === url)
+    return { success: true, submittedAt, at: reviewedAt } as const;
+  if (!memeInstant(seenReviewedAt, reviewedAt)) return overtaken(reviewedAt);
+  // Pages that have come meanwhile are newer than the correction: they wait for their own.
+  const outgrown = submittedFiles(handIn).some((page) => !originalUrls.includes(page));
+  const at = outgrown ? new Date(Date.parse(submittedAt) - 1).toISOString() : apresRemise(submittedAt);
+  return { success: true, submittedAt, at } as const;
+}
+
+/**
+ * Sends the work back with the marks on it, and tells the student once all of it is written. Who wouldn't know that it
+ * was corrected meanwhile on another device is told so first.
+ */
 export async function sendCorrection(
   request: CorrectionSendRequest,
-): Promise<{ success: true; correction: DocumentCorrection } | Failure> {
+): Promise<{ success: true; correction: DocumentCorrection } | Failure | Overtaken<string | null>> {
   const { kind, sourceId, studentId } = request;
   const attempt = attemptOf(request);
   const key = attemptKey(sourceId);
@@ -88,13 +104,15 @@ export async function sendCorrection(
     keep(key, attempt);
   }
   const { url } = attempt;
+  const times = await timesOf(request, url);
+  if (!times.success) return times;
   // The last thing to be written: where it stands, the rest does too.
   const last: ToldRow =
     kind === 'exam'
       ? { table: 'corrected_exams', id: attempt.examId }
       : { table: 'book_homework_submissions', id: sourceId, reviewer_attachment_url: url };
   const written = await writeAndTell(last, userNotice(studentId, noticeOf(request, attempt)), () =>
-    write(request, attempt, url),
+    write(request, attempt, { url, ...times }),
   );
   if (written.success) {
     forget(key);
@@ -120,7 +138,11 @@ async function buildAndUpload(request: CorrectionSendRequest): Promise<UploadRes
   return uploadToPlace(place, pdf, 'corrections');
 }
 
-async function write(request: CorrectionSendRequest, { id, examId, at }: Attempt, url: string) {
+async function write(
+  request: CorrectionSendRequest,
+  { id, examId }: Attempt,
+  { url, at, submittedAt }: { url: string; at: string; submittedAt: string },
+) {
   const { kind, sourceId, studentId, teacher, title, exam } = request;
   const note = request.note?.trim() || null;
   const author = { student_id: studentId, teacher_id: teacher.id, teacher_name: teacher.name };
@@ -135,7 +157,7 @@ async function write(request: CorrectionSendRequest, { id, examId, at }: Attempt
     annotations: request.annotations,
     corrected_url: url,
     note,
-    submitted_at: request.submittedAt ?? null,
+    submitted_at: submittedAt,
     corrected_at: at,
     sent_at: at,
   };
@@ -177,7 +199,7 @@ async function write(request: CorrectionSendRequest, { id, examId, at }: Attempt
       submission_id: sourceId,
       subject: exam?.subject ?? null,
       title,
-      exam_date: exam?.examDate || jourParis(new Date(request.submittedAt || at)),
+      exam_date: exam?.examDate || jourParis(new Date(submittedAt)),
       photo_urls: [url],
       teacher_note: note,
     };

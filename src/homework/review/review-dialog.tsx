@@ -44,12 +44,19 @@ export function ReviewDialog({ travail, teacher, changer, recharger, fermer }: P
   /** The answer that was tapped. */
   const [tapee, setTapee] = useState<Reception | null>(null);
   const [outil, setOutil] = useState(false);
+  /** When the correction was written that stood there as the tool was opened. */
+  const [vueDu, setVueDu] = useState<string | null>(null);
   const review = useReview({ travail, teacherId: teacher.id, changer, recharger, envoi });
 
   const examen = kind === 'examen';
   const genre = examen ? 'exam' : 'homework';
   const titre = titreLisible(travail.homeworkTitle, lang);
   const corrections = useDonnees(() => fetchCorrections(genre, submissionId), [submissionId], ['document_corrections']);
+
+  function ouvrirOutil() {
+    setVueDu(travail.reviewedAt);
+    setOutil(true);
+  }
 
   function confirmer(status: Reception) {
     setTapee(status);
@@ -66,7 +73,7 @@ export function ReviewDialog({ travail, teacher, changer, recharger, fermer }: P
   }
 
   async function renvoyer({ note, ...marques }: CorrectionSendPayload) {
-    const { homeworkId, homeworkTitle: title, submittedAt } = travail;
+    const { homeworkId, homeworkTitle: title } = travail;
     const res = await sendCorrection({
       ...marques,
       note,
@@ -75,11 +82,15 @@ export function ReviewDialog({ travail, teacher, changer, recharger, fermer }: P
       studentId,
       teacher: { id: teacher.id, name: nomDe(teacher) },
       title,
-      submittedAt,
-      outgrown: attachmentUrls.some((url) => !marques.originalUrls.includes(url)),
+      seenReviewedAt: vueDu,
       studentLink: examen ? '/my-exams' : '/my-homework',
       ...(examen && { exam: { homeworkId, subject } }),
     });
+    if ('now' in res) {
+      setVueDu(res.now); // told of it, the teacher may send all the same
+      recharger();
+      return { ...res, error: t.corrigeEntreTemps };
+    }
     if (!res.success) return res;
     const { correctedAt, correctedUrl, note: dite } = res.correction;
     changer({
@@ -145,7 +156,7 @@ export function ReviewDialog({ travail, teacher, changer, recharger, fermer }: P
           }
         >
           <div className="flex flex-col gap-4">
-            <TravailRecu travail={travail} corrections={corrections.donnees} ouvrir={() => setOutil(true)} />
+            <TravailRecu travail={travail} corrections={corrections.donnees} ouvrir={ouvrirOutil} />
             {receptionStatus && <ReviewFields travail={travail} review={review} />}
           </div>
         </Dialogue>
