@@ -47,6 +47,9 @@ it('takes an exam off the list once its paper went back, and tells the student o
   const trois = { photoUrls: ['p1', 'p2', 'p3'] };
   expect(await exams.sendCorrectedExam(copie(id, liste[0]!, trois))).toEqual({ success: true });
   expect(await aEnvoyer()).toEqual([liste[1]]);
+  // The phone still shows it among those to send.
+  const mobile = copie(crypto.randomUUID(), liste[0]!);
+  expect(await exams.sendCorrectedExam(mobile)).toMatchObject({ code: 'changed', now: [id] });
   const [derniere] = await exams.fetchTeacherSentExams(MARIAM);
   expect(derniere).toMatchObject({ id, studentName: 'Adam Benali', ...trois, viewedAt: null });
   await vi.waitFor(async () => {

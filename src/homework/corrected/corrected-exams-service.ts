@@ -2,7 +2,8 @@ import { backendClient } from '../../core/backend-client';
 import { failureOf } from '../../core/client/failure';
 import { type Result, safeQuery } from '../../core/client/query';
 import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
-import { ecritureImmediate } from '../../core/client/write-now';
+import { overtaken, type Overtaken } from '../../core/client/since-filled-in';
+import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
 import { userNotice } from '../../core/notifications/create-notifications';
 import { writeAndTell } from '../../core/notifications/kept-notices';
 import { fetchNames } from '../../core/people/fetch-names';
@@ -79,6 +80,8 @@ export interface NewCorrectedExam {
   /** A day; today when it is empty. */
   examDate: string;
   teacherNote: string | null;
+  /** Papers of this exam that went back before, and of which the teacher knows. */
+  known?: readonly string[];
 }
 
 /** The exam that the teacher had planned for the day on which this paper was written in class; null without one. */
@@ -94,12 +97,17 @@ async function plannedExam({ id, studentId, teacher, subject }: NewCorrectedExam
   return (exams.find(({ homework }) => homework?.subject === subject) ?? exams[0])?.id ?? null;
 }
 
-/** Sends a corrected paper back to its student, who is told. */
-export async function sendCorrectedExam(exam: NewCorrectedExam): Promise<Result> {
-  const { id, studentId, teacher, photoUrls, subject } = exam;
+/** Sends a corrected paper back to its student, who is told; unless another one has gone back meanwhile. */
+export async function sendCorrectedExam(exam: NewCorrectedExam): Promise<Result | Overtaken<string[]>> {
+  const { id, studentId, teacher, photoUrls, subject, known = [] } = exam;
   const examDate = exam.examDate || jourParis(new Date());
   let { homeworkId } = exam;
   try {
+    if (homeworkId) {
+      const sent = await lignesOuEchec(lectureImmediate(copies().select('id').eq('homework_id', homeworkId)));
+      const others = sent.map((copy) => copy.id).filter((copy) => copy !== id);
+      if (others.some((copy) => !known.includes(copy))) return overtaken(others);
+    }
     homeworkId ??= await plannedExam(exam, examDate);
   } catch (failure) {
     return failureOf(failure);

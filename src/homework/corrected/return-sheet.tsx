@@ -1,3 +1,4 @@
+import { useRef } from 'react';
 import { textPicker } from '../../l10n/langue';
 import { useLang } from '../../l10n/site/lang-provider';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
@@ -33,6 +34,8 @@ export function RenvoyerCopie({ cible, teacher, envoyees, retour, envoye, fermer
   const { lang } = useLang();
   const t = textPicker(EXAMS_TO_SEND_TEXTS, lang);
   const matiere = useSubjectLabel(lang);
+  /** Papers that another device has sent back meanwhile: told of them, the teacher may send this one all the same. */
+  const connues = useRef<string[]>([]);
   const nom = `corrigé ${submissionId ?? studentId}`;
   // Kept like the pages: the phone may end the app behind its own camera.
   const vide = () => ({
@@ -59,8 +62,8 @@ export function RenvoyerCopie({ cible, teacher, envoyees, retour, envoye, fermer
       aide={t.checkBefore}
       remises={envoyees}
       recommencer={() => ecrire(vide())}
-      remettre={(photoUrls, { id }) =>
-        sendCorrectedExam({
+      remettre={async (photoUrls, { id }) => {
+        const remise = await sendCorrectedExam({
           id,
           studentId,
           teacher,
@@ -71,8 +74,11 @@ export function RenvoyerCopie({ cible, teacher, envoyees, retour, envoye, fermer
           title,
           examDate: jour,
           teacherNote: note.trim() || null,
-        })
-      }
+          known: connues.current,
+        });
+        if ('now' in remise) connues.current = remise.now;
+        return remise;
+      }}
       remis={puis(envoye)}
       fermer={puis(fermer)}
     >
