@@ -133,3 +133,19 @@ it('reads once a user for many changes', async () => {
   expect(reads.mock.calls.length).toBeLessThan(5);
   await client.removeAllChannels();
 });
+
+it('tells the phone that gave the code, and nothing to one with the password alone', async () => {
+  const own = await listen('agent@x.test', 'sessions');
+  await write(`update auth.sessions set aal = 'aal2' where user_id = '${person(4)}'`);
+  await write(`insert into auth.mfa_factors (user_id, status, secret) values ('${person(4)}', 'verified', 'x')`);
+  await own.client.auth.refreshSession();
+  await own.client.realtime.setAuth();
+  const other = await listen('agent@x.test', 'sessions');
+  const passed = ({ client }: typeof own) => new Promise((resolve) => client.channel('later').subscribe(resolve));
+  await passed(own); // the token has arrived
+  await write(`update sessions set subject = 'Coran'`);
+  await soon(() => expect(own.heard).toHaveLength(1));
+  await passed(other);
+  expect(other.heard).toEqual([]);
+  await Promise.all([own, other].map(({ client }) => client.removeAllChannels()));
+});

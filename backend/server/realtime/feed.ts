@@ -131,9 +131,10 @@ export class Feed {
     for (const channel of this.#channels) {
       const caller = readToken(channel.token, settings.secret, clock());
       if (!caller) continue;
-      const user = users.get(caller.sub) ?? { caller, channels: [] };
+      const name = `${caller.sub} ${caller.aal}`; // with the password alone one may be another listener
+      const user = users.get(name) ?? { caller, channels: [] };
       user.channels.push(channel);
-      users.set(caller.sub, user);
+      users.set(name, user);
     }
     for (const { caller, channels } of users.values()) {
       const wanted = changes.filter((change) => channels.some((channel) => entriesFor(channel, change).length > 0));
