@@ -86,4 +86,11 @@ it('signs a file once for all screens of half an hour, and in time before its ad
 
   dansMinutes(30);
   expect([await ouvre(signee), await ouvre(ecran.resoudre(stockee))]).toEqual([400, 200]);
+
+  // Somebody sets the phone's clock back: the address would outlive its hour.
+  const avant = ecran.resoudre(stockee);
+  dansMinutes(-60);
+  ecran.resoudre(stockee);
+  expect(await ecran.signer()).toBe(true);
+  expect(ecran.resoudre(stockee)).not.toBe(avant);
 });

@@ -7,7 +7,12 @@ import { decodedPart } from '../text/web-address';
 export const BUCKETS_PRIVES = ['support-attachments', 'homework-submissions', 'corrections'];
 const SIGNATURE_TTL_S = 3600;
 /** For so long a file has one address, which then still opens it for as long again. */
-export const ADRESSE_STABLE_MS = (SIGNATURE_TTL_S * 1000) / 2;
+const ADRESSE_STABLE_MS = (SIGNATURE_TTL_S * 1000) / 2;
+
+/** Whether an address that was signed then is still the one to show, for so long at least; also when the clock was set back. */
+export function estActuelle(depuis: number, encoreMs = 0): boolean {
+  return Math.abs(Date.now() - depuis) < ADRESSE_STABLE_MS - encoreMs;
+}
 
 const ADRESSE_STOCKEE = /\/storage\/v1\/object\/(?:public|sign|authenticated)\/([^/?]+)\/([^?]+)/;
 
@@ -45,7 +50,7 @@ const signees = new Map<string, { depuis: number; adresse: Promise<string | null
 export async function signer(fichier: ReferenceFichier): Promise<string | null> {
   const cle = `${storedUserId()} ${fichier.bucket}/${fichier.path}`;
   let signee = signees.get(cle);
-  if (!signee || Date.now() - signee.depuis >= ADRESSE_STABLE_MS) {
+  if (!signee || !estActuelle(signee.depuis)) {
     signee = { depuis: Date.now(), adresse: demanderAdresse(fichier) };
     signees.set(cle, signee);
   }

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { ADRESSE_STABLE_MS, adresseDuCentre, cheminDepuisUrl, estUrlPrivee, signer } from './signed-files';
+import { adresseDuCentre, cheminDepuisUrl, estActuelle, estUrlPrivee, signer } from './signed-files';
 
 /** A screen stays open longer than an address is valid: it takes a new one this early. */
 const MARGE_MS = 5 * 60_000;
@@ -10,7 +10,8 @@ export type Resolveur = (adresse: string | null | undefined) => string;
 
 /** What one screen knows of the private files it shows. */
 export class Signataire {
-  private readonly connues = new Map<string, { adresse: string; jusqua: number }>();
+  /** Without a time: refused, and not asked for again while the screen lives. */
+  private readonly connues = new Map<string, { adresse: string; depuis?: number }>();
   private readonly aSigner = new Set<string>();
   private readonly enCours = new Set<string>();
   private readonly manquees = new Set<string>();
@@ -21,7 +22,8 @@ export class Signataire {
     if (!estUrlPrivee(texte)) return texte;
     const connue = this.connues.get(texte);
     const attendue = this.enCours.has(texte) || this.manquees.has(texte);
-    if (!(connue && connue.jusqua > Date.now()) && !attendue) this.aSigner.add(texte);
+    const actuelle = connue && (connue.depuis === undefined || estActuelle(connue.depuis, MARGE_MS));
+    if (!actuelle && !attendue) this.aSigner.add(texte);
     return connue?.adresse ?? texte;
   };
 
@@ -31,13 +33,12 @@ export class Signataire {
     if (lot.length === 0) return false;
     this.aSigner.clear();
     lot.forEach((texte) => this.enCours.add(texte));
-    const jusqua = Date.now() + ADRESSE_STABLE_MS - MARGE_MS;
+    const depuis = Date.now();
     await Promise.all(
       lot.map(async (texte) => {
         try {
           const adresse = await signer(cheminDepuisUrl(texte)!);
-          // What is refused is not asked for again while the screen lives.
-          this.connues.set(texte, adresse ? { adresse, jusqua } : { adresse: texte, jusqua: Infinity });
+          this.connues.set(texte, adresse ? { adresse, depuis } : { adresse: texte });
         } catch {
           this.manquees.add(texte);
         }
