@@ -1,6 +1,7 @@
 import { FileViewer } from '@capacitor/file-viewer';
 import { Directory, Filesystem } from '@capacitor/filesystem';
 import { Failed, refusal } from '../core/client/failure';
+import { newUuid } from '../core/client/query';
 import { nameForPhone } from './file-names';
 import { MOTS_FICHIERS } from './native-files-texts';
 
@@ -14,7 +15,8 @@ const range = Filesystem.rmdir({ path: DOSSIER, directory: Directory.Cache, recu
 
 /** Hands a file over to the phone, and that to the app that shows such files. */
 export async function voir(fichier: File): Promise<void> {
-  const cible = { path: `${DOSSIER}/${nameForPhone(fichier)}`, directory: Directory.Cache };
+  // Another file of this name may still be on its way, or be read in the viewer.
+  const cible = { path: `${DOSSIER}/${newUuid()}/${nameForPhone(fichier)}`, directory: Directory.Cache };
   await range;
   try {
     const { uri } = await Filesystem.writeFile({ ...cible, data: await partie(fichier, 0), recursive: true });
