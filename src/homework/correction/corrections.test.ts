@@ -179,6 +179,22 @@ it('keeps marks on the device for the teacher who made them, until they are sent
   expect(await found(mine)).toBeUndefined();
 });
 
+it('keeps marks for which the device had no room, and says so until they are safe', async () => {
+  const { marksKeptFor } = await import('./kept-marks');
+  const [device, [first]] = [marksKeptFor('mariam'), homework.pages];
+  const second = { ...first!, sourcePage: 2 };
+  const full = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
+    throw new DOMException('no room', 'QuotaExceededError');
+  });
+  expect(await device.keep(first!, { marks: [], rotation: 90 })).toBe(false);
+  expect((await device.read(['a.jpg']))(first!)?.rotation).toBe(90); // the tool was closed, and is opened again
+  full.mockRestore();
+  expect(await device.keep(second, { marks: [], rotation: 0 })).toBe(true);
+  vi.resetModules(); // the app has ended
+  const next = (await import('./kept-marks')).marksKeptFor('mariam');
+  expect((await next.read(['a.jpg']))(first!)?.rotation).toBe(90);
+});
+
 it.each([
   ['https://x.test/a/photo%201.jpg?token=1', 'photo 1.jpg'],
   ['https://x.test/a/100%.jpg', '100%.jpg'],

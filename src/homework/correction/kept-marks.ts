@@ -13,6 +13,9 @@ type Place = Pick<CorrectionPage, 'sourceUrl' | 'sourcePage'>;
 
 const openStore = workStore('nuvrel-corrections');
 
+/** What the device had no room for: it stays while the app runs, and is tried again with whatever is kept next. */
+const unsafe = new Map<string, { key: IDBValidKey; kept: KeptPage }>();
+
 /**
  * A teacher's marks on this device, each under the stored address of its file and its place in it, so that a new hand-in
  * never gets old ones. The session may end while a work is open: whoever opened it keeps the marks.
@@ -37,22 +40,27 @@ export function marksKeptFor(userId: string) {
       } catch (error) {
         console.warn('[corrections] rien à reprendre :', error);
       }
-      return (page) => kept.get(String(keyOf(page))) ?? null;
+      return (page) => unsafe.get(String(keyOf(page)))?.kept ?? kept.get(String(keyOf(page))) ?? null;
     },
 
-    /** True once the page is safe. */
+    /** True once this page is safe, and all before it. */
     async keep(page: Place, kept: KeptPage): Promise<boolean> {
-      try {
-        await (await openStore()).put(WORK, kept, keyOf(page));
-        return true;
-      } catch (error) {
-        console.warn('[corrections] non gardé :', error);
-        return false;
+      const key = keyOf(page);
+      unsafe.set(String(key), { key, kept });
+      for (const [name, one] of unsafe) {
+        try {
+          await (await openStore()).put(WORK, one.kept, one.key);
+          if (unsafe.get(name) === one) unsafe.delete(name);
+        } catch (error) {
+          console.warn('[corrections] non gardé :', error);
+        }
       }
+      return unsafe.size === 0;
     },
 
     /** These pages were sent. */
     async forget(pages: readonly Place[]): Promise<void> {
+      for (const page of pages) unsafe.delete(String(keyOf(page)));
       const store = await openStore().catch(() => null);
       for (const page of pages) await store?.delete(WORK, keyOf(page));
     },

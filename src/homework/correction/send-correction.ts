@@ -2,7 +2,7 @@ import { backendClient } from '../../core/backend-client';
 import { jetonAcces } from '../../core/client/access-token';
 import { askSite } from '../../core/client/ask-site';
 import { type Failure, refusal, siteFailure } from '../../core/client/failure';
-import { forget, keep, readKeptRecord } from '../../core/client/device-storage';
+import { forget, keepAtAnyRate, readKeptRecord } from '../../core/client/device-storage';
 import { newUuid, type Result, safeQuery } from '../../core/client/query';
 import { FILE_LIMIT } from '../../core/client/timed-request';
 import { overtaken, type Overtaken } from '../../core/client/since-filled-in';
@@ -96,12 +96,12 @@ export async function sendCorrection(
   const { kind, sourceId, studentId } = request;
   const attempt = attemptOf(request);
   const key = attemptKey(sourceId);
-  keep(key, attempt);
+  keepAtAnyRate(key, attempt);
   if (!attempt.url) {
     const sent = await buildAndUpload(request);
     if (!sent.success) return sent;
     attempt.url = sent.url;
-    keep(key, attempt);
+    keepAtAnyRate(key, attempt);
   }
   const { url } = attempt;
   const times = await timesOf(request, url);
