@@ -34,6 +34,18 @@ it('offers a session in the space of who learns and in that of who pays, in the 
   expect(own).toContainEqual([OF_THE_GROUP, null, undefined, true]);
 });
 
+it('knows what was reported in the name of who pays for a pair', async () => {
+  const { loadSessionSteps } = await import('./session-steps-data');
+  const lesson = lessonId('arabe-ilyes', '0/-1');
+  await sql(
+    `insert into course_reports (course_id, student_id, type) values ($1, $2, 'teacher_late')`,
+    lesson,
+    DEMO.parentEleve,
+  );
+  const { signales } = await loadSessionSteps(person('ilyes'), [DEMO.parentEleve, person('ilyes')]);
+  expect(signales[lesson]).toEqual(['teacher_late']);
+});
+
 const asks = {
   'a report': ['/rest/v1/course_reports', { course_id: 'lesson', student_id: 'student', type: 'teacher_late' }],
   'a make-up': ['/rest/v1/rattrapage_requests', { original_course_id: 'lesson', student_id: 'student' }],

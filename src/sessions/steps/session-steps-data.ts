@@ -42,7 +42,7 @@ async function stepsOf(studentId: string, personnes: readonly string[]): Promise
   const [{ sessions, courses }, arrets, signalements] = await Promise.all([
     loadSessionStepsData(studentId),
     lignesAnnexes(backendClient.from('session_stop_requests').select('session_id').eq('status', 'pending')),
-    fetchStudentCourseReports(studentId),
+    fetchStudentCourseReports(studentId, ...personnes), // a parent who pays reports in the own name
   ]);
   const enArret = new Set(arrets.map(({ session_id }) => session_id));
   const steps: SessionSteps = {

@@ -42,13 +42,13 @@ function mapReport(row: Row<'course_reports'>): CourseReport {
   };
 }
 
-/** All reports of a student, the newest first. Rejects when they could not be read. */
-export async function fetchStudentCourseReports(studentId: string): Promise<CourseReport[]> {
+/** All reports in these students' names, the newest first. Rejects when they could not be read. */
+export async function fetchStudentCourseReports(...studentIds: string[]): Promise<CourseReport[]> {
   const rows = await lignesOuEchec(
     backendClient
       .from('course_reports')
       .select('*')
-      .eq('student_id', studentId)
+      .in('student_id', studentIds)
       .order('created_at', { ascending: false }),
   );
   return rows.map(mapReport);
