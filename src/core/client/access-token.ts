@@ -33,7 +33,7 @@ export async function renewAfterRefusal(): Promise<SignInOutcome> {
   return renewSignIn();
 }
 
-/** The sign-in service decides nothing now: it is down, or all sign-ins that a school's or a mosque's address has are used up. */
+/** No decision now. One network address shares a number of sign-ins: a school or a mosque can use them up ("busy"). */
 export class SignInPutOff extends Error {
   constructor(readonly why: 'down' | 'busy') {
     super(`sign-in service ${why}`);
