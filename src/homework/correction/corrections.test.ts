@@ -119,6 +119,14 @@ it('tells the student only when all is written; the next try goes on where this 
   expect(await traces(exam.sourceId)).toMatchObject({ exams: after.exams + 1 });
 });
 
+it('takes no earlier try of its own for another device’s, though the remark was changed since', async () => {
+  const request = await opened({ ...exam, note: 'Bine' });
+  await page.breakDown('POST /rest/v1/corrected_exams');
+  expect(await sending.sendCorrection(request)).toMatchObject({ success: false });
+  await page.signIn('prof2@nuvrel.test'); // the service works again
+  expect(await sending.sendCorrection({ ...request, note: 'Bien' })).toMatchObject({ success: true });
+});
+
 it('has the time of the try that succeeded, when the first never got as far as writing', async () => {
   const request = await opened({ ...homework, note: 'Le soir, sans réseau' });
   await page.breakDown('POST /api/corrections/upload');

@@ -49,6 +49,8 @@ interface Attempt {
   examId: string;
   /** The uploaded PDF. */
   url?: string;
+  /** That of a try before the marks were changed: it may have arrived. */
+  earlierUrl?: string;
 }
 
 const attemptKey = (sourceId: string) => `nuvrel:correction:${sourceId}`;
@@ -61,25 +63,25 @@ function attemptOf(request: CorrectionSendRequest): Attempt {
   const text = JSON.stringify([done, note.trim()]);
   const print = `${text.length}:${hashOf(text)}`;
   const kept = readKeptRecord(attemptKey(sourceId)) as Attempt | null;
-  return kept?.print === print ? kept : { print, id: newUuid(), examId: newUuid() };
+  if (kept?.print === print) return kept;
+  return { print, id: newUuid(), examId: newUuid(), earlierUrl: kept?.url ?? kept?.earlierUrl };
 }
 
 /**
  * When the work was handed in, and when it was corrected. Drawing and sending its pages takes minutes on a slow line: what
  * the student or another device has done meanwhile counts.
  */
-async function timesOf({ sourceId, originalUrls, seenReviewedAt }: CorrectionSendRequest, url: string) {
+async function timesOf(request: CorrectionSendRequest, { url, earlierUrl }: Attempt) {
+  const { sourceId, originalUrls, seenReviewedAt } = request;
   const read = await safeQuery(
     lectureImmediate(backendClient.from('book_homework_submissions').select('*').eq('id', sourceId)),
   );
   if (!read.success) return read;
   const [handIn] = read.data ?? [];
   if (!handIn) return refusal('Devoir introuvable.');
-  const { submitted_at: submittedAt, reviewed_at: reviewedAt } = handIn;
-  // An earlier try has got so far.
-  if (reviewedAt && handIn.reviewer_attachment_url === url)
-    return { success: true, submittedAt, at: reviewedAt } as const;
-  if (!memeInstant(seenReviewedAt, reviewedAt)) return overtaken(reviewedAt);
+  const { submitted_at: submittedAt, reviewed_at: reviewedAt, reviewer_attachment_url: returned } = handIn;
+  const arrived = returned !== null && [url, earlierUrl].includes(returned); // an earlier try, without its answer
+  if (!arrived && !memeInstant(seenReviewedAt, reviewedAt)) return overtaken(reviewedAt);
   // Pages that have come meanwhile are newer than the correction: they wait for their own.
   const outgrown = submittedFiles(handIn).some((page) => !originalUrls.includes(page));
   const at = outgrown ? new Date(Date.parse(submittedAt) - 1).toISOString() : apresRemise(submittedAt);
@@ -104,7 +106,7 @@ export async function sendCorrection(
     keepAtAnyRate(key, attempt);
   }
   const { url } = attempt;
-  const times = await timesOf(request, url);
+  const times = await timesOf(request, attempt);
   if (!times.success) return times;
   // The last thing to be written: where it stands, the rest does too.
   const last: ToldRow =
