@@ -200,6 +200,20 @@ it('opens every file in the phone’s viewer, whole and by its name, and stays w
   expect(test.bytes.equals(paper)).toBe(true);
   expect(page.context().pages()).toHaveLength(1);
   await page.getByRole('heading', { name: 'Mes manuels et tests' }).waitFor();
+
+  // One that was read is on the device already: the phone still has to know what it is.
+  await page.unroute('**/book-files/**');
+  const book = page.getByRole('dialog');
+  for (const again of [false, true]) {
+    await page
+      .getByRole('button', { name: /^Lire / })
+      .first()
+      .click();
+    await book.locator('canvas').first().waitFor();
+    if (!again) await page.keyboard.press('Escape');
+  }
+  await book.getByRole('link', { name: 'Télécharger' }).click();
+  expect((await viewed(page, 4)).name).toMatch(/^\S.*\.pdf$/);
 });
 
 /** A work of five photos in the correction tool, and the way to choose from its menu. */

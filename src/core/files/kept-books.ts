@@ -50,7 +50,7 @@ export async function keepBook(url: string, version: string | null, contents?: B
   const books = await shelf();
   if (!contents && (await books.keys()).at(-1)?.url === keyOf(url)) return;
   const book = contents
-    ? new Response(new Blob([contents]), { headers: { [VERSION]: version ?? '' } })
+    ? new Response(new Blob([contents], { type: 'application/pdf' }), { headers: { [VERSION]: version ?? '' } })
     : await books.match(keyOf(url));
   if (book) await books.put(keyOf(url), book);
   for (const old of (await books.keys()).slice(0, -MOST)) await books.delete(old);
