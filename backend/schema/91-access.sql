@@ -125,11 +125,16 @@ language sql stable security definer set search_path = public as $$
     where c.id = lesson and access.asker(s, array[student]) is not null)
 $$;
 
--- Whether the student pays for the session, or has been asked to.
+create function access.renewed(p_session_id uuid) returns boolean
+language sql stable set search_path = public as
+$$ select exists (select from sessions where parent_session_id = p_session_id and status <> 'cancelled') $$;
+
+-- Whether the student pays for the session, or has been asked to. What renews it may be somebody else's to pay.
 create function access.pays(student uuid, session uuid) returns boolean
 language sql stable security definer set search_path = public as $$
   select exists (select from sessions s
     where s.id = session and student in (coalesce(s.payer_student_id, s.student_id), s.pending_payer_student_id))
+    and not access.renewed(session)
 $$;
 
 -- A teacher's students, whatever the state of the session.

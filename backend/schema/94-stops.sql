@@ -30,10 +30,6 @@ language sql stable set search_path = public as $$
   select c.id, c.place from chain c
 $$;
 
-create function access.renewed(p_session_id uuid) returns boolean
-language sql stable set search_path = public as
-$$ select exists (select from sessions where parent_session_id = p_session_id and status <> 'cancelled') $$;
-
 create function request_session_stop(p_session_id uuid, p_reason text default null) returns void
 language plpgsql security definer set search_path = public as $$
 declare

@@ -6,6 +6,7 @@ const HOMEWORK = id('other', 1);
 const HAND_IN = id('other', 2);
 const THREAD = id('other', 3);
 const SUBSCRIPTION = id('other', 4);
+const RENEWED = id('session', 3);
 
 beforeAll(async () => {
   school = await openSchool();
@@ -21,6 +22,11 @@ beforeAll(async () => {
       `insert into payments (student_id, session_id, amount, status) values
         ($1, $2, 100, 'pending'), ($3, $4, 90, 'paid'), ($5, $2, 80, 'late')`,
       [student, PAIR, stranger, STRANGE, classmate],
+    );
+    await tx.query(
+      `insert into sessions (id, parent_session_id, student_id, payer_student_id, status) values
+        ($1, null, $3, $4, 'ended'), ($2, $1, $3, null, 'active')`,
+      [RENEWED, id('session', 4), student, classmate],
     );
     await tx.query(
       `insert into book_homeworks (id, title, created_by, teacher_id, student_id) values ($1, 'Leçon 3', $2, $2, $3)`,
@@ -390,6 +396,13 @@ describe('writes', () => {
     ['a rejected testimonial, written again', 'classmate', thank, [PEOPLE.classmate], 1],
     ['a subscription', 'student', subscribe, [PAIR, PEOPLE.student, 'pending_payment'], 1],
     ['one by who owes for it alone', 'classmate', subscribe, [PAIR, PEOPLE.classmate, 'pending_payment'], '42501'],
+    [
+      'one by who paid until the renewal',
+      'classmate',
+      subscribe,
+      [RENEWED, PEOPLE.classmate, 'pending_payment'],
+      '42501',
+    ],
     ['a subscription inserted as active', 'student', subscribe, [PAIR, PEOPLE.student, 'active'], '42501'],
     [
       'a pending request withdrawn',

@@ -8,10 +8,10 @@
 // 70-messages.sql 5f27a24393da
 // 80-teaching-staff.sql 3d13f01085ef
 // 90-office.sql 5f69dd83f9a6
-// 91-access.sql 5d4ac38f56dc
+// 91-access.sql b085f64302c1
 // 92-texts.sql 1faba1e4fd39
 // 93-planning.sql 61d35feee582
-// 94-stops.sql 8f51e86ed9ad
+// 94-stops.sql a7d24b01eabc
 // 95-feed.sql 6766735773c0
 // 96-exams.sql 63e4eb9b8bd0
 // 96-homework.sql 62663d4a00a9
