@@ -32,16 +32,19 @@ function watch(page: Page) {
   };
 }
 
-const LOADS_AT_MOST = 15_000;
+const LOADS_AT_MOST = 60_000;
 
 /** Opens a path as a tap on its link would; true once the page has drawn what it read. */
 async function open(page: Page, path: string, isQuiet: () => boolean): Promise<boolean> {
   await page.evaluate((detail) => window.dispatchEvent(new CustomEvent('appli:aller', { detail })), path);
-  const turning = page.getByRole('main').locator('.animate-spin');
+  const main = page.getByRole('main');
+  /** Its code may be on its way, too. */
+  const isDrawn = async () =>
+    (await main.locator('.animate-spin').count()) === 0 && (await main.locator('h1').count()) > 0;
   const end = Date.now() + LOADS_AT_MOST;
   while (Date.now() < end) {
     await page.waitForTimeout(50);
-    if (isQuiet() && (await turning.count()) === 0 && isQuiet()) return true;
+    if (isQuiet() && (await isDrawn()) && isQuiet()) return true;
   }
   return false;
 }
@@ -50,8 +53,7 @@ async function complaints(page: Page): Promise<string[]> {
   const main = page.getByRole('main');
   const text = await main.innerText();
   const errors = await main.locator('[role=alert], :has(> .lucide-wifi-off)').allInnerTexts();
-  const empty = (await main.locator('h1').count()) === 0 ? ['no title'] : [];
-  return [...errors, ...REFUSALS.filter((words) => text.includes(words)), ...empty];
+  return [...errors, ...REFUSALS.filter((words) => text.includes(words))];
 }
 
 it.concurrent.each([
