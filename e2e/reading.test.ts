@@ -80,6 +80,27 @@ it('reads a scanned book from end to end, after a failure and without network', 
   }
 });
 
+it('waits seconds, not for ever, for a book on a line that has died', async () => {
+  const page = await phone();
+  await page.clock.install();
+  await signIn(page, 'eleve');
+  await page.evaluate(() => dispatchEvent(new CustomEvent('appli:aller', { detail: '/my-books' })));
+  const files = '**/book-files/**';
+  await page.route(files, () => {});
+  const asked = page.waitForRequest((request) => request.method() === 'GET' && request.url().includes('/book-files/'));
+  await page
+    .getByRole('button', { name: /^Lire / })
+    .first()
+    .click();
+  await asked;
+  await page.clock.fastForward(21_000);
+  const book = page.getByRole('dialog');
+  await book.getByText("Impossible d'afficher ce document").waitFor();
+  await page.unroute(files);
+  await book.getByRole('button', { name: 'Réessayer' }).click();
+  await book.locator('canvas').first().waitFor();
+});
+
 it('marks a child’s book as read at once, and takes the mark back when it is refused', async () => {
   const page = await phone();
   await signIn(page, 'parent');

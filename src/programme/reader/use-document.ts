@@ -7,6 +7,9 @@ import type { Size } from './page-layout';
 /** A cheap phone hasn't the memory to copy a larger book while it is read. */
 const LARGEST = 50_000_000;
 
+/** A line that brings nothing for so long is dead, though the phone believes in it. */
+const SILENCE = 20_000;
+
 interface OpenDocument {
   pdf: PDFDocumentProxy;
   /** Of every page, the way up that its file gives it. */
@@ -33,7 +36,7 @@ export function useDocument(url: string): { open: OpenDocument | null; failure: 
       const source = kept ? { data: await kept.arrayBuffer() } : { url };
       if (closed) return;
       task = getDocument({ ...source, worker: PDFWorker.create({ port: worker }) });
-      const pdf = await task.promise;
+      const pdf = await (kept ? task.promise : unlessSilent(task));
       const first = await sizeOf(pdf, 1);
       if (!closed) setOpen({ pdf, sizes: Array.from({ length: pdf.numPages }, () => first) });
       void measure(pdf, first);
@@ -67,6 +70,20 @@ export function useDocument(url: string): { open: OpenDocument | null; failure: 
   }, [url]);
 
   return { open, failure };
+}
+
+function unlessSilent(task: PDFDocumentLoadingTask): Promise<PDFDocumentProxy> {
+  return new Promise((resolve, reject) => {
+    let silence: ReturnType<typeof setTimeout>;
+    const listen = (heard?: { loaded: number; total: number }) => {
+      clearTimeout(silence);
+      if (heard && !(heard.loaded < heard.total)) return; // it is all there
+      silence = setTimeout(() => reject(new Error('Lecture impossible')), SILENCE);
+    };
+    task.onProgress = listen;
+    listen();
+    task.promise.then(resolve, reject).finally(() => clearTimeout(silence));
+  });
 }
 
 async function sizeOf(pdf: PDFDocumentProxy, number: number): Promise<Size> {
