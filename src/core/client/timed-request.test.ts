@@ -56,3 +56,24 @@ it('gives a file ten minutes, and counts neither that nor a cancelled request as
   }
   expect(isNetworkDegraded()).toBe(false);
 });
+
+it.each([
+  [3, 'page'.repeat(3)],
+  [Infinity, 'TimeoutError'],
+])('waits for a file as long as something comes: %d parts', async (parts, outcome) => {
+  let sent = 0;
+  const slow = new ReadableStream<Uint8Array>({
+    async pull(file) {
+      if (sent === parts) return file.close();
+      if (sent === 3) await new Promise(() => {}); // the line has died
+      await new Promise((pass) => setTimeout(pass, 15_000));
+      file.enqueue(new TextEncoder().encode('page'));
+      sent += 1;
+    },
+  });
+  vi.stubGlobal('fetch', async () => new Response(slow));
+  const file = timedFetch(FILE).then((answer) => answer.text());
+  const ended = file.catch((failure: DOMException) => failure.name);
+  await vi.advanceTimersByTimeAsync(70_000);
+  expect(await ended).toBe(outcome);
+});

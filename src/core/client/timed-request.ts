@@ -41,7 +41,7 @@ export async function timedFetch(input: RequestInfo | URL, init: RequestInit = {
   };
   try {
     const answer = await fetch(input, { ...init, signal: own.signal });
-    const response = address.includes('/storage/v1/') ? answer : await withWholeBody(answer);
+    const response = address.includes('/storage/v1/') ? unlessSilent(answer) : await withWholeBody(answer);
     const isPage = response.headers.get('content-type')?.includes('text/html');
     // A school's or a hotel's filter: to take its page for a success would lose what was written, or a page to be read.
     if (isPage && response.ok && /\/(rest|storage)\/v1\//.test(address)) {
@@ -102,6 +102,26 @@ async function withWholeBody(response: Response): Promise<Response> {
   const { status, statusText, headers } = response;
   const body = [204, 205, 304].includes(status) ? null : await response.arrayBuffer();
   return new Response(body, { status, statusText, headers });
+}
+
+/** A file takes as long as it needs; a line that brings nothing more is dead, though the phone believes in it. */
+function unlessSilent(file: Response): Response {
+  if (!file.body) return file;
+  const dead = new AbortController();
+  let silence: ReturnType<typeof setTimeout>;
+  const listen = () => {
+    clearTimeout(silence);
+    silence = setTimeout(() => dead.abort(new DOMException('[file] nothing more comes', 'TimeoutError')), LIMITS.rest);
+  };
+  const heard = new TransformStream<Uint8Array<ArrayBuffer>, Uint8Array<ArrayBuffer>>({
+    start: listen,
+    transform(part, contents) {
+      listen();
+      contents.enqueue(part);
+    },
+    flush: () => clearTimeout(silence),
+  });
+  return new Response(file.body.pipeThrough(heard, { signal: dead.signal }), file);
 }
 
 function recordFailure(): void {
