@@ -18,8 +18,7 @@ it('reads the office’s news and rates a lesson, which another phone can’t do
   await lu.click();
   await page.getByText('Compte suspendu').waitFor();
   await lu.click();
-  await lu.waitFor({ state: 'detached' });
-  await page.getByText('Une sortie au marché').click();
+  await page.locator('summary', { hasText: 'Une sortie au marché' }).click(); // among those that were read
   await page.getByText('samedi à 10 h').waitFor();
 
   const noter = (telephone: Page) => telephone.getByRole('button', { name: /^Noter — Hamza Farouk/ });
