@@ -1,3 +1,4 @@
+import type { Route } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { bar, phones, signIn } from './phone';
 
@@ -8,7 +9,15 @@ it('a teacher looks a book up and writes a board, which reaches the student once
   await page.context().addInitScript(() => {
     window.print = () => document.body.classList.add('printed');
   });
-  const fault = (data: object) => page.request.put('/local/faults', { data });
+  /** On this phone alone: other journeys write boards, too. */
+  const troubleOnce = (method: string, trouble: (route: Route) => Promise<void>) => {
+    let waits = true;
+    return page.route('**/rest/v1/course_boards*', (route) => {
+      if (!waits || route.request().method() !== method) return route.fallback();
+      waits = false;
+      return trouble(route);
+    });
+  };
   const button = (name: string) => page.getByRole('button', { name });
   await signIn(page, 'prof2');
   await page.getByText('صفحات أخرى').click();
@@ -56,7 +65,7 @@ it('a teacher looks a book up and writes a board, which reaches the student once
   await button('حفظ').press('Enter');
   await dialog.getByText('اختر الطالب المعني.').waitFor();
   await page.keyboard.type('Adam'); // the field that is missing has the focus
-  await fault({ match: 'POST /rest/v1/course_boards', status: 403 });
+  await troubleOnce('POST', (route) => route.fulfill({ status: 403, json: { message: 'Refusé' } }));
   await button('حفظ').press('Enter');
   await dialog.getByRole('alert').waitFor();
   expect(await cells.count()).toBe(3);
@@ -74,7 +83,10 @@ it('a teacher looks a book up and writes a board, which reaches the student once
   await sheet.locator('.printed').getByText('<b>خبز</b>').waitFor();
   await sheet.close();
 
-  await fault({ match: 'PATCH /rest/v1/course_boards', drop: 'after' });
+  await troubleOnce('PATCH', async (route) => {
+    await route.fetch(); // the work is done, its answer gets lost
+    await route.abort();
+  });
   await board.getByRole('button', { name: 'إرسال' }).dblclick();
   await board.getByText('أُرسلت في').waitFor();
   await boards.filter({ hasText: 'Lina' }).getByRole('button', { name: 'حذف' }).click();
