@@ -64,7 +64,9 @@ it('a teacher looks a book up and writes a board, which reaches the student once
   await cells.nth(2).waitFor();
   await button('حفظ').press('Enter');
   await dialog.getByText('اختر الطالب المعني.').waitFor();
-  await page.keyboard.type('Adam'); // the field that is missing has the focus
+  await dialog.locator('select:focus').waitFor(); // the field that is missing
+  await dialog.locator('option', { hasText: 'Adam' }).waitFor({ state: 'attached' });
+  await page.keyboard.type('Adam');
   await troubleOnce('POST', (route) => route.fulfill({ status: 403, json: { message: 'Refusé' } }));
   await button('حفظ').press('Enter');
   await dialog.getByRole('alert').waitFor();
