@@ -109,6 +109,7 @@ it('tells the phone once of what is new, and follows a tap', async () => {
   await page.addInitScript(nativeSide, null);
   await page.reload();
   await signIn(page, 'adulte');
+  await page.getByRole('link', { name: 'Schedule' }).waitFor(); // the language of the account is there
   await page.waitForFunction(() => Object.keys(localStorage).some((key) => key.startsWith('appli_alertes_vues_')));
   expect(await shown(page, 0)).toEqual([]); // what was there before is no news
 
