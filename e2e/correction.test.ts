@@ -1,6 +1,6 @@
 import type { Locator, Page } from 'playwright-core';
 import { expect, it } from 'vitest';
-import { bar, phones, signIn } from './phone';
+import { bar, phones, signIn, troubleOnce } from './phone';
 
 const phone = phones();
 
@@ -119,7 +119,7 @@ it('a teacher marks a work with a finger and in Arabic, loses the app in the mid
   await tool.getByText('تم الحفظ').waitFor();
   const marked = await marksOn(sheet);
 
-  await page.request.put('/local/faults', { data: { match: 'POST /rest/v1/document_corrections', drop: 'after' } });
+  await troubleOnce(page, 'POST', '/rest/v1/document_corrections');
   await sendBack(page, tool, '3 ملاحظة', 'Bon travail.');
 
   const student = await phone();

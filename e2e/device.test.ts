@@ -109,7 +109,7 @@ it('tells the phone once of what is new, and follows a tap', async () => {
   await page.addInitScript(nativeSide, null);
   await page.reload();
   await signIn(page, 'adulte');
-  await page.getByRole('link', { name: 'Schedule' }).waitFor(); // the language of the account is there
+  await bar(page).getByText('Schedule').waitFor(); // the language of the account is there
   await page.waitForFunction(() => Object.keys(localStorage).some((key) => key.startsWith('appli_alertes_vues_')));
   expect(await shown(page, 0)).toEqual([]); // what was there before is no news
 
@@ -140,6 +140,7 @@ it('goes one step back with the phone’s key, and leaves only from the home and
   const page = await phone();
   await page.addInitScript(nativeSide, null);
   await page.reload();
+  await page.waitForFunction(() => 'back' in window); // the app listens to the key
   const back = () => page.evaluate(() => (window as unknown as NativeWindow).back());
   const left = () => page.evaluate(() => (window as unknown as NativeWindow).left);
   await page.locator('input[type=email]').fill('eleve@nuvrel.test');

@@ -1,19 +1,8 @@
 import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
-import { bar, phones, signIn } from './phone';
+import { bar, phones, signIn, troubleOnce } from './phone';
 
 const phone = phones();
-
-/** The backend does as the next such request asks, but this phone gets no answer. */
-async function loseOneAnswer(page: Page, method: string, path: string) {
-  let lost = false;
-  await page.route(`**${path}**`, async (route) => {
-    if (lost || route.request().method() !== method) return route.fallback();
-    lost = true;
-    await route.fetch();
-    return route.abort();
-  });
-}
 
 it('a teacher confirms the files, gives a mark and a remark; the student hears of each once, though answers are lost', async () => {
   const page = await phone({ timezoneId: 'Africa/Cairo' });
@@ -25,7 +14,7 @@ it('a teacher confirms the files, gives a mark and a remark; the student hears o
   await main.getByRole('button', { name: 'Ayat al-Kursi' }).click();
   const dialog = page.getByRole('dialog');
 
-  await loseOneAnswer(page, 'PATCH', '/rest/v1/book_homework_submissions');
+  await troubleOnce(page, 'PATCH', '/rest/v1/book_homework_submissions');
   await dialog.getByRole('button', { name: 'الملفات المستلمة ناقصة' }).dblclick();
   await dialog.getByText('الاستلام: ملفات ناقصة').waitFor();
 
@@ -47,7 +36,7 @@ it('a teacher confirms the files, gives a mark and a remark; the student hears o
   await main.getByRole('button', { name: 'Ayat al-Kursi' }).click();
   expect(await mark.inputValue()).toBe('17.5');
 
-  await loseOneAnswer(page, 'PATCH', '/rest/v1/book_homework_submissions');
+  await troubleOnce(page, 'PATCH', '/rest/v1/book_homework_submissions');
   await save.click();
   await dialog.getByText('سيتم إعلام الطالب.').waitFor();
   await page.keyboard.press('Escape');
@@ -57,9 +46,10 @@ it('a teacher confirms the files, gives a mark and a remark; the student hears o
   await signIn(student, 'adulte');
   await bar(student).getByText('Alerts').or(bar(student).getByText('Notifications')).first().click();
   const notices = student.getByRole('main').getByRole('listitem');
-  await notices.filter({ hasText: '17.5/20' }).first().waitFor();
-  expect(await notices.filter({ hasText: '17.5/20' }).count()).toBe(1);
-  expect(await notices.filter({ hasText: 'not received all your files' }).count()).toBe(1);
+  for (const hasText of ['17.5/20', 'not received all your files']) {
+    await notices.filter({ hasText }).first().waitFor();
+    expect(await notices.filter({ hasText }).count()).toBe(1);
+  }
 });
 
 /** The backend does as the next such request asks, and the phone ends the app before the answer. */

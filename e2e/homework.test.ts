@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { bar, phones, signIn } from './phone';
+import { bar, phones, signIn, troubleOnce } from './phone';
 
 const phone = phones();
 
@@ -41,8 +41,7 @@ it('hands in three photographed pages once, on a slow line, though the app is en
   const throughput = 1_000_000 / 8;
   const slow = { latency: 100, downloadThroughput: throughput, uploadThroughput: throughput };
   await line.send('Network.emulateNetworkConditions', { offline: false, ...slow });
-  const lost = { match: 'POST /rest/v1/book_homework_submissions', drop: 'after' };
-  await page.request.put('/local/faults', { data: lost });
+  await troubleOnce(page, 'POST', '/rest/v1/book_homework_submissions');
   const sent: string[] = [];
   page.on('request', (request) => {
     if (request.method() === 'PUT') sent.push(new URL(request.url()).pathname.split('/').pop()!);

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { phones, signIn } from './phone';
+import { phones, signIn, toldOffice, troubleOnce } from './phone';
 
 const phone = phones();
 
@@ -21,7 +21,7 @@ it('asks once for a pause or for a stop, never for both, and takes each back whe
   await button('Confirmer la demande').click();
   await page.getByText('Pas de connexion internet.').waitFor();
   await page.context().setOffline(false);
-  await page.request.put('/local/faults', { data: { match: 'session-pause/create', drop: 'after' } });
+  await troubleOnce(page, 'POST', '/session-pause/create');
   await button('Confirmer la demande').dblclick();
   await page.getByText('Pause temporaire en attente bureau').waitFor();
   await button('Arrêt (définitif)').click();
@@ -43,10 +43,9 @@ it('asks once for a pause or for a stop, never for both, and takes each back whe
 
   await choices();
   await button('Arrêt (définitif)').click();
-  await page.request.put('/local/faults', { data: { match: 'request_session_stop', drop: 'after' } });
+  await troubleOnce(page, 'POST', '/rpc/request_session_stop');
   await button('Confirmer la demande').dblclick();
   await page.getByText('Arrêt définitif en attente bureau').waitFor();
-  const sent = (await (await page.request.get('/local/sent')).json()) as { kind: string; data: { kind?: string } }[];
-  const told = sent.filter(({ kind, data }) => kind === 'notice' && /pause|stop/.test(data.kind ?? ''));
-  expect(told.map(({ data }) => data.kind)).toEqual(['session_stop']);
+  const told = async () => (await toldOffice()).flatMap(({ kind }) => (/pause|stop/.test(kind ?? '') ? [kind] : []));
+  await expect.poll(told).toEqual(['session_stop']);
 });

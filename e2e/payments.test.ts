@@ -1,6 +1,6 @@
-import type { Page, Route } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
-import { phones, signIn } from './phone';
+import { phones, signIn, troubleOnce } from './phone';
 
 const phone = phones();
 
@@ -33,11 +33,7 @@ it('pays a debt once: after a lost answer, a page that was left, and a second on
   const page = await phone();
   await signIn(page, 'dette');
   await open(page);
-  const lost = async (route: Route) => {
-    await route.fetch();
-    await route.abort('connectionreset');
-  };
-  await page.route('**/api/paypal/checkout', lost, { times: 1 });
+  await troubleOnce(page, 'POST', '/api/paypal/checkout');
   await pay(page, 'Dette');
   await page.getByText('Montant : 128.00 EUR + frais PayPal (7.5%) : 9.60 EUR = 137.60 EUR').waitFor();
   await page.getByRole('button', { name: /^PayPal/ }).click();

@@ -1,4 +1,4 @@
-import { chromium, type Browser, type BrowserContextOptions, type Page } from 'playwright-core';
+import { chromium, type Browser, type BrowserContextOptions, type Page, type Route } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, inject } from 'vitest';
 import { findChromium } from '../scripts/install.mjs';
 
@@ -50,6 +50,39 @@ export async function signIn(page: Page, account: string): Promise<void> {
   await page.locator('input[type=password]').fill(PASSWORD);
   await page.keyboard.press('Enter');
   await page.getByRole('banner').waitFor();
+}
+
+/** The backend does what was asked for, but its answer gets lost. */
+export async function loseAnswer(route: Route): Promise<void> {
+  await route.fetch();
+  await route.abort();
+}
+
+/** The next such request of this phone meets a trouble: other journeys run at the same time. */
+export function troubleOnce(page: Page, method: string, path: string, trouble = loseAnswer): Promise<unknown> {
+  let waits = true;
+  return page.route(
+    ({ pathname }) => pathname.includes(path),
+    (route) => {
+      if (!waits || route.request().method() !== method) return route.fallback();
+      waits = false;
+      return trouble(route);
+    },
+  );
+}
+
+interface Notice {
+  kind?: string;
+  studentId?: string;
+  summary?: string;
+  details?: string;
+}
+
+/** What the office has been told so far, by all journeys. */
+export async function toldOffice(): Promise<Notice[]> {
+  const sent = await fetch(`${inject('address')}/local/sent`);
+  const things = (await sent.json()) as { kind: string; to: string; data: Notice }[];
+  return things.flatMap(({ kind, to, data }) => (kind === 'notice' && to === 'bureau' ? [data] : []));
 }
 
 /** The bar of sections. */

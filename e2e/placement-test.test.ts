@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { phones, signIn } from './phone';
+import { phones, signIn, troubleOnce } from './phone';
 
 const phone = phones();
 
@@ -20,14 +20,13 @@ it('lets a parent abroad hand in the pages of a child’s test and book a lesson
   await send.click();
   await page.getByText('Pas de connexion internet.').waitFor();
   await page.context().setOffline(false);
-  const faults = (data: object) => page.request.put('/local/faults', { data });
   await page.route('**/api/homework/upload', (route) =>
     route.request().postData()?.includes('page 2') ? route.fulfill({ status: 400, json: {} }) : route.continue(),
   );
   await send.click();
   await page.getByText("Échec de l'envoi de « page 2.jpg ».").waitFor();
   await page.unroute('**/api/homework/upload');
-  await faults({ match: 'POST /api/inscription/eval-submission', times: 2, drop: 'after' });
+  for (let lost = 0; lost < 2; lost++) await troubleOnce(page, 'POST', '/api/inscription/eval-submission');
   const handedIn = page.waitForRequest((request) => request.method() === 'POST' && /eval-sub/.test(request.url()));
   await send.dblclick();
   expect((await handedIn).postDataJSON()).toMatchObject({ message: 'Bonjour' });

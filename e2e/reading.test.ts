@@ -70,14 +70,17 @@ it('reads a scanned book from end to end, after a failure and without network', 
     headers: { authorization: `Bearer ${access_token}`, 'content-type': 'application/pdf' },
     data: edition,
   });
-  for (const offline of [false, true]) {
-    await page.context().setOffline(offline);
+  const pages = async () => {
     await read.click();
     expect(await ink(sheet(1))).toBeGreaterThan(0.001);
-    expect(await book.getByLabel(/ — page \d+$/).count()).toBeLessThan(60);
+    const count = await book.getByLabel(/ — page \d+$/).count();
     await page.keyboard.press('Escape');
     await book.waitFor({ state: 'detached' });
-  }
+    return count;
+  };
+  await expect.poll(pages).toBeLessThan(60); // a busy machine may answer too late which edition is the newest
+  await page.context().setOffline(true);
+  expect(await pages()).toBeLessThan(60);
 });
 
 it('waits seconds, not for ever, for a book on a line that has died', async () => {

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { phones, signIn } from './phone';
+import { phones, signIn, toldOffice } from './phone';
 
 const phone = phones();
 
@@ -35,9 +35,9 @@ it('lets a parent report a lesson in the name of the child, once, and has the wa
   await send.dblclick();
   await dialog.getByText('Signalement envoyé au bureau.').waitFor();
   await page.getByRole('dialog').first().waitFor({ state: 'detached' });
-  const sent = (await (await page.request.get('/local/sent')).json()) as { kind: string; data: { details?: string } }[];
-  const told = sent.filter(({ kind, data }) => kind === 'notice' && data.details?.includes('Sans prévenir'));
-  expect(told.map(({ data }) => data.details)).toEqual(['Retard professeur (20 min) – Sans prévenir']);
+  const told = async () =>
+    (await toldOffice()).flatMap(({ details }) => (details?.includes('Sans prévenir') ? [details] : []));
+  await expect.poll(told).toEqual(['Retard professeur (20 min) – Sans prévenir']);
 
   await page.route('**/rest/v1/**', () => {}); // the backend lets the app wait
   await page.reload();

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { person } from '../backend/demo/people';
-import { phones, signIn } from './phone';
+import { phones, signIn, toldOffice, troubleOnce } from './phone';
 
 const phone = phones();
 
@@ -21,15 +21,12 @@ it('moves a lesson once on the clock of the phone, though the answer is lost aft
   const choisi = `${await jour.getByRole('heading').textContent()} ${await heure.textContent()}`;
   await heure.click();
 
-  await page.request.put('/local/faults', { data: { match: 'slot-change/create', drop: 'after' } });
+  await troubleOnce(page, 'POST', '/slot-change/create');
   await envoyer.dblclick();
   await envoyer.waitFor({ state: 'detached' });
   await ouvrir();
   await page.getByRole('radiogroup', { name: choisi }).waitFor();
-  const sent = (await (await page.request.get('/local/sent')).json()) as {
-    kind: string;
-    data: { kind?: string; studentId?: string };
-  }[];
-  const asked = sent.filter(({ kind, data }) => kind === 'notice' && data.kind === 'slot_change');
-  expect(asked.filter(({ data }) => data.studentId === person('youssef'))).toHaveLength(1);
+  const told = async () =>
+    (await toldOffice()).filter(({ kind, studentId }) => kind === 'slot_change' && studentId === person('youssef'));
+  await expect.poll(told).toHaveLength(1);
 });

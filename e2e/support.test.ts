@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises';
 import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
-import { bar, PASSWORD, phones, signIn } from './phone';
+import { bar, PASSWORD, phones, signIn, troubleOnce } from './phone';
 
 const phone = phones();
 
@@ -57,7 +57,7 @@ it('a photo of 8 MB reaches a closed office once, whatever gets lost, and its an
   await page.reload(); // the phone has ended the app
   await write();
   await form.getByText('carte.jpg').waitFor();
-  await page.request.put('/local/faults', { data: { match: 'POST /rest/v1/support_', drop: 'after', times: 2 } });
+  for (let lost = 0; lost < 2; lost++) await troubleOnce(page, 'POST', '/rest/v1/support_');
   await send.dblclick();
   await page.getByText('Votre message a bien été envoyé').waitFor();
   await page.getByRole('button', { name: 'Fermer' }).last().click();

@@ -1,6 +1,6 @@
 import type { Route } from 'playwright-core';
 import { expect, it } from 'vitest';
-import { bar, phones, signIn } from './phone';
+import { bar, phones, signIn, troubleOnce } from './phone';
 
 const phone = phones();
 
@@ -9,15 +9,7 @@ it('a teacher looks a book up and writes a board, which reaches the student once
   await page.context().addInitScript(() => {
     window.print = () => document.body.classList.add('printed');
   });
-  /** On this phone alone: other journeys write boards, too. */
-  const troubleOnce = (method: string, trouble: (route: Route) => Promise<void>) => {
-    let waits = true;
-    return page.route('**/rest/v1/course_boards*', (route) => {
-      if (!waits || route.request().method() !== method) return route.fallback();
-      waits = false;
-      return trouble(route);
-    });
-  };
+  const boardsPath = '/rest/v1/course_boards';
   const button = (name: string) => page.getByRole('button', { name });
   await signIn(page, 'prof2');
   await page.getByText('صفحات أخرى').click();
@@ -67,7 +59,8 @@ it('a teacher looks a book up and writes a board, which reaches the student once
   await dialog.locator('select:focus').waitFor(); // the field that is missing
   await dialog.locator('option', { hasText: 'Adam' }).waitFor({ state: 'attached' });
   await page.keyboard.type('Adam');
-  await troubleOnce('POST', (route) => route.fulfill({ status: 403, json: { message: 'Refusé' } }));
+  const refuse = (route: Route) => route.fulfill({ status: 403, json: { message: 'Refusé' } });
+  await troubleOnce(page, 'POST', boardsPath, refuse);
   await button('حفظ').press('Enter');
   await dialog.getByRole('alert').waitFor();
   expect(await cells.count()).toBe(3);
@@ -85,10 +78,7 @@ it('a teacher looks a book up and writes a board, which reaches the student once
   await sheet.locator('.printed').getByText('<b>خبز</b>').waitFor();
   await sheet.close();
 
-  await troubleOnce('PATCH', async (route) => {
-    await route.fetch(); // the work is done, its answer gets lost
-    await route.abort();
-  });
+  await troubleOnce(page, 'PATCH', boardsPath);
   await board.getByRole('button', { name: 'إرسال' }).dblclick();
   await board.getByText('أُرسلت في').waitFor();
   await boards.filter({ hasText: 'Lina' }).getByRole('button', { name: 'حذف' }).click();

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { phones, signIn } from './phone';
+import { phones, signIn, toldOffice, troubleOnce } from './phone';
 
 const phone = phones();
 
@@ -21,7 +21,7 @@ it('asks for a lesson off and for another prayer time, and takes the absence bac
   await button('إرسال الطلب').click();
   await form.getByText('لا يوجد اتصال بالإنترنت').waitFor();
   await page.context().setOffline(false);
-  await page.request.put('/local/faults', { data: { match: 'POST /rest/v1/teacher_absence', drop: 'after' } });
+  await troubleOnce(page, 'POST', '/rest/v1/teacher_absence');
   await button('إرسال الطلب').dblclick();
   await form.waitFor({ state: 'detached' });
 
@@ -31,14 +31,16 @@ it('asks for a lesson off and for another prayer time, and takes the absence bac
   await button('إرسال الطلب').click();
   const entry = page.getByRole('listitem').filter({ hasText: 'الظهر' }).filter({ hasText: 'أُرسل' });
   await entry.getByText(/→/).waitFor();
-  const sent = (await (await page.request.get('/local/sent')).json()) as { kind: string; data: { summary?: string } }[];
-  const told = sent.flatMap(({ kind, data }) => (kind === 'notice' && data.summary) || []);
-  expect(told.filter((summary) => summary.startsWith('Demande')).sort()).toEqual([
-    expect.stringMatching(
-      /^Demande d'absence — Cours précis le .+ — 19:00 — Tajwîd — Sarah Collins, .+« موعد عند الطبيب »$/,
-    ),
-    'Demande modif horaire prière (dhor) → 12:00',
-  ]);
+  const told = async () =>
+    (await toldOffice()).flatMap(({ summary }) => (summary?.startsWith('Demande') ? [summary] : [])).sort();
+  await expect
+    .poll(told)
+    .toEqual([
+      expect.stringMatching(
+        /^Demande d'absence — Cours précis le .+ — 19:00 — Tajwîd — Sarah Collins, .+« موعد عند الطبيب »$/,
+      ),
+      'Demande modif horaire prière (dhor) → 12:00',
+    ]);
 
   const second = await phone({ timezoneId: 'Europe/London' });
   await signIn(second, 'prof');

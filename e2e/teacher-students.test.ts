@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { phones, signIn } from './phone';
+import { phones, signIn, troubleOnce } from './phone';
 
 const phone = phones();
 
@@ -43,7 +43,7 @@ it('a teacher finds a student, reads earlier lessons and gives one mark, though 
   expect(await dialog.getByRole('alert').textContent()).toContain('الخدمة متوقفة مؤقتًا');
   await page.unroute(profiles);
 
-  await page.request.put('/local/faults', { data: { match: 'POST /rest/v1/student_evaluations', drop: 'after' } });
+  await troubleOnce(page, 'POST', '/rest/v1/student_evaluations');
   await save.dblclick();
   await dialog.getByText('تمت إضافة العلامة.').waitFor();
   const marks = dialog.getByRole('listitem');

@@ -19,6 +19,10 @@ const sentTwice = (method: string) => {
   });
 };
 const lost = (method: string, times = 1) => phone.fault({ match: `^${method} /rest`, times, drop: 'after' });
+const lostOnSlowLine = async (method: string) => {
+  await lost(method);
+  phone.setNetwork('slow');
+};
 const cut = (method: string) => phone.fault({ match: `^${method} /rest`, times: 1, drop: 'before' });
 
 it.each<['insert' | 'update' | 'delete', string, () => unknown, object]>([
@@ -26,6 +30,7 @@ it.each<['insert' | 'update' | 'delete', string, () => unknown, object]>([
   ['insert', 'arrived, sent again by the web view', () => sentTwice('POST'), { data: [{ id }], saved: 1 }],
   ['insert', 'never arrived', () => cut('POST'), { data: null, saved: 0 }],
   ['update', 'arrived, its answer lost', () => lost('PATCH'), { data: [{ id }], saved: 1 }],
+  ['update', 'arrived, its answer lost on a slow line', () => lostOnSlowLine('PATCH'), { data: [{ id }], saved: 1 }],
   ['update', 'arrived, sent again by the web view', () => sentTwice('PATCH'), { data: [{ id }], saved: 1 }],
   ['update', 'never arrived', () => cut('PATCH'), { data: null, saved: 0 }],
   ['delete', 'arrived, its answer lost', () => lost('DELETE'), { data: [{ id }], saved: 0 }],

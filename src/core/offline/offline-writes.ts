@@ -18,15 +18,21 @@ import { withWebLock } from './web-lock';
 const WRITE_LIMIT = 12_000;
 const WRITE_LIMIT_WHILE_DEGRADED = 6_000;
 const TOKEN_PATIENCE = 2_000;
-/** How long to look whether a write was saved whose answer is lost, and when to look once more. */
+/** What is left at least to look whether a write was saved whose answer is lost, and when to look once more. */
 const LOOK_LIMIT = 2_800;
 const SECOND_LOOK = 2_300;
 /** Marks the answer to a write that waits. */
 const QUEUED = 'x-offline-queued';
 
+interface TimedRequest extends RestRequest {
+  /** When its caller must know, on the clock of `performance`. */
+  settledBy: number;
+}
+
 /** Sends a write, or keeps it on the device until it can be sent. */
 export async function write(request: RestRequest): Promise<Response> {
   const asked = buildWrite(request.target, request);
+  const timed = { ...request, settledBy: performance.now() + limitOf(request) + LOOK_LIMIT };
   const id = newUuid();
   const limit = new AbortController();
   const timeIsUp = () => limit.abort(new DOMException('write without answer', 'TimeoutError'));
@@ -39,7 +45,7 @@ export async function write(request: RestRequest): Promise<Response> {
       const entering = request.immediate || !canBeRepeated(asked) ? null : addOutboxItem(asked, id);
       // Two writes of one row never cross each other on their way.
       return withWebLock(`row ${asked.table} ${asked.rowId ?? request.target.url.search}`, async () =>
-        sendOrKeep(request, asked, id, await entering, limit.signal),
+        sendOrKeep(timed, asked, id, await entering, limit.signal),
       );
     });
     if (response.headers.has(QUEUED)) await loadOutbox(); // it is one of those that wait now
@@ -57,7 +63,7 @@ function limitOf({ immediate, body }: RestRequest): number {
 }
 
 async function sendOrKeep(
-  request: RestRequest,
+  request: TimedRequest,
   asked: Write,
   id: string,
   entered: OutboxItem | null,
@@ -83,7 +89,7 @@ async function sendOrKeep(
 }
 
 /** The backend's answer; null when the write could not be sent and may wait. */
-async function sendInTurn(request: RestRequest, asked: Write, limit: AbortSignal): Promise<Response | null> {
+async function sendInTurn(request: TimedRequest, asked: Write, limit: AbortSignal): Promise<Response | null> {
   request.signal?.throwIfAborted();
   const mayTry = !isBrowserOffline() && !limit.aborted; // the one before may have used up the time of both
   if (!mayTry || !(await hasToken(request)) || !(await earlierOnesAreSent(asked, limit))) return null;
@@ -112,7 +118,7 @@ async function earlierOnesAreSent(asked: Write, limit: AbortSignal): Promise<boo
 }
 
 /** The backend's answer, also one that was lost on its way; null when there is none and the write may wait. */
-async function send(request: RestRequest, asked: Write, limit: AbortSignal): Promise<Response | null> {
+async function send(request: TimedRequest, asked: Write, limit: AbortSignal): Promise<Response | null> {
   const headers = new Headers(request.headers);
   headers.set('prefer', isLog(asked) ? 'return=minimal' : 'return=representation');
   headers.set('accept', 'application/json');
@@ -131,16 +137,16 @@ async function send(request: RestRequest, asked: Write, limit: AbortSignal): Pro
     response = null;
   }
   if (!request.immediate && canBeRepeated(asked)) return null;
-  const found = request.immediate ? await lookForIt(asked, ask) : null;
+  const found = request.immediate ? await lookForIt(asked, ask, request.settledBy) : null;
   if (!found && !response) throw notKept('not replayable');
   return found ?? response;
 }
 
 /** What must be true now may be true although its answer is lost. */
-function lookForIt(asked: Write, ask: AskForRows): Promise<Response | null> {
+function lookForIt(asked: Write, ask: AskForRows, settledBy: number): Promise<Response | null> {
   const look = () => answerIfSaved(asked, ask).catch(() => null);
   const twice = async () => (await look()) ?? wait(SECOND_LOOK).then(look);
-  return Promise.race([twice(), wait(LOOK_LIMIT).then(() => null)]);
+  return Promise.race([twice(), wait(settledBy - performance.now()).then(() => null)]);
 }
 
 /** Nobody waits for the copies: whoever reads one next gets it corrected. */

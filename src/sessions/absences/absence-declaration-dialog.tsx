@@ -180,6 +180,7 @@ export function AbsenceDeclarationDialog(props: Props) {
           </Message>
         )}
         {etape === 'choose' &&
+          !plusPrevu &&
           (manque ? (
             <ChoixDuCoursAjoute {...{ manque, teacherId, studentId, courseDurationMin, attente, choisir: aller }} />
           ) : (
