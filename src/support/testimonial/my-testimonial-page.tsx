@@ -33,7 +33,11 @@ function MonTemoignage({ user }: { user: AuthUser }) {
       <EtatListe etat={etat}>
         {temoignage && <Etat {...temoignage} />}
         {etat.donnees && (
-          <TestimonialEditor user={user} temoignage={temoignage} recharger={etat.recharger} envoi={envoi} />
+          <TestimonialEditor
+            {...{ user, temoignage, envoi }}
+            recharger={etat.recharger}
+            suivre={(autre) => etat.anticiper({ temoignage: autre })}
+          />
         )}
       </EtatListe>
     </div>

@@ -26,10 +26,12 @@ interface Props {
   user: AuthUser;
   temoignage: Testimonial | null;
   recharger: () => Promise<void>;
+  /** Another phone has changed it: this is what is true now. */
+  suivre: (temoignage: Testimonial | null) => void;
   envoi: Envoi;
 }
 
-export function TestimonialEditor({ user, temoignage, recharger, envoi }: Props) {
+export function TestimonialEditor({ user, temoignage, recharger, suivre, envoi }: Props) {
   const t = TESTIMONIAL_TEXTS[useLangueAppli()];
   const genre = user.gender === 'female' ? 'female' : 'male';
   const stocke = {
@@ -83,7 +85,10 @@ export function TestimonialEditor({ user, temoignage, recharger, envoi }: Props)
           await recharger();
           envoi.dire('emerald', t.submittedMsg, MERCI_MS);
         },
-        entreTemps: (maintenant: Testimonial | null) => montrerAutre(maintenant?.quote ?? ''),
+        entreTemps: (maintenant: Testimonial | null) => {
+          suivre(maintenant); // a second tap then means it
+          montrerAutre(maintenant?.quote ?? '');
+        },
       },
     );
     if (!res.success) void recharger(); // the office may have decided
