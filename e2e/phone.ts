@@ -53,7 +53,7 @@ export async function signIn(page: Page, account: string): Promise<void> {
 }
 
 /** The backend does what was asked for, but its answer gets lost. */
-export async function loseAnswer(route: Route): Promise<void> {
+async function loseAnswer(route: Route): Promise<void> {
   await route.fetch();
   await route.abort();
 }
