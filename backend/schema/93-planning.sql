@@ -114,7 +114,9 @@ language sql stable set search_path = public as $$
       case when c.id is null then 1440 else c.duration_min end, 'absence', r.id
     from teacher_absence_requests r left join courses c on c.id = r.course_id
     where r.teacher_id = p_teacher_id and r.status = 'approved')
-  select start, duration, kind, id from busy where start between p_from and p_to order by start
+  -- A day off that began before p_from still goes on.
+  select start, duration, kind, id from busy
+  where start between case kind when 'absence' then p_from - interval '1 day' else p_from end and p_to order by start
 $$;
 
 -- The teacher's times are for the teacher, the teacher's students and their parents, and the office.

@@ -198,8 +198,8 @@ async function move(tx: Queryable, session: Session, slots: readonly WeeklySlot[
     [session.id, after],
   );
   const daysOff = await tx.query<Place>(
-    `select busy_start as at, duration_min as minutes from access.busy_slots($1, $2, $2::timestamptz + interval '1 year')
-     where kind = 'absence'`,
+    `select busy_start as at, coalesce(nullif(duration_min, 0), 60) as minutes
+     from access.busy_slots($1, $2, $2::timestamptz + interval '1 year') where kind = 'absence'`,
     [session.teacher, after],
   );
   const stay = [...lessons.filter(({ stays }) => stays), ...daysOff];

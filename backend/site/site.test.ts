@@ -293,6 +293,21 @@ it('keeps a lesson that has homework when fewer and longer ones take the place o
   expect(await rows('select status from courses where id = $1', [last.id])).toEqual([{ status: 'cancelled' }]);
 });
 
+it('puts no lesson on the day that the teacher has off, though the lessons move from its middle on', async () => {
+  const [{ session: sessionId }] = (await rows(
+    `insert into teacher_absence_requests (teacher_id, kind, absence_date, reason, status)
+     select teacher_id, 'full_day', '2026-03-04', 'Voyage', 'approved' from sessions where ref = 'NVR-1096'
+     returning (select id from sessions where ref = 'NVR-1096') as session`,
+    [],
+  )) as [{ session: string }];
+  const requestedSlots = [{ dow: 3, hour: 20, minute: 30, duration_min: 60 }];
+  const form = { sessionId, studentId: adulte, requestedSlots };
+  expect((await ask(adulte, 'POST sessions/slot-change/create', form)).status).toBe(200);
+  const planned = `select min(course_date) as first from courses where session_id = $1 and status = 'scheduled'
+    and course_date > '2026-03-04T16:02Z'`;
+  expect(await rows(planned, [sessionId])).toEqual([{ first: new Date('2026-03-11T19:30Z') }]);
+});
+
 it('gives the calendar to whoever has its secret', async () => {
   await rows(`insert into calendar_tokens (user_id, token) values ($1, 'secret-of-lina')`, [soeur]);
   const { body } = await ask(null, 'GET calendar/secret-of-lina');

@@ -10,7 +10,7 @@
 // 90-office.sql 5f69dd83f9a6
 // 91-access.sql b085f64302c1
 // 92-texts.sql 1faba1e4fd39
-// 93-planning.sql 61d35feee582
+// 93-planning.sql 1a52eba8d9c9
 // 94-stops.sql a7d24b01eabc
 // 95-feed.sql 6766735773c0
 // 96-exams.sql 63e4eb9b8bd0
