@@ -22,7 +22,7 @@ export interface PaymentPage {
   asksDay?: boolean;
 }
 
-/** One kind of payment; both steps refuse what is no longer due. */
+/** One kind of payment. `page` refuses what is no longer due, and is asked once more right before `paid`. */
 export interface PaymentKind<Data> {
   page: (tx: Queryable, data: Data, now: Date) => Promise<PaymentPage>;
   /** `day`: the one chosen there. */
