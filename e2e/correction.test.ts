@@ -170,10 +170,6 @@ it('a work of thirty photos that opens without network waits for all of them, wi
   const marked = (await marksOn(twelfth)).slice(2, 4);
   await tool.getByRole('button', { name: 'إغلاق' }).click();
 
-  for (const trouble of [{ status: 503 }, { drop: 'before' }]) {
-    const match = 'GET /storage/v1/object/sign/homework-submissions';
-    await page.request.put('/local/faults', { data: { match, ...trouble } });
-  }
   // Short of room, the phone has thrown away the photos that it had loaded.
   const line = await page.context().newCDPSession(page);
   await line.send('Network.clearBrowserCache');
@@ -181,6 +177,9 @@ it('a work of thirty photos that opens without network waits for all of them, wi
   await openAgain(page);
   await tool.getByText('بقي تحميل 30 ملفًا').first().waitFor();
   expect(await tool.getByRole('button', { name: 'إرسال' }).isDisabled()).toBe(true);
+  const photo = '/storage/v1/object/sign/homework-submissions';
+  await troubleOnce(page, 'GET', photo, (route) => route.fulfill({ status: 503 }));
+  await troubleOnce(page, 'GET', photo, (route) => route.abort());
   await page.context().setOffline(false);
   await sendBack(page, tool, '1 ملاحظة · 30 صفحة');
 

@@ -55,8 +55,7 @@ it('a teacher confirms the files, gives a mark and a remark; the student hears o
 /** The backend does as the next such request asks, and the phone ends the app before the answer. */
 async function endDuring(page: Page, path: string, act: () => Promise<void>): Promise<Page> {
   const arrived = new Promise<void>((resolve) => {
-    void page.route(`**${path}`, async (route) => {
-      if (route.request().method() !== 'POST') return route.fallback();
+    void troubleOnce(page, 'POST', path, async (route) => {
       await route.fetch();
       resolve();
     });
@@ -88,7 +87,7 @@ it('what a teacher sent as the phone ended the app stays, and the next is anothe
     await choose(`${title}.png`);
   };
   await give('Adam Benali', 'Fiche 1');
-  page = await endDuring(page, '/rest/v1/book_homeworks*', send);
+  page = await endDuring(page, '/rest/v1/book_homeworks', send);
   await give('Lina Benali', 'Fiche 2');
   await send();
   await form().getByText('تم الإرسال').waitFor();
@@ -111,7 +110,7 @@ it('what a teacher sent as the phone ended the app stays, and the next is anothe
     return before;
   };
   const before = await photograph('1.png');
-  page = await endDuring(page, '/rest/v1/corrected_exams*', send);
+  page = await endDuring(page, '/rest/v1/corrected_exams', send);
   expect(await photograph('2.png')).toBe(before + 1);
   await send();
   await page.getByRole('tab', { name: `المُرسَلة (${before + 2})` }).waitFor();
