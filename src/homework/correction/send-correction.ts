@@ -13,6 +13,7 @@ import { withFocus, withFocusMeta } from '../../core/notifications/focus-links';
 import { type ToldRow, writeAndTell } from '../../core/notifications/kept-notices';
 import { hashOf } from '../../core/text/text-hash';
 import { jourParis } from '../../core/time/paris';
+import { s } from '../../l10n/counts';
 import { invalidateBooksCache } from '../../programme/books/books-service';
 import { apresRemise, submittedFiles } from '../hand-in/homework';
 import { readAnnotations } from '../marks/stored-marks';
@@ -210,8 +211,6 @@ async function write(
 }
 
 // --- The notice
-
-const s = (count: number) => (count > 1 ? 's' : '');
 
 const NOTICES: Record<string, (name: string, pages: number) => [title: string, body: string]> = {
   fr: (name, pages) => [
