@@ -7,6 +7,7 @@ import { backendClient } from '../backend-client';
 import { type Result, safeQuery } from '../client/query';
 import { askSite } from '../client/ask-site';
 import { ecritureImmediate } from '../client/write-now';
+import { aEuLieu } from '../lessons/course';
 import { withFocus, withFocusMeta } from '../notifications/focus-links';
 import { officeTaskNotice } from '../notifications/create-notifications';
 import { writeAndTell } from '../notifications/kept-notices';
@@ -100,7 +101,7 @@ async function childrenOfTables(parentId: string): Promise<ChildSummary[]> {
 /** The figures of one child. */
 export function bilanEnfant({ sessions, cours, paiements, evaluations }: FaitsEnfant, maintenant = new Date()) {
   const faits = cours.filter(({ status }) => status === 'done');
-  const tenus = cours.filter(({ status }) => ['done', 'absent_justified', 'absent_unjustified'].includes(status));
+  const tenus = cours.filter(aEuLieu);
   const notes = evaluations
     .filter(({ score }) => score !== null && score !== '')
     .map(({ score }) => Number(score))
