@@ -41,8 +41,8 @@ export async function isSaved(write: Write, ask: AskForRows): Promise<boolean> {
  * hasn't.
  */
 export async function answerIfSaved(write: Write, ask: AskForRows): Promise<Response | null> {
-  if (!(await isSaved(write, ask))) return null;
-  if (write.kind === 'insert' && !isLog(write) && !(await bringToWhatIsSent(write, ask))) return null;
+  const isRow = write.kind === 'insert' && !isLog(write);
+  if (!(await (isRow ? bringToWhatIsSent(write, ask) : isSaved(write, ask)))) return null;
   const columns = new URL(write.url).searchParams.get('select');
   const rows = columns && write.kind !== 'delete' && !isLog(write) ? await rowsOf(write, ask, columns) : null;
   return answerTo(write, rows ?? undefined);
@@ -50,10 +50,11 @@ export async function answerIfSaved(write: Write, ask: AskForRows): Promise<Resp
 
 /**
  * A form has one id for all its tries: the rows may be there from an earlier one, and say what was typed then. False when
- * their user may not change them.
+ * they aren't there, or their user may not change them.
  */
 async function bringToWhatIsSent(write: Write, ask: AskForRows): Promise<boolean> {
-  if (isHeavy(write.body)) return true; // read back, it would take minutes once more: its id stands for what it says
+  // Read back, what is heavy would take minutes once more: its id stands for what it says.
+  if (isHeavy(write.body)) return isSaved(write, ask);
   const there = await rowsOf(write, ask, write.fields.join(','));
   for (const sent of rowsOfBody(write.body)) {
     const row = there?.find(({ id }) => id === sent.id);
