@@ -51,10 +51,11 @@ it('hands in three photographed pages once, on a slow line, though the app is en
 
   const row = page.getByRole('listitem').filter({ hasText: 'Les saisons' });
   await row.getByText('Les saisons').click();
-  const files = await row
-    .getByRole('link')
-    .evaluateAll((links) => links.map((link) => (link as HTMLAnchorElement).href));
-  expect(files.map((file) => new URL(file).pathname.split('/').pop())).toEqual(sent);
+  const files = () =>
+    row
+      .getByRole('link')
+      .evaluateAll((links) => links.map((link) => new URL((link as HTMLAnchorElement).href).pathname.split('/').pop()));
+  await expect.poll(files).toEqual(sent);
   expect([await row.count(), sent.length]).toEqual([1, 3]);
 
   const teacher = await phone();

@@ -112,10 +112,10 @@ export default pourEleves(function MyExamsPage({ user }: { user: AuthUser }) {
           devoir={aEnvoyer}
           studentId={user.id}
           fermer={() => envoyer(null)}
-          remis={() => {
+          remis={async () => {
+            await devoirs.recharger(); // or it would still stand among what is to hand in
             envoyer(null);
             dire('emerald', t.sentOk, CONFIRMATION_MS);
-            devoirs.recharger();
           }}
         />
       )}
@@ -128,7 +128,7 @@ interface EnvoyerProps {
   devoir: StudentHomework;
   studentId: string;
   fermer: () => void;
-  remis: () => void;
+  remis: () => Promise<void>;
 }
 
 /** The sheet for an exam's copy. It begins with the pages that were sent before. */

@@ -20,7 +20,7 @@ interface Props {
   studentId: string;
   /** Files chosen before the sheet; without them the camera comes first. */
   fichiers?: readonly File[];
-  remis: (nombre: number) => void;
+  remis: (nombre: number) => Promise<void>;
   fermer: () => void;
 }
 
@@ -100,7 +100,7 @@ export function EnvoyerDevoir({ slots, remises, studentId, fichiers, remis, ferm
       remettre={remettre}
       remis={(nombre) => {
         oublier();
-        remis(nombre);
+        return remis(nombre);
       }}
       fermer={() => {
         oublier();

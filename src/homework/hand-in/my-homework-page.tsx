@@ -75,11 +75,11 @@ export default pourEleves(function MyHomeworkPage({ user }: { user: AuthUser }) 
   const commun = {
     studentId: user.id,
     fermer: () => ouvrir(null),
-    remis: (nombre: number) => {
+    remis: async (nombre: number) => {
+      await devoirs.recharger(); // or it would still stand among what is to hand in
       ouvrir(null);
       // This confirmation is French in every language.
       dire('emerald', `Devoir envoyé à ton professeur ✅ (${nombre} fichier${nombre > 1 ? 's' : ''})`);
-      devoirs.recharger();
     },
   };
   const commencer = (quoi: Feuille) => {

@@ -42,8 +42,8 @@ interface Props {
   recommencer?: () => void;
   /** Hands in the pages by their stored addresses. The id and the time of the first try are the same for all tries. */
   remettre: (pages: string[], essai: { id: string; at: string }) => Promise<Result>;
-  /** It is done, with so many pages. */
-  remis: (nombre: number) => void;
+  /** It is done, with so many pages. The sheet stays as it is until a promise that this returns is kept. */
+  remis: (nombre: number) => void | Promise<void>;
   fermer: () => void;
   /** Further fields. */
   children?: ReactNode;
