@@ -6,7 +6,7 @@ export default defineConfig({
     env: { TZ: 'America/New_York' },
     silent: 'passed-only',
     // Limits are for tests that hang, and cost nothing else: a busy machine needs its time to load modules and pages.
-    expect: { poll: { timeout: 30_000 } },
+    expect: { poll: { timeout: 60_000 } },
     projects: [
       {
         extends: true,

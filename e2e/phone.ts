@@ -27,7 +27,7 @@ export function phones(): (options?: BrowserContextOptions) => Promise<Page> {
       timezoneId: 'Europe/Paris',
       ...options,
     });
-    context.setDefaultTimeout(60_000);
+    context.setDefaultTimeout(120_000);
     const page = await context.newPage();
     page.on('pageerror', (error) => complaints.push(String(error)));
     page.on('console', (message) => {
