@@ -89,11 +89,19 @@ it('changes nothing when another phone has moved the session since the form was 
   await page.signIn('adulte@nuvrel.test');
   const voulue = await demande([{ ...DIMANCHE_MIDI, durationMin: 60 }]);
   const ailleurs = { ...DIMANCHE_MIDI, dow: 2 };
-  await page.backend.db.full((tx) =>
-    tx.query('update sessions set weekly_slots = $2::jsonb where id = $1', [SESSION, JSON.stringify([ailleurs])]),
-  );
   const avant = await demandes();
   const change = { success: false, code: 'changed', now: [ailleurs] };
+  const reseau = globalThis.fetch;
+  vi.stubGlobal('fetch', async (...appel: Parameters<typeof fetch>) => {
+    if (String(appel[0]).includes('slot-change')) {
+      await page.backend.db.full((tx) =>
+        tx.query('update sessions set weekly_slots = $2::jsonb where id = $1', [SESSION, JSON.stringify([ailleurs])]),
+      );
+    }
+    return reseau(...appel);
+  });
+  expect(await service.createSlotChangeRequest(voulue)).toMatchObject(change); // while it was on its way
+  page.reconnect();
   expect(await service.createSlotChangeRequest(voulue)).toMatchObject(change);
   const { currentSlots, requestedSlots, ...reste } = voulue;
   const corps = { ...reste, currentSlots: toDbSlots(currentSlots), requestedSlots: toDbSlots(requestedSlots) };

@@ -75,6 +75,15 @@ async function derniereDemande({ sessionId, studentId, requestedSlots }: Demande
   return { data: data?.filter(({ requested_slots }) => memesCreneaux(requested_slots, requestedSlots)) ?? null };
 }
 
+/** Null while the session has the times for which the request was filled in. */
+async function changement({ sessionId, currentSlots }: DemandeDeCreneaux): Promise<Overtaken<WeeklySlot[]> | null> {
+  const [session] = await lignesOuEchec(
+    lectureImmediate(backendClient.from('sessions').select('weekly_slots, course_duration_min').eq('id', sessionId)),
+  );
+  const duree = Number(session?.course_duration_min) || undefined;
+  return sinceFilledIn(currentSlots, normalizeWeeklySlots(session?.weekly_slots, duree), memesCreneaux);
+}
+
 /** `sansReponse`: nobody knows what became of the last try, so this one looks first. */
 async function envoyer(demande: DemandeDeCreneaux, sansReponse: boolean): Promise<Creation> {
   const { sessionId, studentId, kind, currentSlots, requestedSlots } = demande;
@@ -83,11 +92,7 @@ async function envoyer(demande: DemandeDeCreneaux, sansReponse: boolean): Promis
   const recue = sansReponse && (await rowInSpite({ code: 'refused' }, retrouver));
   if (recue) return { success: true, id: recue.id };
 
-  const [session] = await lignesOuEchec(
-    lectureImmediate(backendClient.from('sessions').select('weekly_slots, course_duration_min').eq('id', sessionId)),
-  );
-  const duree = Number(session?.course_duration_min) || undefined;
-  const change = sinceFilledIn(currentSlots, normalizeWeeklySlots(session?.weekly_slots, duree), memesCreneaux);
+  const change = await changement(demande);
   if (change) return change;
   const refus = await validateSlotChange(demande).catch(() => null);
   if (refus) return refusal(refus);
@@ -104,7 +109,8 @@ async function envoyer(demande: DemandeDeCreneaux, sansReponse: boolean): Promis
   });
   if (reponse.ok) return { success: true, id: typeof reponse.answer.id === 'string' ? reponse.answer.id : null };
   const echec = siteFailure(reponse, `HTTP ${reponse.status}`);
-  const faite = mayBeDone(echec) && (await rowInSpite(echec, retrouver));
+  if (!mayBeDone(echec)) return (await changement(demande).catch(() => null)) ?? echec; // while it was on its way
+  const faite = await rowInSpite(echec, retrouver);
   return faite ? { success: true, id: faite.id } : echec;
 }
 
