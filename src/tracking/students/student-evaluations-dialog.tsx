@@ -85,11 +85,11 @@ export function StudentEvaluationsDialog({ studentId, studentName, teacherId, on
     if (probleme(note, aujourdhui)) return;
     ecrire({ essais: [...essais, note] });
     await envoi.envoyer(() => enregistrerNote(ouverte, { studentId, teacherId }), {
-      reussi: ({ sansPassage }) => {
+      reussi: async ({ sansPassage }) => {
+        await etat.recharger(); // the list has it when the form goes
         abandonner();
         if (sansPassage) dire('emerald', t.noLevelUp, LU_LONG);
         else dire('emerald', modifiee ? t.successUpdate : t.successCreate, LU);
-        void etat.recharger();
       },
       echec: (echec) =>
         'now' in echec ? (
