@@ -1,4 +1,5 @@
 import { backendClient } from '../../core/backend-client';
+import { withTimeout } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
 import { attendPaiement, etatAbonnement } from '../states/session-states';
 import { isRenewalUnpaid } from '../stops/unpaid-renewal';
@@ -65,4 +66,12 @@ export async function fetchPauseOrStop(chain: readonly string[]): Promise<PauseO
     }),
     stopBlocked: stopBlockedByPause(pause?.status),
   };
+}
+
+/** On a line slower than this, a request goes without a look at what others have asked for: the backend refuses too. */
+const LOOK_MS = 5_000;
+
+/** What is true as a request is sent; else what is shown. */
+export function pauseOrStopNow(chain: readonly string[], shown: PauseOrStop): Promise<PauseOrStop> {
+  return withTimeout(fetchPauseOrStop(chain), LOOK_MS).catch(() => shown);
 }

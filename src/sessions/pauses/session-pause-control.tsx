@@ -10,7 +10,7 @@ import { LienBureau } from '../../ui/links';
 import type { SessionAChanger } from '../slots/session-lines';
 import { unpaidRenewalText } from '../stops/unpaid-renewal';
 import { PAUSE_CONTROL_TEXTS } from './pause-control-texts';
-import { fetchPauseOrStop, type PauseOrStop } from './pause-or-stop-service';
+import { type PauseOrStop, pauseOrStopNow } from './pause-or-stop-service';
 import { cancelPauseRequest, PAUSE_DELAY_DAYS, PAUSE_MAX_DURATION_DAYS, requestPause } from './pause-service';
 import { PauseStopComparison } from './pause-stop-comparison';
 import { conflictText } from './pause-stop-conflicts';
@@ -42,7 +42,7 @@ export function SessionPauseControl({ session, studentId, etat, recharger }: Con
 
   async function demander(): Promise<Result> {
     // The other parent or the office may have been faster.
-    const { unpaid, pauseBlocked, pause } = await fetchPauseOrStop(session.chain).catch(() => etat);
+    const { unpaid, pauseBlocked, pause } = await pauseOrStopNow(session.chain, etat);
     if (unpaid) return refusal(unpaidRenewalText(langue));
     if (pauseBlocked) return refusal(conflictText(pauseBlocked, langue));
     if (pause && pause.id !== etat.pause?.id && !sansReponse.current) {

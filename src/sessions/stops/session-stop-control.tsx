@@ -16,7 +16,7 @@ import { LigneErreur } from '../../ui/list-state';
 import { Message } from '../../ui/message';
 import { useDonnees } from '../../ui/use-donnees';
 import { pendingChargeOnStop } from '../subscriptions/session-payer-service';
-import { fetchPauseOrStop } from '../pauses/pause-or-stop-service';
+import { pauseOrStopNow } from '../pauses/pause-or-stop-service';
 import { PauseStopComparison } from '../pauses/pause-stop-comparison';
 import { conflictText } from '../pauses/pause-stop-conflicts';
 import { SESSIONS_PAGE_TEXTS } from '../list/student-sessions-texts';
@@ -55,7 +55,7 @@ export function SessionStopControl({ session, studentId, etat, recharger }: Cont
   }
   async function demander(demande: Demande): Promise<Result> {
     if (demande === 'stop') {
-      const { stopBlocked } = await fetchPauseOrStop(session.chain).catch(() => etat);
+      const { stopBlocked } = await pauseOrStopNow(session.chain, etat);
       if (stopBlocked) return refusal(conflictText(stopBlocked, langue));
     }
     return DEMANDES[demande].demander(session.id, motif, studentId);
