@@ -55,6 +55,7 @@ export function NewThreadDialog({ teacherId, bureau, envoye, fermer }: Props) {
     const fil = { ...message, threadId, subject: sujet, category: categorie, categoryOther: precision };
     await envoi.envoyer(() => createTeacherThread(teacherId, fil), {
       reussi: async () => {
+        setEssaye(false); // the fields are empty until the conversation is there
         vider();
         await envoye(threadId);
         fermer();
