@@ -13,7 +13,7 @@ const REPOS = 1500;
 const ESSAIS = 5;
 const CONTROLE = 45_000;
 const RETOUR = 30_000;
-/** What a screen has read so shortly before is not read again. */
+/** What the screens of a start have read so shortly before is not read again. */
 const FRAIS = 3_000;
 
 type Minuteur = ReturnType<typeof setTimeout>;
@@ -140,9 +140,9 @@ function retirer(ancien: RealtimeChannel): void {
 /** The channel listens. Only now the one before it may go, and what nobody has heard of meanwhile is read again. */
 function prendreLeRelais(nouveau: RealtimeChannel, tables: string[]): void {
   if (nouveau !== releve && nouveau !== channel) return;
-  const lues = Date.now() - FRAIS;
-  const manquees = tables.filter((table) => !suivies.has(table) && (registre.get(table)?.depuis ?? 0) < lues);
   const ancien = channel;
+  const lues = ancien ? Infinity : Date.now() - FRAIS;
+  const manquees = tables.filter((table) => !suivies.has(table) && (registre.get(table)?.depuis ?? 0) < lues);
   channel = nouveau;
   if (ancien && ancien !== nouveau) retirer(ancien);
   if (releve === nouveau) releve = null;

@@ -137,18 +137,20 @@ it('misses nothing while the next channel is being set up, and listens to no tab
   const { backendClient } = await import('../backend-client');
   const canaux = vi.spyOn(backendClient, 'channel');
   const surCours = vi.fn();
+  const surSalaire = vi.fn();
   subscribeRealtimeTables('library_folders', vi.fn())();
   const finir = [subscribeRealtimeTables('courses', surCours)];
   await vi.waitFor(() => expect(getRealtimeState()).toBe('subscribed'), 5_000);
   await attendre(2_000);
   surCours.mockClear();
 
-  finir.push(subscribeRealtimeTables('salary_periods', vi.fn()));
+  finir.push(subscribeRealtimeTables('salary_periods', surSalaire));
   await vi.waitFor(() => expect(getRealtimeState()).toBe('pending'), 5_000);
   await changerUnCours(1);
   await vi.waitFor(() => expect(getRealtimeState()).toBe('subscribed'), 5_000);
   await attendre(1_000);
-  expect(surCours).toHaveBeenCalledTimes(1);
+  // What came before the feed listened for a screen that has just opened, nobody has heard of.
+  expect([surCours.mock.calls.length, surSalaire.mock.calls.length]).toEqual([1, 1]);
   const dernier = canaux.mock.results.at(-1)!.value as {
     bindings: { postgres_changes: { filter: { table: string } }[] };
   };
