@@ -32,6 +32,7 @@ async function openSecurity(page: Page): Promise<void> {
 
 /** Gives the secret and the recovery codes. */
 async function setUp(page: Page): Promise<{ secret: string; codes: string[] }> {
+  await page.getByRole('button', { name: 'Activer', exact: true }).waitFor();
   await offline(page, () => tap(page, 'Activer'));
   await tap(page, 'Activer');
   const secret = (await page.getByRole('dialog').locator('code').textContent())!;
