@@ -15,6 +15,8 @@ const ALL_COPIES = 2_000_000;
 
 /** The size of each copy, the oldest first. */
 const sizes = new Map<string, number>();
+/** Something has changed since: until they are written again, they wait for the next start. */
+const outdated = new Set<string>();
 let owner: string | null | undefined;
 
 const found = keptKeys(PREFIX).map((key) => {
@@ -35,12 +37,24 @@ export function copiedKeys(): Iterable<string> {
 }
 
 export function readCopy(key: string): StoredValue | undefined {
-  if (!sizes.has(key) || !areOurs()) return undefined;
+  if (!sizes.has(key) || outdated.has(key) || !areOurs()) return undefined;
   const read = readKeptRecord(PREFIX + key) as StoredValue | null;
   return read && 'value' in read && typeof read.storedAt === 'number' ? read : undefined;
 }
 
+/**
+ * A change has made a copy old. The phone may end the app before the new value is there: the next start then has the old
+ * one, for want of an answer.
+ */
+export function outdateCopy(key: string, age: number): void {
+  if (!sizes.has(key) || outdated.has(key) || !areOurs()) return;
+  outdated.add(key);
+  const copy = readKept(PREFIX + key);
+  if (copy) keep(PREFIX + key, copy.replace(/\d+\}$/, `${Date.now() - age}}`));
+}
+
 export function dropCopy(key: string): void {
+  outdated.delete(key);
   sizes.delete(key);
   forget(PREFIX + key);
 }
@@ -49,6 +63,7 @@ export function dropCopy(key: string): void {
 export function writeCopy(key: string, text: string, storedAt: number): void {
   const copy = `{"value":${text},"storedAt":${storedAt}}`;
   if (copy.length > LARGEST_COPY || !areOurs()) return;
+  outdated.delete(key);
   sizes.delete(key);
   sizes.set(key, copy.length);
   let total = [...sizes.values()].reduce((sum, size) => sum + size, 0);
@@ -66,6 +81,7 @@ export function keepCopiesOf(userId: string | null): void {
   if (areOurs()) return;
   for (const key of keptKeys(PREFIX)) forget(key);
   sizes.clear();
+  outdated.clear();
   if (userId) keep(OWNER, userId);
   else forget(OWNER);
 }

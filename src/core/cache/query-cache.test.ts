@@ -179,6 +179,16 @@ describe('the next start', () => {
     expect(JSON.stringify(disque)).not.toContain('hier');
   });
 
+  it('has for want of an answer what a change had made old as the phone ended the app, and only then', async () => {
+    await cache.dedupeFetch('students:children', async () => ['Adam']);
+    ecrire('sessions');
+    await expect(cache.dedupeFetch('students:children', panne)).rejects.toThrow();
+    await demarrer('amina');
+    expect(await cache.dedupeFetch('students:children', panne)).toEqual(['Adam']);
+    await demarrer('amina');
+    expect(await cache.dedupeFetch('students:children', async () => ['Lina'])).toEqual(['Lina']);
+  });
+
   it('drops it when the backend has answered that there is nothing', async () => {
     await demarrer('amina');
     expect(await cache.dedupeFetch('courses:1', async () => [])).toEqual([]);

@@ -6,6 +6,7 @@ import {
   dropCopy,
   keepCopiesOf,
   MAX_AGE as KEPT_AGE,
+  outdateCopy,
   readCopy,
   writeCopy,
   type StoredValue,
@@ -61,7 +62,7 @@ function valueOf(key: string): StoredValue | undefined {
 function drop(key: string): void {
   loads.delete(key);
   values.delete(key);
-  dropCopy(key);
+  outdateCopy(key, SERVED_AGE);
 }
 
 /** The latest stored value among the keys that suit. */
