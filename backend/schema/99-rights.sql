@@ -162,9 +162,13 @@ insert into access.rights (side, verb, name, rows, columns, becomes) values
   '(read|reception|reviewed|reviewer)_.*|score|evaluation_id', null),
 ('teacher', 'select', 'corrected_exams', $$teacher_id = (select auth.uid()) or homework_id in (select h.id
   from book_homeworks h where h.teacher_id = (select auth.uid()) or h.created_by = (select auth.uid()))$$, null, null),
--- A paper sent back answers what this student handed in, or an exam held in class, which the teacher may have planned.
+-- A paper sent back answers what this student handed in, or an exam held in class, which the teacher may have planned. The
+-- class may be a colleague's, for one lesson.
 ('teacher', 'insert', 'corrected_exams', $$teacher_id = (select auth.uid()) and (
-  submission_id is null and student_id in (select access.students()) and (homework_id is null
+  submission_id is null and (student_id in (select access.students())
+    or exists (select from courses c
+      where c.teacher_id = (select auth.uid()) and access.takes_part(corrected_exams.student_id, c.id)))
+  and (homework_id is null
     or exists (select from book_homeworks h where h.id = corrected_exams.homework_id and h.kind = 'examen'
       and h.student_id = corrected_exams.student_id and h.teacher_id = (select auth.uid())))
   or exists (select from book_homework_submissions s where s.homework_id in (select access.received())

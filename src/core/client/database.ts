@@ -19,7 +19,7 @@
 // 96-salary.sql 18a6c52bb8d0
 // 97-files.sql 10b4bf776ba0
 // 98-recovery-codes.sql 11bb6669cc26
-// 99-rights.sql 081ea637b3d6
+// 99-rights.sql 282da39f071b
 
 // Written by "npm run types" from backend/schema: change the SQL, not this file.
 import type { Key, Table } from './database-parts';

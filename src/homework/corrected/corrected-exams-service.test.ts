@@ -68,6 +68,25 @@ it('sends the paper of an exam held in class, and none for another teacher’s s
   expect(await renvoyer(person('omar'))).toMatchObject({ success: false });
 });
 
+it('sends the paper of a lesson that the teacher gave in a colleague’s place', async () => {
+  const [adam, yahya] = [person('adam'), person('yahya')];
+  const teacher = { id: yahya, name: 'Yahya Saleh' };
+  const papier = copie(crypto.randomUUID(), { homeworkId: null } as unknown as ExamToSend, {
+    studentId: adam,
+    teacher,
+  });
+  await page.signIn('prof.nuit@nuvrel.test');
+  expect(await exams.fetchPaperStudents(yahya)).not.toContainEqual(expect.objectContaining({ id: adam }));
+  expect(await exams.sendCorrectedExam(papier)).toMatchObject({ success: false });
+  await page.backend.db.full((tx) =>
+    tx.query('update courses set teacher_id = $1 where id = $2', [yahya, lessonId('coran-adam', '0/-1')]),
+  );
+  expect(await exams.fetchPaperStudents(yahya)).toContainEqual(
+    expect.objectContaining({ id: adam, subjects: ['Coran'] }),
+  );
+  expect(await exams.sendCorrectedExam(papier)).toEqual({ success: true });
+});
+
 it('answers with a paper written in class the exam that was planned for that day, though an answer was lost', async () => {
   const [lina, id] = [person('lina'), crypto.randomUUID()];
   const [prevu] = await page.backend.db.full((tx) =>

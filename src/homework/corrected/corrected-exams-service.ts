@@ -1,13 +1,15 @@
 import { backendClient } from '../../core/backend-client';
 import { failureOf } from '../../core/client/failure';
 import { type Result, safeQuery } from '../../core/client/query';
-import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
+import { distincts, lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { overtaken, type Overtaken } from '../../core/client/since-filled-in';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
 import { userNotice } from '../../core/notifications/create-notifications';
 import { writeAndTell } from '../../core/notifications/kept-notices';
 import { fetchNames } from '../../core/people/fetch-names';
-import { jourParis } from '../../core/time/paris';
+import { nomDe } from '../../core/people/full-name';
+import { fetchTeacherStudents, type TeacherStudent } from '../../core/sessions/sessions-service';
+import { addDaysParis, jourParis } from '../../core/time/paris';
 import { s } from '../../l10n/counts';
 import { type CorrectedExam, fetchStudentCorrectedExams, mapCorrectedExam } from '../exams/corrected-exams';
 import { withLessonDays } from '../exams/exam-days';
@@ -51,6 +53,47 @@ export async function fetchExamsToSend(teacherId: string): Promise<ExamToSend[]>
       examDate: jourParis(new Date(examen.submittedAt)),
       studentPhotoUrls: attachmentUrls,
     }));
+}
+
+/** As far back as a teacher may still have papers of a lesson in hand. */
+const PAPER_DAYS = 60;
+
+type PaperStudent = Pick<TeacherStudent, 'id' | 'firstName' | 'lastName' | 'email' | 'subjects'>;
+
+const STUDENT = 'student:profiles!student_id(id, first_name, last_name, email)' as const;
+
+/**
+ * The students whose papers a teacher may send back, by name: the own ones, and those of lessons that the teacher gave
+ * in a colleague's place. Rejects when they could not be read.
+ */
+export async function fetchPaperStudents(teacherId: string): Promise<PaperStudent[]> {
+  const now = new Date();
+  const [own, lessons] = await Promise.all([
+    fetchTeacherStudents(teacherId),
+    lignesOuEchec(
+      backendClient
+        .from('courses')
+        .select(`sessions(subject, ${STUDENT}, session_students(${STUDENT}))`)
+        .eq('teacher_id', teacherId)
+        .in('status', ['scheduled', 'done'])
+        .gte('course_date', addDaysParis(now, -PAPER_DAYS).toISOString())
+        .lte('course_date', now.toISOString()),
+    ),
+  ]);
+  const students = new Map<string, PaperStudent>(own.map((student) => [student.id, student]));
+  for (const { sessions: session } of lessons) {
+    for (const student of [session?.student, ...(session?.session_students ?? []).map((member) => member.student)]) {
+      if (!student || students.has(student.id)) continue;
+      students.set(student.id, {
+        id: student.id,
+        firstName: student.first_name ?? '',
+        lastName: student.last_name ?? '',
+        email: student.email ?? '',
+        subjects: distincts([session!.subject]),
+      });
+    }
+  }
+  return [...students.values()].sort((a, b) => nomDe(a).localeCompare(nomDe(b)));
 }
 
 /** `studentName` is empty for somebody whom the teacher no longer sees. */

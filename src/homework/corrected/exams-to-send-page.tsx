@@ -2,7 +2,6 @@ import { Check, type LucideIcon, Plus, Send } from 'lucide-react';
 import { useState } from 'react';
 import { nomDe } from '../../core/people/full-name';
 import { REALTIME_TABLES_STUDENTS } from '../../core/realtime/realtime-tables';
-import { fetchTeacherStudents } from '../../core/sessions/sessions-service';
 import { matchesSearch } from '../../core/text/search-match';
 import { jourParis } from '../../core/time/paris';
 import { textPicker } from '../../l10n/langue';
@@ -23,7 +22,13 @@ import { TEXTES_MES_EXAMENS } from '../exams/my-exams-texts';
 import { EnvoyerFichierEleve } from '../giving/send-files';
 import { SEND_FILES_TEXTS } from '../giving/send-files-texts';
 import { ListeEleves } from '../giving/student-choice';
-import { type ExamToSend, fetchExamsToSend, fetchTeacherSentExams, type SentExam } from './corrected-exams-service';
+import {
+  type ExamToSend,
+  fetchExamsToSend,
+  fetchPaperStudents,
+  fetchTeacherSentExams,
+  type SentExam,
+} from './corrected-exams-service';
 import { LigneAEnvoyer, LigneEnvoyee } from './exam-rows';
 import { EXAMS_TO_SEND_TEXTS } from './exams-to-send-texts';
 import { type ExamSendTarget, RenvoyerCopie } from './return-sheet';
@@ -148,7 +153,7 @@ interface ChoisirProps {
 function ChoisirEleve({ teacherId, choisir, fermer }: ChoisirProps) {
   const { lang } = useLang();
   const t = textPicker(EXAMS_TO_SEND_TEXTS, lang);
-  const eleves = useDonnees(() => fetchTeacherStudents(teacherId), [teacherId], REALTIME_TABLES_STUDENTS);
+  const eleves = useDonnees(() => fetchPaperStudents(teacherId), [teacherId], [...REALTIME_TABLES_STUDENTS, 'courses']);
   return (
     <Dialogue titre={t.chooseStudent} sousTitre={t.paperHint} fermer={fermer}>
       <ListeEleves

@@ -13,17 +13,19 @@ import { Suite } from '../../ui/sequence';
 import type { EtatDonnees } from '../../ui/use-donnees';
 import { SEND_FILES_TEXTS } from './send-files-texts';
 
-interface ListeProps {
-  etat: EtatDonnees<TeacherStudent[]>;
-  choisir: (eleve: TeacherStudent) => void;
+type Eleve = Pick<TeacherStudent, 'id' | 'firstName' | 'lastName' | 'email' | 'subjects'>;
+
+interface ListeProps<E> {
+  etat: EtatDonnees<E[]>;
+  choisir: (eleve: E) => void;
   /** See `Formulaire`. */
   name?: string;
 }
 
-const nomOuEmail = (eleve: TeacherStudent) => nomDe(eleve) || eleve.email;
+const nomOuEmail = (eleve: Eleve) => nomDe(eleve) || eleve.email;
 
 /** A teacher's students, to look up and choose one. */
-export function ListeEleves({ etat, choisir, name }: ListeProps) {
+export function ListeEleves<E extends Eleve>({ etat, choisir, name }: ListeProps<E>) {
   const { donnees, erreur, recharger } = etat;
   const { lang } = useLang();
   const t = textPicker(SEND_FILES_TEXTS, lang);
