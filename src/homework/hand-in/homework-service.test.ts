@@ -75,7 +75,8 @@ describe('a hand-in', () => {
   let minute = 0;
   const rendre = (devoir: string, pages: string[], remise: Partial<HandIn> = {}) => {
     const homeworkRendu = { id: homeworkId(devoir), title: devoir, teacherId: person('mariam'), courseId: null };
-    const at = new Date(Date.UTC(2027, 0, 1, 8, (minute += 1))).toISOString();
+    // Yesterday: after the teacher's answers in the demo, which lie some days back.
+    const at = new Date(Date.now() - 86_400_000 + (minute += 1) * 60_000).toISOString();
     return homework.submitHomework({ homework: homeworkRendu, studentId: person('adam'), pages, at, ...remise });
   };
   const remiseDe = async (devoir: string) =>
