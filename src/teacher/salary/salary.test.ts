@@ -119,7 +119,7 @@ it('adds up all payments of a month, and counts the lessons that the office has 
   const paid = { coursesValidated: 1, hoursWorked: 1, hourlyRate: 117.35, totalBonuses: 50.3, netSalary: 167.65 };
   expect(summary).toMatchObject(paid);
   const { months } = await loadSalaryMonths(PROF);
-  expect(months.find(({ month }) => month === 8)).toMatchObject({ net: 167.65, paidAt });
+  expect(months.find(({ year, month }) => year === 2026 && month === 8)).toMatchObject({ net: 167.65, paidAt });
   expect(Date.parse(paidAt!)).toBe(Date.parse('2026-09-06T10:00Z'));
 });
 
