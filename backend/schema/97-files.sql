@@ -1,12 +1,35 @@
+begin;
+
 -- Who may open a private file: whoever sent it, in whose folder it lies, and whoever may read a row that stores its
 -- address. The storage service signs an address for those who see the file's row.
 
+create or replace function access.is_private(bucket text) returns boolean language sql immutable as
+$$ select bucket in ('corrections', 'homework-submissions', 'support-attachments') $$;
+
+-- The site chooses where a file lies, and its folder is all that tells here who has sent it.
+do $$
+declare
+  bucket text;
+  file text;
+begin
+  select * into bucket, file from (
+    select distinct on (bucket_id) bucket_id, name from storage.objects where access.is_private(bucket_id)
+    order by bucket_id, created_at desc nulls last) newest
+  where not exists (select from profiles
+    where id::text = split_part(name, '/', 1) and (bucket_id <> 'corrections' or role = 'teacher'));
+  if found then
+    raise exception 'Files sent to "%" would be refused from now on, so nothing is loaded. The newest there, "%", lies in no folder named by the id of who sent it (for corrections, a teacher). Have the site put new files into such folders, send one, and load this again.',
+      bucket, file;
+  end if;
+end $$;
+
 -- Every column that stores addresses of files: as text, in a list, or in JSON.
-create table access.stored_addresses (
+create table if not exists access.stored_addresses (
   name text not null, -- the table; its key is "id"
   column_name text not null,
   primary key (name, column_name)
 );
+delete from access.stored_addresses;
 insert into access.stored_addresses values
   ('book_homework_submissions', 'attachment_url'),
   ('book_homework_submissions', 'attachment_urls'),
@@ -25,7 +48,7 @@ insert into access.stored_addresses values
   ('teacher_penalties', 'attachment_url');
 
 -- "bucket/path" of the files that a value of such a column names.
-create function access.files_in(addresses anyelement) returns text[] language plpgsql immutable strict
+create or replace function access.files_in(addresses anyelement) returns text[] language plpgsql immutable strict
 set search_path = public as $$
 begin
   return array(
@@ -35,20 +58,27 @@ end $$;
 do $$
 declare
   places text;
+  place access.stored_addresses;
+  old regclass;
 begin
   -- All rows that name a file are few and found at once; only then row access is asked, for each of them.
   select string_agg(format('select %L, id from %I where access.files_in(%I) && names', name, name, column_name), ' union all ')
   into places from access.stored_addresses;
-  execute format($f$create function access.rows_naming(names text[]) returns table (name text, id uuid)
+  execute format($f$create or replace function access.rows_naming(names text[]) returns table (name text, id uuid)
     language sql stable security definer set search_path = public as %L$f$, places);
-  for places in
-    select format('create index on %I using gin (access.files_in(%I))', name, column_name) from access.stored_addresses
+  -- An index keeps what its function said when it was made.
+  for old in select objid::regclass from pg_depend
+    where classid = 'pg_class'::regclass and refclassid = 'pg_proc'::regclass and refobjid = 'access.files_in'::regproc
   loop
-    execute places;
+    execute format('drop index %s', old);
+  end loop;
+  for place in select * from access.stored_addresses loop
+    execute format('create index %I on %I using gin (access.files_in(%I))',
+      concat_ws('_', place.name, place.column_name, 'files'), place.name, place.column_name);
   end loop;
 end $$;
 
-create function access.reads_address(file text) returns boolean language plpgsql stable set search_path = public as $$
+create or replace function access.reads_address(file text) returns boolean language plpgsql stable set search_path = public as $$
 declare
   place record;
   visible boolean;
@@ -62,9 +92,7 @@ begin
   return false;
 end $$;
 
-create function access.is_private(bucket text) returns boolean language sql immutable as
-$$ select bucket in ('corrections', 'homework-submissions', 'support-attachments') $$;
-
+drop policy if exists "private files" on storage.objects;
 create policy "private files" on storage.objects for select to authenticated using (
   access.is_private(bucket_id) and (select access.me()) is not null
   and (name like (select auth.uid()) || '/%' or (select access.side()) = 'office'
@@ -72,12 +100,12 @@ create policy "private files" on storage.objects for select to authenticated usi
 
 -- In whose folders the pages of a student lie. One that was taken out of a hand-in may come back with it, and a correction
 -- goes with the pages that were corrected, which the student may have replaced since.
-create function access.family(student uuid) returns setof uuid language sql stable security definer set search_path = public as
+create or replace function access.family(student uuid) returns setof uuid language sql stable security definer set search_path = public as
 $$ select student union select parent_id from parent_children where child_id = student $$;
 
 -- A row opens the files that it names. So nobody names a private one who may not open it: its address is in every link
 -- that was ever passed on.
-create function access.check_files() returns trigger language plpgsql set search_path = public as $$
+create or replace function access.check_files() returns trigger language plpgsql set search_path = public as $$
 declare
   has_pages boolean := tg_argv[0] in ('attachment_url', 'attachment_urls', 'original_urls');
   written jsonb := to_jsonb(new);
@@ -110,7 +138,9 @@ declare
   place access.stored_addresses;
 begin
   for place in select * from access.stored_addresses loop
-    execute format('create trigger %I before insert or update of %I on %I for each row execute function access.check_files(%L)',
+    execute format('create or replace trigger %I before insert or update of %I on %I for each row execute function access.check_files(%L)',
       'files_' || place.column_name, place.column_name, place.name, place.column_name);
   end loop;
 end $$;
+
+commit;

@@ -1,11 +1,13 @@
+begin;
+
 -- The hashes of a user's recovery codes, for whoever checks a sign-in: no profile, and so no reader of one, has them.
-create table access.recovery_codes (
+create table if not exists access.recovery_codes (
   user_id uuid primary key references profiles deferrable initially deferred,
   codes text[] not null
 );
 grant select, insert, update, delete on access.recovery_codes to service_role;
 
-create function rules.keep_recovery_codes() returns trigger language plpgsql security definer set search_path = public as $$
+create or replace function rules.keep_recovery_codes() returns trigger language plpgsql security definer set search_path = public as $$
 begin
   if tg_op = 'UPDATE' and new.recovery_codes is not distinct from old.recovery_codes then
     return new; -- another program's: they stay
@@ -22,12 +24,12 @@ begin
   new.recovery_codes := null;
   return new;
 end $$;
-create trigger recovery_codes before insert or update on profiles for each row
+create or replace trigger recovery_codes before insert or update on profiles for each row
   when (new.recovery_codes is not null) execute function rules.keep_recovery_codes();
 
 -- The way in without the second factor. Stored as "salt:sha256(salt || code)", upper case. The factor goes, and the other
 -- codes with it; all sessions end, that of the lost phone too.
-create function use_recovery_code(p_code text) returns boolean
+create or replace function use_recovery_code(p_code text) returns boolean
 language plpgsql security definer set search_path = public as $$
 begin
   delete from access.recovery_codes where user_id = auth.uid() and exists (
@@ -43,3 +45,5 @@ begin
   delete from auth.sessions where user_id = auth.uid();
   return true;
 end $$;
+
+commit;

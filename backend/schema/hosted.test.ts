@@ -1,6 +1,6 @@
-import { readFileSync } from 'node:fs';
+import { readdirSync, readFileSync } from 'node:fs';
 import { PGlite } from '@electric-sql/pglite';
-import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
 import { schemaFiles } from '../server/open-database';
 import { id } from './school.fixture';
 
@@ -26,10 +26,10 @@ const STORAGE = `
   grant all on storage.objects to anon, authenticated, service_role;`;
 
 /** Like a hosted service: an owner who is no superuser, and every new table open to "anon" by name. */
-beforeAll(async () => {
-  engine = await PGlite.create();
+async function hostedService(): Promise<PGlite> {
+  const service = await PGlite.create();
   const hosted = (name: string) => readFileSync(new URL(`hosted/${name}.sql`, import.meta.url), 'utf8');
-  await engine.exec(`${hosted('roles')} ${hosted('auth')} ${STORAGE}
+  await service.exec(`${hosted('roles')} ${hosted('auth')} ${STORAGE}
     create role owner;
     grant create on database postgres to owner;
     grant all on schema public to owner;
@@ -39,10 +39,19 @@ beforeAll(async () => {
     alter default privileges for role owner in schema public grant all on tables to anon, authenticated, service_role;
     alter default privileges for role owner in schema public grant all on functions to anon, authenticated, service_role;
     set role owner`);
-  for (const { name, sql } of schemaFiles()) {
-    await engine.exec('reset all'); // each file is a command of its own
-    await engine.exec(sql).catch((error: Error) => expect.fail(`${name}: ${error.message}`));
+  return service;
+}
+
+async function load(service: PGlite, files: { name: string; sql: string }[]): Promise<void> {
+  for (const { name, sql } of files) {
+    await service.exec('reset all'); // each file is a command of its own
+    await service.exec(sql).catch((error: Error) => expect.fail(`${name}: ${error.message}`));
   }
+}
+
+beforeAll(async () => {
+  engine = await hostedService();
+  await load(engine, schemaFiles());
   await engine.exec(`
     insert into profiles (id, first_name, role, recovery_codes) values
       ('${ADAM}', 'Adam', 'student', '{hash}'), ('${LINA}', 'Lina', 'student', '{hash}'), ('${AHMAD}', 'Ahmad', 'teacher', '{hash}'),
@@ -104,4 +113,72 @@ it('gives nothing to who is not signed in, and no function either', async () => 
   const open = `select oid::regprocedure::text as name from pg_proc
     where pronamespace = 'public'::regnamespace and has_function_privilege('anon', oid, 'execute')`;
   expect((await engine.query(open)).rows).toEqual([]);
+});
+
+describe('the files that a database takes which has the tables already', () => {
+  /** As the first release had them: databases may stand there. */
+  const EARLIER = new URL('earlier/', import.meta.url);
+  const earlier = readdirSync(EARLIER)
+    .sort()
+    .map((name) => ({ name, sql: readFileSync(new URL(name, EARLIER), 'utf8') }));
+  const LIVE = ['00-rules', '91-access', '96-homework', '96-ratings', '97-files', '98-recovery-codes'];
+  const live = schemaFiles().filter(({ name }) => LIVE.includes(name.replace('.sql', '')));
+  const others = schemaFiles().filter((file) => !live.includes(file));
+
+  /** All that the files make, as text. */
+  const MADE = `
+    with ours as (select oid from pg_namespace where nspname in ('public', 'access', 'rules'))
+    select pg_get_functiondef(oid) || coalesce(proacl::text, '') as made from pg_proc where pronamespace in (select oid from ours)
+    union all select pg_get_triggerdef(oid) from pg_trigger where not tgisinternal
+    union all select indexdef from pg_indexes where schemaname in ('public', 'access')
+    union all select conrelid::regclass || ' ' || conname || pg_get_constraintdef(oid) from pg_constraint where connamespace in (select oid from ours)
+    union all select p::text from pg_policies p
+    union all select c.oid::regclass || coalesce(relacl::text, '') || coalesce(pg_get_viewdef(c.oid), '') ||
+      array(select attname || format_type(atttypid, atttypmod) from pg_attribute where attrelid = c.oid and attnum > 0)::text
+      from pg_class c where relnamespace in (select oid from ours) and relkind in ('r', 'v')
+    order by 1`;
+  const madeIn = async (service: PGlite) => (await service.query<{ made: string }>(MADE)).rows.map(({ made }) => made);
+
+  let service: PGlite;
+  beforeAll(async () => {
+    service = await hostedService();
+    await load(service, earlier.slice(0, 1));
+    await load(service, [...live.slice(0, 1), ...others.filter(({ name }) => name < '91')]); // the tables
+    await load(service, earlier.slice(1));
+    await service.exec(`
+      insert into profiles (id, first_name, role, recovery_codes) values
+        ('${ADAM}', 'Adam', 'student', '{hash}'), ('${AHMAD}', 'Ahmad', 'teacher', null);
+      insert into sessions (id, student_id) values ('${id('session', 1)}', '${ADAM}');
+      insert into courses (id, session_id, course_date) values ('${id('lesson', 1)}', '${id('session', 1)}', now());
+      insert into course_ratings (course_id, student_id, teacher_id, punctuality, pedagogy, patience, connection)
+        values ('${id('lesson', 1)}', '${ADAM}', '${AHMAD}', 5, 5, 5, 5);
+      insert into storage.objects (bucket_id, name) values ('homework-submissions', '${COPY}')`);
+  }, 90_000);
+  afterAll(() => service.close());
+
+  it('load over an earlier release and over themselves: all is as in a new database, and no row is lost', async () => {
+    await load(service, live);
+    await load(service, [...others.filter(({ name }) => name > '91'), ...live]);
+    expect(await madeIn(service)).toEqual(await madeIn(engine));
+    const kept = `select (select codes from access.recovery_codes) as codes, (select punctuality from course_ratings) as mark,
+      (select name from storage.objects) as file`;
+    expect((await service.query(kept)).rows).toEqual([{ codes: ['hash'], mark: 5, file: COPY }]);
+  });
+
+  it.each([
+    ['a page in its sender’s folder', 'homework-submissions', `${ADAM}/1.jpg`, true],
+    ['a page elsewhere', 'homework-submissions', '2027/1.jpg', false],
+    ['a correction in its teacher’s folder', 'corrections', `${AHMAD}/1.pdf`, true],
+    ['a correction in its student’s folder', 'corrections', `${ADAM}/1.pdf`, false],
+    ['a public file anywhere', 'book-files', '2027/1.pdf', true],
+  ])('load only where new private files can still be sent: %s', async (_what, bucket, name, loads) => {
+    await service.query(
+      `insert into storage.objects (bucket_id, name, created_at) values ($1, 'old.pdf', '2020-01-01'), ($1, $2, now())`,
+      [bucket, name],
+    );
+    const loading = service.exec(live.find((file) => file.name === '97-files.sql')!.sql);
+    if (loads) await loading;
+    else await expect(loading).rejects.toThrow(`Files sent to "${bucket}" would be refused`);
+    await service.exec(`rollback; delete from storage.objects where name <> '${COPY}'`);
+  });
 });

@@ -1,4 +1,4 @@
-// 00-rules.sql 698f03751573
+// 00-rules.sql c9c5bf76e767
 // 10-people.sql cc94ffdd35e0
 // 20-sessions.sql 6ba28d5d795e
 // 30-programme.sql 9097f2853d05
@@ -8,17 +8,17 @@
 // 70-messages.sql 5f27a24393da
 // 80-teaching-staff.sql 3d13f01085ef
 // 90-office.sql 5f69dd83f9a6
-// 91-access.sql b085f64302c1
+// 91-access.sql 23cd88620de5
 // 92-texts.sql 1faba1e4fd39
 // 93-planning.sql 1a52eba8d9c9
 // 94-stops.sql a7d24b01eabc
 // 95-feed.sql 6766735773c0
 // 96-exams.sql 63e4eb9b8bd0
-// 96-homework.sql 62663d4a00a9
-// 96-ratings.sql 87784f9872f4
+// 96-homework.sql 7a8178d3115d
+// 96-ratings.sql 824543910976
 // 96-salary.sql 18a6c52bb8d0
-// 97-files.sql 10b4bf776ba0
-// 98-recovery-codes.sql 11bb6669cc26
+// 97-files.sql 5aaf6fc1ab37
+// 98-recovery-codes.sql c176aedddc1e
 // 99-rights.sql 282da39f071b
 
 // Written by "npm run types" from backend/schema: change the SQL, not this file.

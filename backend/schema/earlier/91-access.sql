@@ -1,0 +1,209 @@
+-- Who the caller is, and whom and what the caller has to do with. Row access (99-rights.sql) is written in these words.
+-- They look past row access themselves; used as "id in (select access.sessions())" each runs once a query.
+-- Those that are asked all the time are in plpgsql, which keeps its plans: one in sql is planned anew at each call, and
+-- that costs more than its answer.
+
+grant usage on schema access to anon, authenticated, service_role;
+
+create function access.role() returns text
+language plpgsql stable security definer set search_path = public as $$
+begin
+  return (select role from profiles where id = auth.uid());
+end
+$$;
+
+-- The caller's id; null for a suspended account, which keeps only the sight of its own profile.
+create function access.me() returns uuid
+language plpgsql stable security definer set search_path = public as $$
+begin
+  return (select auth.uid() where not exists (select from profiles where id = auth.uid() and status = 'suspended'));
+end
+$$;
+
+-- 'office', 'teacher', 'student' (parents too), or null for a stranger and a suspended account.
+create function access.side() returns text
+language plpgsql stable security definer set search_path = public as $$
+begin
+  return (select case
+    when role in ('admin', 'agent_male', 'agent_female') then 'office'
+    when role = 'teacher' then 'teacher'
+    when role in ('student', 'parent') then 'student'
+  end from profiles where id = auth.uid() and status is distinct from 'suspended');
+end
+$$;
+
+-- Whether the rights of students and parents are the caller's: also those of a teacher with a child at the centre.
+create function access.is_family() returns boolean
+language plpgsql stable security definer set search_path = public as $$
+begin
+  return (select access.side() = 'student' or exists (select from parent_children where parent_id = access.me()));
+end
+$$;
+
+-- The caller and the children linked to the caller: a parent acts for them with the parent's own token.
+create function access.people() returns setof uuid
+language plpgsql stable security definer set search_path = public rows 3 as $$
+begin
+  return query
+  select access.me() union select child_id from parent_children where parent_id = access.me();
+end
+$$;
+
+-- The sessions in which one of the caller's people is a member or pays.
+create function access.sessions() returns setof uuid
+language plpgsql stable security definer set search_path = public rows 50 as $$
+begin
+  return query
+  with mine as materialized (select array_agg(p) as ids from access.people() p)
+  select s.id from sessions s, mine
+  where s.student_id = any (ids) or s.payer_student_id = any (ids) or s.pending_payer_student_id = any (ids)
+  union select m.session_id from session_students m, mine where m.student_id = any (ids);
+end
+$$;
+
+create function access.lessons() returns setof uuid
+language plpgsql stable security definer set search_path = public rows 500 as $$
+begin
+  return query
+  select id from courses where session_id in (select access.sessions());
+end
+$$;
+
+-- The sessions that a teacher gives, if only one lesson of them. Those of the teacher's own child with a colleague are access.sessions().
+create function access.taught() returns setof uuid
+language plpgsql stable security definer set search_path = public rows 50 as $$
+begin
+  return query
+  select id from sessions where teacher_id = access.me()
+  union select session_id from courses where teacher_id = access.me();
+end
+$$;
+
+-- All lessons of these sessions.
+create function access.taught_lessons() returns setof uuid
+language plpgsql stable security definer set search_path = public rows 500 as $$
+begin
+  return query
+  select id from courses where session_id in (select access.taught())
+  union select id from courses where teacher_id = access.me();
+end
+$$;
+
+-- Those that the caller gives: a lesson's own teacher stands over the session's.
+create function access.given_lessons() returns setof uuid
+language plpgsql stable security definer set search_path = public rows 500 as $$
+begin
+  return query
+  select id from courses where teacher_id = access.me()
+  union all
+  select c.id from courses c join sessions s on s.id = c.session_id
+  where s.teacher_id = access.me() and c.teacher_id is null;
+end
+$$;
+
+-- Whether the student has to do with the lesson as one of its session's people, and not only a sister or brother there.
+create function access.takes_part(student uuid, lesson uuid) returns boolean
+language sql stable security definer set search_path = public as $$
+  select exists (
+    select from courses c join sessions s on s.id = c.session_id
+    where c.id = lesson and (student in (s.student_id, s.payer_student_id, s.pending_payer_student_id)
+      or exists (select from session_students m where m.session_id = s.id and m.student_id = student)))
+$$;
+
+-- In whose name one of these people may ask something for a session: whoever learns alone, or else whoever pays. Null: in
+-- a pair or a group only the payer decides. The app has the same rule.
+create function access.asker(s sessions, people uuid[]) returns uuid
+language sql immutable as $$
+  select case when coalesce(s.mode, 'individuel') = 'individuel' and s.student_id = any (people) then s.student_id
+    when coalesce(s.payer_student_id, s.student_id) = any (people) then coalesce(s.payer_student_id, s.student_id) end
+$$;
+
+-- Whether the student decides on the lesson.
+create function access.decides(student uuid, lesson uuid) returns boolean
+language sql stable security definer set search_path = public as $$
+  select exists (select from courses c join sessions s on s.id = c.session_id
+    where c.id = lesson and access.asker(s, array[student]) is not null)
+$$;
+
+create function access.renewed(p_session_id uuid) returns boolean
+language sql stable set search_path = public as
+$$ select exists (select from sessions where parent_session_id = p_session_id and status <> 'cancelled') $$;
+
+-- Whether the student pays for the session, or has been asked to. What renews it may be somebody else's to pay.
+create function access.pays(student uuid, session uuid) returns boolean
+language sql stable security definer set search_path = public as $$
+  select exists (select from sessions s
+    where s.id = session and student in (coalesce(s.payer_student_id, s.student_id), s.pending_payer_student_id))
+    and not access.renewed(session)
+$$;
+
+-- A teacher's students, whatever the state of the session.
+create function access.students() returns setof uuid
+language plpgsql stable security definer set search_path = public rows 50 as $$
+begin
+  return query
+  select student_id from sessions where teacher_id = access.me() and student_id is not null
+  union select m.student_id from session_students m join sessions s on s.id = m.session_id where s.teacher_id = access.me();
+end
+$$;
+
+-- The homework that is handed in to the caller: that work stays the caller's, whoever teaches the student since.
+create function access.received() returns setof uuid
+language plpgsql stable security definer set search_path = public rows 500 as $$
+begin
+  return query
+  select id from book_homeworks where teacher_id = access.me();
+end
+$$;
+
+-- Whom a teacher's record of a lesson may be about: also a student who has left the group while the record waited on a phone.
+create function access.is_taught(student uuid, lesson uuid) returns boolean
+language sql stable security definer set search_path = public as
+$$ select student in (select access.students()) or access.takes_part(student, lesson) $$;
+
+-- What a teacher follows: the sessions that the teacher gives, and those of the own students with other teachers.
+create function access.followed() returns setof uuid
+language plpgsql stable security definer set search_path = public rows 100 as $$
+begin
+  return query
+  select access.taught()
+  union select id from sessions where student_id in (select access.students())
+  union select session_id from session_students where student_id in (select access.students());
+end
+$$;
+
+create function access.known_sessions() returns setof uuid
+language plpgsql stable security definer set search_path = public rows 100 as $$
+begin
+  return query
+  select access.sessions() union select access.followed();
+end
+$$;
+
+-- Everybody who teaches the caller's people.
+create function access.teachers() returns setof uuid
+language plpgsql stable security definer set search_path = public rows 20 as $$
+begin
+  return query
+  with own as materialized (select access.sessions() as id)
+  select s.teacher_id from sessions s join own using (id) where s.teacher_id is not null
+  union select c.teacher_id from courses c join own on own.id = c.session_id where c.teacher_id is not null;
+end
+$$;
+
+-- Everybody whom the caller meets here: who teaches in the known sessions, who learns in the own ones, and who gives or
+-- gets homework.
+create function access.contacts() returns setof uuid
+language plpgsql stable security definer set search_path = public rows 50 as $$
+begin
+  return query
+  with known as materialized (select access.known_sessions() as id),
+    own as materialized (select access.sessions() as id union select access.taught())
+  select s.teacher_id from sessions s join known using (id) where s.teacher_id is not null
+  union select c.teacher_id from courses c join known on known.id = c.session_id where c.teacher_id is not null
+  union select s.student_id from sessions s join own using (id) where s.student_id is not null
+  union select m.student_id from session_students m join own on own.id = m.session_id
+  union select student_id from book_homeworks where teacher_id = access.me() and student_id is not null
+  union select teacher_id from book_homeworks where student_id in (select access.people()) and teacher_id is not null;
+end
+$$;
