@@ -5,6 +5,7 @@ import { refuse, text, type Routes } from './route';
 
 export const accountRoutes: Routes = {
   'POST auth/forgot-password': {
+    once: true,
     async anybody({ body, db, origin, send }) {
       const account = await findByEmail(db, text(body.email));
       if (account) {
@@ -24,6 +25,7 @@ export const accountRoutes: Routes = {
   },
 
   'POST auth/reset-password': {
+    once: true,
     async anybody({ body, db }) {
       const password = typeof body.password === 'string' ? body.password : '';
       if (password.length < 8) return { ok: false, error: 'weak' };

@@ -33,12 +33,12 @@ export interface OpenVisit extends Asked, Context {
  *   'POST session-pause/create': async ({ person, tx, body }) => ({ ok: true, id: … }),
  *
  * A filled-in form that comes again within a minute counts once and gets the first answer, without a word from the
- * path; only "everyTime" acts on each call.
+ * path; only "everyTime" acts on each call. Where anybody may ask, that takes "once".
  */
 export type Route =
   | ((visit: Visit) => Promise<unknown>)
   | { everyTime: (visit: Visit) => Promise<unknown> }
-  | { anybody: (visit: OpenVisit) => Promise<unknown> };
+  | { anybody: (visit: OpenVisit) => Promise<unknown>; once?: true };
 
 /** By method and path below "/api/"; a star at the end stands for the rest of the path. */
 export type Routes = Record<string, Route>;

@@ -58,14 +58,20 @@ it('sets a new password once for each link, and only in time', async () => {
 
   const open = clientOf(backend);
   await open.auth.signInWithPassword({ email: 'adulte@nuvrel.test', password: 'nuvrel-demo' });
-  const [token, other] = [await link(), await link()];
+  const token = await link();
+  expect(await link()).toBe(token); // the same request again
+  now += MINUTE;
+  const other = await link();
   expect(await reset(token, 'short')).toEqual({ ok: false, error: 'weak' });
-  expect(await reset(token, 'new-password')).toEqual({ ok: true, email: 'adulte@nuvrel.test' });
+  const done = { ok: true, email: 'adulte@nuvrel.test' };
+  expect(await reset(token, 'new-password')).toEqual(done);
+  expect(await reset(token, 'new-password')).toEqual(done); // a browser repeats a cut request by itself
   expect(await reset(token, 'third-password')).toEqual({ ok: false, error: 'invalid' });
   expect(await reset(other, 'third-password')).toEqual({ ok: false, error: 'invalid' });
   expect([await signIn('nuvrel-demo'), await signIn('new-password')]).toEqual([undefined, adulte]);
   expect((await open.auth.refreshSession()).error?.status).toBe(400);
 
+  now += MINUTE;
   const late = await link();
   now += 60 * MINUTE;
   expect(await reset(late, 'third-password')).toEqual({ ok: false, error: 'expired' });

@@ -29,7 +29,10 @@ export function siteOf(routes: Routes): Service {
     if (!route) return json({ error: 'Adresse inconnue' }, 404);
     try {
       if ('anybody' in route) {
-        return answerOf(await route.anybody({ ...context, caller, url, rest, ...(await readBody(request)) }));
+        const visit = { ...context, caller, url, rest, ...(await readBody(request)) };
+        const work = async () => answerOf(await route.anybody(visit));
+        const words = JSON.stringify(visit.body); // all that is known of who asks
+        return await (route.once ? once(context, { who: words, path: asked, about: '', words }, work) : work());
       }
       if (!caller) return json({ error: 'Session expirée' }, 401);
       const visit = { url, rest, ...(await readBody(request)) };
