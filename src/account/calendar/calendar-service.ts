@@ -3,6 +3,7 @@ import { backendFailure, Failed } from '../../core/client/failure';
 import { newUuid, safeQuery, type QueryResult } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
 import { ecritureImmediate } from '../../core/client/write-now';
+import { rowInSpite } from '../../core/offline/lost-answer';
 
 const readToken = (userId: string) =>
   lignesOuEchec(backendClient.from('calendar_tokens').select('token').eq('user_id', userId));
@@ -32,5 +33,6 @@ export async function renewCalendarToken(userId: string): Promise<QueryResult<st
         .eq('user_id', userId),
     ),
   );
-  return written.success ? { success: true, data: token } : written;
+  const look = () => backendClient.from('calendar_tokens').select('token').match({ user_id: userId, token });
+  return written.success || (await rowInSpite(written, look)) ? { success: true, data: token } : written;
 }

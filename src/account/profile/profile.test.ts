@@ -104,5 +104,10 @@ it('gives each user one calendar address, and a new one only when the old has en
   expect(again).toBe(token);
   await device.breakDown('PATCH /rest/v1/calendar_tokens');
   expect(await calendar.renewCalendarToken(id)).toMatchObject({ success: false });
-  expect(await sql('select token from calendar_tokens where user_id = $1', [id])).toEqual([{ token }]);
+  const stored = () => sql('select token from calendar_tokens where user_id = $1', [id]);
+  expect(await stored()).toEqual([{ token }]);
+  await device.signIn('adulte@nuvrel.test');
+  await device.loseAnswers('PATCH /rest/v1/calendar_tokens', 1);
+  const renewed = await calendar.renewCalendarToken(id);
+  expect(renewed).toEqual({ success: true, data: (await stored())[0]?.token });
 });
