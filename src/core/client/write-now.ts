@@ -1,5 +1,10 @@
-/** Tells the offline layer that a call is for the backend alone. It is taken off before anything is sent. */
+/** What tells the offline layer how to treat a call. It is taken off before anything is sent. */
 export const MARQUE_IMMEDIATE = 'x-ecriture-immediate';
+export const MARQUE_ENTIERE = 'x-ecriture-entiere';
+
+interface Call {
+  setHeader(name: string, value: string): unknown;
+}
 
 /**
  * Marks a write that must be true now or not at all: a lesson's status, a request with a deadline, a payment.
@@ -7,7 +12,7 @@ export const MARQUE_IMMEDIATE = 'x-ecriture-immediate';
  *
  *   await safeQuery(ecritureImmediate(backendClient.from('courses').update({ status }).eq('id', id)));
  */
-export function ecritureImmediate<T extends { setHeader(name: string, value: string): unknown }>(appel: T): T {
+export function ecritureImmediate<T extends Call>(appel: T): T {
   appel.setHeader(MARQUE_IMMEDIATE, '1');
   return appel;
 }
@@ -17,3 +22,12 @@ export function ecritureImmediate<T extends { setHeader(name: string, value: str
  * it fails.
  */
 export const lectureImmediate = ecritureImmediate;
+
+/**
+ * Marks a change of one row that may wait, and then happens whole or not at all: its filters are asked anew when it is
+ * sent. Other changes are merged field by field with what somebody else has written meanwhile.
+ */
+export function ecritureEntiere<T extends Call>(appel: T): T {
+  appel.setHeader(MARQUE_ENTIERE, '1');
+  return appel;
+}

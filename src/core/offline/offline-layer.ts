@@ -1,6 +1,6 @@
 import { userIdOfToken } from '../client/access-token';
 import type { Fetch } from '../client/timed-request';
-import { MARQUE_IMMEDIATE } from '../client/write-now';
+import { MARQUE_ENTIERE, MARQUE_IMMEDIATE } from '../client/write-now';
 import { read } from './offline-reads';
 import { noteSilence } from './offline-status';
 import { isIdbSupported } from './offline-store';
@@ -17,8 +17,8 @@ export function withOfflineLayer(next: Fetch): Fetch {
     const address = request?.url ?? String(input);
     const headers = new Headers(request?.headers);
     new Headers(init.headers).forEach((value, name) => headers.set(name, value));
-    const immediate = headers.has(MARQUE_IMMEDIATE);
-    headers.delete(MARQUE_IMMEDIATE);
+    const [immediate, whole] = [headers.has(MARQUE_IMMEDIATE), headers.has(MARQUE_ENTIERE)];
+    for (const mark of [MARQUE_IMMEDIATE, MARQUE_ENTIERE]) headers.delete(mark);
 
     const target = parseRestTarget(address);
     const userId = userIdOfToken(headers.get('authorization'));
@@ -35,7 +35,7 @@ export function withOfflineLayer(next: Fetch): Fetch {
       noteSilence(() => next(to ?? input, { ...init, headers, ...change }));
     if (reading && immediate) return send();
     const signal = init.signal ?? null;
-    const asked = { target, method, headers, body, userId, immediate, signal, send };
+    const asked = { target, method, headers, body, userId, immediate, whole, signal, send };
     return reading ? read(asked) : write(asked);
   };
 }

@@ -44,7 +44,7 @@ export interface OutboxItem extends Write {
 
 export function buildWrite(
   target: RestTarget,
-  request: { method: string; headers: Headers; body: string | null; userId: string },
+  request: { method: string; headers: Headers; body: string | null; userId: string; whole?: boolean },
 ): Write {
   const { method, body, userId } = request;
   const { url, kind: targetKind, name: table } = target;
@@ -60,7 +60,7 @@ export function buildWrite(
     return { ...write, ...named, rowId, fields: Object.keys(rows[0] ?? {}) };
   }
   const id = url.searchParams.get('id');
-  const rowId = targetKind === 'table' && id?.startsWith('eq.') ? id.slice(3) : null;
+  const rowId = targetKind === 'table' && !request.whole && id?.startsWith('eq.') ? id.slice(3) : null;
   return { ...write, rowId, fields: kind === 'delete' ? [] : Object.keys(rowsOfBody(body)[0] ?? {}) };
 }
 

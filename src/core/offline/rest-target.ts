@@ -17,6 +17,8 @@ export interface RestRequest {
   userId: string;
   /** Must be true now or not at all: never kept for later. */
   immediate: boolean;
+  /** Done whole or not at all, also when it was kept. */
+  whole: boolean;
   signal: AbortSignal | null;
   send: (change?: RequestInit, address?: string) => Promise<Response>;
 }

@@ -105,7 +105,10 @@ it('finishes with the next try what got half done, once', async () => {
   await vi.waitFor(() => expect(toldOf(thread.threadId)).toHaveLength(1));
 });
 
-it('hides no later answer of the office behind what waited for the network', async () => {
+it.each([
+  ['answered', `status = 'waiting_reply', last_message_by = 'bureau', last_message_at = now()`],
+  ['closed it', `status = 'closed'`],
+])('undoes nothing with what waited for the network when the office has meanwhile %s', async (_what, done) => {
   await page.signIn('eleve@nuvrel.test');
   const { flushOutbox } = await import('../../core/offline/replay');
   const thread = await threadOf(support.fetchStudentThreads(person('adam')), threadId('adam'));
@@ -116,14 +119,10 @@ it('hides no later answer of the office behind what waited for the network', asy
   expect(await support.postSupportReply(thread, person('adam'), written('Merci'))).toEqual({ success: true });
   await support.markThreadReadForStudent(thread.id);
   page.reconnect();
-  const answered = { status: 'waiting_reply', last_message_by: 'bureau', unread_for_student: true };
-  await sql(
-    `update support_threads set status = 'waiting_reply', last_message_by = 'bureau', last_message_at = now(),
-       unread_for_student = true, unread_for_bureau = false where id = $1`,
-    thread.id,
-  );
+  await sql(`update support_threads set ${done} where id = $1`, thread.id);
+  const before = await stateOf(thread.id);
   await flushOutbox();
-  expect(await stateOf(thread.id)).toEqual({ ...answered, unread_for_bureau: false });
+  expect(await stateOf(thread.id)).toEqual(before);
   const { loadOutbox } = await import('../../core/offline/outbox');
   expect(await loadOutbox()).toEqual([]);
 });

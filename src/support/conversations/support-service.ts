@@ -4,7 +4,7 @@ import type { Row } from '../../core/client/database';
 import { refusal } from '../../core/client/failure';
 import { type Result, safeQuery } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
-import { ecritureImmediate } from '../../core/client/write-now';
+import { ecritureEntiere, ecritureImmediate } from '../../core/client/write-now';
 import { type SiteNotice, writeAndTell } from '../../core/notifications/kept-notices';
 import { requestNotice } from '../../core/notifications/office-notices';
 import { fullName } from '../../core/people/full-name';
@@ -185,7 +185,7 @@ type Changes = Partial<Row<'support_threads'>>;
 
 /**
  * The message is there: what it changes of its conversation may wait for the network, and is dropped when somebody has
- * written after it. (Found by `eq`, the conversation would be merged field by field with the office's answer.)
+ * written after it or the office has closed the conversation.
  */
 async function reply(
   { id, lastMessageAt }: SupportThread,
@@ -199,7 +199,8 @@ async function reply(
   const newest = Date.parse(lastMessageAt) > Date.parse(at) ? lastMessageAt : at; // a clock of the office may be ahead
   const threads = backendClient.from('support_threads');
   const thread = { ...changes, last_message_at: at, updated_at: at };
-  await safeQuery(threads.update(thread).in('id', [id]).lte('last_message_at', newest));
+  const open = threads.update(thread).eq('id', id).neq('status', 'closed').lte('last_message_at', newest);
+  await safeQuery(ecritureEntiere(open));
   return { success: true };
 }
 
