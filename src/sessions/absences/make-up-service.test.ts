@@ -155,7 +155,7 @@ it('counts the lesson’s absence, but not the move of one that was added for th
   expect(await lire(null, await page.signIn('prof2@nuvrel.test'))).toMatchObject(attendu);
 });
 
-it('goes on with a request whose first try got no answer at all', async () => {
+it('goes on with a request whose first try got no answer at all, and asks the site once more to accept it', async () => {
   const originalCourseId = lessonId('arabe-binome', '1/0');
   const voulue = demande({ originalCourseId, requestedDate: libre(1) });
   await sql(
@@ -166,9 +166,16 @@ it('goes on with a request whose first try got no answer at all', async () => {
     voulue.studentId,
     voulue.requestedDate,
   );
+  const reseau = globalThis.fetch;
+  vi.stubGlobal('fetch', (...appel: Parameters<typeof fetch>) => {
+    if (!String(appel[0]).includes('auto-accept')) return reseau(...appel);
+    page.reconnect(); // the network was gone for a moment
+    return Promise.reject(new TypeError('Failed to fetch'));
+  });
   expect(await service.requestRattrapage(voulue)).toEqual({ success: true });
   await vi.waitFor(() => expect(avisAuBureau().at(-1)).toMatchObject({ focusId: voulue.id }));
-  expect((await demandes()).at(-1)).toMatchObject({ id: voulue.id, status: 'accepted' });
+  const acceptee = { id: voulue.id, status: 'accepted' };
+  await vi.waitFor(async () => expect((await demandes()).at(-1)).toMatchObject(acceptee), 5_000);
 });
 
 it('leaves what the site can’t accept to the office, one request at a time', async () => {

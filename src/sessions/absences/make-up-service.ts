@@ -3,7 +3,7 @@ import { invalidateDedupe } from '../../core/cache/query-cache';
 import { jetonAcces } from '../../core/client/access-token';
 import { askSite } from '../../core/client/ask-site';
 import { failureOf, refusal, siteFailure } from '../../core/client/failure';
-import { type Result, safeQuery } from '../../core/client/query';
+import { type Result, safeQuery, wait } from '../../core/client/query';
 import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { type Overtaken, sinceFilledIn } from '../../core/client/since-filled-in';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
@@ -209,6 +209,16 @@ async function enregistrer(demande: DemandeDeRattrapage): Promise<ForLesson> {
   return enregistree ? { success: true } : resultat;
 }
 
+/** The network may be gone for a second; a request that nobody accepts holds up all others of its session. */
+const SECONDE_CHANCE_MS = 2_500;
+
+/** Whatever the site can't accept by itself waits for the office. False when no answer came. */
+async function faireAccepter(requestId: string): Promise<boolean> {
+  const { status } = await askSite('POST', '/api/rattrapage/auto-accept', { requestId });
+  requestsChanged();
+  return status !== null;
+}
+
 /** Asks to have a lesson at another time. The office is told; the site accepts what it can by itself. */
 export async function requestRattrapage(demande: DemandeDeRattrapage): Promise<ForLesson> {
   const quoi = demande.mode === 'end_of_session' ? 'Report en fin de session' : 'Demande de rattrapage';
@@ -225,8 +235,7 @@ export async function requestRattrapage(demande: DemandeDeRattrapage): Promise<F
   if (!resultat.success) return resultat;
 
   requestsChanged();
-  // Whatever it can't accept waits for the office.
-  await askSite('POST', '/api/rattrapage/auto-accept', { requestId: demande.id });
-  requestsChanged();
+  const repondu = await faireAccepter(demande.id);
+  if (!repondu) void wait(SECONDE_CHANCE_MS).then(() => faireAccepter(demande.id)); // the request stands: nobody waits
   return { success: true };
 }
