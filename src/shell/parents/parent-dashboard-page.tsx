@@ -44,17 +44,21 @@ export default function ParentDashboardPage() {
     routeur.push(`/${locale}/dashboard`);
   }
 
+  function relire() {
+    void demandes.recharger();
+    refreshChildren();
+  }
+
   function demandeEnvoyee() {
     setAjout(false);
     dire('emerald', tr.addRequestSent, DUREE_SUCCES_MS);
-    demandes.recharger();
-    refreshChildren();
+    relire();
   }
 
   return (
     <div className="mx-auto flex max-w-2xl flex-col gap-4">
       <PageHeader kicker={tr.kicker} title={tr.back} subtitle={tr.intro} icon={GlyphePersonnes} />
-      {childrenFailed && <LigneErreur recharger={refreshChildren} />}
+      {childrenFailed && <LigneErreur recharger={relire} />}
       {user?.alsoStudent && (
         <LigneEspace signe={<UserRound />} nom={tr.monEspace} ouvrir={tr.open} entrer={() => entrer(user.id)} />
       )}
@@ -70,6 +74,7 @@ export default function ParentDashboardPage() {
           entrer={() => entrer(enfant.id)}
         />
       ))}
+      {demandes.erreur && !childrenFailed && <LigneErreur recharger={demandes.recharger} />}
       {enAttente.length > 0 && (
         <section className={`${boite} ${FOND.amber} ${TRAIT.amber}`}>
           <Clock />
