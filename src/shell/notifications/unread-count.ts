@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import type { Role } from '../../core/auth/auth-user';
-import { keepValue, storedValue } from '../../core/cache/query-cache';
+import { dedupeFetch, storedValue } from '../../core/cache/query-cache';
 import { fetchUserNotifications, type UserNotification } from '../../core/notifications/notifications-service';
 import { useDonnees } from '../../ui/use-donnees';
 
@@ -14,19 +14,11 @@ export async function chargerNonLues(utilisateurId: string, role: Role): Promise
   return notifications.filter((n) => !n.isRead);
 }
 
-const CLE = 'non-lues';
-
 /** How many notifications wait; the last known number until they are read, also that of the last start. */
 export function useNotificationsNonLues(utilisateurId: string, role: Role): { nombre: number; recharger: () => void } {
-  const { donnees, recharger } = useDonnees(
-    async () => {
-      const nombre = (await chargerNonLues(utilisateurId, role)).length;
-      keepValue(CLE, { nombre });
-      return nombre;
-    },
-    [utilisateurId, role],
-    ['notifications'],
-  );
-  const [connu] = useState(() => storedValue<{ nombre: number }>((cle) => cle === CLE)?.nombre ?? 0);
+  const cle = `notifications:non-lues:${utilisateurId}`;
+  const compter = async () => (await chargerNonLues(utilisateurId, role)).length;
+  const { donnees, recharger } = useDonnees(() => dedupeFetch(cle, compter), [utilisateurId, role], ['notifications']);
+  const [connu] = useState(() => storedValue<number>((une) => une === cle) ?? 0);
   return { nombre: donnees ?? connu, recharger };
 }
