@@ -4,7 +4,7 @@ import { type IDBPDatabase, openDB } from 'idb';
 export const WORK = 'pages';
 
 /**
- * Opens a database of the device for work that isn't sent yet and too large for its small storage: photos, marks on
+ * Opens a database of the device for work too large for its small storage: photos that wait to be sent, marks on
  * pages. Apart from the copies of the backend's answers, a sign-out leaves it alone; each user's work stands under the
  * own id. One that could not be opened is tried again with the next call.
  */

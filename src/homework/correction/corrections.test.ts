@@ -176,15 +176,13 @@ it('reads a draft of the old form, and keeps one', async () => {
   expect(await service.loadCorrectionDraft('homework', source)).toMatchObject({ rotations: { 1: 180 } });
 });
 
-it('keeps marks on the device for the teacher who made them, until they are sent', async () => {
+it('keeps marks on the device for the teacher who made them', async () => {
   const { marksKeptFor } = await import('./kept-marks');
   const [first] = homework.pages;
   const [mine, others] = [marksKeptFor('mariam'), marksKeptFor('ahmad')];
   const found = async (device: typeof mine) => (await device.read(['a.jpg']))(first!)?.rotation;
   expect(await mine.keep(first!, { marks: [], rotation: 90 })).toBe(true);
   expect([await found(mine), await found(others)]).toEqual([90, undefined]);
-  await mine.forget([first!]);
-  expect(await found(mine)).toBeUndefined();
 });
 
 it('keeps marks for which the device had no room, and says so until they are safe', async () => {

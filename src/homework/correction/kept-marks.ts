@@ -3,7 +3,7 @@ import type { AnnotationMap } from '../marks/mark';
 import { readAnnotations } from '../marks/stored-marks';
 import type { CorrectionPage } from './document-correction';
 
-/** What a teacher has done to a page and not sent yet. */
+/** What a teacher has done to a page. */
 export interface KeptPage {
   marks: AnnotationMap[string];
   rotation: number;
@@ -56,13 +56,6 @@ export function marksKeptFor(userId: string) {
         }
       }
       return unsafe.size === 0;
-    },
-
-    /** These pages were sent. */
-    async forget(pages: readonly Place[]): Promise<void> {
-      for (const page of pages) unsafe.delete(String(keyOf(page)));
-      const store = await openStore().catch(() => null);
-      for (const page of pages) await store?.delete(WORK, keyOf(page));
     },
   };
 }

@@ -27,7 +27,7 @@ let lastHand: ToolHand | null = null;
 
 const NO_MARKS: readonly AnnotationObject[] = [];
 
-/** Where a teacher marks a work and sends it back. Nothing is lost when it closes: it is kept on the device until sent. */
+/** Where a teacher marks a work and sends it back. Nothing is lost when it closes: the device keeps it. */
 export default function MarkingTool(props: DossierProps) {
   const { fileUrls, onSend, onClose, lang = 'fr' } = props;
   const t = correctionToolTexts(lang);
@@ -116,7 +116,7 @@ export default function MarkingTool(props: DossierProps) {
     setSent(true);
     setSelection(null);
     forgetNote();
-    await work.forget();
+    work.finish();
     return result;
   }
 

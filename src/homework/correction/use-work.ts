@@ -15,8 +15,8 @@ export interface Work {
   change: (next: (before: Annotations) => Annotations) => void;
   /** Whether all that was done is safe on the device; null while nothing was. */
   kept: boolean | null;
-  /** The correction is sent: what was done to its pages has to be kept no more. */
-  forget: () => Promise<void>;
+  /** The correction is sent. Its marks stay on the device: a second one begins with them, or the student would lose them. */
+  finish: () => void;
   /** Reads all files again, after one could not be read. */
   reload: () => void;
 }
@@ -112,10 +112,7 @@ export function useWork(fileUrls: readonly string[], keep: boolean): Work {
     annotations,
     change: setAnnotations,
     kept,
-    forget() {
-      done.current = true;
-      return device.forget(pages);
-    },
+    finish: () => void (done.current = true),
     reload: () => setAttempt(attempt + 1),
   };
 }
