@@ -194,7 +194,7 @@ it('a work of thirty photos that opens without network waits for all of them, wi
   received.forEach((place, i) => expect(Math.abs(place - marked[i]!)).toBeLessThan(0.02));
 });
 
-it('a page that the student adds leaves the teacher’s pen alone, and waits to be corrected in its turn', async () => {
+it('a page that the student adds leaves the teacher’s pen alone, and waits for a correction of its own, which keeps the first one’s marks', async () => {
   const page = await phone();
   await signIn(page, 'prof2');
   const { tool, sheet } = await openWork(page, 'Adam Benali', 'Les animaux');
@@ -219,9 +219,29 @@ it('a page that the student adds leaves the teacher’s pen alone, and waits to 
   await tool.getByRole('button', { name: 'تم', exact: true }).click();
   await tool.getByRole('button', { name: 'صحيح' }).click();
   await tool.getByRole('group', { name: 'الصفحات' }).press('Enter'); // a mark by keyboard
+  const marked = (await marksOn(sheet)).slice(2);
   await sendBack(page, tool, '2 ملاحظة · 1 صفحة');
   await row.getByRole('button', { name: /correction/ }).waitFor();
   await row.getByText('Envoyé', { exact: true }).waitFor();
+
+  // That all files are there now corrects none of them.
+  const work = page.getByRole('main').getByRole('button', { name: 'Les animaux' });
+  await page.keyboard.press('Escape');
+  await work.getByText('جديد').waitFor();
+  await work.click();
+  await page.getByRole('button', { name: 'استلمت جميع الملفات' }).click();
+  await page.getByText('تم تأكيد الاستلام').waitFor();
+  await row.getByText('Bien reçu', { exact: true }).waitFor();
+
+  await openAgain(page);
+  const second = tool.getByRole('region', { name: 'صفحة 2 من 2' });
+  await second.scrollIntoViewIfNeeded();
+  await draw(page, second, [[0.3, 0.3]]);
+  await sendBack(page, tool, '3 ملاحظة · 2 صفحة');
+  await row.getByText('Corrigé', { exact: true }).waitFor();
+  await row.getByRole('button', { name: /correction/ }).click();
+  const received = (await marksOn(student.getByRole('region', { name: 'Page 1 sur 2' }))).slice(2);
+  received.forEach((place, i) => expect(Math.abs(place - marked[i]!)).toBeLessThan(0.02));
 });
 
 it('a teacher who has the work open on a phone, too, is told that the tablet has sent it back, and may send again', async () => {

@@ -175,7 +175,7 @@ insert into access.rights (side, verb, name, rows, columns, becomes) values
     and s.id = corrected_exams.submission_id and s.homework_id = corrected_exams.homework_id
     and s.student_id = corrected_exams.student_id))$$, null, null),
 ('teacher', 'update', 'corrected_exams', 'teacher_id = (select auth.uid()) and viewed_at is null',
-  'subject|exam_date|photo_urls|teacher_note', null),
+  'subject|exam_date|photo_urls|teacher_note|sent_at', null),
 ('student', 'update', 'document_corrections', 'student_id in (select access.people())', 'viewed_at', null),
 ('teacher', 'insert', 'document_corrections', $$teacher_id = (select auth.uid())
   and exists (select from book_homework_submissions s where s.homework_id in (select access.received())

@@ -19,7 +19,7 @@
 // 96-salary.sql 18a6c52bb8d0
 // 97-files.sql 5aaf6fc1ab37
 // 98-recovery-codes.sql c176aedddc1e
-// 99-rights.sql 282da39f071b
+// 99-rights.sql 382d1caeec81
 
 // Written by "npm run types" from backend/schema: change the SQL, not this file.
 import type { Key, Table } from './database-parts';

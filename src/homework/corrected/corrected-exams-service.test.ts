@@ -27,6 +27,7 @@ const copie = (id: string, examen: ExamToSend, change: Partial<NewCorrectedExam>
   photoUrls: ['p1', 'p2'],
   examDate: '',
   teacherNote: null,
+  at: new Date().toISOString(),
   ...change,
 });
 
@@ -36,17 +37,20 @@ it('lists no exam as still to send while the papers sent can’t be read', async
 });
 
 it('takes an exam off the list once its paper went back, and tells the student once, though an answer was lost', async () => {
+  const { countUnseenHomeworks } = await import('../review/unseen-homeworks');
   const liste = await aEnvoyer();
+  const nouveaux = await countUnseenHomeworks(MARIAM);
   expect(liste.map((examen) => examen.homeworkId)).toEqual([homeworkId('examen envoyé'), homeworkId('examen noté')]);
   expect(liste[1]).toMatchObject({ studentName: 'Sarah Collins', score: 18 });
 
-  const id = crypto.randomUUID();
+  const [id, at] = [crypto.randomUUID(), new Date().toISOString()];
   page.cutAfter('POST');
-  expect(await exams.sendCorrectedExam(copie(id, liste[0]!))).toMatchObject({ success: false });
+  expect(await exams.sendCorrectedExam(copie(id, liste[0]!, { at }))).toMatchObject({ success: false });
   page.reconnect();
   const trois = { photoUrls: ['p1', 'p2', 'p3'] };
-  expect(await exams.sendCorrectedExam(copie(id, liste[0]!, trois))).toEqual({ success: true });
+  expect(await exams.sendCorrectedExam(copie(id, liste[0]!, { at, ...trois }))).toEqual({ success: true });
   expect(await aEnvoyer()).toEqual([liste[1]]);
+  expect(await countUnseenHomeworks(MARIAM)).toBe(nouveaux - 1);
   // The phone still shows it among those to send.
   const mobile = copie(crypto.randomUUID(), liste[0]!);
   expect(await exams.sendCorrectedExam(mobile)).toMatchObject({ code: 'changed', now: [id] });
@@ -58,6 +62,30 @@ it('takes an exam off the list once its paper went back, and tells the student o
     );
     expect(avis).toEqual([{ body: 'Langue arabe — 3 pages à consulter.' }]);
   });
+});
+
+it('lists an exam again whose student has sent more pages since, also while the paper was being photographed', async () => {
+  const { countUnseenHomeworks } = await import('../review/unseen-homeworks');
+  const ajouterPage = () =>
+    page.backend.db.full((tx) =>
+      tx.query(
+        `update book_homework_submissions set submitted_at = now() + interval '1 second',
+           attachment_urls = attachment_urls || (attachment_url || '?' || random()) where homework_id = $1`,
+        [homeworkId('examen envoyé')],
+      ),
+    );
+  const nouveaux = await countUnseenHomeworks(MARIAM);
+  const sien = async () => (await aEnvoyer()).find((examen) => examen.homeworkId === homeworkId('examen envoyé'));
+  await ajouterPage();
+  const deuxPages = await sien();
+  expect(deuxPages?.studentPhotoUrls).toHaveLength(2);
+  await ajouterPage();
+  expect(await exams.sendCorrectedExam(copie(crypto.randomUUID(), deuxPages!))).toEqual({ success: true });
+  const troisPages = await sien();
+  expect(await countUnseenHomeworks(MARIAM)).toBe(nouveaux + 1);
+  expect(await exams.sendCorrectedExam(copie(crypto.randomUUID(), troisPages!))).toEqual({ success: true });
+  expect(await sien()).toBeUndefined();
+  expect(await countUnseenHomeworks(MARIAM)).toBe(nouveaux);
 });
 
 it('sends the paper of an exam held in class, and none for another teacher’s student', async () => {
@@ -98,11 +126,31 @@ it('answers with a paper written in class the exam that was planned for that day
   );
   const examDate = jourParis(new Date(prevu!.course_at));
   const papier = { id, studentId: lina, examDate, photoUrls: ['p1'], teacher: { id: MARIAM, name: 'Mariam Hassan' } };
-  const rien = { homeworkId: null, submissionId: null, subject: null, title: null, teacherNote: null };
+  const rien = { homeworkId: null, submissionId: null, subject: null, title: null, teacherNote: null, at: '' };
   page.cutAfter('POST', '/rest/v1/corrected_exams');
   expect(await exams.sendCorrectedExam({ ...papier, ...rien })).toMatchObject({ success: false });
   page.reconnect();
   expect(await exams.sendCorrectedExam({ ...papier, ...rien, teacherNote: 'Bien' })).toEqual({ success: true });
   const [envoyee] = await exams.fetchTeacherSentExams(MARIAM);
   expect(envoyee).toMatchObject({ id, homeworkId: prevu!.id, teacherNote: 'Bien' });
+});
+
+it.each([
+  ['a lesson that has begun, though its subject is written in Arabic', '-1 hour', 'اللغة العربية', true],
+  ['a lesson to come', '1 hour', 'Langue arabe', false],
+  ['another subject', '-1 hour', 'Coran', false],
+])('a paper written in class and the exam of that day, of %s', async (_cas, begins, subject, answered) => {
+  const sql = <T>(text: string, ...values: unknown[]) => page.backend.db.full((tx) => tx.query<T>(text, values));
+  const [planned] = await sql<{ id: string; at: Date }>(
+    `insert into book_homeworks (title, created_by, teacher_id, student_id, kind, subject, course_at)
+     values ('Examen', $1, $1, $2, 'examen', 'Langue arabe', now() + $3::interval) returning id, course_at as at`,
+    MARIAM,
+    person('lina'),
+    begins,
+  );
+  const paper = { homeworkId: null, submissionId: null } as unknown as ExamToSend;
+  const change = { studentId: person('lina'), subject, examDate: jourParis(planned!.at) };
+  expect(await exams.sendCorrectedExam(copie(crypto.randomUUID(), paper, change))).toEqual({ success: true });
+  const answers = await sql('select id from corrected_exams where homework_id = $1', planned!.id);
+  expect(answers).toHaveLength(answered ? 1 : 0);
 });

@@ -1,7 +1,7 @@
 import { backendClient } from '../../core/backend-client';
 import { failureOf } from '../../core/client/failure';
 import { type Result, safeQuery } from '../../core/client/query';
-import { distincts, lignesOuEchec, parTranches } from '../../core/client/read-rows';
+import { distincts, lignesOuEchec } from '../../core/client/read-rows';
 import { overtaken, type Overtaken } from '../../core/client/since-filled-in';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
 import { userNotice } from '../../core/notifications/create-notifications';
@@ -11,10 +11,14 @@ import { nomDe } from '../../core/people/full-name';
 import { fetchTeacherStudents, type TeacherStudent } from '../../core/sessions/sessions-service';
 import { addDaysParis, jourParis } from '../../core/time/paris';
 import { s } from '../../l10n/counts';
+import { loadSubjectsOnce } from '../../l10n/subject-catalogue';
+import { localizeSubject } from '../../l10n/subjects';
 import { type CorrectedExam, fetchStudentCorrectedExams, mapCorrectedExam } from '../exams/corrected-exams';
 import { withLessonDays } from '../exams/exam-days';
 import { studentExams } from '../exams/student-exams';
+import { reponseA } from '../hand-in/homework';
 import { fetchStudentHomeworks } from '../hand-in/homework-service';
+import { depuis } from '../hand-in/homework-state';
 import { fetchTeacherReceivedHomeworks } from '../review/homework-review-service';
 
 const copies = () => backendClient.from('corrected_exams');
@@ -31,6 +35,8 @@ export interface ExamToSend {
   examDate: string;
   submittedAt: string;
   reviewedAt: string | null;
+  /** When an earlier paper went back: more pages have come since. */
+  returnedAt: string | null;
   /** Out of 20. */
   score: number | null;
   studentPhotoUrls: string[];
@@ -39,14 +45,8 @@ export interface ExamToSend {
 /** The papers that a teacher has to send back, the latest hand-in first. Rejects when they could not be read. */
 export async function fetchExamsToSend(teacherId: string): Promise<ExamToSend[]> {
   const recus = await fetchTeacherReceivedHomeworks(teacherId);
-  const examens = recus.filter(({ kind }) => kind === 'examen');
-  const rendues = await parTranches(
-    examens.map(({ homeworkId }) => homeworkId),
-    (ids) => lignesOuEchec(copies().select('homework_id').in('homework_id', ids)),
-  );
-  const rendus = new Set(rendues.map(({ homework_id }) => homework_id));
-  return examens
-    .filter(({ homeworkId }) => !rendus.has(homeworkId))
+  return recus
+    .filter(({ kind, submittedAt, returnedAt }) => kind === 'examen' && !depuis(submittedAt, returnedAt))
     .map(({ homeworkTitle, attachmentUrls, ...examen }) => ({
       ...examen,
       title: homeworkTitle,
@@ -123,35 +123,62 @@ export interface NewCorrectedExam {
   /** A day; today when it is empty. */
   examDate: string;
   teacherNote: string | null;
-  /** Papers of this exam that went back before, and of which the teacher knows. */
+  /** When it was first tried: one instant for all tries of one form. */
+  at: string;
+  /** What the teacher has seen of the hand-in: its pages, and when an earlier paper went back. */
+  studentPhotoUrls?: readonly string[];
+  returnedAt?: string | null;
+  /** Papers that have gone back since, and of which the teacher was told. */
   known?: readonly string[];
 }
 
-/** The exam that the teacher had planned for the day on which this paper was written in class; null without one. */
+/** When the paper went back, among the hand-in's other times; without a hand-in, the backend says it. */
+async function timeOfReturn({
+  submissionId,
+  studentPhotoUrls = [],
+  at,
+}: NewCorrectedExam): Promise<string | undefined> {
+  if (!submissionId) return undefined;
+  const handIns = backendClient.from('book_homework_submissions').select('*').eq('id', submissionId);
+  const [handIn] = await lignesOuEchec(lectureImmediate(handIns));
+  return handIn && reponseA(handIn, studentPhotoUrls, Date.parse(at));
+}
+
+/** The exam of this subject that the teacher had planned for the day on which this paper was written in class; null without one. */
 async function plannedExam({ id, studentId, teacher, subject }: NewCorrectedExam, day: string): Promise<string | null> {
   const [homeworks, copies] = await Promise.all([
     fetchStudentHomeworks(studentId),
     fetchStudentCorrectedExams(studentId),
   ]);
   const others = copies.filter((copy) => copy.id !== id); // an earlier try may have arrived
-  const exams = studentExams(await withLessonDays(studentId, homeworks), others).filter(
-    (exam) => exam.etat === 'a_passer' && exam.day === day && exam.homework?.teacherId === teacher.id,
+  const catalogue = await loadSubjectsOnce();
+  const enFrancais = (matiere: string | null | undefined) => localizeSubject(matiere, 'fr', catalogue); // a teacher may type it in Arabic
+  const planned = studentExams(await withLessonDays(studentId, homeworks), others).find(
+    ({ etat, begun, day: planifie, homework }) =>
+      etat === 'a_passer' &&
+      begun &&
+      planifie === day &&
+      homework?.teacherId === teacher.id &&
+      enFrancais(homework.subject) === enFrancais(subject),
   );
-  return (exams.find(({ homework }) => homework?.subject === subject) ?? exams[0])?.id ?? null;
+  return planned?.id ?? null;
 }
 
 /** Sends a corrected paper back to its student, who is told; unless another one has gone back meanwhile. */
 export async function sendCorrectedExam(exam: NewCorrectedExam): Promise<Result | Overtaken<string[]>> {
-  const { id, studentId, teacher, photoUrls, subject, known = [] } = exam;
+  const { id, studentId, teacher, photoUrls, subject, returnedAt, known = [] } = exam;
   const examDate = exam.examDate || jourParis(new Date());
   let { homeworkId } = exam;
+  let sent_at: string | undefined;
   try {
     if (homeworkId) {
-      const sent = await lignesOuEchec(lectureImmediate(copies().select('id').eq('homework_id', homeworkId)));
-      const others = sent.map((copy) => copy.id).filter((copy) => copy !== id);
+      const sent = await lignesOuEchec(lectureImmediate(copies().select('id, sent_at').eq('homework_id', homeworkId)));
+      const since = sent.filter((copy) => copy.id !== id && !depuis(copy.sent_at, returnedAt));
+      const others = since.map((copy) => copy.id);
       if (others.some((copy) => !known.includes(copy))) return overtaken(others);
     }
     homeworkId ??= await plannedExam(exam, examDate);
+    sent_at = await timeOfReturn(exam);
   } catch (failure) {
     return failureOf(failure);
   }
@@ -176,6 +203,7 @@ export async function sendCorrectedExam(exam: NewCorrectedExam): Promise<Result 
     exam_date: examDate,
     photo_urls: photoUrls,
     teacher_note: exam.teacherNote,
+    sent_at,
   };
   const envoyee = await writeAndTell({ table: 'corrected_exams', id }, avis, () =>
     safeQuery(ecritureImmediate(copies().insert(copie))),

@@ -167,6 +167,7 @@ function ChoisirEleve({ teacherId, choisir, fermer }: ChoisirProps) {
             examDate: jourParis(new Date()),
             homeworkId: null,
             submissionId: null,
+            returnedAt: null,
             studentPhotoUrls: [],
           })
         }

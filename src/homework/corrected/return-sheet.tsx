@@ -13,7 +13,7 @@ import { EXAMS_TO_SEND_TEXTS } from './exams-to-send-texts';
 /** Whose paper goes back, and to which exam; one held in class has no hand-in. */
 export type ExamSendTarget = Pick<
   ExamToSend,
-  'studentId' | 'studentName' | 'subject' | 'examDate' | 'studentPhotoUrls'
+  'studentId' | 'studentName' | 'subject' | 'examDate' | 'returnedAt' | 'studentPhotoUrls'
 > &
   Record<'title' | 'homeworkId' | 'submissionId', string | null>;
 
@@ -30,7 +30,7 @@ interface Props {
 
 /** Photographs a corrected paper and sends it. */
 export function RenvoyerCopie({ cible, teacher, envoyees, retour, envoye, fermer }: Props) {
-  const { studentId, studentName, title, homeworkId, submissionId, studentPhotoUrls } = cible;
+  const { studentId, studentName, title, homeworkId, submissionId, returnedAt, studentPhotoUrls } = cible;
   const { lang } = useLang();
   const t = textPicker(EXAMS_TO_SEND_TEXTS, lang);
   const matiere = useSubjectLabel(lang);
@@ -62,9 +62,9 @@ export function RenvoyerCopie({ cible, teacher, envoyees, retour, envoye, fermer
       aide={t.checkBefore}
       remises={envoyees}
       recommencer={() => ecrire(vide())}
-      remettre={async (photoUrls, { id }) => {
+      remettre={async (photoUrls, essai) => {
         const remise = await sendCorrectedExam({
-          id,
+          ...essai,
           studentId,
           teacher,
           photoUrls,
@@ -74,6 +74,8 @@ export function RenvoyerCopie({ cible, teacher, envoyees, retour, envoye, fermer
           title,
           examDate: jour,
           teacherNote: note.trim() || null,
+          returnedAt,
+          studentPhotoUrls,
           known: connues.current,
         });
         if ('now' in remise) connues.current = remise.now;

@@ -15,7 +15,7 @@ import { hashOf } from '../../core/text/text-hash';
 import { jourParis } from '../../core/time/paris';
 import { s } from '../../l10n/counts';
 import { invalidateBooksCache } from '../../programme/books/books-service';
-import { apresRemise, submittedFiles } from '../hand-in/homework';
+import { reponseA } from '../hand-in/homework';
 import { readAnnotations } from '../marks/stored-marks';
 import { memeInstant } from '../review/received-homework';
 import {
@@ -83,10 +83,7 @@ async function timesOf(request: CorrectionSendRequest, { url, earlierUrl }: Atte
   const { submitted_at: submittedAt, reviewed_at: reviewedAt, reviewer_attachment_url: returned } = handIn;
   const arrived = returned !== null && [url, earlierUrl].includes(returned); // an earlier try, without its answer
   if (!arrived && !memeInstant(seenReviewedAt, reviewedAt)) return overtaken(reviewedAt);
-  // Pages that have come meanwhile are newer than the correction: they wait for their own.
-  const outgrown = submittedFiles(handIn).some((page) => !originalUrls.includes(page));
-  const at = outgrown ? new Date(Date.parse(submittedAt) - 1).toISOString() : apresRemise(submittedAt);
-  return { success: true, submittedAt, at } as const;
+  return { success: true, submittedAt, at: reponseA(handIn, originalUrls) } as const;
 }
 
 /**
@@ -185,7 +182,7 @@ async function write(
   if (!reviewed.data?.length) return refusal('Devoir introuvable.');
 
   const returned = kind === 'exam' ? await returnExam() : ({ success: true } as const);
-  if (!returned.success) return returned;
+  if (!returned.success && returned.code !== 'duplicate') return returned;
   const correction = mapDocumentCorrection({
     created_at: at,
     viewed_at: null,
@@ -205,6 +202,7 @@ async function write(
       exam_date: exam?.examDate || jourParis(new Date(submittedAt)),
       photo_urls: [url],
       teacher_note: note,
+      sent_at: at,
     };
     return safeQuery(ecritureImmediate(backendClient.from('corrected_exams').insert(copy)));
   }

@@ -1,7 +1,7 @@
 import type { Row } from '../../core/client/database';
 import { backendClient } from '../../core/backend-client';
 import { safeQuery } from '../../core/client/query';
-import { lignesOuEchec } from '../../core/client/read-rows';
+import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
 
 /** A marked exam paper that a teacher has sent back. */
 export interface CorrectedExam {
@@ -55,6 +55,23 @@ export async function fetchStudentCorrectedExams(studentId: string): Promise<Cor
       .order('sent_at', { ascending: false }),
   );
   return rows.map(mapCorrectedExam);
+}
+
+/** When the paper of each of these exams went back last, by exam and student. Rejects when that could not be read. */
+export async function fetchReturns(
+  homeworkIds: readonly string[],
+): Promise<(homeworkId: string, studentId: string) => string | null> {
+  const rows = await parTranches(homeworkIds, (ids) =>
+    lignesOuEchec(
+      backendClient
+        .from('corrected_exams')
+        .select('homework_id, student_id, sent_at')
+        .in('homework_id', ids)
+        .order('sent_at'),
+    ),
+  );
+  const last = new Map(rows.map(({ homework_id, student_id, sent_at }) => [`${homework_id} ${student_id}`, sent_at]));
+  return (homeworkId, studentId) => last.get(`${homeworkId} ${studentId}`) ?? null;
 }
 
 /** The student has opened a paper; the first time counts. */

@@ -39,8 +39,8 @@ interface Props {
 
 export function CarteExamen({ examen, envoyer, lire }: Props) {
   const { etat, homework } = examen;
-  if (etat === 'corrige' || !homework) return <ExamenCorrige examen={examen} lire={lire} />;
-  if (etat === 'copie_envoyee') return <CopieEnvoyee examen={examen} devoir={homework} envoyer={envoyer} />;
+  if (etat === 'corrige' || !homework) return <ExamenCorrige examen={examen} envoyer={envoyer} lire={lire} />;
+  if (etat === 'copie_envoyee') return <CopieEnvoyee examen={examen} devoir={homework} envoyer={envoyer} lire={lire} />;
   return <ExamenAPasser examen={examen} devoir={homework} envoyer={envoyer} />;
 }
 
@@ -80,7 +80,7 @@ function ExamenAPasser({ examen, devoir, envoyer }: DevoirProps) {
   const langue = useLangueAppli();
   const t = TEXTES_MES_EXAMENS[langue];
   const { courseAt, deadline, attachments } = devoir;
-  const prevu = examen.day && t.examOn(formatFullDate(examen.day, langue));
+  const prevu = courseAt && t.examOn(formatFullDate(courseAt, langue));
   const limite = deadline && `${t.deadline} ${formatFullDate(deadline, langue)}`;
   const envoi = (
     <button
@@ -152,12 +152,15 @@ function ExamenAPasser({ examen, devoir, envoyer }: DevoirProps) {
   );
 }
 
-function CopieEnvoyee({ examen, devoir, envoyer }: DevoirProps) {
+interface RenduProps extends DevoirProps {
+  lire: () => void;
+}
+
+function CopieEnvoyee({ examen, devoir, envoyer, lire }: RenduProps) {
   const langue = useLangueAppli();
   const t = TEXTES_MES_EXAMENS[langue];
   const remise = devoir.mySubmission;
   const manquants = remise && fichiersAttendus(remise);
-  const { states, incompleteWarn, addFile } = TEXTES_MES_DEVOIRS[langue];
   return (
     <div className="flex flex-col items-start gap-1 p-4">
       <Titre examen={examen}>
@@ -166,20 +169,11 @@ function CopieEnvoyee({ examen, devoir, envoyer }: DevoirProps) {
         </p>
         {!manquants && <p>{t.waiting}</p>}
       </Titre>
-      {manquants && (
-        <>
-          <Badge color="danger">{states.incomplete}</Badge>
-          <p className="text-sm">{incompleteWarn}</p>
-        </>
-      )}
+      {manquants && <PagesManquantes envoyer={envoyer} />}
       <FichiersDuProf avecTitre fichiers={devoir.attachments} />
       <div className="flex flex-wrap items-center gap-x-4 gap-y-1">
-        {manquants ? (
-          <button type="button" onClick={envoyer} className={boutonSecondPetit}>
-            <Camera />
-            {addFile}
-          </button>
-        ) : (
+        <VoirCopie examen={examen} lire={lire} />
+        {!manquants && (
           <button type="button" onClick={envoyer} className={`${boutonTexte} -ms-2`}>
             <RotateCw />
             {t.resendExam}
@@ -191,11 +185,40 @@ function CopieEnvoyee({ examen, devoir, envoyer }: DevoirProps) {
   );
 }
 
-function ExamenCorrige({ examen, lire }: { examen: StudentExam; lire: () => void }) {
+/** The teacher asks for them. */
+function PagesManquantes({ envoyer }: { envoyer: () => void }) {
+  const { states, incompleteWarn, addFile } = TEXTES_MES_DEVOIRS[useLangueAppli()];
+  return (
+    <>
+      <Badge color="danger">{states.incomplete}</Badge>
+      <p className="text-sm">{incompleteWarn}</p>
+      <button type="button" onClick={envoyer} className={boutonSecondPetit}>
+        <Camera />
+        {addFile}
+      </button>
+    </>
+  );
+}
+
+/** Opens the corrected copy, once there is one. */
+function VoirCopie({ examen: { corrected }, lire }: { examen: StudentExam; lire: () => void }) {
+  const t = TEXTES_MES_EXAMENS[useLangueAppli()];
+  if (corrected.length === 0) return null;
+  const photos = corrected.every((one) => estImage(one)); // how many pages a PDF has is not known here
+  return (
+    <button type="button" onClick={lire} className={boutonSecondPetit}>
+      <Eye />
+      {t.seeCorrected}
+      {photos && ` · ${t.pages(corrected.length)}`}
+    </button>
+  );
+}
+
+function ExamenCorrige({ examen, envoyer, lire }: Props) {
   const langue = useLangueAppli();
   const t = TEXTES_MES_EXAMENS[langue];
-  const { homework, copy, day, score, remark, corrected } = examen;
-  const photos = corrected.every((one) => estImage(one)); // how many pages a PDF has is not known here
+  const { homework, copy, day, score, remark } = examen;
+  const remise = homework?.mySubmission;
   return (
     <div className="flex flex-col items-start gap-2 p-4">
       <div className="flex w-full flex-wrap items-start gap-x-3">
@@ -218,15 +241,10 @@ function ExamenCorrige({ examen, lire }: { examen: StudentExam; lire: () => void
           <b>{t.note} :</b> <TexteLibre>{remark}</TexteLibre>
         </p>
       )}
+      {remise && fichiersAttendus(remise) && <PagesManquantes envoyer={envoyer} />}
       {homework && <FichiersDuProf avecTitre fichiers={homework.attachments} />}
       <div className="flex flex-wrap items-center gap-x-4 gap-y-1">
-        {corrected.length > 0 && (
-          <button type="button" onClick={lire} className={boutonSecondPetit}>
-            <Eye />
-            {t.seeCorrected}
-            {photos && ` · ${t.pages(corrected.length)}`}
-          </button>
-        )}
+        <VoirCopie examen={examen} lire={lire} />
         {homework && <Sujet devoir={homework} texte={t.openSubject} className={`${boutonTexte} -ms-2`} />}
       </div>
     </div>

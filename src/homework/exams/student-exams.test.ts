@@ -32,9 +32,15 @@ it.each<[string, Partial<StudentHomework>, CorrectedExam[], object]>([
   ['handed in', { mySubmission: remise() }, [], { etat: 'copie_envoyee', day: '2026-12-11' }],
   [
     'reviewed, with a file',
-    { mySubmission: remise({ reviewedAt: 'x', score: 14.5, reviewerAttachmentUrl: 'pdf' }) },
+    { mySubmission: remise({ reviewedAt: '2026-12-12T10:00:00Z', score: 14.5, reviewerAttachmentUrl: 'pdf' }) },
     [],
     { etat: 'corrige', score: 14.5, corrected: ['pdf'] },
+  ],
+  [
+    'with pages that came after the correction and the copy',
+    { mySubmission: remise({ reviewedAt: '2026-12-10T10:00:00Z' }) },
+    [copie({ sentAt: '2026-12-10T10:00:00Z' })],
+    { etat: 'copie_envoyee', corrected: ['p'] },
   ],
   [
     'sent back twice: the newer copy',
@@ -44,6 +50,28 @@ it.each<[string, Partial<StudentHomework>, CorrectedExam[], object]>([
   ],
 ])('an exam, %s', (_cas, plus, copies, attendu) => {
   expect(studentExams([examen(plus)], copies, MIDI)).toMatchObject([attendu]);
+});
+
+const DIXIEME = '2026-12-10T10:00:00Z';
+it.each<[string, Partial<HomeworkSubmission>, Partial<CorrectedExam>, string | null]>([
+  ['changed in the review since', { reviewedAt: '2026-12-14T10:00:00Z', reviewerNote: 'B' }, {}, 'B'],
+  ['of a paper that went back later', { reviewedAt: DIXIEME, reviewerNote: 'B' }, {}, 'A'],
+  [
+    'of the review, where the later paper has none',
+    { reviewedAt: DIXIEME, reviewerNote: 'B' },
+    { teacherNote: null },
+    'B',
+  ],
+  [
+    'of the paper, where the review gives a mark alone',
+    { reviewedAt: '2026-12-14T10:00:00Z', reviewerNote: null },
+    {},
+    'A',
+  ],
+  ['taken back from pages marked in the app', { reviewerNote: null, reviewerAttachmentUrl: 'p' }, {}, null],
+])('says the remark %s', (_cas, revue, rendue, remark) => {
+  const copies = [copie({ teacherNote: 'A', ...rendue })];
+  expect(studentExams([examen({ mySubmission: remise(revue) })], copies, MIDI)).toMatchObject([{ remark }]);
 });
 
 it('leaves homework aside, and shows a paper from class that has only its corrected copy', () => {

@@ -1,6 +1,7 @@
 import { jourParis } from '../../core/time/paris';
 import { etatExamen, type EtapeExamen, type EtatExamen } from '../../l10n/exams';
-import type { StudentHomework } from '../hand-in/homework';
+import type { HomeworkSubmission, StudentHomework } from '../hand-in/homework';
+import { depuis, isCorrected } from '../hand-in/homework-state';
 import type { CorrectedExam } from './corrected-exams';
 
 /** An exam as its student follows it, from the teacher's plan to the corrected copy. */
@@ -24,14 +25,28 @@ export interface StudentExam {
 
 const dayOf = (instant: string | null | undefined) => (instant ? jourParis(new Date(instant)) : null);
 
+/** The copy of an exam that went back last. */
+export function latestCopy(copies: readonly CorrectedExam[], homeworkId: string): CorrectedExam | null {
+  const own = copies.filter((copy) => copy.homeworkId === homeworkId);
+  return own.sort((a, b) => Date.parse(b.sentAt) - Date.parse(a.sentAt))[0] ?? null;
+}
+
+/** The same work, whose hand-in knows when its corrected copy went back. */
+export function withReturn(homework: StudentHomework, copy: CorrectedExam | null): StudentHomework {
+  const { mySubmission } = homework;
+  return mySubmission && copy ? { ...homework, mySubmission: { ...mySubmission, returnedAt: copy.sentAt } } : homework;
+}
+
 export function buildStudentExam(
-  homework: StudentHomework,
+  given: StudentHomework,
   copy: CorrectedExam | null,
   maintenant = new Date(),
 ): StudentExam {
+  const homework = withReturn(given, copy);
   const { id, courseAt, mySubmission: handIn } = homework;
-  const reviewed = handIn?.reviewedAt || handIn?.reviewerNote;
-  const etape: EtapeExamen = copy || reviewed ? 'corrige' : handIn ? 'rendu' : 'a_faire';
+  // Here a mark alone is a correction, too.
+  const answered = handIn ? isCorrected(handIn) || depuis(handIn.submittedAt, handIn.reviewedAt) : copy !== null;
+  const etape: EtapeExamen = answered ? 'corrige' : handIn ? 'rendu' : 'a_faire';
   return {
     id,
     etat: etatExamen({ etape, courseAt, maintenant }),
@@ -40,9 +55,19 @@ export function buildStudentExam(
     day: copy?.examDate ?? dayOf(handIn?.submittedAt ?? courseAt),
     begun: Date.parse(courseAt ?? '') <= maintenant.getTime(),
     score: handIn?.score ?? null,
-    remark: handIn?.reviewerNote ?? copy?.teacherNote ?? null,
+    remark: lastRemark(handIn, copy),
     corrected: copy?.photoUrls ?? (handIn?.reviewerAttachmentUrl ? [handIn.reviewerAttachmentUrl] : []),
   };
+}
+
+/** What the teacher said last. */
+function lastRemark(handIn: HomeworkSubmission | null, copy: CorrectedExam | null): string | null {
+  if (!handIn || !copy) return handIn?.reviewerNote ?? copy?.teacherNote ?? null;
+  // That of a copy marked in the app stands with the hand-in, where it may have been changed or taken back since.
+  if (handIn.reviewerAttachmentUrl === copy.photoUrls[0]) return handIn.reviewerNote;
+  const remarks = [copy.teacherNote, handIn.reviewerNote];
+  if (depuis(copy.sentAt, handIn.reviewedAt)) remarks.reverse();
+  return remarks.find(Boolean) ?? null;
 }
 
 /** A student's exams, the newest first. */
@@ -51,14 +76,13 @@ export function studentExams(
   copies: readonly CorrectedExam[],
   maintenant = new Date(),
 ): StudentExam[] {
-  const newestFirst = copies.toSorted((a, b) => Date.parse(b.sentAt) - Date.parse(a.sentAt));
   const exams = homeworks
     .filter(({ kind }) => kind === 'examen')
     .map((homework) => ({
       at: homework.createdAt,
-      exam: buildStudentExam(homework, newestFirst.find((copy) => copy.homeworkId === homework.id) ?? null, maintenant),
+      exam: buildStudentExam(homework, latestCopy(copies, homework.id), maintenant),
     }));
-  const onPaper = newestFirst
+  const onPaper = copies
     .filter(({ homeworkId }) => !homeworkId)
     .map((copy) => ({
       at: copy.sentAt,

@@ -1,5 +1,4 @@
 import { Camera, Check, ChevronRight, Eye } from 'lucide-react';
-import { jourParis } from '../../core/time/paris';
 import { dateFormat, formatDayAndMonth, formatRemise } from '../../l10n/dates';
 import { traduireConsigne } from '../../l10n/notices/phrases';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
@@ -88,7 +87,7 @@ export function DevoirARendre({ devoir, rendre }: { devoir: StudentHomework; ren
 export function ExamenARendre({ examen }: { examen: StudentHomework }) {
   const langue = useLangueAppli();
   const t = TEXTES_MES_EXAMENS[langue];
-  const jour = examen.courseAt && t.examOn(formatDayAndMonth(jourParis(new Date(examen.courseAt)), langue));
+  const jour = examen.courseAt && t.examOn(formatDayAndMonth(examen.courseAt, langue));
   return (
     <li>
       <LienAppli href="/my-exams" className={ligne}>
@@ -132,6 +131,7 @@ export function HomeworkHistoryRow({ devoir, completer, lire }: RenduProps) {
   const { className, ...cible } = useFocusTarget().rowFocusProps(devoir.id);
   const { submittedAt, attachmentUrls: fichiers, score, reviewerNote, reviewerAttachmentUrl } = devoir.mySubmission;
   const manquants = fichiersAttendus(devoir.mySubmission);
+  const copieRendue = !reviewerAttachmentUrl && devoir.mySubmission.returnedAt;
   return (
     <li {...cible} className={className}>
       <Repliable
@@ -157,7 +157,7 @@ export function HomeworkHistoryRow({ devoir, completer, lire }: RenduProps) {
         <Consigne devoir={devoir} />
         <FichiersDuProf avecTitre fichiers={devoir.attachments} />
       </Repliable>
-      {(manquants || reviewerNote || reviewerAttachmentUrl || score !== null) && (
+      {(manquants || reviewerNote || reviewerAttachmentUrl || copieRendue || score !== null) && (
         <div className="-mt-1 flex flex-col items-start gap-2 px-4 pb-4">
           {manquants && (
             <>
@@ -183,6 +183,12 @@ export function HomeworkHistoryRow({ devoir, completer, lire }: RenduProps) {
               <Eye />
               {t.seeCorrection}
             </button>
+          )}
+          {copieRendue && (
+            <LienAppli href="/my-exams" className={boutonSecondPetit}>
+              <Eye />
+              {TEXTES_MES_EXAMENS[langue].seeCorrected}
+            </LienAppli>
           )}
         </div>
       )}

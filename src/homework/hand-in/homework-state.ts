@@ -7,14 +7,19 @@ export type EtatRemise = 'corrected' | 'incomplete' | 'received' | 'sent';
 
 type Corrigee = Pick<
   HomeworkSubmission,
-  'reviewerNote' | 'reviewerAttachmentUrl' | 'reviewedAt' | 'receptionStatus' | 'submittedAt'
+  'reviewerNote' | 'reviewerAttachmentUrl' | 'reviewedAt' | 'returnedAt' | 'submittedAt'
 >;
 
-/** A score alone doesn't make a work corrected; and pages that the teacher asked for after correcting wait in their turn. */
+/** Whether one of these came at that time or later: an answer to a hand-in is none to the pages that have come since. */
+export function depuis(instant: string, ...dits: (string | null | undefined)[]): boolean {
+  return dits.some((quand) => quand && Date.parse(quand) >= Date.parse(instant));
+}
+
+/** By a remark, by corrected pages, or by its paper that went back. A score alone doesn't make a work corrected. */
 export function isCorrected(remise: Corrigee): boolean {
-  const { reviewerNote, reviewerAttachmentUrl, reviewedAt, receptionStatus, submittedAt } = remise;
-  if (!reviewerNote && !reviewerAttachmentUrl) return false;
-  return receptionStatus !== null || !reviewedAt || Date.parse(reviewedAt) >= Date.parse(submittedAt);
+  const { reviewerNote, reviewerAttachmentUrl, reviewedAt, returnedAt, submittedAt } = remise;
+  const dit = Boolean(reviewerNote || reviewerAttachmentUrl);
+  return depuis(submittedAt, returnedAt, dit ? (reviewedAt ?? submittedAt) : null);
 }
 
 export function etatRemise(remise: HomeworkSubmission): EtatRemise {
@@ -23,9 +28,10 @@ export function etatRemise(remise: HomeworkSubmission): EtatRemise {
   return remise.receptionStatus === 'complete' ? 'received' : 'sent';
 }
 
-/** The teacher waits for missing files. A remark says that the work was corrected without them. */
+/** The teacher waits for missing files. A remark, or a paper that went back since, says that it was corrected without them. */
 export function fichiersAttendus(remise: HomeworkSubmission): boolean {
-  return remise.receptionStatus === 'incomplete' && !remise.reviewerNote;
+  const { receptionStatus, receptionAt, returnedAt, reviewerNote } = remise;
+  return receptionStatus === 'incomplete' && !reviewerNote && !depuis(receptionAt ?? '', returnedAt);
 }
 
 export type DevoirRendu = StudentHomework & { mySubmission: HomeworkSubmission };

@@ -22,8 +22,11 @@ export interface HomeworkSubmission {
   reviewedAt: string | null;
   reviewerNote: string | null;
   reviewerAttachmentUrl: string | null;
+  /** When the corrected paper of an exam went back last, where that was read, too. */
+  returnedAt?: string | null;
   /** See `receptionDe`. */
   receptionStatus: Reception | null;
+  receptionAt: string | null;
   /** Out of 20. */
   score: number | null;
 }
@@ -92,8 +95,14 @@ export function receptionDe(
 }
 
 /** The time of what the teacher says: never before that of the pages, whatever the clock of the phone that sent them. */
-export function apresRemise(submittedAt: string): string {
-  return new Date(Math.max(Date.now(), Date.parse(submittedAt))).toISOString();
+export function apresRemise(submittedAt: string, dit = Date.now()): string {
+  return new Date(Math.max(dit, Date.parse(submittedAt))).toISOString();
+}
+
+/** The time of an answer to the pages that the teacher has seen. Any that have come since are newer, and wait for their own. */
+export function reponseA(remise: SubmissionRow, vues: readonly string[], dit?: number): string {
+  const venues = submittedFiles(remise).some((page) => !vues.includes(page));
+  return venues ? new Date(Date.parse(remise.submitted_at) - 1).toISOString() : apresRemise(remise.submitted_at, dit);
 }
 
 export function mapHomework(row: Row<'book_homeworks'>): BookHomework {
@@ -131,6 +140,7 @@ export function mapSubmission(row: SubmissionRow): HomeworkSubmission {
     reviewerNote: row.reviewer_note,
     reviewerAttachmentUrl: row.reviewer_attachment_url,
     receptionStatus: receptionDe(row),
+    receptionAt: row.reception_at,
     score: row.score,
   };
 }

@@ -19,6 +19,7 @@ import { markCorrectionViewed } from '../correction/corrections-service';
 import { DossierCorrection } from '../correction/dossier-correction';
 import { fetchStudentCorrectedExams } from '../exams/corrected-exams';
 import { withLessonDays } from '../exams/exam-days';
+import { latestCopy, withReturn } from '../exams/student-exams';
 import { Etapes } from '../../ui/steps';
 import { EnvoyerDevoir, RendreDevoir } from './hand-in-sheet';
 import type { StudentHomework } from './homework';
@@ -45,13 +46,12 @@ async function chargerDevoirs(studentId: string): Promise<StudentHomework[]> {
     fetchStudentHomeworks(studentId),
     fetchStudentCorrectedExams(studentId),
   ]);
-  // An exam written on paper has come back, though nothing was handed in for it.
-  const surPapier = ({ id, mySubmission }: StudentHomework) =>
-    !mySubmission && copies.some(({ homeworkId }) => homeworkId === id);
-  return withLessonDays(
-    studentId,
-    devoirs.filter((devoir) => !surPapier(devoir)),
-  );
+  const suivis = devoirs.flatMap((devoir) => {
+    const copie = latestCopy(copies, devoir.id);
+    // An exam written on paper has come back, though nothing was handed in for it.
+    return copie && !devoir.mySubmission ? [] : [withReturn(devoir, copie)];
+  });
+  return withLessonDays(studentId, suivis);
 }
 
 type Feuille = { devoir: StudentHomework } | { fichiers?: File[] };

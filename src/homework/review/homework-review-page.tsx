@@ -27,7 +27,7 @@ export default pourProfs(function HomeworkReviewPage({ user }) {
   const etat = useDonnees(
     () => fetchTeacherReceivedHomeworks(user.id),
     [user.id],
-    ['book_homework_submissions', 'book_homeworks'],
+    ['book_homework_submissions', 'book_homeworks', 'corrected_exams'],
   );
   const travaux = etat.donnees ?? [];
   const [filtres, setFiltres] = useState(SANS_FILTRE);

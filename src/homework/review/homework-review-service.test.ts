@@ -75,7 +75,7 @@ it('counts what nobody has looked at', async () => {
   expect(nouvelles.length).toBeGreaterThan(0);
   const { countUnseenHomeworks } = await import('./unseen-homeworks');
   expect(await countUnseenHomeworks(MARIAM)).toBe(nouvelles.length);
-  await page.breakDown('HEAD /rest/v1/book_homework_submissions');
+  await page.breakDown('GET /rest/v1/book_homework_submissions');
   await expect(countUnseenHomeworks(MARIAM)).rejects.toThrow();
 });
 

@@ -18,6 +18,7 @@ import {
   type SubmissionRow,
   submittedFiles,
 } from '../hand-in/homework';
+import { fetchReturns } from '../exams/corrected-exams';
 import { homeworkNotice } from '../hand-in/homework-service';
 import { memeInstant, type ReceivedHomework } from './received-homework';
 
@@ -35,10 +36,14 @@ export async function fetchTeacherReceivedHomeworks(teacherId: string): Promise<
   const remises = await parTranches([...devoirDe.keys()], (ids) =>
     lignesOuEchec(submissions().select('*').in('homework_id', ids)),
   );
-  const eleves = await parTranches(
-    remises.map(({ student_id }) => student_id),
-    (ids) => lignesAnnexes(backendClient.from('profiles').select('id, first_name, last_name').in('id', ids)),
-  );
+  const examens = remises.filter(({ homework_id }) => devoirDe.get(homework_id)!.kind === 'examen');
+  const [eleves, renduLe] = await Promise.all([
+    parTranches(
+      remises.map(({ student_id }) => student_id),
+      (ids) => lignesAnnexes(backendClient.from('profiles').select('id, first_name, last_name').in('id', ids)),
+    ),
+    fetchReturns(examens.map(({ homework_id }) => homework_id)),
+  ]);
   const nomDe = new Map(eleves.map((eleve) => [eleve.id, eleve]));
   return remises
     .sort((a, b) => Date.parse(b.submitted_at) - Date.parse(a.submitted_at))
@@ -64,6 +69,7 @@ export async function fetchTeacherReceivedHomeworks(teacherId: string): Promise<
         reviewerNote: remise.reviewer_note,
         reviewedAt: remise.reviewed_at,
         reviewerAttachmentUrl: remise.reviewer_attachment_url,
+        returnedAt: renduLe(devoir.id, remise.student_id),
         receptionStatus: receptionDe(remise),
         score: remise.score,
       };

@@ -30,13 +30,10 @@ it.each([
   ['corrected pages', { reviewerAttachmentUrl: 'f' }, true],
   ['a mark alone', { score: 12 }, false],
   ['pages that have come since', { reviewerAttachmentUrl: 'f', reviewedAt: '2026-12-14T10:00:00Z' }, false],
-  [
-    'the same, received',
-    { reviewerNote: 'Bien', reviewedAt: '2026-12-14T10:00:00Z', receptionStatus: 'complete' },
-    true,
-  ],
+  ['its paper that went back', { returnedAt: '2026-12-15T10:00:00Z' }, true],
+  ['a paper that went back before the latest pages came', { returnedAt: '2026-12-15T09:59:59Z' }, false],
 ] as const)('corrected or not, with %s', (_cas, dit, corrige) => {
-  const rien = { reviewerNote: null, reviewerAttachmentUrl: null, receptionStatus: null };
+  const rien = { reviewerNote: null, reviewerAttachmentUrl: null, returnedAt: null };
   const remis = { submittedAt: '2026-12-15T10:00:00+00:00', reviewedAt: '2026-12-15T10:00:00Z' };
   expect(isCorrected({ ...rien, ...remis, ...dit })).toBe(corrige);
 });

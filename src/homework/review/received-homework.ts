@@ -25,6 +25,8 @@ export interface ReceivedHomework {
   reviewerNote: string | null;
   reviewedAt: string | null;
   reviewerAttachmentUrl: string | null;
+  /** When the corrected paper of an exam went back last. */
+  returnedAt: string | null;
   /** See `receptionDe`. */
   receptionStatus: Reception | null;
   /** Out of 20. */

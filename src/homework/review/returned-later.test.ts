@@ -51,7 +51,7 @@ it.each([
   expect(await askSite('POST', '/api/corrections/upload', { studentId: ADAM })).toMatchObject({ ok: true });
   const id = crypto.randomUUID();
   const teacher = { id: YAHYA, name: 'Yahya' };
-  expect(await sendCorrectedExam({ ...received, id, teacher, photoUrls: [], teacherNote: null })).toEqual(done);
+  expect(await sendCorrectedExam({ ...received, id, at, teacher, photoUrls: [], teacherNote: null })).toEqual(done);
 
   await page.signIn('eleve@nuvrel.test');
   expect(await fetchStudentCorrectedExams(ADAM)).toContainEqual(expect.objectContaining({ id, title }));

@@ -7,6 +7,7 @@ import { boutonTexte } from '../../ui/classes';
 import { Message } from '../../ui/message';
 import { useBrouillon } from '../../ui/use-brouillon';
 import type { Envoi } from '../../ui/use-envoi';
+import { isCorrected } from '../hand-in/homework-state';
 import { teacherReviewSubmission } from './homework-review-service';
 import { memeInstant, type ReceivedHomework } from './received-homework';
 import { REVIEW_TEXTS } from './review-texts';
@@ -42,7 +43,9 @@ export function useReview({ travail, teacherId, changer, recharger, envoi }: Pro
   const valide = lu === null || (lu >= 0 && lu <= 20); // what is no number is neither
   const [fichier] = fichiers.fichiers;
   const texteModifie = note.trim() !== (reviewerNote ?? '') || (lu !== null && lu !== travail.score);
-  const modifie = texteModifie || fichier !== undefined;
+  // Of pages that have come since the correction, the same may be true.
+  const depassee = Boolean(reviewerNote || travail.reviewerAttachmentUrl) && !isCorrected(travail);
+  const modifie = texteModifie || fichier !== undefined || depassee;
 
   function ecrire(change: Pick<Ecrit, 'note' | 'score'>) {
     const debut = ecrit.note === undefined && ecrit.score === undefined;

@@ -12,7 +12,7 @@ export function AccueilProfesseur({ professeurId, notifications }: { professeurI
   const devoirs = useDonnees(
     () => countUnseenHomeworks(professeurId),
     [professeurId],
-    ['book_homework_submissions', 'book_homeworks'],
+    ['book_homework_submissions', 'book_homeworks', 'corrected_exams'],
   );
   const messages = useDonnees(
     () => countUnreadThreads(fetchTeacherThreads(professeurId)),
