@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { bar, phones, signIn } from './phone';
 
 const phone = phones();
-const WEEK = { name: /^\d+ \S+ – \d+/ };
+const WEEK = { name: /^\d+(er)? \S+ – \d+/ };
 
 it.each([
   ['eleve', 'Élève', ['Accueil', 'Planning', 'Devoirs', 'Notifications', 'Support'], 'Mes sessions'],
