@@ -85,6 +85,17 @@ export async function toldOffice(): Promise<Notice[]> {
   return things.flatMap(({ kind, to, data }) => (kind === 'notice' && to === 'bureau' ? [data] : []));
 }
 
+/** Takes the first free time of the open day that isn't the lesson's own, and says what the lesson is called there. */
+export async function moveLesson(page: Page, lesson = 0): Promise<string> {
+  const present = await page.getByRole('radiogroup').nth(lesson).locator('legend').textContent();
+  const [ownTime] = /\d+:\d+ → \d+:\d+/.exec(present!)!;
+  const day = page.getByRole('tabpanel');
+  const time = day.getByRole('button').filter({ hasNotText: ownTime }).first();
+  const name = `${await day.getByRole('heading').textContent()} ${await time.textContent()}`;
+  await time.click();
+  return name;
+}
+
 /** The bar of sections. */
 export function bar(page: Page) {
   return page.getByRole('navigation').first();

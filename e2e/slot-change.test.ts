@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { person } from '../backend/demo/people';
-import { phones, signIn, toldOffice, troubleOnce } from './phone';
+import { moveLesson, phones, signIn, toldOffice, troubleOnce } from './phone';
 
 const phone = phones();
 
@@ -16,10 +16,7 @@ it('moves a lesson once on the clock of the phone, though the answer is lost aft
   await ouvrir();
   const envoyer = page.getByRole('button', { name: 'Envoyer la demande' });
   expect(await envoyer.isDisabled()).toBe(true);
-  const jour = page.getByRole('tabpanel');
-  const heure = jour.getByRole('button').first();
-  const choisi = `${await jour.getByRole('heading').textContent()} ${await heure.textContent()}`;
-  await heure.click();
+  const choisi = await moveLesson(page);
 
   await troubleOnce(page, 'POST', '/slot-change/create');
   await envoyer.dblclick();
