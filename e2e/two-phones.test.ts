@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
-import { phones, signIn } from './phone';
+import { moveLesson, phones, signIn } from './phone';
 
 const phone = phones();
 
@@ -32,21 +32,21 @@ it('tells the second phone of a family what the first has changed, and keeps wha
     await ask(page, 'NVR-1102', 'Changer mon créneau');
     await page.getByRole('radiogroup').nth(slot).getByText('Modifier ce créneau').click();
     await page.getByRole('tab', { name: day }).click();
-    await page.getByRole('tabpanel').getByRole('button').first().click();
+    return moveLesson(page, slot);
   };
-  await Promise.all([move(mother, 0, 'Mar'), move(child, 1, 'Mer')]);
+  const [tuesday, wednesday] = await Promise.all([move(mother, 0, 'Mar'), move(child, 1, 'Mer')]);
   await reason(mother, 'Motif (facultatif)', 'Sport');
   await send(child);
   await closed(child);
   await send(mother);
   await mother.getByRole('alert').getByText("Quelqu'un d'autre a changé ceci entre-temps").waitFor();
-  await mother.getByRole('radiogroup', { name: /^Mercredi/ }).waitFor();
+  await mother.getByRole('radiogroup', { name: wednesday }).waitFor();
   expect(await mother.getByLabel('Motif (facultatif)').inputValue()).toBe('Sport');
   await send(mother);
   await closed(mother);
   await ask(child, 'NVR-1102', 'Changer mon créneau');
-  await child.getByRole('radiogroup', { name: /^Mardi/ }).waitFor();
-  await child.getByRole('radiogroup', { name: /^Mercredi/ }).waitFor();
+  await child.getByRole('radiogroup', { name: tuesday }).waitFor();
+  await child.getByRole('radiogroup', { name: wednesday }).waitFor();
   await child.reload();
 
   // One lesson, made up for once.
