@@ -20,6 +20,7 @@ it('moves a lesson once on the clock of the phone, though the answer is lost aft
 
   await troubleOnce(page, 'POST', '/slot-change/create');
   await envoyer.dblclick();
+  await page.getByRole('dialog').getByText("C'est fait.").waitFor();
   await envoyer.waitFor({ state: 'detached' });
   await ouvrir();
   await page.getByRole('radiogroup', { name: choisi }).waitFor();

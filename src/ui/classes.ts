@@ -16,7 +16,7 @@ export const boutonOrPetit =
 export const boutonDanger =
   'inline-flex min-h-12 items-center justify-center gap-2 rounded-control bg-alert px-5 py-2 text-center text-md font-semibold text-white transition-colors active:bg-rose-ink disabled:bg-neutral-line disabled:text-neutral-ink';
 
-/** Every other framed action; also BoutonRetourChoix */
+/** Every other framed action */
 export const boutonSecond =
   'inline-flex min-h-11 items-center justify-center gap-2 rounded-control border border-blue bg-blue-soft px-4 py-2 text-center text-base font-semibold text-blue transition-colors active:bg-blue-line disabled:border-neutral-line disabled:bg-neutral-soft disabled:text-muted';
 

@@ -67,7 +67,7 @@ export function Dialogue(props: Props) {
   const message = props.message || envoi?.message;
   const fait = envoi?.fait ?? false;
   const fermer = fait ? envoi!.finir : props.fermer;
-  const { echap = fermer, retour } = fait ? {} : props;
+  const { echap = fermer, retour = props.retour && fermer } = fait ? {} : props;
   const pied = annuler ? (
     <>
       <button

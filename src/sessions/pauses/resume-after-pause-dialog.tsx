@@ -3,7 +3,6 @@ import { useDisplayTimezone } from '../../core/time/use-display-timezone';
 import { fullDayNames } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
-import { BoutonRetourChoix } from '../../ui/back-to-choices';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { Dialogue } from '../../ui/dialog';
 import { TexteChiffre } from '../../ui/isolated';
@@ -32,13 +31,12 @@ interface Props {
   studentId: string;
   onClose: () => void;
   onSent?: () => void;
-  backLabel?: string;
 }
 
 type Etat = { ton: ComponentProps<typeof Message>['ton']; texte: string };
 
 /** Asks to go on after a pause, on weekly times chosen anew. The office decides. */
-export function ResumeAfterPauseDialog({ session, studentId, onClose, onSent, backLabel }: Props) {
+export function ResumeAfterPauseDialog({ session, studentId, onClose, onSent }: Props) {
   const langue = useLangueAppli();
   const t = textPicker(RESUME_TEXTS, langue);
   const { mdp } = useTextesAppli();
@@ -83,6 +81,7 @@ export function ResumeAfterPauseDialog({ session, studentId, onClose, onSent, ba
       titre={t.title}
       sousTitre={<SousTitreDeSession session={session} />}
       fermer={onClose}
+      retour={onClose}
       envoi={envoi}
       large={pause !== null}
       message={
@@ -104,7 +103,6 @@ export function ResumeAfterPauseDialog({ session, studentId, onClose, onSent, ba
       }
     >
       <div className="flex flex-col gap-6">
-        {backLabel && <BoutonRetourChoix label={backLabel} onClick={onClose} />}
         {lue.erreur && <LigneErreur recharger={lue.recharger} />}
         {!lue.donnees && !lue.erreur && <Chargement />}
         {annonce && <Message ton={annonce.ton}>{annonce.texte}</Message>}

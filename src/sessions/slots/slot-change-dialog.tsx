@@ -1,124 +1,45 @@
-import { useState } from 'react';
-import { mayBeDone } from '../../core/client/failure';
-import type { HoraireHebdo } from '../../core/time/paris';
 import { useDisplayTimezone } from '../../core/time/use-display-timezone';
 import { fullDayNames } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { timezoneLabel } from '../../l10n/time-zones';
-import { BoutonRetourChoix } from '../../ui/back-to-choices';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { Segments } from '../../ui/choice';
 import { Dialogue } from '../../ui/dialog';
 import { TexteChiffre } from '../../ui/isolated';
 import { Message } from '../../ui/message';
 import { MotifFacultatif } from '../../ui/optional-reason';
-import { useEnvoi } from '../../ui/use-envoi';
-import { ChoixDuPlanning, usePlanningDuProf } from './planning-choice';
-import { type LigneDePlanning, PlanningEcrit, SousTitreDeSession, type SessionAChanger } from './session-lines';
-import { createSlotChangeRequest } from './slot-change-service';
-import {
-  type ActionDeCreneau,
-  type Choix,
-  type Depart,
-  avecAction,
-  avecLongueur,
-  avecNombre,
-  choixInitial,
-  choixReporte,
-  compter,
-  dureesAChoisir,
-  manque,
-  planningDemande,
-} from './slot-change-draft';
+import { textesAccueilEleve } from '../steps/steps-texts';
+import { ChoixDuPlanning } from './planning-choice';
+import { type LigneDePlanning, PlanningEcrit, SousTitreDeSession } from './session-lines';
+import { type ActionDeCreneau, avecAction, avecLongueur, avecNombre, dureesAChoisir } from './slot-change-draft';
 import { SLOT_CHANGE_TEXTS } from './slot-change-texts';
-import { type WeeklySlot, formatSlotLabel, humanDuration, memeHeure, normalizeWeeklySlots } from './weekly-slots';
+import { type SlotChange, useSlotChange } from './use-slot-change';
+import { type WeeklySlot, formatSlotLabel, humanDuration, memeHeure } from './weekly-slots';
 
-interface Props {
-  kind: Depart['kind'];
-  session: SessionAChanger & {
-    /** Lessons that are still to come. */
-    remainingCourses: number;
-    /** How long they are together. */
-    remainingMinutes: number;
-    /** When they are, on the Paris clock: as they move, they stand in nobody's way. */
-    lessonTimes: readonly HoraireHebdo[];
-  };
-  studentId: string;
+interface Props extends SlotChange {
   onClose: () => void;
-  onSent?: () => void;
-  backLabel?: string;
 }
 
 const titre = 'font-semibold';
 
-function departDe(kind: Depart['kind'], { weeklySlots, courseDurationMin }: SessionAChanger): Depart {
-  const current = normalizeWeeklySlots(weeklySlots, courseDurationMin);
-  return { kind, current, lengthNow: current[0]?.durationMin || courseDurationMin || 60 };
-}
-
 /** Asks for other weekly lesson times, or for more or fewer of them. The site accepts at once. */
-export function SlotChangeDialog({ kind, session, studentId, onClose, onSent, backLabel }: Props) {
+export function SlotChangeDialog({ onClose, ...props }: Props) {
+  const { kind, session } = props;
   const langue = useLangueAppli();
   const t = textPicker(SLOT_CHANGE_TEXTS, langue);
   const { mdp } = useTextesAppli();
   const { tz, isReference } = useDisplayTimezone();
+  const { maintenant, depart, choix, changer, comptes, demande, probleme, planning, motif, setMotif, envoi, envoyer } =
+    useSlotChange(props);
 
-  const [ouvert] = useState(() => new Date());
-  // From the first choice on, news of the session change nothing under the student's hands.
-  const [commence, setCommence] = useState<{ depart: Depart; choix: Choix } | null>(null);
-  const [motif, setMotif] = useState('');
-  const [sansReponse, setSansReponse] = useState(false);
-  const envoi = useEnvoi();
-  const planning = usePlanningDuProf(session.teacherId, studentId);
-
-  const depart = commence?.depart ?? departDe(kind, session);
-  const choix = commence?.choix ?? choixInitial(depart);
   const { current, lengthNow } = depart;
   const { actions, length, picks } = choix;
-  const comptes = compter(depart, choix);
   const { perWeekNow, target, toAdd, toRemove, toPick } = comptes;
-  const demande = planningDemande(depart, choix, tz, ouvert);
-  const probleme = manque(depart, choix, demande);
   const libelle = (creneau: WeeklySlot) =>
-    formatSlotLabel(creneau, fullDayNames(langue), length ?? undefined, tz, ouvert);
+    formatSlotLabel(creneau, fullDayNames(langue), length ?? undefined, tz, maintenant);
   const marques = (action: ActionDeCreneau) => current.filter((_, i) => actions[i] === action);
-
   const horsCreneaux = session.lessonTimes.filter((heure) => !current.some((creneau) => memeHeure(creneau, heure)));
-
-  function changer(suite: Choix) {
-    envoi.dire(null);
-    setCommence({ depart, choix: suite });
-  }
-
-  async function envoyer() {
-    const change = {
-      sessionId: session.id,
-      studentId,
-      kind,
-      currentSlots: [...current],
-      lessonTimes: session.lessonTimes,
-      requestedSlots: demande,
-      currentDaysPerWeek: perWeekNow,
-      requestedDaysPerWeek: target,
-      reason: motif,
-    };
-    const reussi = () => {
-      onSent?.();
-      onClose();
-    };
-    const resultat = await envoi.envoyer(() => createSlotChangeRequest(change, sansReponse), {
-      reussi,
-      echec: t.error,
-      entreTemps: (weeklySlots) => {
-        const apres = departDe(kind, { ...session, weeklySlots });
-        setCommence({ depart: apres, choix: choixReporte(choix, depart, apres) });
-      },
-    });
-    if (resultat.success) return;
-    setSansReponse(mayBeDone(resultat));
-    void planning.recharger(); // somebody else may have taken the time
-  }
 
   const actuelles = current.length > 0 ? [...new Set(current.map(({ durationMin }) => durationMin))] : [lengthNow];
   const actuelle = actuelles.length === 1 ? lengthNow : null;
@@ -142,6 +63,7 @@ export function SlotChangeDialog({ kind, session, studentId, onClose, onSent, ba
       titre={t.titles[kind]}
       sousTitre={<SousTitreDeSession session={session} />}
       fermer={onClose}
+      retour={onClose}
       envoi={envoi}
       large
       message={
@@ -155,19 +77,18 @@ export function SlotChangeDialog({ kind, session, studentId, onClose, onSent, ba
           occupe={envoi.occupe}
           texte={t.send}
           texteOccupe={mdp.sending}
-          disabled={planning.donnees === null || probleme !== null}
+          disabled={envoi.fait || planning.donnees === null || probleme !== null}
           onClick={() => void envoyer()}
         />
       }
     >
       <div className="flex flex-col gap-6">
-        {backLabel && <BoutonRetourChoix label={backLabel} onClick={onClose} />}
-
         {kind === 'frequency_change' && (
           <section className="flex flex-col gap-2">
             <div className="flex flex-wrap items-baseline justify-between gap-x-3">
               <h3 className={titre}>{t.wantedNumber}</h3>
               <p className="text-sm text-muted">{t.currentNumber(perWeekNow)}</p>
+              <p className="w-full text-sm text-muted">{textesAccueilEleve[langue].aFrequencyDesc}</p>
             </div>
             <Segments
               libelle={t.wantedNumber}
@@ -238,13 +159,13 @@ export function SlotChangeDialog({ kind, session, studentId, onClose, onSent, ba
           planning={planning}
           professeur={session.teacherName}
           langue={langue}
-          maintenant={ouvert}
+          maintenant={maintenant}
           siens={marques('change')}
           rendus={[...marques('change'), ...marques('drop'), ...horsCreneaux]}
           duree={aChoisir}
           choisis={picks}
           maximum={toPick}
-          changer={(suite) => changer({ ...choix, picks: suite })}
+          changer={(suite) => changer({ picks: suite })}
         />
 
         {(picks.length > 0 || actions.includes('drop')) && (

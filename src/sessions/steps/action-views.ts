@@ -14,8 +14,6 @@ export interface Hub {
   courses: Course[];
   reported: SessionSteps['signales'];
   studentId: string;
-  /** For the button that leads back to the choices. */
-  backLabel: string;
   /** Back to the choices. */
   onClose: () => void;
   /** The request is made: closes the hub and reads the steps again. */
@@ -66,8 +64,8 @@ const changement = (kind: 'slot_change' | 'frequency_change') =>
   vue(
     async () => (await import('../slots/slot-change-dialog')).SlotChangeDialog,
     (hub) => {
-      const { studentId, backLabel, onClose, onSent } = hub;
-      return { kind, session: sessionDuHub(hub), studentId, backLabel, onClose, onSent };
+      const { studentId, onClose, onSent } = hub;
+      return { kind, session: sessionDuHub(hub), studentId, onClose, onSent };
     },
   );
 
@@ -76,8 +74,8 @@ export const ACTION_VIEWS: ActionViews = {
   resume: vue(
     async () => (await import('../pauses/resume-after-pause-dialog')).ResumeAfterPauseDialog,
     (hub) => {
-      const { studentId, backLabel, onClose, onChanged } = hub;
-      return { session: sessionDuHub(hub), studentId, backLabel, onClose, onSent: onChanged };
+      const { studentId, onClose, onChanged } = hub;
+      return { session: sessionDuHub(hub), studentId, onClose, onSent: onChanged };
     },
   ),
   absence: vue(
@@ -96,11 +94,10 @@ export const ACTION_VIEWS: ActionViews = {
   ),
   report: vue(
     async () => (await import('../../support/reports/course-report-dialog')).CourseReportDialog,
-    ({ courses, studentId, reported, backLabel, onClose, onSent }) => ({
+    ({ courses, studentId, reported, onClose, onSent }) => ({
       courses,
       studentId,
       alreadyReported: reported,
-      backLabel,
       onClose,
       onSent,
     }),

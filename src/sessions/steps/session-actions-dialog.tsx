@@ -4,7 +4,6 @@ import type { Course } from '../../core/lessons/course';
 import { textPicker } from '../../l10n/langue';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
-import { BoutonRetourChoix } from '../../ui/back-to-choices';
 import { Badge } from '../../ui/badge';
 import { Dialogue } from '../../ui/dialog';
 import { Chargement } from '../../ui/list-state';
@@ -105,7 +104,6 @@ export function SessionActionsDialog({ session, courses, reportedTypes, studentI
     courses,
     reported: reportedTypes,
     studentId,
-    backLabel: t.backToChoices,
     onClose: retour,
     onSent: () => {
       onClose();
@@ -127,9 +125,8 @@ export function SessionActionsDialog({ session, courses, reportedTypes, studentI
 
   return (
     <>
-      <Dialogue {...entete[volet]} fermer={onClose} echap={volet === 'choix' ? undefined : retour}>
+      <Dialogue {...entete[volet]} fermer={onClose} {...(volet !== 'choix' && { retour, echap: retour })}>
         <div className="flex flex-col gap-3">
-          {volet !== 'choix' && <BoutonRetourChoix label={t.backToChoices} onClick={retour} />}
           {volet === 'absence' &&
             aVenir.map((cours) => (
               <SessionActionTile

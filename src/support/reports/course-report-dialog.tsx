@@ -3,7 +3,6 @@ import { useState } from 'react';
 import type { Course } from '../../core/lessons/course';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
-import { BoutonRetourChoix } from '../../ui/back-to-choices';
 import { Badge } from '../../ui/badge';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { Puces } from '../../ui/choice';
@@ -35,14 +34,13 @@ interface Props {
   studentId: string;
   /** What the student has reported already, by lesson. */
   alreadyReported?: Readonly<Record<string, readonly CourseReport['type'][]>>;
-  backLabel?: string;
   onClose: () => void;
   /** The report is made, and the user has read so. */
   onSent: () => void;
 }
 
 /** Tells the office that a teacher was absent or late. */
-export function CourseReportDialog({ courses, studentId, alreadyReported = {}, backLabel, onClose, onSent }: Props) {
+export function CourseReportDialog({ courses, studentId, alreadyReported = {}, onClose, onSent }: Props) {
   const t = textesSignalementCours[useLangueAppli()];
   const [cours, setCours] = useState<Cours | null>(null);
   const [type, setType] = useState<ReportType | null>(null); // it accuses somebody: nothing is chosen at first
@@ -90,6 +88,7 @@ export function CourseReportDialog({ courses, studentId, alreadyReported = {}, b
       <Dialogue
         titre={t.title}
         fermer={onClose}
+        retour={cours ? changerDeCours : onClose}
         envoi={envoi}
         pied={
           cours && (
@@ -103,7 +102,6 @@ export function CourseReportDialog({ courses, studentId, alreadyReported = {}, b
         }
       >
         <div className="flex flex-col gap-4">
-          {backLabel && <BoutonRetourChoix label={backLabel} onClick={onClose} />}
           <Message ton="amber">{t.rule(REPORT_OPENS_AFTER_MIN, REPORT_CLOSES_AFTER_H)}</Message>
           {cours && (
             <div className="flex flex-col gap-4">
