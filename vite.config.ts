@@ -13,7 +13,7 @@ function contentSecurityPolicy(): Plugin {
     name: 'content-security-policy',
     apply: 'build',
     config(_, { mode }) {
-      const env = loadEnv(mode, process.cwd());
+      const env = mode === 'production' ? loadEnv(mode, process.cwd()) : {}; // as in src/settings.ts
       const backend = env.VITE_BACKEND_URL && new URL(env.VITE_BACKEND_URL).origin;
       const site = env.VITE_STAFF_SITE_URL && new URL(env.VITE_STAFF_SITE_URL).origin;
       origins = [backend, backend?.replace(/^http/, 'ws'), site].filter((origin) => origin !== undefined);

@@ -27,7 +27,7 @@ interface Cost {
 const folders = { bare: '.cache/bench/bare', app: '.cache/bench/app' };
 await rm('.cache/bench', { recursive: true, force: true });
 await build({ root: 'bench/bare', logLevel: 'warn', build: { outDir: `../../${folders.bare}`, emptyOutDir: true } });
-await build({ logLevel: 'warn', build: { outDir: folders.app, emptyOutDir: true } });
+await build({ mode: 'test', logLevel: 'warn', build: { outDir: folders.app, emptyOutDir: true } });
 
 const backend = await createBackend({ demo: true });
 const browser = await openBrowser();

@@ -12,7 +12,8 @@ declare module 'vitest' {
 
 /** The built app and a backend with demo data in memory, for all journeys. */
 export default async function setup({ provide }: TestProject) {
-  await build({ logLevel: 'warn', build: { outDir: '.cache/e2e', emptyOutDir: true } });
+  process.env.VITE_BACKEND_URL = 'https://real.nuvrel.test'; // with this setting, no journey would get anywhere
+  await build({ mode: 'test', logLevel: 'warn', build: { outDir: '.cache/e2e', emptyOutDir: true } });
   const backend = await createBackend({ demo: true });
   const site = await serve(backend, { port: 0, fallback: builtApp('.cache/e2e') });
   provide('address', `http://127.0.0.1:${site.port}`);

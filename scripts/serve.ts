@@ -43,7 +43,7 @@ const backend = await createBackend({
   dataDir: POSTGRES,
   origin: address,
   demo: reason !== null,
-  settings: { demoPassword, signInsAtOnce: 30 },
+  settings: { demoPassword, signInsAtOnce: 30, classroomUrl: process.env.CLASSROOM_URL },
 });
 if (reason) writeFileSync(MADE, JSON.stringify({ sources, at: Date.now() }));
 

@@ -1,5 +1,8 @@
-/** Every build-time setting, with its default. The defaults serve the app together with its local backend from one address. */
-const env = import.meta.env;
+/**
+ * Every build-time setting, with its default. The defaults serve the app together with its local backend from one address.
+ * Only "npm run build" reads settings: the demo and the tests must never reach a real service.
+ */
+const env: Partial<ImportMetaEnv> = import.meta.env.MODE === 'production' ? import.meta.env : {};
 const ici = typeof location === 'undefined' ? 'http://127.0.0.1:5180' : location.origin;
 
 function adresse(valeur: string | undefined, defaut: string): string {

@@ -29,6 +29,8 @@ export interface Settings {
   passwordNeedsNewSignIn?: boolean;
   /** How many sign-ins and renewals one network address has at once, and how many codes; then one every two seconds. */
   signInsAtOnce?: number;
+  /** The virtual classroom is a service of its own; without its address a lesson's leads nowhere. */
+  classroomUrl?: string;
 }
 
 /** What each service is given beside the request. */

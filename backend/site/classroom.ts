@@ -4,9 +4,6 @@ import type { Queryable } from '../server/database';
 import { personOf } from './people';
 import { text, type Routes } from './route';
 
-/** The virtual classroom is a service of its own; the default leads nowhere. */
-const CLASSROOM_URL = process.env.CLASSROOM_URL ?? 'https://classe.nuvrel.test';
-
 const OPENS_BEFORE_MIN = 15;
 const CLOSES_AFTER_MIN = 5;
 const TRIAL = 'essai:';
@@ -69,9 +66,9 @@ async function trialRefusal(tx: Queryable, caller: Claims, id: string): Promise<
 
 export const classroomRoutes: Routes = {
   'POST didazoz/rejoindre': {
-    async anybody({ caller, body, db, clock }) {
+    async anybody({ caller, body, db, clock, settings: { classroomUrl = 'https://classe.nuvrel.test' } }) {
       if (!caller) return json({ error: 'missing_auth' }, 401);
-      if (!CLASSROOM_URL.startsWith('https://')) return json({ error: 'didazoz_non_configuree' }, 503);
+      if (!classroomUrl.startsWith('https://')) return json({ error: 'didazoz_non_configuree' }, 503);
       const id = text(body.courseId);
       const reason = await db.full(async (tx) => {
         if (!(await personOf(tx, caller.sub).catch(() => null))) return 'forbidden';
@@ -80,7 +77,7 @@ export const classroomRoutes: Routes = {
           : lessonRefusal(tx, caller, id, clock());
       });
       if (reason) return json({ error: reason }, reason === 'course_not_found' ? 404 : 403);
-      return { url: `${CLASSROOM_URL}/salle/${encodeURIComponent(id === FREE_TRIAL ? `${id}-${caller.sub}` : id)}` };
+      return { url: `${classroomUrl}/salle/${encodeURIComponent(id === FREE_TRIAL ? `${id}-${caller.sub}` : id)}` };
     },
   },
 

@@ -4,6 +4,7 @@ const BACKEND = 'https://data.nuvrel.test';
 let address: typeof import('./document-address');
 
 beforeAll(async () => {
+  vi.stubEnv('MODE', 'production');
   vi.stubEnv('VITE_BACKEND_URL', BACKEND);
   vi.stubEnv('VITE_SHARE_LINK_HOSTS', 'files.test, www.files.test');
   vi.stubEnv('VITE_SHORT_SHARE_LINK_HOSTS', 'f.test');

@@ -30,6 +30,7 @@ function nativeSide() {
 
 let device: Awaited<ReturnType<typeof openTestPage>>;
 beforeAll(async () => {
+  vi.stubEnv('MODE', 'production');
   vi.stubEnv('VITE_PUSH_ENABLED', 'true');
   device = await openTestPage();
   const Capacitor = nativeSide();
