@@ -167,7 +167,18 @@ begin
   end if;
   return new;
 end $$;
-create trigger lesson_change before update on courses for each row execute function rules.lesson_change();
+create trigger lesson_change before update on courses for each row
+  when (pg_trigger_depth() = 0) execute function rules.lesson_change();
+
+-- A lesson that has begun stays with who gave it when the session goes to another teacher.
+create function rules.keep_teacher() returns trigger language plpgsql security definer set search_path = public as $$
+begin
+  update courses set teacher_id = old.teacher_id
+  where session_id = old.id and teacher_id is null and course_date <= now();
+  return new;
+end $$;
+create trigger keep_teacher before update of teacher_id on sessions for each row
+  when (old.teacher_id is distinct from new.teacher_id) execute function rules.keep_teacher();
 
 -- One make-up request for one missed lesson.
 create table rattrapage_requests (
@@ -267,6 +278,8 @@ create index on courses (session_id, course_date);
 create index on courses (teacher_id, course_date) where teacher_id is not null;
 create index on courses (session_id) where teacher_id is not null;
 create index on courses (session_id, original_date) where original_date is not null;
+create index on courses (session_id) where validation_unlocked_until is not null;
+create index on course_student_absences (student_id);
 create index on rattrapage_requests (original_course_id);
 create index on rattrapage_requests (original_course_id, created_at) where status = 'pending';
 create index on rattrapage_requests (new_course_id);

@@ -71,6 +71,19 @@ begin
 end
 $$;
 
+-- The lessons whose record for the whole class is about the caller's people: they were there. Who joins a session later has
+-- no part in what was written of the one who learned there alone.
+create or replace function access.attended() returns setof uuid
+language plpgsql stable security definer set search_path = public rows 500 as $$
+begin
+  return query
+  with mine as materialized (select array_agg(p) as ids from access.people() p)
+  select c.id from courses c join sessions s on s.id = c.session_id, mine
+  where s.student_id = any (ids) or s.payer_student_id = any (ids)
+  union select a.course_id from course_student_absences a, mine where a.student_id = any (ids);
+end
+$$;
+
 -- The sessions that a teacher gives, if only one lesson of them. Those of the teacher's own child with a colleague are access.sessions().
 create or replace function access.taught() returns setof uuid
 language plpgsql stable security definer set search_path = public rows 50 as $$
@@ -205,6 +218,9 @@ begin
   union select c.teacher_id from courses c join known on known.id = c.session_id where c.teacher_id is not null
   union select s.student_id from sessions s join own using (id) where s.student_id is not null
   union select m.student_id from session_students m join own on own.id = m.session_id
+  -- Who has left a group is named again while one of its lessons is open to be confirmed anew.
+  union select a.student_id from courses c join own on own.id = c.session_id join course_student_absences a on a.course_id = c.id
+  where c.validation_unlocked_until > now()
   union select student_id from book_homeworks where teacher_id = access.me() and student_id is not null
   union select teacher_id from book_homeworks where student_id in (select access.people()) and teacher_id is not null;
 end

@@ -15,9 +15,13 @@ beforeAll(async () => {
     await tx.query(
       `insert into daily_tracking (course_id, student_id, created_by, data) values
         ($1, $3, $5, '{"of": "student"}'), ($1, $4, $5, '{"of": "classmate"}'), ($2, null, $5, '{"of": "class"}'),
-        ($6, $7, $8, '{"of": "stranger"}')`,
+        ($1, null, $5, '{"of": "alone"}'), ($6, $7, $8, '{"of": "stranger"}')`,
       [LESSONS.done, LESSONS.late, student, classmate, prof, LESSONS.strange, stranger, otherProf],
     );
+    await tx.query(`insert into course_student_absences (course_id, student_id, status) values ($1, $2, 'present')`, [
+      LESSONS.late,
+      classmate,
+    ]);
     await tx.query(
       `insert into payments (student_id, session_id, amount, status) values
         ($1, $2, 100, 'pending'), ($3, $4, 90, 'paid'), ($5, $2, 80, 'late')`,
@@ -81,16 +85,16 @@ describe('reads', () => {
   const tracked = `select data->>'of' as seen from daily_tracking`;
   it.each<[string, string, Partial<Record<Person, string[]>>]>([
     [
-      'trackings: the own one and the class',
+      'trackings: the own one and the class’s, of lessons at which one was there',
       tracked,
       {
-        student: ['class', 'student'],
-        parent: ['class', 'student'],
+        student: ['alone', 'class', 'student'],
+        parent: ['alone', 'class', 'student'],
         classmate: ['class', 'classmate'],
         stranger: ['stranger'],
-        prof: ['class', 'classmate', 'student'],
+        prof: ['alone', 'class', 'classmate', 'student'],
         otherProf: ['stranger'],
-        admin: ['class', 'classmate', 'stranger', 'student'],
+        admin: ['alone', 'class', 'classmate', 'stranger', 'student'],
       },
     ],
     [

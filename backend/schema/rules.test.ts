@@ -59,6 +59,20 @@ describe('the confirmation of a lesson', () => {
     await full('update courses set teacher_id = null where id = $1', [LESSONS.late]);
   });
 
+  it('and its pay stay with who gave it when the session goes to a colleague', async () => {
+    const { prof, otherProf } = PEOPLE;
+    const give = (teacher: string) => school.ask('agent', 'update public.sessions set teacher_id = $1', [teacher]);
+    const lists = `select jsonb_path_query_array(rpc_teacher_courses_bundle('-infinity', 'infinity'), '$.courses.id') ||
+      jsonb_path_query_array(rpc_salary_month_inputs(2026, 3, auth.uid()), '$.courses.id') as ids`;
+    const twice = (...ids: string[]) => [{ ids: [...ids, ...ids] }];
+    await full(`update sessions set status = 'ended' where id = $1`, [PAIR]);
+    await give(otherProf);
+    expect(await school.ask('prof', lists)).toEqual(twice(LESSONS.done, LESSONS.late));
+    expect(await school.ask('otherProf', lists)).toEqual(twice(LESSONS.next, LESSONS.strange));
+    await full(`update sessions set status = 'active', teacher_id = $2 where id = $1`, [PAIR, prof]);
+    await full('update courses set teacher_id = null');
+  });
+
   it('takes 15 minutes for a student who does not come', async () => {
     school.setTime('2026-03-10T04:14:59Z');
     const say = () => school.ask('prof', set, [LESSONS.late, 'absent_unjustified', null]);

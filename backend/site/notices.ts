@@ -136,17 +136,16 @@ export const noticeRoutes: Routes = {
 
   'POST notify/new-tracking': async ({ person, tx, body }) => {
     const trackingId = text(body.trackingId);
-    const [lesson] = await tx.query<{ student: string | null; session: string; subject: string; at: Date }>(
-      `select d.student_id as student, s.id as session, coalesce(s.subject, 'cours') as subject, c.course_date as at
+    const [lesson] = await tx.query<{ students: string[]; subject: string; at: Date }>(
+      `select coalesce(s.subject, 'cours') as subject, c.course_date as at, case when d.student_id is null
+         then array(select s.student_id union select student_id from course_student_absences where course_id = c.id)
+         else array[d.student_id] end as students
        from daily_tracking d join courses c on c.id = d.course_id join sessions s on s.id = c.session_id
        where d.id = $1 and ($3 or $2 in (c.teacher_id, s.teacher_id))`,
       [trackingId, person.id, person.office],
     );
     if (!lesson) return refuse();
-    const members = await tx.query<{ id: string }>(`select student_id as id from site.members where session_id = $1`, [
-      lesson.session,
-    ]);
-    const count = await writeNotices(tx, lesson.student ? [lesson.student] : members.map(({ id }) => id), {
+    const count = await writeNotices(tx, lesson.students, {
       category: 'course',
       title: `📖 Nouveau suivi de cours — ${lesson.subject}`,
       body: `${person.name} a renseigné le suivi du cours du ${jourFr(lesson.at)}.`,

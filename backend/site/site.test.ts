@@ -166,12 +166,16 @@ it('takes a notice in the office’s words from the office alone, and nothing fr
   await suspend('active');
 });
 
-it('tells every member of a whole-class tracking, on the word of the lesson’s teacher', async () => {
+it('tells who was there of a whole-class tracking, on the word of the lesson’s teacher', async () => {
   const trackingId = '00000000-0000-4000-8000-000000000001';
   await rows(
     `insert into daily_tracking (id, course_id, student_id, data, created_by) values ($1, $2, null, '{}', $3)`,
     [trackingId, DEMO.coursDuSoir, prof2],
   );
+  await rows(`insert into course_student_absences (course_id, student_id, status) values ($1, $2, 'present')`, [
+    DEMO.coursDuSoir,
+    soeur,
+  ]);
   expect((await ask(prof, 'POST notify/new-tracking', { trackingId })).status).toBe(403);
   expect((await ask(prof2, 'POST notify/new-tracking', { trackingId })).body).toEqual({ ok: true, count: 3 });
   for (const [reader, link] of [

@@ -1,6 +1,6 @@
 // 00-rules.sql c9c5bf76e767
 // 10-people.sql cc94ffdd35e0
-// 20-sessions.sql 6ba28d5d795e
+// 20-sessions.sql 706d11b3be1e
 // 30-programme.sql 9097f2853d05
 // 40-tracking.sql e640c4e9b467
 // 50-homework.sql 64d773b8cf5a
@@ -8,7 +8,7 @@
 // 70-messages.sql 5f27a24393da
 // 80-teaching-staff.sql 3d13f01085ef
 // 90-office.sql 5f69dd83f9a6
-// 91-access.sql 23cd88620de5
+// 91-access.sql 62a5a9902e91
 // 92-texts.sql 1faba1e4fd39
 // 93-planning.sql 1a52eba8d9c9
 // 94-stops.sql a7d24b01eabc
@@ -19,7 +19,7 @@
 // 96-salary.sql 18a6c52bb8d0
 // 97-files.sql 5aaf6fc1ab37
 // 98-recovery-codes.sql c176aedddc1e
-// 99-rights.sql 382d1caeec81
+// 99-rights.sql d0045c7d56c5
 
 // Written by "npm run types" from backend/schema: change the SQL, not this file.
 import type { Key, Table } from './database-parts';

@@ -60,11 +60,12 @@ it.each([
 });
 
 it.each([
-  ['present', 'moved'],
-  ['absent_justified', 'absence_student'],
-  ['absent_unjustified', 'absence_student'],
-])('a student who was %s in a group’s lesson reads it so', (presence, motif) => {
-  const [lu] = selonPresences([{ id: 'c', status: 'done', absenceKind: null }], new Map([['c', presence]]));
+  ['done', 'present', 'moved'],
+  ['done', 'absent_justified', 'absence_student'],
+  ['done', 'absent_unjustified', 'absence_student'],
+  ['absent_justified', 'present', 'absence_teacher'], // put right by the office
+])('a group’s lesson that is %s, as a student who was %s reads it', (status, presence, motif) => {
+  const [lu] = selonPresences([{ id: 'c', status, absenceKind: null }], new Map([['c', presence]]));
   expect(rescheduleReasonOf(lu!)).toBe(motif);
 });
 

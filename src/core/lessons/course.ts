@@ -145,15 +145,14 @@ export function isCurrentParisMonthOrUnlocked(
 export const aEuLieu = ({ status }: Pick<Course, 'status'>) =>
   ['done', 'absent_justified', 'absent_unjustified'].includes(status);
 
-/** The lessons as one student had them: in a pair or a group, the own attendance stands over the lesson's status. */
+/** The lessons as one student had them: of one that was held with others, the own attendance says more than its status. */
 export function selonPresences<C extends Pick<Course, 'id' | 'status' | 'absenceKind'>>(
   cours: readonly C[],
   presences: ReadonlyMap<string, string>,
 ): C[] {
   return cours.map((c) => {
-    const presence = aEuLieu(c) && presences.get(c.id);
-    if (!presence) return c;
-    return presence === 'present' ? { ...c, status: 'done' } : { ...c, status: presence, absenceKind: 'student' };
+    const presence = c.status === 'done' && presences.get(c.id);
+    return !presence || presence === 'present' ? c : { ...c, status: presence, absenceKind: 'student' };
   });
 }
 

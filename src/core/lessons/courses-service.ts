@@ -5,7 +5,7 @@ import { backendClient } from '../backend-client';
 import { isMissingColumnError } from '../client/failure';
 import { fetchSlotReleases, type SessionEnding } from '../sessions/fetch-slot-releases';
 import { jourParis, makeParisDate, parisDateParts, parisDayOfWeek } from '../time/paris';
-import { aEuLieu, type Course, type CourseBundle, type CourseRow, mapCourses, selonPresences } from './course';
+import { type Course, type CourseBundle, type CourseRow, mapCourses, selonPresences } from './course';
 
 // --- Ranges that screens share
 
@@ -114,11 +114,10 @@ export async function fetchCoursesInRange(
   return studentId ? selonPresences(cours, await presencesDe(cours, studentId)) : cours;
 }
 
-/** What the teacher has noted of this student, by lesson, where others take part. */
+/** What the teacher has noted of this student, by lesson, where others took part: today the student may learn alone. */
 async function presencesDe(cours: readonly Course[], studentId: string): Promise<Map<string, string>> {
-  const partages = cours.filter((c) => c.allStudentNames.length > 1 && aEuLieu(c));
   const lues = await parTranches(
-    partages.map(({ id }) => id),
+    cours.filter(({ status }) => status === 'done').map(({ id }) => id),
     (ids) =>
       lignesOuEchec(
         backendClient

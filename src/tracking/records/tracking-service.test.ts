@@ -203,3 +203,18 @@ it("a student's list has the own records and the class's, never a classmate's, a
   await page.breakDown('GET /rest/v1/daily_tracking');
   await expect(service.fetchStudentTrackings(person('sarah'))).rejects.toThrow();
 });
+
+it('who joins a student in the lessons has no part in what was written before, for their teacher either', async () => {
+  await sql('truncate daily_tracking cascade');
+  await sql(
+    `insert into daily_tracking (course_id, data, created_by) values ($1, '{}', $2)`,
+    lessonId('arabe-omar', '0/-1'),
+    person('ahmad'),
+  );
+  await sql('insert into session_students values ($1, $2)', sessionId('arabe-omar'), person('youssef'));
+  const lus = async (...noms: Name[]) =>
+    (await Promise.all(noms.map((nom) => service.fetchStudentTrackings(person(nom))))).map(({ length }) => length);
+  expect(await lus('omar', 'youssef')).toEqual([1, 0]);
+  await page.signIn('parent.eleve@nuvrel.test');
+  expect(await lus('youssef')).toEqual([0]);
+});

@@ -3,7 +3,7 @@ import { dedupeFetch } from '../../core/cache/query-cache';
 import type { Row } from '../../core/client/database';
 import { type Failure, refusal } from '../../core/client/failure';
 import { newUuid, type QueryResult, type Result, safeQuery } from '../../core/client/query';
-import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
+import { lignesAnnexes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
 import type { Course } from '../../core/lessons/course';
 import { getCoursesInRange, sessionsDeLEleve } from '../../core/lessons/courses-service';
@@ -230,22 +230,33 @@ export interface TrackedLesson {
   course_date: string;
   /** Who gave it in place of the session's teacher. */
   teacher_id: string | null;
-  sessions: { subject: string | null; teacher_id: string | null } | null;
+  sessions: { subject: string | null; teacher_id: string | null; student_id: string | null } | null;
 }
 
-/** All that was ever written of a student's lessons, each with its lesson. */
+/**
+ * All that was ever written of a student's lessons, each with its lesson. What was written for the whole class is also
+ * that of a student who was there alone: it says nothing of who has joined the session since.
+ */
 export async function trackingsWithLessons(
   studentId: string,
 ): Promise<{ suivi: DailyTracking; lecon: TrackedLesson }[]> {
-  const rows = await parTranches(await sessionsDeLEleve(studentId), (sessions) =>
+  const [sessions, presentes] = await Promise.all([
+    sessionsDeLEleve(studentId),
+    lignesAnnexes(presences().select('course_id').eq('student_id', studentId)),
+  ]);
+  const rows = await parTranches(sessions, (ids) =>
     lignesOuEchec(
       suivis()
-        .select('*, courses!inner(session_id, course_date, teacher_id, sessions(subject, teacher_id))')
-        .in('courses.session_id', sessions)
+        .select('*, courses!inner(session_id, course_date, teacher_id, sessions(subject, teacher_id, student_id))')
+        .in('courses.session_id', ids)
         .or(`student_id.is.null,student_id.eq.${studentId}`),
     ),
   );
-  return rows.map((row) => ({ suivi: mapTracking(row), lecon: row.courses }));
+  const notes = new Set(presentes.map(({ course_id }) => course_id));
+  const inconnu = notes.size === 0; // perhaps the user may not read who was there
+  const leSien = ({ student_id, course_id, courses }: (typeof rows)[number]) =>
+    student_id !== null || courses.sessions?.student_id === studentId || inconnu || notes.has(course_id);
+  return rows.filter(leSien).map((row) => ({ suivi: mapTracking(row), lecon: row.courses }));
 }
 
 /** All that was ever written of a student's lessons, the newest first. Rejects when it could not be read. */

@@ -238,3 +238,26 @@ it.each([
   expect(await valider()).toEqual({ success: true });
   expect(await ecrit()).toEqual(attendu);
 });
+
+it('a group’s lesson that is opened again keeps the record of a student who has left since', async () => {
+  const page = await launch('prof@nuvrel.test');
+  expect(await (await ouvrir(page))()).toEqual({ success: true });
+  // Omar has no lesson with this teacher any more.
+  await sql('delete from session_students where student_id = $1', [person('omar')]);
+  await sql('update sessions set student_id = $2 where student_id = $1', [person('omar'), person('idris')]);
+  await sql(`update courses set status = 'scheduled', validation_unlocked_until = $2 where id = $1`, [
+    COURS,
+    new Date(phone.time.now + 86_400_000),
+  ]);
+  const ailleurs = await launch('prof@nuvrel.test');
+  const validatedAt = new Date(phone.time.now).toISOString();
+  const cours = { id: COURS, sessionId: sessionId('tajwid-groupe'), subject: 'Tajwîd', validatedAt } as Course;
+  const { membres } = await ailleurs.run((app) => app.lireLecon(cours));
+  expect(membres.at(-1)).toEqual({ id: person('omar'), firstName: 'Omar Diallo', lastName: '' });
+  expect(await (await ouvrir(ailleurs))()).toEqual({ success: true });
+  expect(await ecrit()).toEqual(CONFIRME);
+  const pleins = await sql(`select from daily_tracking where course_id = $1 and data ->> 'remarks' = 'أحسنتم'`, [
+    COURS,
+  ]);
+  expect(pleins).toHaveLength(3);
+});

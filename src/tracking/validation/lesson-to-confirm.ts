@@ -2,6 +2,7 @@ import { backendClient } from '../../core/backend-client';
 import { distincts, lignesOuEchec } from '../../core/client/read-rows';
 import { lectureImmediate } from '../../core/client/write-now';
 import type { Course } from '../../core/lessons/course';
+import { fetchNames } from '../../core/people/fetch-names';
 import { previousTrackingPlan } from '../records/previous-plan';
 import { emptyTrackingV2, type TrackingData, trackingKindForSubject } from '../records/tracking-record';
 import {
@@ -15,6 +16,7 @@ import {
   type DitDeLEleve,
   type FormeDuSuivi,
   formeDuSuivi,
+  elevesDuCours,
   type Membre,
   partCommune,
   suiviRempli,
@@ -22,7 +24,7 @@ import {
 
 /** What is known of a lesson when its teacher begins to write. */
 export interface LeconAConfirmer {
-  /** The session's students; more than one make a group. */
+  /** Whose lesson it was; more than one make a group. */
   membres: Membre[];
   /** It is a colleague's session: the student's exams and books are planned there. */
   pourCollegue: boolean;
@@ -58,20 +60,38 @@ async function fetchSession(sessionId: string): Promise<{ teacherId: string | nu
   return { teacherId: session.teacher_id, membres };
 }
 
+/** Whose lesson it was, also those who have left the session since. */
+async function membresDuCours(
+  cours: Course,
+  inscrits: readonly Membre[],
+  stockes: readonly { studentId: string | null }[],
+): Promise<Membre[]> {
+  const ids = elevesDuCours(
+    cours,
+    inscrits.map(({ id }) => id),
+    stockes,
+  );
+  const inscrit = (id: string) => inscrits.find((membre) => membre.id === id);
+  const partis = await fetchNames(ids.filter((id) => !inscrit(id)));
+  return ids.map((id) => inscrit(id) ?? { id, firstName: partis.get(id) ?? '', lastName: '' });
+}
+
 /** Rejects when any of it could not be read: whoever writes on without it would write over what is there. */
 export async function lireLecon(cours: Course): Promise<LeconAConfirmer> {
   const { id, sessionId, date: courseDate, subject, studentId } = cours;
-  const [{ teacherId, membres }, suivis, presences, modeles, plan] = await Promise.all([
+  const [session, suivis, presences, modeles, plan] = await Promise.all([
     fetchSession(sessionId),
     fetchCourseTrackings(id),
     fetchCourseAbsences(id),
     fetchTemplates(),
     previousTrackingPlan({ sessionId, courseDate, studentId, subject }),
   ]);
+  const membres = await membresDuCours(cours, session.membres, [...presences, ...suivis]);
   const groupe = membres.length > 1;
   const deLaClasse = suivis.find((suivi) => !suivi.studentId);
   const deLEleve = (eleve: string) => suivis.find((suivi) => suivi.studentId === eleve);
-  const stocke = groupe ? (membres.flatMap((membre) => deLEleve(membre.id) ?? [])[0] ?? deLaClasse) : deLaClasse;
+  const premier = membres.flatMap((membre) => deLEleve(membre.id) ?? [])[0];
+  const stocke = groupe ? (premier ?? deLaClasse) : (deLaClasse ?? premier);
 
   const texte = (valeur: unknown) => (typeof valeur === 'string' ? valeur : '');
   const eleves = membres.map((membre): [string, DitDeLEleve] => {
@@ -89,7 +109,7 @@ export async function lireLecon(cours: Course): Promise<LeconAConfirmer> {
   const suivi = lu ?? { ...(plan ?? emptyTrackingV2(trackingKindForSubject(subject))) };
   return {
     membres,
-    pourCollegue: teacherId !== null && teacherId !== cours.teacherId,
+    pourCollegue: session.teacherId !== null && session.teacherId !== cours.teacherId,
     eleves: groupe ? Object.fromEntries(eleves) : {},
     suivi,
     forme: formeDuSuivi(suivi, subject),

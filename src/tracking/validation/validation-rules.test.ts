@@ -4,6 +4,7 @@ import { buildTrackingSections } from '../records/tracking-sections';
 import type { TrackingTemplate } from '../records/tracking-template';
 import {
   type DitDuCours,
+  elevesDuCours,
   type Etape,
   etapes,
   formeDuSuivi,
@@ -38,6 +39,19 @@ it.each<[string, Partial<DitDuCours>, string | undefined, string | null]>([
 ])('%s', (_cas, dit, manque, note) => {
   expect(problemeDuStatut({ ...DIT, ...dit })?.texte).toBe(manque);
   expect(noteDuCours({ ...DIT, ...dit })).toBe(note);
+});
+
+const DEPUIS = '2026-12-29T18:00:00Z';
+it.each<[string, string | null, string[], (string | null)[], string[]]>([
+  ['a pair’s, not confirmed yet', null, ['adam', 'lina'], [], ['adam', 'lina']],
+  ['one of whom a record waits has left', null, ['adam'], ['lina', 'adam'], ['adam', 'lina']],
+  ['confirmed as a pair’s, one has left', DEPUIS, ['adam'], ['lina', 'adam'], ['adam', 'lina']],
+  ['confirmed as a pair’s, a third has joined', DEPUIS, ['adam', 'lina', 'idris'], ['adam', 'lina'], ['adam', 'lina']],
+  ['confirmed as one student’s, another has joined', DEPUIS, ['adam', 'idris'], [null], ['adam']],
+  ['confirmed without a word of anybody', DEPUIS, ['adam', 'lina'], [], ['adam', 'lina']],
+])('whose lesson it was: %s', (_cas, validatedAt, inscrits, stockes, attendus) => {
+  const lignes = stockes.map((studentId) => ({ studentId }));
+  expect(elevesDuCours({ validatedAt, studentId: 'adam' }, inscrits, lignes)).toEqual(attendus);
 });
 
 it('says of each record whether the teacher was late, and keeps the older forms', () => {

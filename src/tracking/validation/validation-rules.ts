@@ -1,4 +1,5 @@
 import type { Role } from '../../core/auth/auth-user';
+import { distincts } from '../../core/client/read-rows';
 import { type Course, validationWindowExpired } from '../../core/lessons/course';
 import { estMatiereCoran } from '../../l10n/quran';
 import { passageFaux } from '../editors/quran-passage';
@@ -157,6 +158,22 @@ export interface Membre {
   id: string;
   firstName: string;
   lastName: string;
+}
+
+/**
+ * Whose lesson it was: of the session's students today, and of those of whom something is stored (`stockes`; null: of the
+ * class). One that was confirmed before and is open again stays that of whom was spoken then, and a record of the class
+ * alone is that of the main student.
+ */
+export function elevesDuCours(
+  { validatedAt, studentId }: Pick<Course, 'validatedAt' | 'studentId'>,
+  inscrits: readonly string[],
+  stockes: readonly { studentId: string | null }[],
+): string[] {
+  const nommes = distincts(stockes.map((dit) => dit.studentId));
+  const tous = distincts([...inscrits, ...nommes]);
+  if (validatedAt && nommes.length > 1) return tous.filter((id) => nommes.includes(id));
+  return validatedAt && nommes.length === 0 && stockes.length > 0 ? [studentId] : tous;
 }
 
 export interface DitDeLEleve {
