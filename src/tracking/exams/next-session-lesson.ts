@@ -8,20 +8,25 @@ export interface NextLesson {
 }
 
 /**
- * The lesson for which an exam is planned while another is confirmed: the next one of its session that is still to come.
- * Null when none is planned: the exam then belongs to the lesson itself. Rejects when it could not be read.
+ * The lesson for which an exam is planned while another is confirmed: the next one of its session that is still to come,
+ * or after its last one that of its renewal. Null when none is planned: the exam then belongs to the lesson itself. Rejects when it could not be read.
  */
 export async function fetchNextSessionLesson(courseId: string, maintenant = Date.now()): Promise<NextLesson | null> {
   const [cours] = await lignesOuEchec(
     lectureImmediate(backendClient.from('courses').select('session_id, course_date').eq('id', courseId)),
   );
   if (!cours?.session_id) return null;
+  const suites = await lignesOuEchec(
+    lectureImmediate(
+      backendClient.from('sessions').select('id').eq('parent_session_id', cours.session_id).neq('status', 'cancelled'),
+    ),
+  );
   const [prochain] = await lignesOuEchec(
     lectureImmediate(
       backendClient
         .from('courses')
         .select('id, course_date')
-        .eq('session_id', cours.session_id)
+        .in('session_id', [cours.session_id, ...suites.map(({ id }) => id)])
         .eq('status', 'scheduled')
         .gt('course_date', new Date(Math.max(Date.parse(cours.course_date), maintenant)).toISOString())
         .order('course_date')

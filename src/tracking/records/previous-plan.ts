@@ -4,6 +4,8 @@ import { sessionsDeLEleve } from '../../core/lessons/courses-service';
 import { estMatiereCoran } from '../../l10n/quran';
 import { fetchStudentProgramLevel } from '../../programme/evaluations/evaluations-service';
 import { isSaffLevel } from '../../programme/levels/program-levels';
+import { lireSuivi } from '../../programme/panel/fiche-preparation';
+import { chaineDe, chainesDe } from '../../sessions/states/session-chains';
 import {
   hasTrackingContent,
   isTrackingV2,
@@ -34,6 +36,8 @@ async function dernierPlan(sessions: readonly string[], avant: string, studentId
 /** A level that the student has passed since then is chosen anew, like one of which nobody knows. */
 async function sansNiveauAcquis(plan: TrackingV2, studentId: string): Promise<TrackingV2> {
   if (plan.kind === 'coran' || !plan.level || isSaffLevel(plan.level)) return plan;
+  const { programme, cursus } = lireSuivi(plan);
+  if (programme && cursus !== 'nuvrel') return plan; // the student's own level is one of the centre's programme
   const actuel = await fetchStudentProgramLevel(studentId);
   const acquis = !actuel.success || (actuel.data !== null && Number(plan.level) < actuel.data);
   return acquis ? { ...plan, level: null } : plan;
@@ -47,8 +51,8 @@ interface TrackedLesson {
 }
 
 /**
- * What was planned in the session's last lesson, else in the last one that the student had elsewhere in this subject.
- * Null when there is none or it could not be read: the teacher then begins with an empty form.
+ * What was planned in the session's last lesson, else before it was renewed, else in the last lesson that the student had
+ * elsewhere in this subject. Null when there is none or it could not be read: the teacher then begins with an empty form.
  */
 export async function previousTrackingPlan(lesson: TrackedLesson): Promise<TrackingV2 | null> {
   const { sessionId, courseDate, studentId, subject } = lesson;
@@ -59,15 +63,19 @@ export async function previousTrackingPlan(lesson: TrackedLesson): Promise<Track
   const rien = () => null;
   const ici = sessionId ? await duGenre([sessionId]).catch(rien) : null;
   if (ici || !sessionId || !studentId) return ici;
-  return sessionsDuSujet(studentId, subject)
-    .then((ids) => duGenre(ids.filter((id) => id !== sessionId)))
+  return autresSessions(lesson)
+    .then(async ({ chaine, ailleurs }) => (await duGenre(chaine)) ?? duGenre(ailleurs))
     .catch(rien);
 }
 
-async function sessionsDuSujet(studentId: string, subject: string): Promise<string[]> {
+/** The student's other sessions in a subject: those that this one renews, and the rest. */
+async function autresSessions({ sessionId, studentId, subject }: TrackedLesson) {
   const sessions = await parTranches(await sessionsDeLEleve(studentId), (ids) =>
-    lignesOuEchec(backendClient.from('sessions').select('id, subject').in('id', ids)),
+    lignesOuEchec(backendClient.from('sessions').select('id, subject, status, parent_session_id').in('id', ids)),
   );
+  const chaine = chaineDe(chainesDe(sessions), sessionId);
   const coran = estMatiereCoran(subject);
-  return sessions.filter((session) => estMatiereCoran(session.subject) === coran).map(({ id }) => id);
+  const autres = sessions.filter((une) => une.id !== sessionId && estMatiereCoran(une.subject) === coran);
+  const ids = (liees: boolean) => autres.filter((une) => chaine.includes(une) === liees).map(({ id }) => id);
+  return { chaine: ids(true), ailleurs: ids(false) };
 }

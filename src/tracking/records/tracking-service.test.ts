@@ -168,15 +168,27 @@ describe('a new tracking starts from', () => {
     expect(await plan()).toBeNull();
   });
 
-  it('never a level that the student has passed since then', async () => {
-    const niveau = async (level: string) => {
+  it('the last one of the session that this one renews, before any other of its kind', async () => {
+    await sql(
+      'update sessions set parent_session_id = $1 where id = $2',
+      ...['coran-adam-1', 'coran-adam'].map(sessionId),
+    );
+    await lecon(sessionId('coran-adam-1'), 20, suivi(78));
+    await lecon(sessionId('tajwid-groupe'), 2, suivi(2));
+    await sql('insert into session_students values ($1, $2)', sessionId('tajwid-groupe'), person('adam'));
+    expect(await plan()).toEqual([passage(78)]);
+  });
+
+  it('never a level that the student has passed since then in the centre’s programme', async () => {
+    const niveau = async (level: string, program = 'برنامج نوفريل') => {
       await sql('truncate daily_tracking cascade');
-      await lecon(sessionId('arabe-binome'), 2, { v: 2, kind: 'arabe', program: 'x', level, remarks: 'Bien' }, 'adam');
+      await lecon(sessionId('arabe-binome'), 2, { v: 2, kind: 'arabe', program, level, remarks: 'Bien' }, 'adam');
       const place = { sessionId: sessionId('arabe-binome'), courseDate: new Date(MAINTENANT).toISOString() };
       return previousTrackingPlan({ ...place, studentId: person('adam'), subject: 'Langue arabe' });
     };
     await sql('update profiles set program_level = 3 where id = $1', person('adam'));
-    expect([await niveau('2'), await niveau('3')]).toMatchObject([{ level: null }, { level: '3' }]);
+    const niveaux = [await niveau('2'), await niveau('2', ''), await niveau('3'), await niveau('2', 'برنامج المدينة')];
+    expect(niveaux.map((plan) => plan?.kind === 'arabe' && plan.level)).toEqual([null, null, '3', '2']);
   });
 });
 

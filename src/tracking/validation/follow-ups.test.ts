@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { lessonId } from '../../../backend/demo/lessons';
+import { lessonId, sessionId } from '../../../backend/demo/lessons';
 import { person } from '../../../backend/demo/people';
 import { demoId } from '../../../backend/demo/rows';
 import { openTestPage } from '../../../testing/test-page';
@@ -131,4 +131,19 @@ it('what was seen to before the phone ended the app is not done again', async ()
   await suites.reprendreLesSuites(prof);
   const refaits = await sql('select student_id from book_homeworks where created_by = $1', prof);
   expect(refaits).toEqual([{ student_id: person('rayan') }]);
+});
+
+it('the next lesson may be the first one of the session that renews this one', async () => {
+  await page.signIn('prof@nuvrel.test');
+  await sql(
+    `with suite as (
+       insert into sessions (parent_session_id, student_id, teacher_id)
+       select id, student_id, teacher_id from sessions where id = $1 returning id, parent_session_id
+     )
+     update courses set session_id = suite.id, status = 'scheduled' from suite
+     where session_id = parent_session_id and course_date > now()`,
+    sessionId('arabe-omar'),
+  );
+  const { fetchNextSessionLesson } = await import('../exams/next-session-lesson');
+  expect(await fetchNextSessionLesson(COURS.id)).toMatchObject({ id: lessonId('arabe-omar', '0/1') });
 });
