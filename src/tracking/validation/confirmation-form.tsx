@@ -80,6 +80,7 @@ export function ConfirmationForm(props: ValidationProps & { ouverture: number })
   const groupe = membres.length > 1;
   const pas = etapes({ tenu, groupe })[etape];
   const suivi = ecrit ?? lecon?.suivi ?? {};
+  const inchange = !ecrit && repris === true;
   const eleves = { ...lecon?.eleves, ...dits };
   const presents = membres.filter(({ id }) => !groupe || eleves[id]?.presence === 'present');
 
@@ -115,7 +116,7 @@ export function ConfirmationForm(props: ValidationProps & { ouverture: number })
     if (manque) return contenu.current?.querySelector<HTMLElement>('[aria-invalid=true]')?.focus();
     if (pas.suite) return aller(pas.suite);
     const note = noteDuCours(dit, groupe && tenu ? membres.length - presents.length : undefined);
-    const suivis = tenu ? suivisDuCours(dit, suivi, membres, eleves, !ecrit && repris === true) : [];
+    const suivis = tenu ? suivisDuCours(dit, suivi, membres, eleves, inchange) : [];
     const suites = tenu && !lecon?.pourCollegue ? suitesDuSuivi(suivi, presents) : [];
     void confirmer({ statut: dit.statut, note, templateId: lecon?.modele?.id ?? null, suivis, suites });
   }
@@ -201,6 +202,7 @@ export function ConfirmationForm(props: ValidationProps & { ouverture: number })
               dits={eleves}
               changer={(id, dite) => ecrire({ dits: { ...dits, [id]: dite } })}
               rempli={suiviRempli(suivi)}
+              repris={inchange}
               remplir={() => aller('suivi')}
             />
           )}

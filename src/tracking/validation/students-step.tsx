@@ -22,23 +22,27 @@ interface Props {
   changer: (id: string, dit: DitDeLEleve) => void;
   /** The common record says something. */
   rempli: boolean;
+  /** It says what the last lesson's did. */
+  repris: boolean;
   remplir: () => void;
 }
 
 /** Of a group: one tracking for all, then who was there, and what there is to say of each. */
-export function StudentsStep({ membres, dits, changer, rempli, remplir }: Props) {
+export function StudentsStep({ membres, dits, changer, rempli, repris, remplir }: Props) {
   const t = textPicker(COURSE_VALIDATION_TEXTS, useLang().lang);
   return (
     <>
       <section className={carte}>
         {rempli ? (
           <button type="button" onClick={remplir} className={ligne}>
-            <span className={`${carreIcone} ${FOND.emerald}`}>
+            <span className={`${carreIcone} ${repris ? FOND.amber : FOND.emerald}`}>
               <BookOpenCheck />
             </span>
             <span className="min-w-0 flex-1">
               <span className="block font-semibold">{t.commonTitle}</span>
-              <span className="block text-sm text-emerald-ink">{t.commonFilled}</span>
+              <span className={`block text-sm ${repris ? 'text-amber-ink' : 'text-emerald-ink'}`}>
+                {repris ? t.seedPrev : t.commonFilled}
+              </span>
             </span>
             <ChevronRight className="text-muted rtl:-scale-x-100" />
           </button>
