@@ -59,17 +59,19 @@ export default pourProfs(function MyValidationsPage({ user: prof }) {
     [recharger],
   );
 
-  // Once the list knows it, the lesson is shown where it stands from now on.
   const estArrive = donnees?.some(({ id, status }) => id === valide?.id && status !== 'scheduled') ?? false;
   useEffect(() => {
     if (!estArrive) return;
-    const montrer = setTimeout(() => historique.current && glisserVers(historique.current, 'start'), 200);
     const oublier = setTimeout(() => setValide(null), EN_VUE);
-    return () => {
-      clearTimeout(montrer);
-      clearTimeout(oublier);
-    };
+    return () => clearTimeout(oublier);
   }, [estArrive, valide]);
+  // The last one is shown where it stands from now on; before, the teacher goes on with the next.
+  const toutEstDit = estArrive && classes?.aConfirmer.length === 0;
+  useEffect(() => {
+    if (!toutEstDit) return;
+    const montrer = setTimeout(() => historique.current && glisserVers(historique.current, 'start'), 200);
+    return () => clearTimeout(montrer);
+  }, [toutEstDit]);
 
   const attente = !donnees && !erreur && <Chargement texte={t('tch.val.loading')} />;
   return (
