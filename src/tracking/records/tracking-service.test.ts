@@ -58,9 +58,9 @@ describe('a tracking', () => {
 
   it('is one row for the class and one for each student, unread again after each change', async () => {
     expect(await ecrire(CORAN)).toMatchObject({ success: true });
-    await avis(4);
+    await avis(1);
     expect(await ecrire({ ...CORAN, remarks: 'à Omar' }, 'omar')).toMatchObject({ success: true });
-    await avis(5);
+    await avis(2);
     await sql('update daily_tracking set is_read = true, read_at = now()');
     expect(await ecrire({ kind: 'coran', remarks: 'أحسنت', v: 2 })).toMatchObject({ success: true }); // the same
     expect(await ecrits()).toMatchObject([{ remarque: 'à Omar', is_read: true }, { is_read: true }]);
