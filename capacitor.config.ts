@@ -3,7 +3,10 @@ export default {
   appId: 'com.nuvrel.app',
   appName: 'Nuvrel',
   webDir: 'dist',
-  // No `server.allowNavigation`: the staff site, the classroom and the package open in the phone's browser, where they
+  // The version as in vite.config.ts. An older web view gets this page; so would a newer one that can't load the app's.
+  android: { minWebViewVersion: 111 },
+  server: { errorPath: 'web-view.html' },
+  // No `allowNavigation`: the staff site, the classroom and the package open in the phone's browser, where they
   // can't reach the phone's facilities, and the app stays as it was.
   plugins: {
     // The app itself shows messages that arrive while it is open.

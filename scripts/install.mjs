@@ -12,7 +12,7 @@ export function installPackages() {
   const installed = join(root, 'node_modules/.package-lock.json');
   if (existsSync(installed) && statSync(installed).mtimeMs >= statSync(lock).mtimeMs) return;
   console.log('Installing packages…');
-  run('npm', ['ci', '--include=dev', '--no-audit', '--no-fund', '--loglevel=error']);
+  run('npm', ['ci', '--engine-strict', '--include=dev', '--no-audit', '--no-fund', '--loglevel=error']);
 }
 
 export const NO_CHROMIUM =

@@ -96,7 +96,7 @@ function whyToStartAnew(): string | null {
 /** Changes when the tables, the demo or the password of its accounts change. */
 function sourcesHash(): string {
   const hash = createHash('sha256').update(demoPassword);
-  for (const folder of ['backend/schema', 'backend/demo', 'backend/site']) {
+  for (const folder of ['backend/schema', 'backend/demo']) {
     for (const name of readdirSync(folder, { recursive: true, encoding: 'utf8' }).sort()) {
       if (/\.(sql|ts)$/.test(name) && !name.includes('.test.')) hash.update(readFileSync(join(folder, name)));
     }
