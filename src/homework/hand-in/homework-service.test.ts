@@ -4,6 +4,7 @@ import { homeworkId } from '../../../backend/demo/homework';
 import { person } from '../../../backend/demo/people';
 import { openTestPage } from '../../../testing/test-page';
 import { parseHomeworkAttachments } from './homework';
+import { isCorrected } from './homework-state';
 import type { HandIn, NewBookHomework } from './homework-service';
 
 let page: Awaited<ReturnType<typeof openTestPage>>;
@@ -128,6 +129,31 @@ describe('a hand-in', () => {
     await page.loseAnswers('PATCH /rest/v1/book_homework_submissions', 1);
     expect([await essayer(), await essayer()]).toEqual([{ success: true }, { success: true }]);
     expect(await derniere()).toMatchObject({ receptionStatus: null, attachmentUrls: [...avant, C] });
+  });
+
+  it('waits for a correction of its own when it comes after one, though the phone’s clock is an hour behind', async () => {
+    await sql('update book_homework_submissions set reviewed_at = now() where homework_id = $1', homeworkId('corrigé'));
+    const corrige = async () => {
+      const siens = await homework.fetchStudentHomeworks(person('adam'));
+      return isCorrected(siens.find(({ id }) => id === homeworkId('corrigé'))!.mySubmission!);
+    };
+    expect(await corrige()).toBe(true);
+    await rendre('corrigé', [C], { at: new Date(Date.now() - 3_600_000).toISOString() });
+    expect(await corrige()).toBe(false);
+  });
+
+  it('loses no page of two phones that had first tried before the teacher asked for more', async () => {
+    const { attachment_urls: avant } = (await remiseDe('incomplet'))!;
+    await sql(
+      `update book_homework_submissions set reception_status = 'incomplete', reception_at = now() where homework_id = $1`,
+      homeworkId('incomplet'),
+    );
+    const hier = Date.now() - 86_400_000;
+    for (const [i, une] of [`${A}3`, `${B}3`].entries()) {
+      const at = new Date(hier + i).toISOString();
+      expect(await rendre('incomplet', [...avant, une], { before: avant, at })).toEqual({ success: true });
+    }
+    expect((await remiseDe('incomplet'))!.attachment_urls.toSorted()).toEqual([...avant, `${A}3`, `${B}3`].toSorted());
   });
 
   it('replaces nothing when the one before can’t be read', async () => {

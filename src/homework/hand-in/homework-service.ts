@@ -238,9 +238,11 @@ export async function submitHomework(handIn: HandIn, encore = true): Promise<Res
   const lue = await safeQuery(lectureImmediate(remise()));
   if (!lue.success) return lue;
   const [avant] = lue.data ?? [];
-  // What the teacher said of the files before doesn't speak of these, whatever the clocks of the phones.
-  const dite = avant?.reception_at ? Date.parse(avant.reception_at) + 1 : 0;
-  const submitted_at = new Date(Math.max(Date.parse(at), dite)).toISOString();
+  // What the teacher has said doesn't speak of these pages, whatever the clocks of the phones. Two forms that were both tried
+  // before it still have different times.
+  const essai = Date.parse(at);
+  const dits = [avant?.reception_at, avant?.reviewed_at].map((dit) => (dit ? Date.parse(dit) + 1 + (essai % 1000) : 0));
+  const submitted_at = new Date(Math.max(essai, ...dits)).toISOString();
   const deCeFormulaire = (ligne: SubmissionRow) => Date.parse(ligne.submitted_at) === Date.parse(submitted_at);
   const venues = avant && !deCeFormulaire(avant) ? submittedFiles(avant).filter((page) => !before.includes(page)) : [];
   const files = distincts([...pages, ...venues]);
