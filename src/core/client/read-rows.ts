@@ -33,8 +33,10 @@ interface Reponse<T> {
   status: number;
 }
 
+export type RowsRequest<T> = PromiseLike<Reponse<T>> & Selected<T>;
+
 /** The rows without which a load can say nothing: a failure is the load's. */
-export async function lignesOuEchec<T>(requete: PromiseLike<Reponse<T>> & Selected<T>): Promise<T[]> {
+export async function lignesOuEchec<T>(requete: RowsRequest<T>): Promise<T[]> {
   const { data, error, status } = await requete;
   if (error) throw new Failed(backendFailure({ error, status }));
   return Array.isArray(data) ? data : [];
@@ -44,7 +46,7 @@ export async function lignesOuEchec<T>(requete: PromiseLike<Reponse<T>> & Select
  * The rows of a part: when the backend refuses them, the rest is still worth showing. A backend or a network that is
  * down for a moment is no refusal: the load fails, or half an answer would be kept in place of the last whole one.
  */
-export async function lignesAnnexes<T>(requete: PromiseLike<Reponse<T>> & Selected<T>): Promise<T[]> {
+export async function lignesAnnexes<T>(requete: RowsRequest<T>): Promise<T[]> {
   const { data, error, status } = await requete;
   const failure = error && backendFailure({ error, status });
   if (failure && mayBeDone(failure)) throw new Failed(failure);

@@ -2,7 +2,8 @@
 export const MARQUE_IMMEDIATE = 'x-ecriture-immediate';
 export const MARQUE_ENTIERE = 'x-ecriture-entiere';
 
-interface Call {
+/** Of the backend, not sent yet. */
+export interface Call {
   setHeader(name: string, value: string): unknown;
 }
 

@@ -14,7 +14,6 @@ import { type ToldRow, writeAndTell } from '../../core/notifications/kept-notice
 import { hashOf } from '../../core/text/text-hash';
 import { jourParis } from '../../core/time/paris';
 import { s } from '../../l10n/counts';
-import { invalidateBooksCache } from '../../programme/books/books-service';
 import { reponseA } from '../hand-in/homework';
 import { readAnnotations } from '../marks/stored-marks';
 import { memeInstant } from '../review/received-homework';
@@ -114,10 +113,7 @@ export async function sendCorrection(
   const written = await writeAndTell(last, userNotice(studentId, noticeOf(request, attempt)), () =>
     write(request, attempt, { url, ...times }),
   );
-  if (written.success) {
-    forget(key);
-    invalidateBooksCache();
-  }
+  if (written.success) forget(key);
   return written;
 }
 

@@ -9,7 +9,6 @@ import { type Metadata, withFocus, withFocusMeta } from '../../core/notification
 import { type ToldRow, writeAndTell } from '../../core/notifications/kept-notices';
 import { rowInSpite } from '../../core/offline/lost-answer';
 import { s } from '../../l10n/counts';
-import { invalidateBooksCache } from '../../programme/books/books-service';
 import {
   type BookHomework,
   type HomeworkAttachment,
@@ -172,7 +171,6 @@ export async function createBookHomework(homework: NewBookHomework): Promise<Res
     ? writeAndTell({ table: 'book_homeworks', id, student_id: studentId }, userNotice(studentId, avis), ecrire)
     : ecrire());
   if (!cree.success) return cree;
-  invalidateBooksCache();
   if (studentId) window.dispatchEvent(new Event('requests-changed'));
   return { success: true };
 }
@@ -209,7 +207,6 @@ export async function createStudentHomework(homework: NewStudentHomework): Promi
     ),
   );
   if (!cree.success) return cree;
-  invalidateBooksCache();
   window.dispatchEvent(new Event('requests-changed'));
   return { success: true };
 }
@@ -274,6 +271,5 @@ export async function submitHomework(handIn: HandIn, encore = true): Promise<Res
   const row: ToldRow = { table: 'book_homework_submissions', homework_id: id, student_id: studentId, submitted_at };
   const remis = await (teacherId ? writeAndTell(row, userNotice(teacherId, avis), remettre) : remettre());
   if (!remis.success && encore && ['duplicate', 'changed'].includes(remis.code)) return submitHomework(handIn, false);
-  if (remis.success) invalidateBooksCache();
   return remis;
 }

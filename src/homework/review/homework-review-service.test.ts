@@ -211,6 +211,16 @@ describe('the mark of an exam', () => {
     expect(await remise(DEVOIR)).toMatchObject({ score: '12', reviewer_note: 'Revoir' });
   });
 
+  it('is that of the evaluation on the hand-in, too, after it was changed there', async () => {
+    const { updateEvaluation } = await import('../../programme/evaluations/evaluations-service');
+    expect(await corriger(DEVOIR, { score: 12 })).toMatchObject({ success: true });
+    const [{ id }] = (await evaluations()) as [{ id: string }];
+    expect(await updateEvaluation(id, { writtenScore: 15 })).toMatchObject({ success: true });
+    expect(await remise(DEVOIR)).toMatchObject({ score: '15' });
+    expect(await updateEvaluation(id, { comment: 'Bravo' })).toMatchObject({ success: true });
+    expect(await remise(DEVOIR)).toMatchObject({ score: '15' });
+  });
+
   it('finds the evaluation of a try that was cut in the middle', async () => {
     await page.breakDown('PATCH /rest/v1/book_homework_submissions');
     expect(await corriger(DEVOIR, { score: 12 })).toMatchObject({ success: false });

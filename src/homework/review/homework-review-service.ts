@@ -1,14 +1,14 @@
 import { backendClient } from '../../core/backend-client';
 import { type Failure, failureOf, refusal } from '../../core/client/failure';
 import { type QueryResult, type Result, safeQuery } from '../../core/client/query';
-import { lignesAnnexes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
-import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
+import { lignesAnnexes, lignesOuEchec, parTranches, type RowsRequest } from '../../core/client/read-rows';
+import { type Call, ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
 import { userNotice } from '../../core/notifications/create-notifications';
 import type { Metadata } from '../../core/notifications/focus-links';
 import { type SiteNotice, writeAndTell } from '../../core/notifications/kept-notices';
 import { jourParis } from '../../core/time/paris';
-import { type BookRow, invalidateBooksCache } from '../../programme/books/books-service';
-import { createEvaluation, updateEvaluation } from '../../programme/evaluations/evaluations-service';
+import type { BookRow } from '../../programme/books/books-service';
+import { createEvaluation, writeEvaluation } from '../../programme/evaluations/evaluations-service';
 import { partieDExamen, STUDY_PROGRAMS } from '../../programme/levels/study-programs';
 import {
   apresRemise,
@@ -93,7 +93,7 @@ const INTROUVABLE = refusal('Devoir introuvable.');
 const CHANGE = refusal('Ce travail a été modifié entre-temps.', 'changed');
 
 /** One row as the backend has it now. Rejects when it could not be read. */
-async function ligne<T>(requete: Parameters<typeof lignesOuEchec<T>>[0] & Parameters<typeof lectureImmediate>[0]) {
+async function ligne<T>(requete: RowsRequest<T> & Call) {
   return (await lignesOuEchec(lectureImmediate(requete)))[0];
 }
 
@@ -111,9 +111,7 @@ async function noter(
   const inchangee = remise[quand] ? ecriture.eq(quand, remise[quand]) : ecriture.is(quand, null);
   const res = await safeQuery(ecritureImmediate(inchangee.select('id')));
   if (!res.success) return res;
-  if (!res.data?.length) return CHANGE;
-  invalidateBooksCache();
-  return { success: true };
+  return res.data?.length ? { success: true } : CHANGE;
 }
 
 /** Tells the student what became of the hand-in. */
@@ -227,7 +225,7 @@ async function reportTestScoreToEvaluation(
   const comment = `Test : ${devoir.title || 'évaluation'}${note && ` — ${note}`}`;
   const corrigee = { writtenScore: review.score ?? undefined, comment, examPart };
   if (evaluationId) {
-    const mise = await updateEvaluation(evaluationId, corrigee);
+    const mise = await writeEvaluation(evaluationId, corrigee); // the hand-in gets its mark with the rest of the review
     return mise.success ? { success: true, data: evaluationId } : mise;
   }
   const categorie = livre?.category;

@@ -88,7 +88,7 @@ export function mapBook(row: BookRow): Book {
   };
 }
 
-/** To be called after each write of books, of homework and of what is handed in for it. */
+/** To be called after each write of books and of who has them. */
 export function invalidateBooksCache(): void {
   invalidateDedupe('books:*');
 }

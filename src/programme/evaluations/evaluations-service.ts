@@ -153,8 +153,22 @@ export async function createEvaluation(evaluation: NewEvaluation): Promise<Query
   return res.success ? { success: true, data: id } : res;
 }
 
-/** `lue`: when the exam was last changed as it was read; one that was changed or deleted since stays as it is. */
-export async function updateEvaluation(
+/** The hand-in that was marked with this exam shows its mark, too; without network that waits. */
+export async function updateEvaluation(...exam: Parameters<typeof writeEvaluation>): Promise<Result> {
+  const ecrite = await writeEvaluation(...exam);
+  const [id, { writtenScore }] = exam;
+  if (ecrite.success && writtenScore !== undefined) {
+    const copies = backendClient.from('book_homework_submissions');
+    await safeQuery(copies.update({ score: writtenScore }).eq('evaluation_id', id));
+  }
+  return ecrite;
+}
+
+/**
+ * Only the exam itself. `lue`: when it was last changed as it was read; one that was changed or deleted since stays as
+ * it is.
+ */
+export async function writeEvaluation(
   id: string,
   changes: Partial<EvaluationFields>,
   lue: string | null = null,
