@@ -8,12 +8,18 @@ it('lets a parent abroad hand in the pages of a child’s test and book a lesson
   await signIn(page, 'parent.eleve');
   await page.getByRole('button', { name: 'Mon espace' }).click();
   await page.getByText('Autres pages').click();
-  await page.getByRole('link', { name: "Mon test d'évaluation" }).click();
+  const test = page.getByRole('link', { name: "Mon test d'évaluation" });
+  await test.click();
   const pages = ['page 1.jpg', 'page 2.jpg'];
   const files = pages.map((name) => ({ name, mimeType: 'image/jpeg', buffer: Buffer.from(name) }));
   await page.locator('input[type=file]').setInputFiles(files);
   await page.getByRole('button', { name: 'Message (facultatif)' }).click();
   await page.getByLabel('Message (facultatif)').fill('Bonjour');
+  await page.getByText('2 fichier(s) prêt(s)').waitFor();
+  await page.goto('/'); // the phone has ended the app
+  await page.getByRole('button', { name: 'Mon espace' }).click();
+  await test.click();
+  await page.getByText('2 fichier(s) prêt(s)').waitFor();
 
   const send = page.getByRole('button', { name: 'Envoyer mon examen au bureau' });
   await page.context().setOffline(true);

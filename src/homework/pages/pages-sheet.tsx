@@ -1,6 +1,7 @@
 import { Send } from 'lucide-react';
 import { useEffect, useEffectEvent, useRef, useState, type ReactNode } from 'react';
 import { newUuid, type Result } from '../../core/client/query';
+import { type KeptPages, keepPages, readKeptPages } from '../../core/files/kept-pages';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { boutonPrincipal } from '../../ui/classes';
@@ -8,7 +9,6 @@ import { Dialogue } from '../../ui/dialog';
 import { Formulaire } from '../../ui/form';
 import { useEnvoi } from '../../ui/use-envoi';
 import { HomeworkCamera } from './homework-camera';
-import { type KeptPages, keepPages, readKeptPages } from './kept-pages';
 import { PagesAEnvoyer } from './pages-to-send';
 import { confirmerPerte } from './pages-texts';
 import { usePages } from './use-pages';

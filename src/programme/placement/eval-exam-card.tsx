@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useAuth } from '../../core/auth/auth-context';
 import { storedUserId } from '../../core/client/stored-sign-in';
 import { formatDateHeure } from '../../l10n/dates';
@@ -6,7 +6,7 @@ import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { boutonSecond } from '../../ui/classes';
 import { Message, useMessage } from '../../ui/message';
 import { type EtatDonnees, useDonnees } from '../../ui/use-donnees';
-import { HandInForm } from './hand-in-form';
+import { HandInForm, oublierPages } from './hand-in-form';
 import { type EvalSubmissionStatus, fetchPlacementTest, type PlacementTest } from './placement-service';
 import { PLACEMENT_TEXTS } from './placement-texts';
 import { SlotRebookDialog } from './slot-rebook-dialog';
@@ -88,6 +88,8 @@ function Creneau({ test, reserve }: { test: PlacementTest; reserve: () => void }
 function TestEnvoye({ test }: { test: PlacementTest }) {
   const langue = useLangueAppli();
   const t = PLACEMENT_TEXTS[langue];
+  const { studentId } = test;
+  useEffect(() => void oublierPages(studentId), [studentId]);
   return (
     <Message ton="emerald">
       <h2 className="font-semibold">{t.sentTitle}</h2>

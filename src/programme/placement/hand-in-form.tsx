@@ -1,5 +1,6 @@
 import { ClipboardPen, Download, Send } from 'lucide-react';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
+import { keepPages, readKeptPages } from '../../core/files/kept-pages';
 import { uploadHomeworkFiles } from '../../core/files/upload';
 import { webAddress } from '../../core/text/web-address';
 import { isoler } from '../../l10n/direction';
@@ -11,6 +12,7 @@ import { boutonPrincipal, boutonSecond } from '../../ui/classes';
 import { Formulaire } from '../../ui/form';
 import { Message } from '../../ui/message';
 import { MotifFacultatif } from '../../ui/optional-reason';
+import { useBrouillon } from '../../ui/use-brouillon';
 import { useEnvoi } from '../../ui/use-envoi';
 import { Etapes } from '../../ui/steps';
 import { type PlacementTest, sendPlacementTest } from './placement-service';
@@ -26,13 +28,29 @@ interface Props {
   remis: (nombre: number) => void;
 }
 
-/** From the test to print to its photographed pages. */
-export function HandInForm({ test, recharger, remis }: Props) {
+type Eleve = PlacementTest['studentId'];
+
+const nomDuTest = (studentId: Eleve) => `test d'évaluation ${studentId ?? ''}`;
+
+/** The test was handed in, if by another phone: the pages that were chosen for it here need no room any more. */
+export const oublierPages = (studentId: Eleve) => keepPages(nomDuTest(studentId), null);
+
+/** From the test to print to its photographed pages. What was chosen and written is there again after the app's end. */
+export function HandInForm(props: Props) {
+  const nom = nomDuTest(props.test.studentId);
+  const [gardees, setGardees] = useState<readonly File[] | null>(null);
+  useEffect(() => void readKeptPages(nom).then((lu) => setGardees(lu?.pages ?? [])), [nom]);
+  return gardees && <Rendre key={nom} {...props} gardees={gardees} />;
+}
+
+function Rendre({ test, recharger, remis, gardees }: Props & { gardees: readonly File[] }) {
   const langue = useLangueAppli();
   const t = PLACEMENT_TEXTS[langue];
   const { mdp } = useTextesAppli();
-  const { fichiers, ajouter, retirer } = useFichiers(EVAL_MAX_FILES);
-  const [mot, setMot] = useState('');
+  const nom = nomDuTest(test.studentId);
+  const { fichiers, ajouter, retirer } = useFichiers(EVAL_MAX_FILES, gardees);
+  const [{ mot }, ecrire, oublier] = useBrouillon(nom, () => ({ mot: '' }));
+  useEffect(() => void keepPages(nom, { id: nom, at: null, pages: fichiers }), [nom, fichiers]);
   const { occupe, message, dire, envoyer } = useEnvoi();
 
   async function remettre() {
@@ -48,7 +66,10 @@ export function HandInForm({ test, recharger, remis }: Props) {
         );
       },
       {
-        reussi: () => remis(fichiers.length),
+        reussi: () => {
+          oublier();
+          remis(fichiers.length);
+        },
         echec: ({ error, name }: { error: string; name?: string }) =>
           name ? `${t.fileFailed(name)}\n${isoler(error, langue)}` : t.sendFailed,
       },
@@ -97,7 +118,7 @@ export function HandInForm({ test, recharger, remis }: Props) {
             rows={2}
             maxLength={LONGUEUR_MAX}
             value={mot}
-            onChange={(e) => setMot(e.target.value)}
+            onChange={(e) => ecrire({ mot: e.target.value })}
           />
           {message}
           <BoutonOccupe

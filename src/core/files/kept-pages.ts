@@ -1,5 +1,5 @@
-import { storedUserId } from '../../core/client/stored-sign-in';
-import { WORK, workStore } from '../../core/offline/work-store';
+import { storedUserId } from '../client/stored-sign-in';
+import { WORK, workStore } from '../offline/work-store';
 
 /** What a form with pages has to remember, should the phone end the app. */
 export interface KeptPages {
