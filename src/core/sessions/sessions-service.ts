@@ -1,29 +1,13 @@
 import { backendClient } from '../backend-client';
 import { dedupeFetch } from '../cache/query-cache';
+import type { Row } from '../client/database';
 import { distincts, lignesAnnexes, lignesOuEchec, parTranches } from '../client/read-rows';
 import { fullName } from '../people/full-name';
 import { fuseauAppareil } from '../time/display-timezone';
 import { FUSEAU_REFERENCE, hhmm, type HoraireHebdo, jourParis, JOURS_FRANCAIS, partiesHoraires } from '../time/paris';
 import { creneauVersFuseau } from '../time/weekly-times';
 
-/** A row of `sessions` with every stored column; those that the app reads here are named. */
-export interface SessionRow {
-  id: string;
-  ref: string | null;
-  student_id: string | null;
-  teacher_id: string | null;
-  /** Who pays; null: the main student. */
-  payer_student_id: string | null;
-  subject: string | null;
-  mode: string | null;
-  status: string;
-  payment_status: string | null;
-  start_date: string | null;
-  end_date: string | null;
-  parent_session_id: string | null;
-  created_at: string | null;
-  [column: string]: unknown;
-}
+export type SessionRow = Row<'sessions'>;
 
 export interface StudentSessionWithRenewal extends SessionRow {
   /** The newest session that renews this one. */
@@ -70,12 +54,12 @@ export function fetchStudentSessions(studentId: string): Promise<StudentSessionW
 async function loadStudentSessions(studentId: string): Promise<StudentSessionWithRenewal[]> {
   const sessions = () => backendClient.from('sessions').select('*').order('created_at', { ascending: false });
   const [propres, liens] = await Promise.all([
-    lignesOuEchec<SessionRow>(sessions().eq('student_id', studentId)),
+    lignesOuEchec(sessions().eq('student_id', studentId)),
     lignesOuEchec(backendClient.from('session_students').select('session_id').eq('student_id', studentId)),
   ]);
   const connues = new Set(propres.map(({ id }) => id));
   const partagees = liens.map(({ session_id }) => session_id).filter((id) => !connues.has(id));
-  const autres = await parTranches(partagees, (ids) => lignesOuEchec<SessionRow>(sessions().in('id', ids)));
+  const autres = await parTranches(partagees, (ids) => lignesOuEchec(sessions().in('id', ids)));
   const toutes = [...propres, ...autres].sort((a, b) => creeeA(b) - creeeA(a));
 
   const [renouvellements, profs] = await Promise.all([

@@ -85,7 +85,7 @@ export function FicheDeSession({ eleveId, session, cours, maintenant, fermer }: 
               {free_by_office ? (
                 gratuite
               ) : (
-                <bdi>{price === null ? '—' : ecrireMontantCourt(Number(price), currency as string | null)}</bdi>
+                <bdi>{price === null ? '—' : ecrireMontantCourt(Number(price), currency)}</bdi>
               )}
             </Fait>
           </dl>
