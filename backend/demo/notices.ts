@@ -11,6 +11,10 @@ import { dayOf, weeklySlot, type Times } from './times';
 /** Title, body, link and, where the notice leads to one thing, its id and what it is. */
 type Notice = [title: string, body: string, link?: string | null, focus?: string, kind?: string];
 
+/** What a parent hears of a child leads into the child's space. */
+const inSpaceOf = (child: Name, path: string) =>
+  `/parent-dashboard?enfant=${person(child)}&vers=${encodeURIComponent(path)}`;
+
 /** Notices are stored in French, worded as the site and the app word them: that is how other languages find them. */
 function written(times: Times): Partial<Record<Name, Notice[]>> {
   const { at } = times;
@@ -138,12 +142,12 @@ function written(times: Times): Partial<Record<Name, Notice[]>> {
       [
         `🔔 Rappel : cours de Adam demain à ${heureFr(at(1, 17))}`,
         `17:00 — Coran avec ${fullName('ahmad')} (heure de Paris)`,
-        '/my-planning',
+        inSpaceOf('adam', '/my-planning'),
       ],
       [
         '📊 Bilan de la semaine — Lina',
         '1 cours effectué · 1 absence(s) · 2 cours prévus la semaine prochaine',
-        '/my-tracking',
+        inSpaceOf('lina', '/my-tracking'),
       ],
       ["Demande d'ajout refusée", 'Motif du bureau : non précisé', '/parent-dashboard'],
     ],

@@ -21,7 +21,15 @@ it.each([
   ['/parent-dashboard?tab=planning', { type: 'ecran', section: 'planning' }],
   ['/parent-dashboard?tab=constructor', { type: 'page', chemin: '/parent-dashboard' }],
 ])('%s', (lien, cible) => {
-  expect(resolveAppLink(lien)).toEqual(cible);
+  expect(resolveAppLink(lien, 'student')).toEqual(cible);
+});
+
+it.each([
+  ['teacher', '/my-requests'],
+  ['student', '/my-rattrapages'],
+  ['parent', '/my-rattrapages'],
+] as const)('an answer to a request leads a %s to %s', (role, chemin) => {
+  expect(resolveAppLink('/fr/my-requests?focus=7', role)).toEqual({ type: 'page', chemin });
 });
 
 it.each([

@@ -1,3 +1,4 @@
+import type { Role } from '../core/auth/auth-user';
 import { stripNotifLocale } from '../core/notifications/focus-links';
 import { STUDENT_ROUTES } from '../core/parents/student-space';
 import { estPageDuSite } from './pages/page-paths';
@@ -40,12 +41,17 @@ export function safeReturnPath(path: string | null | undefined): string {
   return sur && STUDENT_ROUTES.some((route) => sous(sansParametres(valeur), route)) ? valeur : '/dashboard';
 }
 
-export function resolveAppLink(link: string): AppLinkTarget {
+/** The office's answers send families to the teachers' page of requests, too: theirs has another address. */
+const DES_PROFS = '/my-requests';
+const DES_FAMILLES = '/my-rattrapages';
+
+export function resolveAppLink(link: string, role: Role): AppLinkTarget {
   const chemin = stripNotifLocale(link);
   if (chemin.startsWith('/parent-dashboard')) return cibleDuParent(chemin);
   const section = sectionForPath(chemin);
   if (section) return { type: 'ecran', section };
   const page = sansParametres(chemin);
+  if (page === DES_PROFS && role !== 'teacher') return { type: 'page', chemin: DES_FAMILLES };
   return estPageDuSite(page) ? { type: 'page', chemin: page } : { type: 'site', chemin };
 }
 

@@ -33,7 +33,7 @@ export function useLieu({ id, role }: AuthUser) {
   async function naviguer(lien: string, enCours?: Promise<unknown>) {
     const chemin = cheminDeLien(lien || '/');
     if (!chemin) return;
-    const cible = resolveAppLink(chemin);
+    const cible = resolveAppLink(chemin, role);
     if (cible.type !== 'site') {
       return aller((avant) => suivreLien(avant, cible, { parent: role === 'parent', sections: sectionsDuRole(role) }));
     }
