@@ -31,7 +31,7 @@ export async function loadSessionStepsData(studentId: string): Promise<SessionSt
 export interface SessionSteps {
   /** Each session with its loaded lessons and those of the sessions that it renews, whatever their status. */
   lignes: { s: StudentSessionRow; own: Course[] }[];
-  /** What was reported of each lesson; the office's dismissals don't count. */
+  /** What was reported of each lesson. */
   signales: Record<string, CourseReport['type'][]>;
 }
 
@@ -52,9 +52,7 @@ async function stepsOf(studentId: string, personnes: readonly string[]): Promise
     })),
     signales: {},
   };
-  for (const { courseId, type, status } of signalements) {
-    if (status !== 'dismissed') (steps.signales[courseId] ??= []).push(type);
-  }
+  for (const { courseId, type } of signalements) (steps.signales[courseId] ??= []).push(type);
   return steps;
 }
 

@@ -39,7 +39,7 @@ it.each([
   expect(await lire(courseId)).toEqual([]);
 });
 
-it('tells the office once of each report, also when the answer was lost, and again of a dismissed one', async () => {
+it('tells the office once of each report, also when the answer was lost, and not again of a dismissed one', async () => {
   const retard = { id: id(), courseId: FINI, studentId, type: 'teacher_late' } as const;
   const reseau = globalThis.fetch;
   vi.stubGlobal('fetch', async (...appel: Parameters<typeof fetch>) => {
@@ -66,9 +66,7 @@ it('tells the office once of each report, also when the answer was lost, and aga
   await vi.waitFor(() => expect(avisAuBureau()).toEqual(avis));
 
   await page.backend.db.full((tx) => tx.query(`update course_reports set status = 'dismissed'`));
-  await service.createCourseReport({ ...retard, id: id(), lateMinutes: 5 });
-  avis.push('Retard professeur (5 min)');
-  await vi.waitFor(() => expect(avisAuBureau()).toEqual(avis));
+  expect(await service.createCourseReport({ ...retard, id: id() })).toMatchObject({ code: 'duplicate' });
 });
 
 it('goes on with a report whose first try got no answer at all', async () => {

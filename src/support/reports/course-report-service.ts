@@ -4,7 +4,7 @@ import { type Failure, refusal } from '../../core/client/failure';
 import { safeQuery, type QueryResult } from '../../core/client/query';
 import { lignesAnnexes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
-import { tell, tellOfRow, writeAndTell } from '../../core/notifications/kept-notices';
+import { tellOfRow, writeAndTell } from '../../core/notifications/kept-notices';
 import { requestNotice } from '../../core/notifications/office-notices';
 import { courseReportState, type CourseReportState } from './course-report-window';
 
@@ -93,7 +93,7 @@ const DEJA_SIGNALE = refusal('Vous avez déjà signalé ce cours pour ce motif.'
 
 /**
  * Reports a lesson and tells the office, or corrects what an earlier try has reported. What another phone of the family
- * has said stands, unless the office had dismissed it.
+ * has said stands, also when the office has dismissed it: who wants to add something writes to the office.
  */
 export async function createCourseReport(nouveau: NewCourseReport): Promise<QueryResult> {
   const { id, courseId, studentId, type, lateMinutes = null, comment = null } = nouveau;
@@ -106,12 +106,7 @@ export async function createCourseReport(nouveau: NewCourseReport): Promise<Quer
     ),
     safeQuery(
       lectureImmediate(
-        reports()
-          .select('id, status')
-          .eq('course_id', courseId)
-          .eq('student_id', studentId)
-          .eq('type', type)
-          .maybeSingle(),
+        reports().select('id').eq('course_id', courseId).eq('student_id', studentId).eq('type', type).maybeSingle(),
       ),
     ),
   ]);
@@ -121,21 +116,18 @@ export async function createCourseReport(nouveau: NewCourseReport): Promise<Quer
   const refus = REFUS[courseReportState(course_date, duration_min, new Date(), status)];
   if (refus) return refusal(refus);
 
-  if (ancien.data && ancien.data.id !== id && ancien.data.status !== 'dismissed') return DEJA_SIGNALE;
+  if (ancien.data && ancien.data.id !== id) return DEJA_SIGNALE;
 
   const quoi = type === 'teacher_absent' ? 'Absence professeur' : 'Retard professeur';
   const minutes = lateMinutes ? ` (${lateMinutes} min)` : '';
   const suite = comment ? ` – ${[...comment].slice(0, 80).join('')}` : '';
-  const focusId = ancien.data?.id ?? id;
-  const avis = requestNotice({ kind: 'report', studentId, focusId, details: quoi + minutes + suite });
+  const avis = requestNotice({ kind: 'report', studentId, focusId: id, details: quoi + minutes + suite });
 
   const dit = { late_minutes: lateMinutes, comment };
   if (ancien.data) {
-    const correction = reports().update(dit).eq('id', focusId).select('id').single();
+    const correction = reports().update(dit).eq('id', id).select('id').single();
     const res = await safeQuery(ecritureImmediate(correction));
-    // One that the office had dismissed is made again.
-    if (res.success && focusId === id) tellOfRow(id);
-    else if (res.success && ancien.data.status === 'dismissed') void tell(avis);
+    if (res.success) tellOfRow(id);
     return res;
   }
   const creation = reports().insert({ id, course_id: courseId, student_id: studentId, type, ...dit });
