@@ -8,7 +8,8 @@ const CHILDREN = `
   select p.id, coalesce(p.first_name, '') as "firstName", coalesce(p.last_name, '') as "lastName",
     coalesce(p.email, '') as email, p.gender,
     coalesce(nullif(l.relationship, ''), 'parent') as relationship, coalesce(l.is_primary, false) as "isPrimary",
-    (select count(*)::int from sessions s where s.student_id = p.id and s.status = 'active') as "activeSessions",
+    (select count(*)::int from site.members m join sessions s on s.id = m.session_id
+      where m.student_id = p.id and s.status = 'active') as "activeSessions",
     lessons.done as "totalCoursesDone", lessons.planned as "totalCoursesPlanned",
     coalesce(round(lessons.done * 100.0 / nullif(lessons.held, 0), 1), 0)::float as "attendanceRate",
     (select count(*)::int from payments y where y.student_id = p.id
@@ -22,7 +23,7 @@ const CHILDREN = `
     select count(*)::int as planned, count(*) filter (where c.status = 'done')::int as done,
       count(*) filter (where c.status in ('done', 'absent_justified', 'absent_unjustified')) as held,
       max(c.course_date) filter (where c.status = 'done') as last
-    from courses c join sessions s on s.id = c.session_id where s.student_id = p.id
+    from courses c join site.members m using (session_id) where m.student_id = p.id
   ) lessons
   where l.parent_id = $1
   order by l.is_primary desc nulls last, p.first_name`;

@@ -22,9 +22,10 @@ describe("a parent's children", () => {
       ),
     );
     const duSite = await parents.fetchMyChildren(parent);
-    expect(duSite.map(({ firstName, averageGrade }) => [firstName, averageGrade])).toEqual([
-      ['Adam', 15.5],
-      ['Lina', 14],
+    // Lina is the second of a pair, too.
+    expect(duSite.map((enfant) => [enfant.firstName, enfant.averageGrade, enfant.activeSessions])).toEqual([
+      ['Adam', 15.5, 2],
+      ['Lina', 14, 2],
     ]);
     await device.signIn('parent@nuvrel.test');
     await device.breakDown('/api/');

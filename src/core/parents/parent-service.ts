@@ -8,6 +8,7 @@ import { type Result, safeQuery } from '../client/query';
 import { askSite } from '../client/ask-site';
 import { ecritureImmediate } from '../client/write-now';
 import { aEuLieu } from '../lessons/course';
+import { sessionsDeLEleve } from '../lessons/courses-service';
 import { withFocus, withFocusMeta } from '../notifications/focus-links';
 import { officeTaskNotice } from '../notifications/create-notifications';
 import { writeAndTell } from '../notifications/kept-notices';
@@ -63,23 +64,25 @@ async function childrenOfTables(parentId: string): Promise<ChildSummary[]> {
   if (liens.length === 0) return [];
 
   const ids = liens.map(({ child_id }) => child_id);
-  const [profils, sessions, paiements, evaluations] = await Promise.all([
+  const [profils, leurs, paiements, evaluations] = await Promise.all([
     lignesOuEchec(backendClient.from('profiles').select('id, first_name, last_name, email, gender').in('id', ids)),
-    lignesAnnexes(backendClient.from('sessions').select('id, status, student_id').in('student_id', ids)),
+    Promise.all(ids.map(async (id) => ({ id, sessions: await sessionsDeLEleve(id) }))),
     lignesAnnexes(backendClient.from('payments').select('status, due_date, student_id').in('student_id', ids)),
     lignesAnnexes(backendClient.from('student_evaluations').select('score, student_id').in('student_id', ids)),
   ]);
-  const cours = await parTranches(
-    sessions.map(({ id }) => id),
-    (tranche) =>
-      lignesAnnexes(
-        backendClient.from('courses').select('id, status, course_date, session_id').in('session_id', tranche),
-      ),
-  );
+  const toutes = leurs.flatMap(({ sessions }) => sessions);
+  const [sessions, cours] = await Promise.all([
+    parTranches(toutes, (tranche) =>
+      lignesAnnexes(backendClient.from('sessions').select('id, status').in('id', tranche)),
+    ),
+    parTranches(toutes, (tranche) =>
+      lignesAnnexes(backendClient.from('courses').select('status, course_date, session_id').in('session_id', tranche)),
+    ),
+  ]);
 
   return profils.map((profil) => {
     const lien = liens.find(({ child_id }) => child_id === profil.id);
-    const siennes = sessions.filter(({ student_id }) => student_id === profil.id);
+    const siennes = leurs.find(({ id }) => id === profil.id)?.sessions ?? [];
     return {
       id: profil.id,
       firstName: profil.first_name ?? '',
@@ -89,8 +92,8 @@ async function childrenOfTables(parentId: string): Promise<ChildSummary[]> {
       relationship: lien?.relationship || 'parent',
       isPrimary: lien?.is_primary === true,
       ...bilanEnfant({
-        sessions: siennes,
-        cours: cours.filter(({ session_id }) => siennes.some(({ id }) => id === session_id)),
+        sessions: sessions.filter(({ id }) => siennes.includes(id)),
+        cours: cours.filter(({ session_id }) => session_id !== null && siennes.includes(session_id)),
         paiements: paiements.filter(({ student_id }) => student_id === profil.id),
         evaluations: evaluations.filter(({ student_id }) => student_id === profil.id),
       }),
