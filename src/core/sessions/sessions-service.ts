@@ -135,7 +135,17 @@ const ELEVE =
 
 /** The students of a teacher's current sessions, by name. Rejects when they could not be read. */
 export async function fetchTeacherStudents(teacherId: string): Promise<TeacherStudent[]> {
-  if (!teacherId) return [];
+  return (await fetchTeacherWeek(teacherId)).students;
+}
+
+export interface TeacherWeek {
+  students: TeacherStudent[];
+  /** The teacher's own: an hour with several students is one hour. */
+  hoursPerWeek: number;
+}
+
+export async function fetchTeacherWeek(teacherId: string): Promise<TeacherWeek> {
+  if (!teacherId) return { students: [], hoursPerWeek: 0 };
   const sessions = await lignesOuEchec<SessionDuProf>(
     backendClient
       .from('sessions')
@@ -156,17 +166,26 @@ export async function fetchTeacherStudents(teacherId: string): Promise<TeacherSt
   };
   for (const session of sessions) ajouter(session.student, session);
   for (const session of sessions) for (const { student } of session.session_students) ajouter(student, session);
-  return [...eleves.values()]
+  const students = [...eleves.values()]
     .map((eleve) => eleveDuProf(eleve.profil, [...eleve.sessions]))
     .sort((a, b) => `${a.firstName} ${a.lastName}`.localeCompare(`${b.firstName} ${b.lastName}`));
+  const suivies = [...eleves.values()].flatMap((eleve) => (estALEssai(eleve.profil) ? [] : [...eleve.sessions]));
+  const siennes = [...new Set(suivies)];
+  return { students, hoursPerWeek: heuresParSemaine(siennes, coursAVenir(siennes)) };
+}
+
+const estALEssai = ({ status }: Profil) => status === 'trial';
+
+/** The planned lessons from now on, in their order: the others were never confirmed. */
+function coursAVenir(sessions: readonly SessionDuProf[]): CoursPrevu[] {
+  return sessions
+    .flatMap(({ courses }) => courses)
+    .filter(({ course_date }) => Date.parse(course_date) >= Date.now())
+    .sort((a, b) => Date.parse(a.course_date) - Date.parse(b.course_date));
 }
 
 function eleveDuProf(profil: Profil, sessions: SessionDuProf[]): TeacherStudent {
-  const maintenant = new Date();
-  const cours = sessions
-    .flatMap(({ courses }) => courses)
-    .filter(({ course_date }) => Date.parse(course_date) >= maintenant.getTime()) // the others were never confirmed
-    .sort((a, b) => Date.parse(a.course_date) - Date.parse(b.course_date));
+  const cours = coursAVenir(sessions);
   return {
     id: profil.id,
     firstName: profil.first_name ?? '',
@@ -176,9 +195,9 @@ function eleveDuProf(profil: Profil, sessions: SessionDuProf[]): TeacherStudent 
     phone: profil.phone ?? null,
     subjects: distincts(sessions.map(({ subject }) => subject)),
     hoursPerWeek: heuresParSemaine(sessions, cours),
-    status: profil.status === 'trial' ? 'trial' : 'active',
+    status: estALEssai(profil) ? 'trial' : 'active',
     startDate: sessions[0]?.start_date ?? profil.created_at ?? null,
-    slots: creneauxDes(cours, maintenant),
+    slots: creneauxDes(cours, new Date()),
     mode: sessions.find(({ mode }) => mode)?.mode ?? null,
   };
 }

@@ -2,7 +2,7 @@ import { Users } from 'lucide-react';
 import { Suspense, useEffect, useState } from 'react';
 import { nomDe } from '../../core/people/full-name';
 import { REALTIME_TABLES_STUDENTS } from '../../core/realtime/realtime-tables';
-import { fetchTeacherStudents, type TeacherStudent } from '../../core/sessions/sessions-service';
+import { fetchTeacherWeek, type TeacherStudent } from '../../core/sessions/sessions-service';
 import { matchesSearch } from '../../core/text/search-match';
 import { textPicker } from '../../l10n/langue';
 import { useLang } from '../../l10n/site/lang-provider';
@@ -30,14 +30,14 @@ export default pourProfs(function TeacherStudents({ user }) {
   const textes = textPicker(TEACHER_STUDENTS_TEXTS, lang);
   const matiere = useSubjectLabel(lang);
   const { donnees, erreur, recharger } = useDonnees(
-    () => fetchTeacherStudents(user.id),
+    () => fetchTeacherWeek(user.id),
     [user.id],
     REALTIME_TABLES_STUDENTS,
   );
   const [recherche, setRecherche] = useState('');
   const [ouvert, setOuvert] = useState<{ eleve: TeacherStudent; quoi: VoletEleve } | null>(null);
 
-  const actifs = (donnees ?? []).filter(({ status }) => status === 'active');
+  const actifs = (donnees?.students ?? []).filter(({ status }) => status === 'active');
   const trouves = actifs.filter(({ firstName, lastName, email, subjects }) =>
     // A subject is found by its stored name and by the one that is shown.
     matchesSearch(recherche, [firstName, lastName, email, ...subjects, ...subjects.map(matiere)]),
@@ -59,7 +59,6 @@ export default pourProfs(function TeacherStudents({ user }) {
     setPage(1);
   };
 
-  const heures = Math.round(actifs.reduce((somme, { hoursPerWeek }) => somme + hoursPerWeek, 0) * 10) / 10;
   const chiffre = (valeur: number | string) => (donnees ? valeur : erreur ? '—' : '…');
   const fermer = () => setOuvert(null);
   return (
@@ -73,7 +72,7 @@ export default pourProfs(function TeacherStudents({ user }) {
       <div data-tutorial="students-kpi" className="grid grid-cols-[repeat(auto-fit,minmax(4.5rem,1fr))] gap-3">
         <KpiCard label={t('tch.stu.totalStudents')} value={chiffre(actifs.length)} />
         <KpiCard label={t('tch.stu.activeStudents')} value={chiffre(actifs.length)} />
-        <KpiCard label={t('tch.stu.hoursWeek')} value={chiffre(`${heures}${textes.hoursShort}`)} />
+        <KpiCard label={t('tch.stu.hoursWeek')} value={chiffre(`${donnees?.hoursPerWeek}${textes.hoursShort}`)} />
       </div>
       {erreur && <LigneErreur recharger={recharger} />}
       <SectionCard padded={false}>
@@ -90,7 +89,7 @@ export default pourProfs(function TeacherStudents({ user }) {
             <EmptyState
               icon={Users}
               title={t('tch.stu.empty')}
-              description={donnees.length === 0 ? textes.none : textes.noneFound}
+              description={donnees.students.length === 0 ? textes.none : textes.noneFound}
             />
           </div>
         )}
