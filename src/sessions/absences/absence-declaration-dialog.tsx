@@ -68,7 +68,7 @@ export function AbsenceDeclarationDialog(props: Props) {
   const [motif, setMotif] = useState('');
   const [envoyee, setEnvoyee] = useState<{ de: Envoyable; requestedDate: string } | null>(null);
   const envoi = useEnvoi();
-  const [idPour, oublierIds] = useIds(`absence:${courseId}`);
+  const [idPour, oublierIds] = useIds(`absence:${studentId}:${courseId}`);
 
   const { donnees, erreur } = lue;
   const manque = props.teacherAbsenceParentDate ? new Date(props.teacherAbsenceParentDate) : null;

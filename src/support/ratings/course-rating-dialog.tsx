@@ -34,7 +34,7 @@ export function CourseRatingDialog(props: Props) {
   const { courseId, studentId, teacherId, teacherName, courseDate, subject, onClose, onRated } = props;
   const langue = useLangueAppli();
   const t = COURSE_RATING_TEXTS[langue];
-  const [avis, ecrire, oublier] = useBrouillon(`avis:${courseId}`, () => ({
+  const [avis, ecrire, oublier] = useBrouillon(`avis:${studentId}:${courseId}`, () => ({
     id: newUuid(),
     punctuality: 0,
     pedagogy: 0,
