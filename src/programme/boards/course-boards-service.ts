@@ -1,6 +1,7 @@
 import { backendClient } from '../../core/backend-client';
 import type { Changes, NewRow, Row } from '../../core/client/database';
 import { mayBeDone, refusal } from '../../core/client/failure';
+import { isJsonObject } from '../../core/client/json-object';
 import { type Result, safeQuery } from '../../core/client/query';
 import { lignesAnnexes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { mergedSince, type Overtaken, overtaken } from '../../core/client/since-filled-in';
@@ -32,9 +33,13 @@ function mapBoard(row: Row<'course_boards'>, studentName: string | null = null):
     studentName,
     courseDate: row.course_date?.slice(0, 10) ?? null,
     title: row.title,
-    entries: (Array.isArray(row.entries) ? row.entries : []).map(
-      ({ ar = '', fr = '', note = '' }: Partial<BoardEntry>) => ({ ar, fr, note }),
-    ),
+    entries: (Array.isArray(row.entries) ? row.entries : [])
+      .filter(isJsonObject)
+      .map(({ ar, fr, note }): BoardEntry => ({
+        ar: String(ar ?? ''),
+        fr: String(fr ?? ''),
+        note: String(note ?? ''),
+      })),
     notes: row.notes,
     sentAt: row.sent_at,
   };

@@ -70,6 +70,15 @@ it('writes only what was changed, and nothing over what another device has chang
   });
 });
 
+it('shows what can be read of an odd board, and all others', async () => {
+  await enregistrer(undefined, MARIAM);
+  await sql(
+    `update course_boards set entries = '[null, "mot", {"ar": null, "fr": "pain", "note": 3}]' where id = $1`,
+    ID,
+  );
+  expect((await tableau())?.entries).toEqual([mot('', 'pain', '3')]);
+});
+
 it('keeps a draft that could not be sent, and tells nobody', async () => {
   await enregistrer(undefined, MARIAM);
   await page.breakDown('PATCH /rest/v1/course_boards');
