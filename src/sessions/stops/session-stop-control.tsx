@@ -2,6 +2,7 @@ import { CirclePlay, CircleStop } from 'lucide-react';
 import { useState, type ComponentProps } from 'react';
 import { refusal } from '../../core/client/failure';
 import type { Result } from '../../core/client/query';
+import { REALTIME_TABLES_PAYMENTS } from '../../core/realtime/realtime-tables';
 import { FUSEAU_REFERENCE } from '../../core/time/paris';
 import { intlLocale } from '../../l10n/dates';
 import { isoler } from '../../l10n/direction';
@@ -113,19 +114,20 @@ export function SessionStopControl({ session, studentId, etat, recharger }: Cont
           }}
           fermer={() => setDialogue(null)}
         >
-          {dialogue === 'stop' && <LastCharge chain={session.chain} />}
+          {dialogue === 'stop' && <LastCharge sessionId={session.id} />}
         </PauseStopDialog>
       )}
     </>
   );
 }
 
-/** What will still be charged after the stop, if anything. */
-function LastCharge({ chain }: { chain: readonly string[] }) {
+/** What the card will still take after the stop, if anything. */
+function LastCharge({ sessionId }: { sessionId: string }) {
   const langue = useLangueAppli();
   const t = textPicker(STOP_CONTROL_TEXTS, langue);
-  const { donnees: reste, erreur, recharger } = useDonnees(() => pendingChargeOnStop(chain), chain, ['payments']);
-  if (!reste) return erreur && <LigneErreur recharger={recharger} />;
+  const lu = useDonnees(() => pendingChargeOnStop(sessionId), [sessionId], REALTIME_TABLES_PAYMENTS);
+  const reste = lu.donnees;
+  if (!reste) return lu.erreur && <LigneErreur recharger={lu.recharger} />;
   const montant = isoler(ecrireMontantCourt(reste.amount, reste.currency), langue);
   const date =
     reste.chargeAt &&

@@ -1,9 +1,12 @@
+import { invoiceAction } from '../../account/payments/invoice-action';
+import { loadMyPayments } from '../../account/payments/my-payments-data';
 import { backendClient } from '../../core/backend-client';
 import { jetonAcces } from '../../core/client/access-token';
 import { refusal } from '../../core/client/failure';
 import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { askForPage, type SitePage } from '../../core/client/site-page';
 import { auCentime } from '../../l10n/money';
+import { chaineDe } from '../states/session-chains';
 import type { PlanType } from './subscriptions-service';
 
 /** Asks the site for the page of the card processor on which the user becomes the session's subscribed payer. */
@@ -27,27 +30,24 @@ export interface PendingStopCharge {
 }
 
 /**
- * What its payer is still charged when a session stops; null when nothing is. `chain`: the session and all that it renews.
- * Rejects when it could not be read.
+ * What the payer's card still takes by itself for a session and all that it renews when it stops; null when nothing is: the
+ * rest has to be paid by hand. Rejects when it could not be read.
  */
-export async function pendingChargeOnStop(chain: readonly string[]): Promise<PendingStopCharge | null> {
-  const sessionId = chain.at(-1)!;
-  const [[session], suites] = await Promise.all([
-    lignesOuEchec(backendClient.from('sessions').select('student_id, payer_student_id').eq('id', sessionId)),
-    lignesOuEchec(backendClient.from('sessions').select('id').eq('parent_session_id', sessionId)),
-  ]);
+export async function pendingChargeOnStop(sessionId: string): Promise<PendingStopCharge | null> {
+  const [session] = await lignesOuEchec(
+    backendClient.from('sessions').select('student_id, payer_student_id').eq('id', sessionId),
+  );
   const payeur = session?.payer_student_id ?? session?.student_id;
   if (!payeur) return null;
-  const impayes = await lignesOuEchec(
-    backendClient
-      .from('payments')
-      .select('amount, currency, session_id')
-      .eq('student_id', payeur)
-      .in('session_id', [...chain, ...suites.map(({ id }) => id)])
-      .in('status', ['pending', 'late']),
-  );
+  const connu = await loadMyPayments(payeur);
+  const arretee = chaineDe(connu.chains, sessionId).map((une) => ({ ...une, auto_renew: false }));
+  const preleves = connu.payments.flatMap((facture) => {
+    const sienne = facture.status === 'pending' && arretee.some(({ id }) => id === facture.session_id);
+    const suite = sienne ? invoiceAction(facture, { ...connu, chains: [arretee] }) : null;
+    return suite?.by === 'charge' ? [{ ...facture, date: suite.date }] : [];
+  });
   const commencees = await parTranches(
-    impayes.map(({ session_id }) => session_id),
+    preleves.map(({ session_id }) => session_id),
     (une) =>
       lignesOuEchec(
         backendClient
@@ -59,21 +59,12 @@ export async function pendingChargeOnStop(chain: readonly string[]): Promise<Pen
       ),
     1,
   );
-  const dus = impayes.filter(({ session_id }) => commencees.some((commencee) => commencee.session_id === session_id));
+  const dus = preleves.filter(({ session_id }) => commencees.some((commencee) => commencee.session_id === session_id));
   if (dus.length === 0) return null;
-  const [abonnement] = await lignesOuEchec(
-    backendClient
-      .from('subscriptions')
-      .select('next_billing_at')
-      .in('session_id', chain)
-      .in('status', ['active', 'trialing', 'past_due'])
-      .order('created_at', { ascending: false })
-      .limit(1),
-  );
   return {
-    amount: auCentime(dus.reduce((somme, { amount }) => somme + Number(amount ?? 0), 0)),
+    amount: auCentime(dus.reduce((somme, { amount }) => somme + amount, 0)),
     currency: dus[0]!.currency || 'EUR',
     count: dus.length,
-    chargeAt: abonnement?.next_billing_at ?? null,
+    chargeAt: dus[0]!.date,
   };
 }

@@ -85,17 +85,37 @@ it.each([
   expect(await subscriptions.fetchStudentChangeRequests(studentId)).not.toContainEqual(expect.objectContaining({ id }));
 });
 
-it('knows what a father is still charged when the session stops that he pays for his child', async () => {
+it('promises of a stopping session only what its payer’s own card will take', async () => {
   const father = await device.signIn('parent.eleve@nuvrel.test');
   const session = await sessionOf('NVR-1113');
-  expect(await pendingChargeOnStop([session])).toMatchObject({ amount: 72, count: 1 }); // the child's own, until then
-  await sql('update sessions set payer_student_id = $2 where id = $1', [session, father]);
-  expect(await pendingChargeOnStop([session])).toBeNull();
-  await sql(`insert into payments (student_id, session_id, amount, status) values ($1, $2, 45.5, 'pending')`, [
+  await sql('update sessions set payer_student_id = $2, pending_payer_student_id = null where id = $1', [
+    session,
+    father,
+  ]);
+  await sql(`insert into payments (student_id, session_id, amount, status) values ($1, $2, 72, 'late')`, [
     father,
     session,
   ]);
-  const charge = { amount: 45.5, currency: 'EUR', count: 1, chargeAt: null };
-  expect(await pendingChargeOnStop([session])).toEqual(charge);
-  expect(await pendingChargeOnStop([session, await sessionOf('NVR-1118')])).toEqual(charge); // once it is renewed
+  expect(await pendingChargeOnStop(session)).toBeNull(); // he has no card
+  const card = (student: string, day: string) =>
+    sql(
+      `insert into subscriptions (session_id, student_id, plan_type, status, next_billing_at)
+       values ($1, $2, '4weeks', 'active', $3::timestamptz)`,
+      [session, student, day],
+    );
+  await card(await device.signIn('eleve@nuvrel.test'), '2100-03-05T09:00Z');
+  await device.signIn('parent.eleve@nuvrel.test');
+  expect(await pendingChargeOnStop(session)).toBeNull(); // another's
+  await sql('delete from subscriptions where session_id = $1', [session]);
+  await card(father, '2020-03-05T09:00Z');
+  expect(await pendingChargeOnStop(session)).toBeNull(); // its last charge is over
+  await sql(`update subscriptions set next_billing_at = '2100-03-05T09:00Z' where session_id = $1`, [session]);
+  const charge = { amount: 18, currency: 'EUR', count: 1, chargeAt: expect.stringMatching(/^2100-03-05/) };
+  expect(await pendingChargeOnStop(session)).toEqual(charge);
+  const [renewal] = await sql(
+    `insert into sessions (student_id, payer_student_id, parent_session_id)
+     select student_id, payer_student_id, id from sessions where id = $1 returning id`,
+    [session],
+  );
+  expect(await pendingChargeOnStop(renewal!.id as string)).toEqual(charge);
 });
