@@ -64,6 +64,7 @@ it('goes on with a subscription that was begun, pays a refused charge by hand, a
   await signIn(page, 'abonnee');
   await open(page);
   await pay(page, 'Lecture');
+  await page.getByRole('button', { name: 'Continuer vers le paiement' }).click();
   await atCheckout(page, '72.00 EUR');
   await page.getByRole('button', { name: 'Payer' }).click();
   await open(page);
@@ -96,6 +97,49 @@ it('goes on with a subscription that was begun, pays a refused charge by hand, a
   await page.getByRole('button', { name: 'Passer en mensuel Demande envoyée' }).waitFor();
 });
 
+it('pays by transfer who has no card, also after a subscription was begun and left', async () => {
+  const page = await phone();
+  await signIn(page, 'adulte');
+  const payRenewal = async () => {
+    await page.getByRole('link', { name: 'My payments' }).click();
+    await row(page, 'Quran', 'Pending').getByRole('button', { name: 'Pay' }).click();
+  };
+  await payRenewal();
+  await page.getByRole('button', { name: 'Continue to payment' }).click();
+  await atCheckout(page, '96.00 EUR');
+  await page.getByRole('link', { name: 'Revenir à l’application' }).click();
+
+  await payRenewal();
+  await page.getByRole('button', { name: 'Choose how to pay' }).click();
+  await page.getByRole('button', { name: /^Bank transfer/ }).click();
+  await page.getByText('IBAN : BE00').waitFor();
+  await page.getByRole('button', { name: 'Le virement est arrivé' }).click();
+  await page.getByRole('link', { name: 'My payments' }).click();
+  await row(page, 'Quran', 'Paid').nth(1).waitFor();
+  expect(await row(page, 'Quran', 'Pending').count()).toBe(0);
+});
+
+it('says who takes a session over from its payer, and what comes with it, before anything is paid', async () => {
+  const page = await phone();
+  await signIn(page, 'parent.eleve');
+  await page.getByRole('button', { name: 'Mon espace' }).click();
+  await open(page);
+  await page.getByText('Relais de responsable').waitFor();
+  await pay(page, '18.00 EUR');
+  const dialog = page.getByRole('dialog');
+  const told = async () => {
+    await dialog.getByText('Souscrivez pour devenir responsable de la session').waitFor();
+    await dialog.getByRole('listitem').filter({ hasText: '72.00 EUR' }).waitFor();
+  };
+  await told();
+  await dialog.getByRole('button', { name: 'Choisir le mode de paiement' }).click();
+  await dialog.getByRole('button', { name: /^Carte bancaire/ }).click();
+  await told();
+  await dialog.getByRole('button', { name: 'Fermer' }).click();
+  await page.getByRole('button', { name: 'Souscrire · Langue arabe' }).click();
+  await told();
+});
+
 it('keeps apart what a parent pays for two children, also while an answer is under way', async () => {
   const page = await phone();
   await signIn(page, 'parent');
@@ -112,9 +156,12 @@ it('keeps apart what a parent pays for two children, also while an answer is und
   await page.getByRole('button', { name: 'Annuler' }).click();
   for (const name of ['Lina Benali', 'Adam Benali']) await child(name).click(); // it is read anew
 
-  const late = await hold(page, checkout);
+  const late = await hold(page, '**/api/paypal/checkout');
   await pay(page, 'Langue arabe');
+  await page.getByRole('button', { name: 'Choisir le mode de paiement' }).click();
+  await page.getByRole('button', { name: /^PayPal/ }).click();
   await late.asked;
+  await page.getByRole('button', { name: 'Fermer' }).click();
   await child('Lina Benali').click();
   await row(page, 'Coran', '72.00 EUR').waitFor();
   await late.release();
@@ -138,6 +185,7 @@ it('keeps apart what a parent pays for two children, also while an answer is und
   await child('Adam Benali').click();
   await open(page);
   await pay(page, 'Langue arabe');
+  await page.getByRole('button', { name: 'Continuer vers le paiement' }).click();
   await atCheckout(page, '128.00 EUR');
   await page.getByRole('button', { name: 'Payer' }).click();
   await child('Adam Benali').click();

@@ -31,6 +31,9 @@ export function paymentRows(times: Times): Rows {
       payment('youssef', 'arabe-youssef', -9, 96, { status: 'suspended' }),
       payment('youssef', 'coran-youssef', -14, 72, paid(-14, 'stripe')),
       payment('ilyes', 'arabe-ilyes', -6, 72, { status: 'late' }),
+      // His father is asked to pay for him from now on, and pays the books already.
+      payment('ilyes', 'arabe-ilyes', 22, 72, { status: 'scheduled' }),
+      payment('youssef', 'arabe-ilyes', 4, 18, { status: 'pending' }),
       payment('rayan', 'coran-rayan', -20, 80, { status: 'refunded', method: 'stripe' }),
     ],
     subscriptions: [

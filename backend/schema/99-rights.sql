@@ -24,7 +24,7 @@ from unnest('{course_boards, document_corrections, prayer_change_requests, teach
 insert into access.rights (side, verb, name, rows)
 select 'student', 'select', name, 'student_id in (select access.people())'
 from unnest('{attestation_requests, attestations, avis_annules, book_assignments, book_homework_submissions,
-  book_homeworks, corrected_exams, course_ratings, document_corrections, lesson_progress, level_test_attempts, payments,
+  book_homeworks, corrected_exams, course_ratings, document_corrections, lesson_progress, level_test_attempts,
   session_slot_change_requests, student_evaluations, subscription_change_requests}'::text[]) name;
 
 -- People
@@ -188,6 +188,8 @@ from unnest('{select, insert, update}'::text[]) verb;
 
 -- Payments
 insert into access.rights (side, verb, name, rows, columns, becomes) values
+('student', 'select', 'payments',
+  'student_id in (select access.people()) or id in (select access.offered_invoices())', null, null),
 ('student', 'select', 'subscriptions',
   'student_id in (select access.people()) or session_id in (select access.sessions())', null, null),
 ('student', 'insert', 'subscriptions', $$student_id in (select access.people())

@@ -28,9 +28,18 @@ beforeAll(async () => {
       [student, PAIR, stranger, STRANGE, classmate],
     );
     await tx.query(
-      `insert into sessions (id, parent_session_id, student_id, payer_student_id, status) values
-        ($1, null, $3, $4, 'ended'), ($2, $1, $3, null, 'active')`,
+      `insert into sessions (id, parent_session_id, student_id, payer_student_id, pending_payer_student_id, status) values
+        ($1, null, $3, $4, null, 'ended'), ($2, $1, $3, null, $4, 'active')`,
       [RENEWED, id('session', 4), student, classmate],
+    );
+    await tx.query(
+      `insert into payments (student_id, session_id, amount, status, due_date) values
+        ($1, $2, 60, 'scheduled', '2026-03-11'), ($1, $2, 61, 'pending', '2026-03-10'), ($1, $2, 62, 'late', null)`,
+      [student, id('session', 4)],
+    );
+    await tx.query(
+      `insert into student_evaluations (student_id, teacher_id, program_id, exam_date) values ($1, $2, 'nuvrel', now())`,
+      [stranger, prof],
     );
     await tx.query(
       `insert into book_homeworks (id, title, created_by, teacher_id, student_id) values ($1, 'Leçon 3', $2, $2, $3)`,
@@ -110,9 +119,16 @@ describe('reads', () => {
       },
     ],
     [
-      'payments',
+      'payments: the own ones, and what isn’t due yet of a session to take over',
       'select amount::text as seen from payments',
-      { student: ['100'], parent: ['100'], classmate: ['80'], prof: [], agent: ['100', '80', '90'] },
+      {
+        student: ['100', '60', '61', '62'],
+        parent: ['100', '60', '61', '62'],
+        classmate: ['60', '80'],
+        stranger: ['90'],
+        prof: [],
+        agent: ['100', '60', '61', '62', '80', '90'],
+      },
     ],
     [
       'people',
@@ -261,6 +277,8 @@ describe('writes', () => {
     ],
     ['a payment by the teacher', 'prof', `update public.payments set status = 'paid' returning id`, [], 0],
     ['a payment by the student', 'student', `update public.payments set status = 'paid' returning id`, [], 0],
+    ['an evaluation, deleted by who wrote it', 'prof', 'delete from public.student_evaluations returning id', [], 1],
+    ['the same by the present teacher', 'otherProf', 'delete from public.student_evaluations returning id', [], 0],
     ['a hand-in', 'student', handIn, [HOMEWORK, PEOPLE.student], 1],
     ['a hand-in by the parent', 'parent', handIn, [HOMEWORK, PEOPLE.student], 1],
     ['a hand-in for a child that is not linked', 'parent', handIn, [HOMEWORK, PEOPLE.classmate], '42501'],

@@ -24,7 +24,9 @@ const PAYABLE = ['pending', 'scheduled', 'late', 'failed', 'debt'];
 function due(invoice: Invoice | undefined): Invoice {
   if (!invoice) return refuse();
   if (invoice.status === 'paid') return refuse(409, 'Ce paiement est déjà réglé.');
-  return PAYABLE.includes(invoice.status) ? invoice : refuse(409, "Ce paiement n'est plus attendu.");
+  return PAYABLE.includes(invoice.status) && invoice.amount > 0
+    ? invoice
+    : refuse(409, "Ce paiement n'est plus attendu.");
 }
 
 export async function dueInvoice(tx: Queryable, id: string): Promise<Invoice> {
@@ -73,7 +75,7 @@ export async function settle(
 /** What a session still costs a student, the oldest first in line. */
 export async function oldestUnpaid(tx: Queryable, session: string, student: string): Promise<Invoice | null> {
   const [first] = await tx.query<Invoice>(
-    `${INVOICE} where p.session_id = $1 and p.student_id = $2 and p.status = any($3)
+    `${INVOICE} where p.session_id = $1 and p.student_id = $2 and p.status = any($3) and p.amount > 0
      order by p.due_date nulls last, p.created_at limit 1`,
     [session, student, PAYABLE],
   );

@@ -199,6 +199,28 @@ it('hands a session over also when its payer to come subscribes to pay an invoic
   ).toEqual([{ payer: youssef, next: null }]);
 });
 
+it('lets take over a session also who pays it by card already, and renews it by card from then on', async () => {
+  const youssef = person('youssef');
+  const session = sessionId('arabe-ilyes');
+  expect(await running('arabe-ilyes')).toMatchObject([{ student: youssef }]);
+  await sql(
+    `update sessions set payer_student_id = null, pending_payer_student_id = $2, renouvellement_manuel = true where id = $1`,
+    [session, youssef],
+  );
+  const { url } = await ask('parent.eleve', 'sessions/payer/subscribe-checkout', {
+    sessionId: session,
+    planType: 'monthly',
+    billingDay: 7,
+  });
+  expect(await pay(url!)).toBe(303);
+  expect(await running('arabe-ilyes')).toMatchObject([{ student: youssef, day: 7 }]);
+  expect(
+    await sql('select payer_student_id as payer, renouvellement_manuel as manual from sessions where id = $1', [
+      session,
+    ]),
+  ).toEqual([{ payer: youssef, manual: false }]);
+});
+
 it('opens the card of the subscription that is named, a child’s too, and of nobody else’s', async () => {
   const [{ id: subscriptionId } = { id: '' }] = await sql<{ id: string }>(
     `select id from subscriptions where student_id = $1 and status = 'active'`,

@@ -1,4 +1,4 @@
-import { jourParis, makeParisDate, parisDateParts } from '../../src/core/time/paris';
+import { makeParisDate, parisDateParts } from '../../src/core/time/paris';
 import type { Queryable } from '../server/database';
 import { writeNotices } from './notices';
 import { refuse } from './route';
@@ -73,7 +73,10 @@ export async function subscribable(
   return found;
 }
 
-/** Makes a subscription run, at the price of its session. `charged`: a first charge is taken today. */
+/**
+ * Makes a subscription run, at the price of its session, which is renewed by card from then on. `charged`: a first charge is
+ * taken today.
+ */
 export async function activate(tx: Queryable, id: string, now: Date, charged: boolean): Promise<void> {
   const [plan] = await tx.query<Plan & { session: string; student: string }>(
     `select plan_type as type, billing_day as day, session_id as session, student_id as student from subscriptions
@@ -88,7 +91,12 @@ export async function activate(tx: Queryable, id: string, now: Date, charged: bo
      from sessions s where a.id = $1 and s.id = a.session_id`,
     [id, now, await nextCharge(tx, plan, plan.session, now, charged)],
   );
-  await takeOver(tx, plan, now);
+  await tx.query(
+    `update sessions set renouvellement_manuel = false
+     where renouvellement_manuel and id in (select id from access.session_chain($1))`,
+    [plan.session],
+  );
+  await takeOver(tx, plan);
 }
 
 /** A subscription that runs from now on, in the place of the one that the session or its renewals had. */
@@ -120,8 +128,8 @@ export async function subscribe(
 export const payerOf = (tx: Queryable, session: string, person: string) =>
   tx.query<Price & { session: string; ref: string; student: string; subscribed: boolean; vain: boolean }>(
     `select s.id as session, s.ref, student, ${priceFor('student')} as price, coalesce(s.currency, 'EUR') as currency,
-       exists (select from site.live_subscriptions(s.id) a where a.status <> 'pending_payment'
-         and (s.pending_payer_student_id is null or a.student_id = student)) as subscribed,
+       s.pending_payer_student_id is null
+         and exists (select from site.live_subscriptions(s.id) a where a.status <> 'pending_payment') as subscribed,
        s.status <> 'active' or access.renewed(s.id) or not site.can_subscribe(student, s.id) as vain
      from sessions s, coalesce(s.pending_payer_student_id, s.payer_student_id, s.student_id) student
      where s.id = $1 and student in (select site.people($2))`,
@@ -132,17 +140,15 @@ export const payerOf = (tx: Queryable, session: string, person: string) =>
  * Who was asked to pay the session does so from now on, however the subscription was begun: also what the former payer
  * has yet to pay and isn't due. What is due stays with the former one.
  */
-async function takeOver(tx: Queryable, { session, student }: { session: string; student: string }, now: Date) {
-  const [taken] = await tx.query<{ ref: string; former: string }>(
-    `select ref, coalesce(payer_student_id, student_id) as former from sessions
-     where id = $1 and pending_payer_student_id = $2`,
+async function takeOver(tx: Queryable, { session, student }: { session: string; student: string }) {
+  const [taken] = await tx.query<{ ref: string }>(
+    'select ref from sessions where id = $1 and pending_payer_student_id = $2',
     [session, student],
   );
   if (!taken) return;
   await tx.query(
-    `update payments set student_id = $2 where student_id = $3 and status in ('pending', 'scheduled')
-       and coalesce(due_date > $4, true) and session_id in (select id from access.session_chain($1))`,
-    [session, student, taken.former, jourParis(now)],
+    'update payments set student_id = $2 where id in (select access.handed_over(s) from sessions s where s.id = $1)',
+    [session, student],
   );
   await tx.query('update sessions set payer_student_id = $2, pending_payer_student_id = null where id = $1', [
     session,

@@ -64,7 +64,7 @@ $$;
 -- student's to pay. The app has the same rule.
 create function site.can_subscribe(student uuid, session uuid) returns boolean language sql stable as $$
   select (s.status in ('active', 'pending_payment') and s.is_paused is not true and s.auto_renew is distinct from false
-    and s.free_by_office is not true
+    and s.stop_after_renewal is not true and s.free_by_office is not true
     and student in (coalesce(s.payer_student_id, s.student_id), s.pending_payer_student_id)) is true
   from access.session_chain(session) c join public.sessions s using (id) order by c.place desc, s.created_at desc limit 1
 $$;

@@ -1,5 +1,5 @@
 import { Building2, ChevronRight, CreditCard, LoaderCircle, Lock, Wallet, type LucideIcon } from 'lucide-react';
-import { useState } from 'react';
+import { useState, type ReactNode } from 'react';
 import { ecrireMontant } from '../../l10n/money';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import type { Payment } from '../../sessions/states/student-payments';
@@ -31,6 +31,8 @@ interface Props {
   payable: boolean;
   /** By card its session is charged from then on, in a rhythm to choose. */
   subscribes: boolean;
+  /** What that takes over with the session. */
+  handover: ReactNode;
   /** The methods that the centre takes. */
   enabled: Record<PaymentMethod, boolean>;
   paypalFeePct: number;
@@ -39,7 +41,8 @@ interface Props {
 }
 
 /** How one invoice is paid. Closed while it asks for the page, that still opens. */
-export function CheckoutDialog({ invoice, label, payable, subscribes, enabled, paypalFeePct, page, onClose }: Props) {
+export function CheckoutDialog(props: Props) {
+  const { invoice, label, payable, subscribes, handover, enabled, paypalFeePct, page, onClose } = props;
   const langue = useLangueAppli();
   const t = CHECKOUT_TEXTS[langue];
   const { occupe, message } = page.envoi;
@@ -87,7 +90,10 @@ export function CheckoutDialog({ invoice, label, payable, subscribes, enabled, p
       <fieldset disabled={occupe} className="contents">
         {payable &&
           (cycle ? (
-            <PlanChoice libelle={t.cycle} textes={t.plans} valeur={cycle} changer={setCycle} />
+            <div className="flex flex-col gap-4">
+              {handover}
+              <PlanChoice libelle={t.cycle} textes={t.plans} valeur={cycle} changer={setCycle} />
+            </div>
           ) : (
             <div className="flex flex-col gap-3">
               {PAYMENT_METHODS.filter((methode) => enabled[methode]).map((methode) => (

@@ -3,7 +3,7 @@ import { chainesDe } from '../../sessions/states/session-chains';
 import type { Payment } from '../../sessions/states/student-payments';
 import type { Subscription } from '../../sessions/subscriptions/subscriptions-service';
 import { sessionsAwaitingMySubscription } from '../subscription/who-subscribes';
-import { beginsSubscription, firstToPay, invoiceAction, laterPrice, methodToChoose } from './invoice-action';
+import { beginsSubscription, firstToPay, hasToPay, invoiceAction, laterPrice, methodToChoose } from './invoice-action';
 import type { PaidSession } from './my-payments-data';
 
 const NOW = new Date('2026-03-10T09:00:00Z');
@@ -31,6 +31,7 @@ const session = (reste: Partial<PaidSession> = {}): PaidSession => ({
   status: 'active',
   is_paused: false,
   auto_renew: true,
+  stop_after_renewal: false,
   renouvellement_manuel: false,
   parent_session_id: null,
   renewed_at: null,
@@ -51,21 +52,25 @@ const carte = (status: string, reste: Partial<Subscription> = {}) => {
 };
 const ELLE = { studentId: 'elle' };
 
-/** What else is known: other invoices, sessions (else this one, running), subscriptions, and which sessions won't renew. */
+/** What else is known: other invoices, sessions (else this one, running), subscriptions, and how sessions renew. */
 interface Reste {
   autres?: Payment[];
   sessions?: PaidSession[];
   cartes?: Subscription[];
   finies?: string[];
+  jours?: Record<string, string>;
 }
-const connu = (une: Payment, { autres = [], sessions = [session()], cartes = [], finies = [] }: Reste = {}) => ({
-  payments: [une, ...autres],
-  chains: chainesDe(sessions),
-  subscriptions: cartes,
-  renewals: { dates: {}, none: finies },
-  now: NOW,
-  zone: 'Europe/Paris',
-});
+const connu = (une: Payment, reste: Reste = {}) => {
+  const { autres = [], sessions = [session()], cartes = [], finies = [], jours = {} } = reste;
+  return {
+    payments: [une, ...autres],
+    chains: chainesDe(sessions),
+    subscriptions: cartes,
+    renewals: { dates: jours, none: finies },
+    now: NOW,
+    zone: 'Europe/Paris',
+  };
+};
 const suiteDe = (une: Payment, reste?: Reste) => invoiceAction(une, connu(une, reste));
 
 it.each<[string, Payment, Reste, string | undefined]>([
@@ -86,6 +91,16 @@ it.each<[string, Payment, Reste, string | undefined]>([
     facture('pending', { session_id: 'suite' }),
     { sessions: [session({ status: 'ended' }), suite()], cartes: [carte('active')] },
     'charge 2026-03-24',
+  ],
+  [
+    'of a renewal, on the day on which that one renews',
+    facture('pending', { session_id: 'suite' }),
+    {
+      sessions: [session({ status: 'ended' }), suite()],
+      cartes: [carte('active')],
+      jours: { s: '2026-03-08', suite: '2026-04-05' },
+    },
+    'charge 2026-04-05',
   ],
   ['charged nobody knows when', facture('pending'), { cartes: [carte('active', { nextBillingAt: null })] }, 'charge '],
   ['the last of its session', facture('pending'), { cartes: [carte('active')], finies: ['s'] }, 'charge 2026-03-24'],
@@ -110,7 +125,13 @@ it.each<[string, Payment, Reste, string | undefined]>([
   ['in cash', facture('late', { method: 'cash' }), {}, 'cash'],
   ['by transfer', facture('pending', { method: 'bank_transfer' }), { autres: [autre('debt')] }, 'bank_transfer'],
 
-  ['with a subscription begun for it', facture('late'), { cartes: [carte('pending_payment')] }, 'begun abo'],
+  ['with a subscription begun for it', facture('late'), { cartes: [carte('pending_payment')] }, 'subscribing'],
+  [
+    'begun, but another’s card pays the session',
+    facture('late'),
+    { cartes: [carte('pending_payment'), carte('active', ELLE)] },
+    'itself',
+  ],
   [
     'begun, but not its turn',
     facture('late'),
@@ -167,6 +188,7 @@ it.each<[string, Payment, Reste, string | undefined]>([
     'itself',
   ],
   ['of one that stops', facture('late'), { sessions: [session({ auto_renew: false })] }, 'itself'],
+  ['of one that stops later', facture('late'), { sessions: [session({ stop_after_renewal: true })] }, 'itself'],
   ['of one that has ended', facture('late'), { sessions: [session({ status: 'ended' })] }, 'itself'],
   ['of one that was renewed', facture('late'), { sessions: [session(), suite()] }, 'itself'],
   [
@@ -208,11 +230,23 @@ it.each([
   expect(methodToChoose(une, suiteDe(une, reste))).toBe(ouvert);
 });
 
+it.each<[string, Payment, Reste, boolean]>([
+  ['past its day, for the card', facture('scheduled', AVANT), { cartes: [carte('active')] }, false],
+  ['past its day, without a card', facture('scheduled', AVANT), {}, true],
+  ['put off until later', facture('scheduled'), {}, false],
+  ['agreed as cash', facture('late', { method: 'cash' }), { cartes: [carte('active')] }, true],
+  ['paid', facture('paid'), {}, false],
+])('knows whether something has to be paid by hand: an invoice %s', (_cas, une, reste, attendu) => {
+  expect(hasToPay(connu(une, reste))).toBe(attendu);
+});
+
 it('a subscription charges the price of its session from then on, else that of the newest invoice', () => {
   const retard = facture('late', { amount: 40 });
-  const price = (reste: Reste) => laterPrice(retard, connu(retard, reste));
+  const price = (reste: Reste) => laterPrice('s', connu(retard, reste));
   expect(price({ sessions: [session({ price: 72, currency: 'GBP' })] })).toEqual({ price: 72, currency: 'GBP' });
-  expect(laterPrice(retard, connu(autre('pending'), { autres: [retard] }))).toEqual({ price: 96, currency: 'EUR' });
+  expect(laterPrice('s', connu(autre('pending'), { autres: [retard] }))).toEqual({ price: 96, currency: 'EUR' });
+  expect(price({ sessions: [session({ id: 'x' })] }).price).toBe(40);
+  expect(laterPrice('x', connu(retard)).price).toBeNull();
 });
 
 it.each<[string, Payment, Reste, boolean]>([
@@ -243,6 +277,11 @@ it.each<[string, Reste, string[]]>([
       sessions: [session({ student_id: 'elle', pending_payer_student_id: 'moi' })],
       cartes: [AILLEURS, carte('active', ELLE)],
     },
+    ['s'],
+  ],
+  [
+    'that one is to take over, whatever one owes for it',
+    { autres: [autre('late')], sessions: [session({ student_id: 'elle', pending_payer_student_id: 'moi' })] },
     ['s'],
   ],
 ])('offers the automatic charge of a session %s', (_cas, reste, attendues) => {

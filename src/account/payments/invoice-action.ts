@@ -1,3 +1,4 @@
+import { jourParis } from '../../core/time/paris';
 import { chaineDe, sessionDe } from '../../sessions/states/session-chains';
 import type { Payment } from '../../sessions/states/student-payments';
 import type { Subscription } from '../../sessions/subscriptions/subscriptions-service';
@@ -14,15 +15,13 @@ export type InvoiceAction =
   | { by: 'charge'; date: ChargeDate | null }
   /** Agreed with the office, outside the app. */
   | { by: 'cash' | 'bank_transfer' }
-  /** On the card page of the subscription that was begun for it. */
-  | { by: 'begun'; subscriptionId: string }
-  /** With a new card subscription of its session, which takes it first. */
+  /** With a card subscription of its session, new or begun already, which takes it first. Who wants none pays alone. */
   | { by: 'subscribing' }
   /** Alone: by card, PayPal or transfer. */
   | { by: 'itself' }
   | null;
 
-type Connu = Omit<MyPayments, 'studentId' | 'changing'>;
+type Connu = Omit<MyPayments, 'studentId' | 'changing' | 'handedOver'>;
 
 /**
  * The one rule, of which the first case that fits holds: the list, the invoice on top, "pay" and its dialogs ask it.
@@ -55,7 +54,7 @@ export function invoiceAction(facture: Payment, connu: Connu): InvoiceAction {
   const commence = seul?.status === 'pending_payment' && seul.studentId === student_id && seul.sessionId === session_id;
   const derniere = chaineDe(connu.chains, session_id).at(-1);
   const aPrelever = derniere !== undefined && canSubscribe(derniere, student_id);
-  return commence && !autre && aPrelever ? { by: 'begun', subscriptionId: seul.id } : { by: 'itself' };
+  return { by: commence && !autre && aPrelever ? 'subscribing' : 'itself' };
 }
 
 /** Whether the card that pays this invoice goes on with its session from then on. */
@@ -88,7 +87,7 @@ function plusAncienne(factures: readonly Payment[], session: string | null): Pay
 
 /** By the student, now: there is a button for it. */
 export function isPaidHere(suite: InvoiceAction): boolean {
-  return suite !== null && ['begun', 'subscribing', 'itself'].includes(suite.by);
+  return suite !== null && ['subscribing', 'itself'].includes(suite.by);
 }
 
 /** Of the invoices that can be paid here: debts, refused and late ones first, then by due date. */
@@ -99,17 +98,30 @@ export function firstToPay(connu: Connu): Payment | undefined {
     .sort((a, b) => rang(a).localeCompare(rang(b)))[0];
 }
 
+/** Whether somebody has to pay something that no card will take, and that isn't put off until later. */
+export function hasToPay(connu: Connu): boolean {
+  const aujourdhui = jourParis(connu.now);
+  return connu.payments.some((facture) => {
+    const plusTard = facture.status === 'scheduled' && !(facture.due_date && facture.due_date <= aujourdhui);
+    const suite = invoiceAction(facture, connu);
+    return !plusTard && suite !== null && suite.by !== 'receipt' && suite.by !== 'charge';
+  });
+}
+
 /** Whether nobody has settled yet how an invoice is paid. */
 export function methodToChoose({ method }: Payment, suite: InvoiceAction): boolean {
   return (suite?.by === 'charge' || isPaidHere(suite)) && method !== 'cash' && method !== 'bank_transfer';
 }
 
-/** What a subscription that begins with this invoice charges later: the session's price, else as much as its newest one. */
+/** What a subscription charges each time: the session's price, else as much as its newest invoice; null without either. */
 export function laterPrice(
-  { session_id, amount, currency }: Payment,
-  connu: Connu,
-): { price: number; currency: string } {
-  const session = sessionDe(connu.chains, session_id);
-  const derniere = connu.payments.find((facture) => facture.session_id === session_id);
-  return { price: session?.price ?? derniere?.amount ?? amount, currency: session?.currency || currency || 'EUR' };
+  sessionId: string,
+  { chains, payments }: Pick<Connu, 'chains' | 'payments'>,
+): { price: number | null; currency: string } {
+  const session = sessionDe(chains, sessionId);
+  const derniere = payments.find(({ session_id }) => session_id === sessionId);
+  return {
+    price: session?.price ?? derniere?.amount ?? null,
+    currency: session?.currency || derniere?.currency || 'EUR',
+  };
 }

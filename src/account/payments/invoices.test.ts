@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { paypalFeeBreakdown } from '../checkout/paypal-fee';
-import { countInvoices, filterInvoices, paymentStatusLabel } from './invoices';
+import { countInvoices, filterInvoices, paymentStatusLabel, withoutZeroDue } from './invoices';
 
 it('counts and filters by what is owed', () => {
   const factures = ['paid', 'pending', 'scheduled', 'late', 'debt', 'refunded'].map((status) => ({ status }));
@@ -9,6 +9,14 @@ it('counts and filters by what is owed', () => {
   expect((['all', 'unpaid', 'paid', 'late'] as const).map((filtre) => filterInvoices(factures, filtre).length)).toEqual(
     [6, 3, 1, 1],
   );
+});
+
+it.each([
+  ['late', 0, 'waived'],
+  ['late', 0.5, 'late'],
+  ['paid', 0, 'paid'],
+])('an invoice that is %s, of %d EUR, is %s', (status, amount, attendu) => {
+  expect(withoutZeroDue({ status, amount }).status).toBe(attendu);
 });
 
 it.each([

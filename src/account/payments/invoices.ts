@@ -6,6 +6,11 @@ export const UNPAID = ['pending', 'late', 'failed', 'debt', 'scheduled'];
 /** Of these, the ones to pay before all others. */
 export const PRESSANT = ['debt', 'failed', 'late'];
 
+/** Of an invoice of 0 nothing is due, whatever state it was left in. */
+export function withoutZeroDue<F extends Pick<Payment, 'status' | 'amount'>>(facture: F): F {
+  return facture.amount > 0 || !UNPAID.includes(facture.status) ? facture : { ...facture, status: 'waived' };
+}
+
 type Statut = Pick<Payment, 'status'>;
 
 export const INVOICE_FILTERS = ['all', 'unpaid', 'paid', 'late'] as const;

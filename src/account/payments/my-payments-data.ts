@@ -1,22 +1,24 @@
 import { backendClient } from '../../core/backend-client';
-import { lignesOuEchec } from '../../core/client/read-rows';
+import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { fuseauAppareil } from '../../core/time/display-timezone';
+import { jourParis } from '../../core/time/paris';
 import { fetchNextRenewalDates } from '../../sessions/states/renewal-dates';
-import { chainesDe } from '../../sessions/states/session-chains';
+import { chaineDe, chainesDe } from '../../sessions/states/session-chains';
 import { fetchStudentPayments, type Payment } from '../../sessions/states/student-payments';
 import {
   fetchStudentChangeRequests,
   fetchStudentSubscriptions,
   type Subscription,
 } from '../../sessions/subscriptions/subscriptions-service';
-import { renewalDatesFromLessons, renewalsOf, type Renewals } from '../subscription/charge-dates';
+import { A_VENIR, renewalDatesFromLessons, renewalsOf, type Renewals } from '../subscription/charge-dates';
+import { withoutZeroDue } from './invoices';
 
 /** All that one may see: who pays for somebody else takes no part in the session, and row access knows them all. */
 const sessionsVues = () =>
   lignesOuEchec(
     backendClient.from('sessions').select(
-      `id, ref, subject, status, is_paused, auto_renew, renouvellement_manuel, parent_session_id, renewed_at, created_at,
-        price, currency, free_by_office, student_id, payer_student_id, pending_payer_student_id`,
+      `id, ref, subject, status, is_paused, auto_renew, stop_after_renewal, renouvellement_manuel, parent_session_id,
+        renewed_at, created_at, price, currency, free_by_office, student_id, payer_student_id, pending_payer_student_id`,
     ),
   );
 export type PaidSession = Awaited<ReturnType<typeof sessionsVues>>[number];
@@ -26,6 +28,8 @@ export interface MyPayments {
   studentId: string;
   /** The student's own, the newest first. */
   payments: Payment[];
+  /** What comes with the sessions that the student is asked to take over: their payers' invoices that aren't due yet. */
+  handedOver: Payment[];
   /** The sessions that one may see, each with its renewals. */
   chains: readonly (readonly PaidSession[])[];
   /** Those that run or were begun for these sessions, by whomever. */
@@ -57,16 +61,36 @@ export async function loadMyPayments(studentId: string, connus = AUCUN): Promise
   const attend = demandes.filter(
     ({ status, requestType }) => status === 'pending' && requestType === 'frequency_change',
   );
+  const [handedOver, renewals] = await Promise.all([
+    loadHandedOver(studentId, chains),
+    loadRenewalDates(prelevees.flat(), connus).catch(() => connus),
+  ]);
   return {
     studentId,
-    payments,
+    payments: payments.map(withoutZeroDue),
+    handedOver,
     chains,
     subscriptions,
     changing: new Set(attend.map(({ subscriptionId }) => subscriptionId)),
-    renewals: await loadRenewalDates(prelevees.flat(), connus).catch(() => connus),
+    renewals,
     now: new Date(),
     zone: fuseauAppareil(),
   };
+}
+
+/** The site hands over the same, when the student's subscription begins. */
+async function loadHandedOver(studentId: string, chains: MyPayments['chains']): Promise<Payment[]> {
+  const reprises = chains.filter((chaine) => chaine.at(-1)!.pending_payer_student_id === studentId);
+  const factures = await parTranches(
+    reprises.flat().map(({ id }) => id),
+    (ids) => lignesOuEchec<Payment>(backendClient.from('payments').select('*').in('session_id', ids).order('due_date')),
+  );
+  const aujourdhui = jourParis(new Date());
+  return factures.filter(({ session_id, student_id, status, due_date }) => {
+    const session = chaineDe(reprises, session_id).at(-1)!;
+    const duPayeur = student_id === (session.payer_student_id ?? session.student_id) && student_id !== studentId;
+    return duPayeur && A_VENIR.includes(status) && (due_date === null || due_date > aujourdhui);
+  });
 }
 
 /** When sessions renew. */

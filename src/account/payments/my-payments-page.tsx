@@ -1,7 +1,5 @@
 import { CircleAlert, CreditCard } from 'lucide-react';
 import { useEffect, useState } from 'react';
-import { afficherAlerte } from '../../core/alerts';
-import { mayBeDone } from '../../core/client/failure';
 import { REALTIME_TABLES_PAYMENTS } from '../../core/realtime/realtime-tables';
 import { formatMediumDate } from '../../l10n/dates';
 import { ecrireMontant } from '../../l10n/money';
@@ -22,10 +20,10 @@ import { PageHeader } from '../../ui/page-header';
 import { FOND, TRAIT } from '../../ui/tones';
 import { useDonnees, type EtatDonnees } from '../../ui/use-donnees';
 import { CheckoutDialog } from '../checkout/checkout-dialog';
-import { subscriptionPage } from '../checkout/payment-pages';
 import { DEFAULT_PAYMENT_SETTINGS, loadPaymentSettings, loadWiseSettings } from '../checkout/payment-settings';
 import { usePaymentPage, type PaymentPage } from '../checkout/use-payment-page';
 import { SubscriptionActivationDialog } from '../subscription/activation-dialog';
+import { Handover } from '../subscription/handover';
 import { ChargeModeDialog, SessionPayerCard } from '../subscription/session-payer-card';
 import { SubscriptionManagementSection } from '../subscription/subscription-management';
 import { type AwaitingPayerSession, sessionsAwaitingMySubscription } from '../subscription/who-subscribes';
@@ -38,7 +36,7 @@ import { PAYMENTS_TEXTS } from './payments-texts';
 import { StatusBadge } from './status-badge';
 
 type Ouvert =
-  | { quoi: 'facture'; id: string; /** Without a subscription, which was refused. */ seule?: boolean }
+  | { quoi: 'facture'; id: string; /** Without a subscription. */ seule?: boolean }
   | { quoi: 'session'; session: AwaitingPayerSession };
 type Reglages = Awaited<ReturnType<typeof lireReglages>>;
 
@@ -49,7 +47,6 @@ async function lireReglages() {
 
 /** What a student owes and has paid, with the ways to pay. The page itself writes no payment: the site does. */
 export default pourEleves(function MyPaymentsPage({ user }) {
-  const langue = useLangueAppli();
   const { t: site } = useLang();
   const nom = useInvoiceName();
   const etat: EtatDonnees<MyPayments> = useDonnees(
@@ -76,15 +73,9 @@ export default pourEleves(function MyPaymentsPage({ user }) {
     setOuvert(dialogue);
   }
 
-  async function payInvoice(une: Payment) {
-    const { id } = une;
+  function payInvoice({ id }: Payment) {
     setPartiPour(id);
-    const suite = invoiceAction(une, donnees!);
-    if (suite?.by !== 'begun') return ouvrir({ quoi: 'facture', id });
-    const res = await page.aller(id, () => subscriptionPage(suite.subscriptionId, langue));
-    if (res.success) return;
-    if (mayBeDone(res)) afficherAlerte(res.error);
-    else setOuvert({ quoi: 'facture', id, seule: true }); // it says why
+    ouvrir({ quoi: 'facture', id });
   }
 
   return (
@@ -110,12 +101,14 @@ export default pourEleves(function MyPaymentsPage({ user }) {
         <PayerFacture
           {...{ facture, donnees, page }}
           seule={ouvert.seule}
-          refuse={() => setOuvert({ ...ouvert, seule: true })}
+          payerSeule={() => setOuvert({ ...ouvert, seule: true })}
           reglages={reglages}
           onClose={fermer}
         />
       )}
-      {ouvert?.quoi === 'session' && <ChargeModeDialog session={ouvert.session} page={page} onClose={fermer} />}
+      {donnees && ouvert?.quoi === 'session' && (
+        <ChargeModeDialog session={ouvert.session} {...{ donnees, page }} onClose={fermer} />
+      )}
     </div>
   );
 });
@@ -125,23 +118,24 @@ interface PayerProps {
   donnees: MyPayments;
   page: PaymentPage;
   seule?: boolean;
-  refuse: () => void;
+  payerSeule: () => void;
   reglages: Reglages | null;
   onClose: () => void;
 }
 
 /** The dialog of one invoice, as it stands now. */
-function PayerFacture({ facture, donnees, page, seule, refuse, reglages, onClose }: PayerProps) {
+function PayerFacture({ facture, donnees, page, seule, payerSeule, reglages, onClose }: PayerProps) {
   const label = useInvoiceName()(facture, donnees);
   const suite = invoiceAction(facture, donnees);
-  if (!seule && (suite?.by === 'subscribing' || suite?.by === 'begun')) {
-    return <SubscriptionActivationDialog invoice={facture} {...{ label, donnees, page, refuse, onClose }} />;
+  if (!seule && suite?.by === 'subscribing') {
+    return <SubscriptionActivationDialog invoice={facture} seule={payerSeule} {...{ label, donnees, page, onClose }} />;
   }
   return (
     <CheckoutDialog
       invoice={facture}
       payable={isPaidHere(suite)}
       subscribes={beginsSubscription(facture, donnees)}
+      handover={<Handover sessionId={facture.session_id} donnees={donnees} />}
       enabled={{ stripe: true, paypal: true, wise: reglages?.virement ?? false }}
       paypalFeePct={(reglages ?? DEFAULT_PAYMENT_SETTINGS).paypalFeePct}
       {...{ label, page, onClose }}

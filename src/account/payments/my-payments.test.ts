@@ -36,7 +36,7 @@ it('hands a session over to the payer who subscribes: what isn’t due yet too, 
     [session, ilyes],
   );
   await sql(
-    `insert into payments (student_id, session_id, amount, status, due_date) values ($1, $2, 72, 'scheduled', now()::date + 20)`,
+    `insert into payments (student_id, session_id, amount, status, due_date) values ($1, $2, 50, 'pending', now()::date - 2)`,
     [ilyes, session],
   );
   const youssef = await device.signIn('parent.eleve@nuvrel.test');
@@ -49,6 +49,9 @@ it('hands a session over to the payer who subscribes: what isn’t due yet too, 
     ]),
   );
 
+  const { handedOver } = await payments.loadMyPayments(youssef);
+  expect(handedOver).toMatchObject([{ student_id: ilyes, amount: 72, status: 'scheduled' }]);
+
   const page = await startPayerSubscriptionCheckout(session, 'fr', 'monthly', 12);
   const payer = () => sql('select payer_student_id, pending_payer_student_id from sessions where id = $1', [session]);
   expect(await payer()).toEqual([{ payer_student_id: null, pending_payer_student_id: youssef }]);
@@ -59,10 +62,13 @@ it('hands a session over to the payer who subscribes: what isn’t due yet too, 
   expect(subscriptions.filter(({ sessionId: id }) => id === session)).toMatchObject([
     { studentId: youssef, status: 'active', billingDay: 12 },
   ]);
-  expect(owed.filter(({ session_id }) => session_id === session)).toMatchObject([{ status: 'scheduled' }]);
-  expect(await sql(`select status from payments where session_id = $1 and student_id = $2`, [session, ilyes])).toEqual([
-    { status: 'late' },
-  ]);
+  expect(owed.filter(({ session_id }) => session_id === session).map(({ amount }) => amount)).toEqual([72, 18]);
+  expect(
+    await sql(`select status from payments where session_id = $1 and student_id = $2 order by status`, [
+      session,
+      ilyes,
+    ]),
+  ).toEqual([{ status: 'late' }, { status: 'pending' }]);
 
   await device.signIn('adulte@nuvrel.test');
   expect(await startPayerSubscriptionCheckout(session, 'fr')).toMatchObject({ error: 'Action non autorisée' });

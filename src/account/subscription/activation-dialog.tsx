@@ -15,6 +15,7 @@ import {
 } from '../../sessions/subscriptions/subscriptions-service';
 import { renderBoldMarkup } from '../../ui/bold-markup';
 import { BoutonOccupe } from '../../ui/busy-button';
+import { boutonTexte } from '../../ui/classes';
 import { Dialogue } from '../../ui/dialog';
 import { Isole } from '../../ui/isolated';
 import { CHECKOUT_TEXTS } from '../checkout/checkout-texts';
@@ -24,6 +25,7 @@ import { laterPrice } from '../payments/invoice-action';
 import type { MyPayments } from '../payments/my-payments-data';
 import { PAYMENTS_TEXTS } from '../payments/payments-texts';
 import { billingDayOf } from './charge-dates';
+import { Handover } from './handover';
 import { PlanChoice } from './plan-choice';
 
 /** As the office reads them, whatever the language of the app. */
@@ -36,21 +38,25 @@ interface Props {
   label: string;
   donnees: MyPayments;
   page: PaymentPage;
-  /** No subscription can be begun: the invoice is paid alone. */
-  refuse: () => void;
+  /** The invoice is paid alone: so the user wants it, or no subscription can be begun. */
+  seule: () => void;
   onClose: () => void;
 }
 
-/** Pays an invoice by starting the card subscription of its session, which then goes on by itself. */
-export function SubscriptionActivationDialog({ invoice, label, donnees, page, refuse, onClose }: Props) {
+/**
+ * Pays an invoice by starting the card subscription of its session, which then goes on by itself. Nobody has to: who has
+ * no card finds all other ways to pay behind a second button.
+ */
+export function SubscriptionActivationDialog({ invoice, label, donnees, page, seule, onClose }: Props) {
   const langue = useLangueAppli();
   const t = PAYMENTS_TEXTS[langue];
   const { mdp } = useTextesAppli();
   const [choisi, setChoisi] = useState<PlanType>('4weeks');
   const [ids] = useState(() => ({ '4weeks': newUuid(), monthly: newUuid() }));
   const sessionId = invoice.session_id!;
-  const { price, currency } = laterPrice(invoice, donnees);
-  const montant = isoler(ecrireMontantCourt(price, currency), langue);
+  const { price, currency } = laterPrice(sessionId, donnees);
+  const planPrice = price ?? invoice.amount;
+  const montant = isoler(ecrireMontantCourt(planPrice, currency), langue);
   const { envoi } = page;
 
   /** A begun subscription keeps its rhythm: an earlier try has made it, here or on another phone. */
@@ -70,7 +76,7 @@ export function SubscriptionActivationDialog({ invoice, label, donnees, page, re
       : await fetchSubscriptionForSession(sessionId, invoice.student_id).catch(() => null);
     const possible = mayBeDone(res) || dernier?.id !== ids[plan]; // else the site refuses this very one
     if (dernier?.status === 'pending_payment' && possible) setTrouve(dernier);
-    else if (!mayBeDone(res)) refuse();
+    else if (!mayBeDone(res)) seule();
     return res;
   }
 
@@ -82,7 +88,7 @@ export function SubscriptionActivationDialog({ invoice, label, donnees, page, re
       studentId: invoice.student_id,
       planType: plan,
       planLabel: PLAN_LABELS[plan],
-      planPrice: price,
+      planPrice,
       planCurrency: currency,
       billingDay: plan === 'monthly' ? billingDayOf(new Date()) : undefined,
     });
@@ -96,6 +102,22 @@ export function SubscriptionActivationDialog({ invoice, label, donnees, page, re
       fermer={onClose}
       envoi={envoi}
       annuler={mdp.cancel}
+      message={
+        <>
+          {envoi.message}
+          <button
+            type="button"
+            disabled={envoi.occupe}
+            className={`${boutonTexte} self-center`}
+            onClick={() => {
+              envoi.dire(null);
+              seule();
+            }}
+          >
+            {CHECKOUT_TEXTS[langue].title}
+          </button>
+        </>
+      }
       pied={
         <BoutonOccupe
           type="button"
@@ -114,6 +136,7 @@ export function SubscriptionActivationDialog({ invoice, label, donnees, page, re
             <Isole>{ecrireMontant(invoice.amount, invoice.currency)}</Isole>
           </b>
         </p>
+        <Handover sessionId={sessionId} donnees={donnees} />
         <p>{renderBoldMarkup(t.consentIntroHtml(montant, plan === '4weeks' ? t.freqEvery4w : t.freqEachMonth))}</p>
         <fieldset disabled={commence !== undefined} className="contents">
           <PlanChoice

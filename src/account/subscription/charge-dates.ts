@@ -95,7 +95,7 @@ export const A_VENIR = ['pending', 'scheduled'];
  */
 export function nextChargeOf(
   abonnement: Subscription,
-  { payments, chains, renewals, now, zone }: Omit<MyPayments, 'studentId' | 'subscriptions' | 'changing'>,
+  { payments, chains, renewals, now, zone }: Pick<MyPayments, 'payments' | 'chains' | 'renewals' | 'now' | 'zone'>,
 ): { etat: ChargeState; date: ChargeDate | null; vient: boolean } {
   const { sessionId, status: subStatus, cancelAt } = abonnement;
   const chaine = chaineDe(chains, sessionId);
@@ -107,7 +107,7 @@ export function nextChargeOf(
   );
   const prevue = nextChargeDate(
     abonnement,
-    { renewalDate: renewals.dates[sessionId], sansRenouvellement, resteDu },
+    { renewalDate: renewals.dates[derniere?.id ?? sessionId], sansRenouvellement, resteDu },
     now,
     zone,
   );

@@ -9,8 +9,10 @@ import { boutonSecondPetit } from '../../ui/classes';
 import { Dialogue } from '../../ui/dialog';
 import { FOND, TRAIT } from '../../ui/tones';
 import type { PaymentPage } from '../checkout/use-payment-page';
+import type { MyPayments } from '../payments/my-payments-data';
 import { PAYMENTS_TEXTS } from '../payments/payments-texts';
 import { billingDayOf } from './charge-dates';
+import { Handover } from './handover';
 import { PlanChoice } from './plan-choice';
 import { planDescription, SESSION_PAYER_TEXTS } from './session-payer-texts';
 import type { AwaitingPayerSession } from './who-subscribes';
@@ -49,6 +51,7 @@ export function SessionPayerCard({ sessions, page, ouvrir }: Props) {
             </div>
             <BoutonOccupe
               type="button"
+              aria-label={[t.subscribe, matiere(session.subject), session.ref].filter(Boolean).join(' · ')}
               occupe={page.enCours === session.id}
               disabled={page.envoi.occupe}
               texte={t.subscribe}
@@ -63,9 +66,15 @@ export function SessionPayerCard({ sessions, page, ouvrir }: Props) {
   );
 }
 
+interface ChargeModeProps {
+  session: AwaitingPayerSession;
+  donnees: MyPayments;
+  page: PaymentPage;
+  onClose: () => void;
+}
+
 /** In which rhythm the session is charged from its next due date on. */
-export function ChargeModeDialog(props: { session: AwaitingPayerSession; page: PaymentPage; onClose: () => void }) {
-  const { session, page, onClose } = props;
+export function ChargeModeDialog({ session, donnees, page, onClose }: ChargeModeProps) {
   const langue = useLangueAppli();
   const t = SESSION_PAYER_TEXTS[langue];
   const { mdp } = useTextesAppli();
@@ -100,6 +109,7 @@ export function ChargeModeDialog(props: { session: AwaitingPayerSession; page: P
       }
     >
       <div className="flex flex-col gap-4">
+        <Handover sessionId={session.id} donnees={donnees} />
         <PlanChoice
           libelle={t.dialogTitle}
           libelleCache

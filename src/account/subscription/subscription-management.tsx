@@ -12,6 +12,7 @@ import { Repliable } from '../../ui/folding';
 import { Isole } from '../../ui/isolated';
 import { cardPage } from '../checkout/payment-pages';
 import type { PaymentPage } from '../checkout/use-payment-page';
+import { laterPrice } from '../payments/invoice-action';
 import type { MyPayments } from '../payments/my-payments-data';
 import { PAYMENTS_TEXTS } from '../payments/payments-texts';
 import { StatusBadge } from '../payments/status-badge';
@@ -69,6 +70,8 @@ function ActiveSubscriptionPanel({ abonnement, donnees }: { abonnement: Subscrip
   const { sessionId, planType, billingDay, status, planPrice, planCurrency } = abonnement;
   const session = sessionDe(donnees.chains, sessionId);
   const { etat, date, vient } = nextChargeOf(abonnement, donnees);
+  const { price, currency } =
+    planPrice === null ? laterPrice(sessionId, donnees) : { price: planPrice, currency: planCurrency };
   const rythme = planType === 'monthly' && billingDay ? t.thenEachMonth(billingDay) : t.renewEvery4w;
   const suite = {
     suspendu: t.noneWhileSuspended,
@@ -79,7 +82,7 @@ function ActiveSubscriptionPanel({ abonnement, donnees }: { abonnement: Subscrip
     <div className="px-4 py-3 text-sm text-muted">
       <p className="flex flex-wrap justify-between gap-x-3 text-md font-semibold text-ink">
         {date ? formatDateEntiere(date, langue) : '—'}
-        <Isole>{ecrireMontantCourt(planPrice ?? 0, planCurrency)}</Isole>
+        <Isole>{price === null ? '—' : ecrireMontantCourt(price, currency)}</Isole>
       </p>
       <p className="flex flex-wrap justify-between gap-x-3">
         <span>

@@ -17,14 +17,15 @@ export function canSubscribe(session: PaidSession, studentId: string): boolean {
     (session.status === 'active' || session.status === 'pending_payment') &&
     !enPause(session) &&
     session.auto_renew !== false &&
+    !session.stop_after_renewal &&
     !session.free_by_office &&
     payeurs.includes(studentId)
   );
 }
 
 /**
- * The sessions whose automatic charge the student can set up, without an invoice to pay first. What is taken over from
- * another payer is always there; the student's own only where no card pays anything yet.
+ * The sessions whose automatic charge the student can set up. What is taken over from another payer is always there; the
+ * student's own only where no card pays anything yet, and no invoice has to be paid first.
  */
 export function sessionsAwaitingMySubscription({
   studentId,
@@ -40,8 +41,8 @@ export function sessionsAwaitingMySubscription({
     const session = chaine.at(-1)!;
     const pending = session.pending_payer_student_id === studentId;
     const prelevee = paieParCarte || chaine.some(({ id }) => cartes.some(({ sessionId }) => sessionId === id));
-    if (session.status !== 'active' || !canSubscribe(session, studentId) || doit(session)) return [];
-    const sienne = !session.pending_payer_student_id && !prelevee;
+    if (session.status !== 'active' || !canSubscribe(session, studentId)) return [];
+    const sienne = !session.pending_payer_student_id && !prelevee && !doit(session);
     return pending || sienne ? [{ id: session.id, ref: session.ref, subject: session.subject, pending }] : [];
   });
 }

@@ -14,12 +14,13 @@
 // 94-stops.sql a7d24b01eabc
 // 95-feed.sql 6766735773c0
 // 96-exams.sql 63e4eb9b8bd0
+// 96-handovers.sql afd2b6ab6cb8
 // 96-homework.sql 7a8178d3115d
 // 96-ratings.sql 824543910976
 // 96-salary.sql 18a6c52bb8d0
 // 97-files.sql 5aaf6fc1ab37
 // 98-recovery-codes.sql c176aedddc1e
-// 99-rights.sql d0045c7d56c5
+// 99-rights.sql 93ae9e76f45c
 
 // Written by "npm run types" from backend/schema: change the SQL, not this file.
 import type { Key, Table } from './database-parts';

@@ -1,8 +1,11 @@
 import { Clock, TriangleAlert, UserRound, UserRoundPlus } from 'lucide-react';
 import { useState } from 'react';
+import { hasToPay } from '../../account/payments/invoice-action';
+import { loadMyPayments } from '../../account/payments/my-payments-data';
 import { useAuth } from '../../core/auth/auth-context';
 import { fetchParentAddRequests, type ChildSummary } from '../../core/parents/parent-service';
 import { nomDe } from '../../core/people/full-name';
+import { REALTIME_TABLES_PAYMENTS } from '../../core/realtime/realtime-tables';
 import { useLang } from '../../l10n/site/lang-provider';
 import { Badge } from '../../ui/badge';
 import { boutonSecond, message as boite } from '../../ui/classes';
@@ -109,7 +112,13 @@ function DetailsEnfant({ enfant, tr }: { enfant: ChildSummary; tr: TextesParent 
       <span>
         <bdi>{enfant.activeSessions}</bdi> {tr.sessions}
       </span>
-      {enfant.unpaidPayments > 0 && <Badge color="danger">{tr.unpaid}</Badge>}
+      {enfant.unpaidPayments > 0 && <Impaye enfant={enfant} tr={tr} />}
     </span>
   );
+}
+
+/** What the site has counted may be for a card to take. Where the invoices can't be read, its count holds. */
+function Impaye({ enfant, tr }: { enfant: ChildSummary; tr: TextesParent }) {
+  const { donnees, erreur } = useDonnees(() => loadMyPayments(enfant.id), [enfant.id], REALTIME_TABLES_PAYMENTS);
+  return (donnees ? hasToPay(donnees) : erreur) && <Badge color="danger">{tr.unpaid}</Badge>;
 }

@@ -1,0 +1,16 @@
+-- What goes over to the next payer of a session and its renewals: the present one's invoices that aren't due yet.
+create function access.handed_over(s sessions) returns setof uuid
+language sql stable set search_path = public as $$
+  select p.id from payments p
+  where p.session_id in (select id from access.session_chain(s.id)) and p.student_id = coalesce(s.payer_student_id, s.student_id)
+    and p.status in ('pending', 'scheduled') and coalesce(p.due_date > (now() at time zone 'Europe/Paris')::date, true)
+$$;
+
+-- Those that one of the caller's people was asked to take over, and may see before saying yes.
+create function access.offered_invoices() returns setof uuid
+language plpgsql stable security definer set search_path = public rows 5 as $$
+begin
+  return query
+  select access.handed_over(s) from sessions s where s.pending_payer_student_id in (select access.people());
+end
+$$;
