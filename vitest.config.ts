@@ -26,6 +26,7 @@ export default defineConfig({
           // After the others: the app's own time limits are real here, and a busy machine would overrun them.
           sequence: { groupOrder: 1 },
           globalSetup: 'e2e/setup.ts',
+          setupFiles: 'e2e/own-day.ts',
           testTimeout: 240_000,
           hookTimeout: 180_000,
         },

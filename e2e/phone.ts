@@ -1,6 +1,7 @@
 import { chromium, type Browser, type BrowserContextOptions, type Page, type Route } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, inject } from 'vitest';
 import { findChromium } from '../scripts/install.mjs';
+import { moveDate } from './move-date';
 
 export const PASSWORD = 'nuvrel-demo';
 
@@ -28,6 +29,7 @@ export function phones(): (options?: BrowserContextOptions) => Promise<Page> {
       ...options,
     });
     context.setDefaultTimeout(120_000);
+    await context.addInitScript(moveDate, inject('ahead'));
     const page = await context.newPage();
     page.on('pageerror', (error) => complaints.push(String(error)));
     page.on('console', (message) => {

@@ -46,7 +46,7 @@ it('signs a private file for its owner and for who may read a row that names it'
   expect(new Uint8Array(await response.arrayBuffer())).toEqual(file.bytes);
   expect(response.headers.get('content-disposition')).toContain('devoir.pdf');
   expect(response.headers.get('access-control-allow-origin')).toBe('*');
-  expect(Date.parse(response.headers.get('expires')!) - now).toBeCloseTo(3_600_000, -4);
+  expect(response.headers.get('cache-control')).toMatch(/^private, max-age=3(600|59\d)$/);
   expect((await fetched(address.replace(path, `${STUDENT}/other.pdf`))).status).toBe(400);
   now += 3_601_000;
   expect((await fetched(address)).status).toBe(400);

@@ -84,7 +84,8 @@ async function serve(request: Request, url: URL, caller: Caller, context: Contex
     if (claims?.file !== `${bucket}/${path}`) throw new Refusal(400, 'InvalidJWT', 'Adresse expirée');
     const response = await answerFile(bucket, path, request, context.db);
     // A browser may keep the file for as long as its address opens it.
-    response.headers.set('expires', new Date(Number(claims.exp) * 1000).toUTCString());
+    const left = Math.floor(Number(claims.exp) - context.clock() / 1000);
+    response.headers.set('cache-control', `private, max-age=${left}`);
     return response;
   }
   if (request.method === 'POST' && way === 'sign/') return signForReading(request, bucket, path, caller, context);
