@@ -15,6 +15,7 @@ import {
   parisWeekBounds,
 } from './absence-quota';
 import { textesDeclarationAbsence } from './absence-texts';
+import type { Exclusion } from './make-up-refusals';
 import { useFreeStarts } from './use-free-starts';
 
 interface Props {
@@ -103,13 +104,17 @@ export function ChoixDuCoursAjoute(props: PropsCoursAjoute) {
   );
 }
 
+const RAISONS = { tard: 'cannotMakeup24h', quota: 'cannotMakeupQuota' } as const satisfies Record<Exclusion, string>;
+
 /** Why a lesson can't be made up for. */
-export function SansRattrapage({ epuise, tard }: { epuise: SessionQuotaInfo | null; tard: boolean }) {
+export function SansRattrapage(props: { exclusions: readonly Exclusion[]; quota: SessionQuotaInfo | null }) {
+  const { exclusions, quota } = props;
   const t = textesDeclarationAbsence[useLangueAppli()];
+  const [premiere, autre] = exclusions;
   return (
     <Message ton="amber">
-      <b>{epuise && tard ? t.cannotMakeupBoth : tard ? t.cannotMakeup24h : t.cannotMakeupQuota}</b>
-      {epuise && <p>{renderBoldMarkup(t.quotaExceededHtml(epuise.used, epuise.quota))}</p>}
+      {premiere && <b>{autre ? t.cannotMakeupBoth : t[RAISONS[premiere]]}</b>}
+      {quota && exclusions.includes('quota') && <p>{renderBoldMarkup(t.quotaExceededHtml(quota.used, quota.quota))}</p>}
       <p>{renderBoldMarkup(t.stillDeclareHtml)}</p>
     </Message>
   );

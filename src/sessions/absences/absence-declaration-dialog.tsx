@@ -21,10 +21,9 @@ import {
   computeEndOfSessionDate,
   getPendingRescheduleRequest,
   limiteDeReport,
-  rattrapageExclu,
-  tropProche,
 } from './absence-quota';
 import { textesDeclarationAbsence } from './absence-texts';
+import { exclusionsDe } from './make-up-refusals';
 import { declareCountedAbsence, fetchSessionAbsences, requestRattrapage } from './make-up-service';
 import { TeacherSlotPicker } from './teacher-slot-picker';
 
@@ -79,9 +78,10 @@ export function AbsenceDeclarationDialog(props: Props) {
   const plusPrevu = !envoyee && !!lecon && lecon.status !== 'scheduled';
   const fin = donnees && computeEndOfSessionDate(donnees.session, donnees.lessons, new Date(debut));
   const limite = manque ? null : limiteDeReport(fin);
-  const tard = tropProche(debut, maintenant);
   const quota = donnees?.quota ?? null;
-  const bloque = !manque && !plusPrevu && rattrapageExclu(courseId, { attente, tard, quota });
+  const demandee = attente?.original_course_id === courseId;
+  const exclusions = exclusionsDe({ debut: new Date(debut), manque, quota, demandee, maintenant });
+  const bloque = !plusPrevu && exclusions.length > 0;
   // What is sent counts in the quota and moves the session's end: all stays until the answer is read.
   const etape = envoyee?.de ?? (bloque ? 'quota_blocked' : choisie);
 
@@ -190,7 +190,7 @@ export function AbsenceDeclarationDialog(props: Props) {
               choisir={aller}
             />
           ))}
-        {etape === 'quota_blocked' && <SansRattrapage epuise={quota?.allowed === false ? quota : null} tard={tard} />}
+        {etape === 'quota_blocked' && <SansRattrapage exclusions={exclusions} quota={quota} />}
         {etape === 'reschedule' && (
           <div className="flex flex-col gap-2">
             <TeacherSlotPicker

@@ -9,12 +9,11 @@ import {
   getPendingRescheduleRequest,
   libelleSemaine,
   limiteDeReport,
-  rattrapageExclu,
   sameParisWeek,
   sessionQuota,
   tropProche,
 } from './absence-quota';
-import { refusDeReport } from './make-up-refusals';
+import { exclusionsDe, refusDeReport } from './make-up-refusals';
 
 const session = (colonnes: Partial<SessionRow>): SessionRow => ({
   weekly_slots: null,
@@ -179,14 +178,15 @@ it.each<[string, Partial<Parameters<typeof refusDeReport>[0]>, string | null]>([
 });
 
 it.each([
-  ['quota left, in time', null, false, 1, false],
-  ['too late', null, true, 1, true],
-  ['no quota left', null, false, 2, true],
-  ['a request for another lesson', demande('2'), false, 2, true],
-  ['a request for this one', demande('1'), true, 2, false],
-])('leaves only the absence: %s', (_cas, attente, tard, utilise, attendu) => {
-  const quota = sessionQuota(session(MARDI_JEUDI), utilise);
-  expect(rattrapageExclu('1', { attente, tard, quota })).toBe(attendu);
+  ['quota left, in time', {}, []],
+  ['too late', { debut: MAINTENANT }, ['tard']],
+  ['no quota left', { quota: QUOTA_ATTEINT }, ['quota']],
+  ['both', { debut: MAINTENANT, quota: QUOTA_ATTEINT }, ['tard', 'quota']],
+  ['asked about already', { demandee: true, debut: MAINTENANT, quota: QUOTA_ATTEINT }, []],
+  ['added for one that the teacher missed', { manque: MAINTENANT, debut: MAINTENANT, quota: QUOTA_ATTEINT }, []],
+])('leaves only the absence: %s', (_cas, lecon, attendu) => {
+  const debut = new Date('2026-03-12T17:00Z');
+  expect(exclusionsDe({ debut, manque: null, quota: null, maintenant: MAINTENANT, ...lecon })).toEqual(attendu);
 });
 
 it('takes a lesson for too close from 24 hours before it', () => {

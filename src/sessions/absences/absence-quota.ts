@@ -110,17 +110,6 @@ export function getPendingRescheduleRequest(
   return enAttente ?? null;
 }
 
-/**
- * Whether an absence can only be declared, not made up for: too late, or the quota is used up. Whoever has asked about
- * this very lesson waits for the answer, though that request may be what the quota went on.
- */
-export function rattrapageExclu(
-  courseId: string,
-  { attente, tard, quota }: { attente: RattrapageRow | null; tard: boolean; quota: SessionQuotaInfo | null },
-): boolean {
-  return attente?.original_course_id !== courseId && (tard || quota?.allowed === false);
-}
-
 // --- Dates, all on the Paris clock
 
 export const PREAVIS_H = 24;

@@ -16,23 +16,47 @@ import {
 /** It was moved, cancelled or made up for on another phone. */
 export const PLUS_PREVU = "Ce cours n'est plus prévu.";
 
-interface Situation {
-  mode: ModeDeReport;
-  /** The start that is asked for. */
-  voulu: Date;
-  /** The start of the lesson. */
+interface Lecon {
+  /** Its start. */
   debut: Date;
   /** The start of the one that the teacher missed, for which this one was added. */
   manque: Date | null;
-  enAttente: boolean;
   /** Null when it could not be read: then it refuses nothing. */
   quota: SessionQuotaInfo | null;
+  /** The student has asked about it and waits for the answer: that request may be what the quota went on. */
+  demandee?: boolean;
   maintenant: Date;
+}
+
+/** Why an absence can only be declared, not made up for: it is too late, or the quota is used up. */
+export type Exclusion = 'tard' | 'quota';
+
+/** All reasons that apply; none for a lesson that was added for one that the teacher missed. */
+export function exclusionsDe({ debut, manque, quota, demandee, maintenant }: Lecon): Exclusion[] {
+  if (manque || demandee) return [];
+  return [
+    ...(tropProche(debut, maintenant) ? ['tard' as const] : []),
+    ...(quota?.allowed === false ? ['quota' as const] : []),
+  ];
+}
+
+const REFUS: Record<Exclusion, (quota: SessionQuotaInfo | null) => string> = {
+  tard: () =>
+    "Vous ne pouvez pas annuler ou reporter ce cours : la règle des 24 heures n'est pas respectée. Une demande doit être faite au moins 24h avant le cours.",
+  quota: (quota) =>
+    `Vous ne pouvez plus faire de demande : votre quota d'absences/reports est atteint (${quota?.used}/${quota?.quota} pour cette session). Contactez le bureau si nécessaire.`,
+};
+
+interface Situation extends Lecon {
+  mode: ModeDeReport;
+  /** The start that is asked for. */
+  voulu: Date;
+  enAttente: boolean;
 }
 
 /** Why a lesson can't be made up for; the first reason that applies. */
 export function refusDeReport(situation: Situation): string | null {
-  const { mode, voulu, debut, manque, enAttente, quota, maintenant } = situation;
+  const { mode, voulu, manque, enAttente, quota } = situation;
   if (manque) {
     if (mode !== 'reschedule') {
       return "Ce cours a été ajouté suite à l'absence de votre professeur : vous pouvez seulement le reporter à un autre jour de la même semaine.";
@@ -44,14 +68,8 @@ export function refusDeReport(situation: Situation): string | null {
   if (enAttente) {
     return "Vous avez déjà une demande de report en attente de traitement pour cette session. Merci d'attendre la réponse du bureau avant d'en faire une nouvelle.";
   }
-  if (manque) return null;
-  if (tropProche(debut, maintenant)) {
-    return "Vous ne pouvez pas annuler ou reporter ce cours : la règle des 24 heures n'est pas respectée. Une demande doit être faite au moins 24h avant le cours.";
-  }
-  if (quota && !quota.allowed) {
-    return `Vous ne pouvez plus faire de demande : votre quota d'absences/reports est atteint (${quota.used}/${quota.quota} pour cette session). Contactez le bureau si nécessaire.`;
-  }
-  return null;
+  const [exclusion] = exclusionsDe(situation);
+  return exclusion ? REFUS[exclusion](quota) : null;
 }
 
 export function refusDuCreneau(voulu: Date): string {
