@@ -6,6 +6,7 @@ import { LangueAppliProvider } from './l10n/shell/langue-appli';
 import { chargerPremiereLangue } from './l10n/shell/langue-courante';
 import { ecouterRetour } from './phone/back-key';
 import { redirigerApiVersSite } from './phone/site-addresses';
+import { Panne, repartir } from './shell/restart';
 import { preparerAppli, RootSwitch } from './shell/root';
 
 const PATIENCE = 1_000;
@@ -20,7 +21,13 @@ export async function ouvrir(): Promise<void> {
   const appli = storedSignIn() && Promise.race([preparerAppli(), wait(PATIENCE)]);
   const langue = await chargerPremiereLangue();
   await appli;
-  createRoot(racine).render(
+  const dessin = createRoot(racine, {
+    onUncaughtError(erreur) {
+      reportError(erreur);
+      if (!repartir()) dessin.render(<Panne langue={langue} />);
+    },
+  });
+  dessin.render(
     <AuthProvider>
       <LangueAppliProvider premiere={langue}>
         <RootSwitch />

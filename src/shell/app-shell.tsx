@@ -131,7 +131,7 @@ export default function AppShell({ utilisateur }: { utilisateur: AuthUser }) {
             compact={lieu.section !== 'accueil'}
           />
         )}
-        {professeur && (lieu.section === 'accueil' || lieu.section === 'planning') && <CoursEssai professeurId={id} />}
+        {professeur && (lieu.section === 'accueil' || lieu.section === 'planning') && <CoursEssai />}
         {contenu()}
       </main>
       <footer className="px-4 pt-6 pb-24 text-center text-xs text-muted">{t.version(pontNatif.version())}</footer>

@@ -1,5 +1,5 @@
 import { useCallback, useRef, useState } from 'react';
-import { draftKey, forgetDraft, keepDraft, readDraft } from '../core/client/kept-drafts';
+import { draftKey, filledUp, forgetDraft, keepDraft, readDraft } from '../core/client/kept-drafts';
 import { newUuid } from '../core/client/query';
 import { storedUserId } from '../core/client/stored-sign-in';
 
@@ -17,7 +17,7 @@ export function useBrouillon<T extends object>(
 ): [T, (change: Partial<T> | ((avant: T) => Partial<T>)) => void, () => void] {
   const [userId] = useState(storedUserId); // whoever began it, should the session end meanwhile
   const cle = draftKey(nom, userId);
-  const [ecrit, setEcrit] = useState<T>(() => readDraft(cle) ?? vide());
+  const [ecrit, setEcrit] = useState<T>(() => filledUp(vide(), readDraft(cle)));
   const dernier = useRef(ecrit);
   const ecrire = useCallback(
     (change: Partial<T> | ((avant: T) => Partial<T>)) => {

@@ -4,19 +4,26 @@ import type { AuthUser } from './auth-user';
 
 const CACHE_KEY = 'nuvrel_profile_cache';
 
+const UNKNOWN = {
+  email: '',
+  firstName: '',
+  lastName: '',
+  role: 'student',
+  permissions: null,
+  gender: null,
+  country: null,
+  alsoStudent: false,
+} as const;
+
 /** Stands in while the profile can't be read: a student, whatever the account says of itself. */
 export function minimalUser(account: User, email = account.email ?? ''): AuthUser {
   const text = (value: unknown) => (typeof value === 'string' ? value : '');
   return {
+    ...UNKNOWN,
     id: account.id,
     email: account.email || email,
     firstName: text(account.user_metadata?.first_name),
     lastName: text(account.user_metadata?.last_name),
-    role: 'student',
-    permissions: null,
-    gender: null,
-    country: null,
-    alsoStudent: false,
   };
 }
 
@@ -24,10 +31,10 @@ export function keepProfile(user: AuthUser): void {
   keep(CACHE_KEY, user);
 }
 
-/** The profile last read on this device. */
+/** The profile last read on this device, perhaps by an earlier version of the app. */
 export function cachedProfile(userId: string | undefined): AuthUser | null {
   const user = readKeptRecord(CACHE_KEY) as AuthUser | null;
-  return user?.role && user.id === userId ? user : null;
+  return user?.role && user.id === userId ? { ...UNKNOWN, ...user } : null;
 }
 
 /** Tells whoever examines a phone who signed in on it last. */

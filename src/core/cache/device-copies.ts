@@ -1,5 +1,7 @@
 /** What the shared cache keeps on the device, so that the next start shows something at once. */
-import { COPIES_PREFIX as PREFIX, forget, keep, keptKeys, readKept, readKeptRecord } from '../client/device-storage';
+import { version } from '../../../package.json';
+import { COPIES, forget, forgetCopies, keep, keptKeys, readKept } from '../client/device-storage';
+import { parseJson } from '../offline/pending-changes';
 
 export interface StoredValue<T = unknown> {
   value: T;
@@ -9,6 +11,8 @@ export interface StoredValue<T = unknown> {
 export const MAX_AGE = 14 * 86_400_000;
 
 const OWNER = '__dedupe_owner';
+const VALUE = `${COPIES}:`;
+const TIME = `${COPIES}-time:`;
 const LARGEST_COPY = 500_000;
 /** Local storage also holds the session, which must always find room. */
 const ALL_COPIES = 2_000_000;
@@ -19,14 +23,16 @@ const sizes = new Map<string, number>();
 const outdated = new Set<string>();
 let owner: string | null | undefined;
 
-const found = keptKeys(PREFIX).map((key) => {
-  const text = readKept(key) ?? '';
+const timeOf = (key: string) => Number(readKept(TIME + key));
+
+const found = keptKeys(VALUE).map((name) => {
+  const key = name.slice(VALUE.length);
   // The values themselves are read when somebody asks for them.
-  return { key, size: text.length, storedAt: Number(/"storedAt":(\d+)\}$/.exec(text)?.[1] ?? 0) };
+  return { key, size: readKept(name)?.length ?? 0, storedAt: timeOf(key) };
 });
 for (const { key, size, storedAt } of found.sort((a, b) => a.storedAt - b.storedAt)) {
-  if (Date.now() - storedAt > MAX_AGE) forget(key);
-  else sizes.set(key.slice(PREFIX.length), size);
+  if (Date.now() - storedAt <= MAX_AGE) sizes.set(key, size);
+  else dropCopy(key);
 }
 
 /** Another tab may have changed the user: its copies are not ours, nor ours its. */
@@ -38,8 +44,8 @@ export function copiedKeys(): Iterable<string> {
 
 export function readCopy(key: string): StoredValue | undefined {
   if (!sizes.has(key) || outdated.has(key) || !areOurs()) return undefined;
-  const read = readKeptRecord(PREFIX + key) as StoredValue | null;
-  return read && 'value' in read && typeof read.storedAt === 'number' ? read : undefined;
+  const value = parseJson(readKept(VALUE + key));
+  return value === undefined ? undefined : { value, storedAt: timeOf(key) };
 }
 
 /**
@@ -49,39 +55,38 @@ export function readCopy(key: string): StoredValue | undefined {
 export function outdateCopy(key: string, age: number): void {
   if (!sizes.has(key) || outdated.has(key) || !areOurs()) return;
   outdated.add(key);
-  const copy = readKept(PREFIX + key);
-  if (copy) keep(PREFIX + key, copy.replace(/\d+\}$/, `${Date.now() - age}}`));
+  keep(TIME + key, Date.now() - age);
 }
 
 export function dropCopy(key: string): void {
   outdated.delete(key);
   sizes.delete(key);
-  forget(PREFIX + key);
+  forget(VALUE + key);
+  forget(TIME + key);
 }
 
 /** Keeps a value, given as JSON text; the oldest ones make room. */
 export function writeCopy(key: string, text: string, storedAt: number): void {
-  const copy = `{"value":${text},"storedAt":${storedAt}}`;
-  if (copy.length > LARGEST_COPY || !areOurs()) return;
+  if (text.length > LARGEST_COPY || !areOurs()) return;
   outdated.delete(key);
   sizes.delete(key);
-  sizes.set(key, copy.length);
+  sizes.set(key, text.length);
   let total = [...sizes.values()].reduce((sum, size) => sum + size, 0);
   for (const [oldest, size] of sizes) {
     if (total <= ALL_COPIES) break;
     dropCopy(oldest);
     total -= size;
   }
-  keep(PREFIX + key, copy); // without room the value stays in memory
+  if (keep(VALUE + key, text)) keep(TIME + key, storedAt); // without room the value stays in memory
 }
 
-/** Drops the copies of anybody else. */
+/** Drops the copies of anybody else, and those of another version of the app: its records may have other fields. */
 export function keepCopiesOf(userId: string | null): void {
-  owner = userId;
+  owner = userId && `${userId} ${version}`;
   if (areOurs()) return;
-  for (const key of keptKeys(PREFIX)) forget(key);
+  forgetCopies();
   sizes.clear();
   outdated.clear();
-  if (userId) keep(OWNER, userId);
+  if (owner) keep(OWNER, owner);
   else forget(OWNER);
 }

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest';
 
 type Cache = typeof import('./query-cache');
 
@@ -172,7 +172,10 @@ describe('the next start', () => {
     ['another user', 'bilal', 0],
     ['nobody signed in', null, 0],
     ['a fortnight later', 'amina', 14 * JOUR],
-  ])('drops it for %s', async (_cas, utilisateur, plusTard) => {
+    ['another version of the app', 'amina', 0, '9.9.9'],
+  ])('drops it for %s', async (_cas, utilisateur, plusTard, version?: string) => {
+    if (version) vi.doMock('../../../package.json', () => ({ version }));
+    onTestFinished(() => void vi.doUnmock('../../../package.json'));
     await attendre(plusTard);
     await demarrer(utilisateur);
     await expect(cache.dedupeFetch('courses:1', panne)).rejects.toThrow('Failed to fetch');
@@ -213,6 +216,6 @@ describe('the next start', () => {
     await demarrer('bilal');
     await demarrer('amina');
     const { draftKey, readDraft } = await import('../client/kept-drafts');
-    expect(['amina', 'bilal'].map((qui) => readDraft(draftKey('confirmation:1', qui)))).toEqual([texte, undefined]);
+    expect(['amina', 'bilal'].map((qui) => readDraft(draftKey('confirmation:1', qui)))).toEqual([texte, null]);
   });
 });

@@ -34,13 +34,18 @@ export function keep(key: string, value: unknown, where: Where = 'localStorage')
 /** Who is signed in. */
 export const SIGN_IN_KEY = 'nuvrel-auth';
 
-/** The shared cache's copies, which can be read again. */
-export const COPIES_PREFIX = 'nuvrel:dedupe:';
+/** Where the shared cache has its copies. */
+export const COPIES = 'nuvrel:dedupe';
+
+/** They can be read again. */
+export function forgetCopies(): void {
+  for (const copy of keptKeys(COPIES)) forget(copy);
+}
 
 /** For what would be lost for good: without room, the copies of the shared cache go. */
 export function keepAtAnyRate(key: string, value: unknown): boolean {
   if (keep(key, value)) return true;
-  for (const copy of keptKeys(COPIES_PREFIX)) forget(copy);
+  forgetCopies();
   return keep(key, value);
 }
 

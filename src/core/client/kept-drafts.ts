@@ -1,4 +1,5 @@
 import { forget, keepAtAnyRate, keptKeys, readKeptRecord } from './device-storage';
+import { isJsonObject, jsonObject } from './json-object';
 import { storedUserId } from './stored-sign-in';
 
 /**
@@ -11,8 +12,18 @@ const unsaved = new Map<string, unknown>();
 
 export const draftKey = (name: string, userId = storedUserId()) => `${PREFIX}${userId ?? ''}:${name}`;
 
-export function readDraft<T>(key: string): T | undefined {
-  return (unsaved.get(key) ?? readKeptRecord(key) ?? undefined) as T | undefined;
+/** An earlier version of the app may have kept it: it then lacks what its form has more today. */
+export function readDraft<T extends object>(key: string): Partial<T> | null {
+  return jsonObject(unsaved.get(key) ?? readKeptRecord(key)) as Partial<T> | null;
+}
+
+/** What was kept of a record, filled up from a whole one, in its parts, too. */
+export function filledUp<T extends object>(whole: T, kept: Partial<T> | null): T {
+  const parts = Object.entries(whole).flatMap(([name, part]: [string, unknown]) => {
+    const keptPart: unknown = kept?.[name as keyof T];
+    return isJsonObject(part) && isJsonObject(keptPart) ? [[name, filledUp(part, keptPart)]] : [];
+  });
+  return { ...whole, ...kept, ...Object.fromEntries(parts) };
 }
 
 export function keepDraft(key: string, value: object): void {

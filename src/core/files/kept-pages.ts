@@ -1,3 +1,4 @@
+import { newUuid } from '../client/query';
 import { storedUserId } from '../client/stored-sign-in';
 import { WORK, workStore } from '../offline/work-store';
 
@@ -12,12 +13,15 @@ export interface KeptPages {
 /** A phone with little memory ends the app behind its own camera: photos wait here until they are sent or given up. */
 const openStore = workStore('nuvrel-pages');
 
+export const noPages = (): KeptPages => ({ id: newUuid(), at: null, pages: [] });
+
 const keyOf = (form: string) => [storedUserId() ?? '', form];
 
 /** Null where nothing waits, or the device can't keep it. */
 export async function readKeptPages(form: string): Promise<KeptPages | null> {
   try {
-    return ((await (await openStore()).get(WORK, keyOf(form))) as KeptPages | undefined) ?? null;
+    const kept = (await (await openStore()).get(WORK, keyOf(form))) as Partial<KeptPages> | undefined;
+    return kept ? { ...noPages(), ...kept } : null;
   } catch (error) {
     console.warn('[devoirs] pages non reprises :', error);
     return null;

@@ -32,7 +32,7 @@ export function marksKeptFor(userId: string) {
         const store = await openStore();
         for (const url of fileUrls) {
           for (let cursor = await store.transaction(WORK).store.openCursor(wholeFile(url)); cursor;) {
-            const { marks, rotation } = cursor.value as KeptPage;
+            const { marks = [], rotation = 0 } = cursor.value as Partial<KeptPage>;
             kept.set(String(cursor.key), { marks: readAnnotations({ page: marks }).page ?? [], rotation });
             cursor = await cursor.continue();
           }

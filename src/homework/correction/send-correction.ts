@@ -62,9 +62,9 @@ function attemptOf(request: CorrectionSendRequest): Attempt {
   const done = pages.map(({ index, sourceUrl }) => [sourceUrl, marks[index] ?? [], rotations[index] ?? 0]);
   const text = JSON.stringify([done, note.trim()]);
   const print = `${text.length}:${hashOf(text)}`;
-  const kept = readKeptRecord(attemptKey(sourceId)) as Attempt | null;
-  if (kept?.print === print) return kept;
-  return { print, id: newUuid(), examId: newUuid(), earlierUrl: kept?.url ?? kept?.earlierUrl };
+  const kept = readKeptRecord(attemptKey(sourceId)) as Partial<Attempt> | null;
+  const attempt = { print, id: newUuid(), examId: newUuid() };
+  return kept?.print === print ? { ...attempt, ...kept } : { ...attempt, earlierUrl: kept?.url ?? kept?.earlierUrl };
 }
 
 /**

@@ -1,7 +1,7 @@
 import { Send } from 'lucide-react';
 import { useEffect, useEffectEvent, useRef, useState, type ReactNode } from 'react';
-import { newUuid, type Result } from '../../core/client/query';
-import { type KeptPages, keepPages, readKeptPages } from '../../core/files/kept-pages';
+import type { Result } from '../../core/client/query';
+import { type KeptPages, keepPages, noPages, readKeptPages } from '../../core/files/kept-pages';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { boutonPrincipal } from '../../ui/classes';
@@ -56,7 +56,7 @@ export function FeuilleDePages(props: Props) {
   const reprendre = useEffectEvent((lu: KeptPages | null) => {
     const arrive = lu?.at && remises.some((une) => une === lu.id || Date.parse(une) === Date.parse(lu.at!));
     if (arrive) recommencer?.();
-    setGarde(lu && !arrive ? lu : { id: newUuid(), at: null, pages: [] });
+    setGarde(lu && !arrive ? lu : noPages());
   });
   useEffect(() => void readKeptPages(nom).then((lu) => reprendre(lu)), [nom]);
   return garde && <Feuille {...props} garde={garde} />;

@@ -1,6 +1,6 @@
 import { FlaskConical, type LucideIcon, MonitorPlay } from 'lucide-react';
 import { useCallback, useState, type ReactNode } from 'react';
-import { keep, readKeptRecord } from '../../core/client/device-storage';
+import { keepValue, storedValue } from '../../core/cache/query-cache';
 import { formatDateHeure } from '../../l10n/dates';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { dansFenetreCours } from '../../sessions/classroom/lesson-window';
@@ -12,13 +12,14 @@ import { chargerClassesTest, finEssai, ID_ESSAI_LIBRE, idCoursEssai, type Classe
 import { BoutonRejoindre } from './join-button';
 
 const PERIODE_ESSAIS = 60_000;
+const CLE = 'essais';
 
 /** The trial lessons that the office prepared for the teacher; one that can be joined stands open. */
-export function CoursEssai({ professeurId }: { professeurId: string }) {
+export function CoursEssai() {
   const t = useTextesAppli();
   const langue = useLangueAppli();
   const maintenant = useMaintenant(20_000);
-  const essais = useEssais(professeurId);
+  const essais = useEssais();
   return essais
     .filter((essai) => finEssai(essai) > maintenant)
     .map((essai) => {
@@ -53,18 +54,14 @@ export function EssaiLibre() {
 }
 
 /** What the device knows stands at once: a row that came later would push the tiles away under the finger. */
-function useEssais(professeurId: string): ClasseTest[] {
-  const cle = `appli_essais_${professeurId}`;
-  const [essais, setEssais] = useState<ClasseTest[]>(() => {
-    const connus = readKeptRecord(cle);
-    return Array.isArray(connus) ? connus : [];
-  });
+function useEssais(): ClasseTest[] {
+  const [essais, setEssais] = useState(() => storedValue<ClasseTest[]>((cle) => cle === CLE) ?? []);
   const charger = useCallback(async () => {
     const liste = await chargerClassesTest();
     if (!liste) return;
     setEssais(liste);
-    keep(cle, liste);
-  }, [cle]);
+    keepValue(CLE, liste);
+  }, []);
   useRegulierement(charger, PERIODE_ESSAIS, 'focus');
   return essais;
 }

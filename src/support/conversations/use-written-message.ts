@@ -1,4 +1,4 @@
-import { draftKey, forgetDraft, keepDraft, readDraft } from '../../core/client/kept-drafts';
+import { draftKey, filledUp, forgetDraft, keepDraft, readDraft } from '../../core/client/kept-drafts';
 import { newUuid } from '../../core/client/query';
 import { useBrouillon } from '../../ui/use-brouillon';
 import type { SupportAttachment } from '../attachments/attachments';
@@ -13,8 +13,7 @@ const VIDE = { texte: '', pieces: [] as readonly SupportAttachment[], ids: {} as
  * all tries to send the same: what was changed after a lost answer is another message.
  */
 export function useMessageEcrit<T extends object>(nom: string, plus: T) {
-  const [garde, ecrire, oublier] = useBrouillon(brouillonDe(nom), () => ({ ...VIDE, ...plus }));
-  const ecrit = { ...plus, ...garde }; // what was taken over from a conversation lacks them
+  const [ecrit, ecrire, oublier] = useBrouillon(brouillonDe(nom), () => ({ ...VIDE, ...plus }));
   const pieces = usePieces(ecrit.pieces, (change) => ecrire((avant) => ({ ...avant, pieces: change(avant.pieces) })));
   const idPour = (...quoi: string[]) => {
     const cle = quoi.join('\n');
@@ -34,9 +33,8 @@ export function useMessageEcrit<T extends object>(nom: string, plus: T) {
 /** What was being written when the office closed a conversation goes on in a new message, after what is begun there. */
 export function reprendreEcrit(ferme: string, nouveau: string): void {
   const [de, a] = [ferme, nouveau].map((nom) => draftKey(brouillonDe(nom))) as [string, string];
-  const reste = readDraft<typeof VIDE>(de);
-  if (!reste) return;
-  const debut = { ...VIDE, ...readDraft<typeof VIDE>(a) };
+  if (!readDraft(de)) return;
+  const [reste, debut] = [de, a].map((cle) => filledUp(VIDE, readDraft(cle))) as [typeof VIDE, typeof VIDE];
   const texte = [debut.texte, reste.texte].filter(Boolean).join('\n\n');
   keepDraft(a, { ...debut, texte, pieces: [...debut.pieces, ...reste.pieces] });
   forgetDraft(de);

@@ -26,7 +26,7 @@ import { Suite } from '../../ui/sequence';
 import { useBrouillon } from '../../ui/use-brouillon';
 import { useDonnees } from '../../ui/use-donnees';
 import { useEnvoi } from '../../ui/use-envoi';
-import { brouillonDe, brouillonNeuf, probleme } from './evaluation-draft';
+import { brouillonDe, type BrouillonNote, brouillonNeuf, probleme } from './evaluation-draft';
 import { ChampsDeLaNote } from './evaluation-fields';
 import { EVALUATIONS_TEXTS } from './evaluations-texts';
 import { enregistrerNote, type NoteOuverte } from './save-evaluation';
@@ -52,15 +52,19 @@ export function StudentEvaluationsDialog({ studentId, studentName, teacherId, on
     ['student_evaluations'],
   );
   const [aujourdhui] = useState(() => jourParis(new Date()));
-  const [{ ouverte }, garder, oublier] = useBrouillon<{ ouverte: NoteOuverte | null }>(`note:${studentId}`, () => ({
-    ouverte: null,
-  }));
+  const [{ ouverte: gardee }, garder, oublier] = useBrouillon<{ ouverte: NoteOuverte | null }>(
+    `note:${studentId}`,
+    () => ({ ouverte: null }),
+  );
+  const depart = (modifiee: Evaluation | null) => (modifiee ? brouillonDe(modifiee) : brouillonNeuf(aujourdhui));
+  // An earlier version of the app may have kept it, whose form had less.
+  const complete = (note: BrouillonNote) => ({ ...depart(gardee?.modifiee ?? null), ...note });
+  const ouverte = gardee && { ...gardee, note: complete(gardee.note), essais: gardee.essais.map(complete) };
   const [essaye, setEssaye] = useState(false);
   const envoi = useEnvoi();
   const { occupe, dire } = envoi;
   const manque = ouverte && essaye ? probleme(ouverte.note, aujourdhui) : null;
 
-  const depart = (modifiee: Evaluation | null) => (modifiee ? brouillonDe(modifiee) : brouillonNeuf(aujourdhui));
   function ouvrir(modifiee: Evaluation | null) {
     garder({ ouverte: { id: modifiee?.id ?? newUuid(), note: depart(modifiee), modifiee, essais: [] } });
     setEssaye(false);

@@ -106,7 +106,9 @@ export function oublierLesSuites({ id }: Pick<Course, 'id'>): void {
 
 /** Sees to what earlier runs of the app have left, of lessons that were confirmed. Rejects when that can't be read. */
 export async function reprendreLesSuites(teacherId: string): Promise<void> {
-  for (const { cours, suites } of draftKeys(PREFIXE).flatMap((cle) => readDraft<Gardees>(cle) ?? [])) {
+  for (const cle of draftKeys(PREFIXE)) {
+    const { cours, suites = [] } = readDraft<Gardees>(cle) ?? {};
+    if (!cours) continue;
     const lecture = backendClient.from('courses').select('status').eq('id', cours.id);
     const [lu] = await lignesOuEchec(lectureImmediate(lecture));
     const manquees = lu?.status === 'done' ? await donnerLesSuites(cours, teacherId, suites) : [];

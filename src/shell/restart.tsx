@@ -1,0 +1,35 @@
+import { RotateCw, TriangleAlert } from 'lucide-react';
+import { forgetProfile } from '../core/auth/stored-profile';
+import { forgetCopies, keep, readKept } from '../core/client/device-storage';
+import type { LangueCourante } from '../l10n/shell/langue-courante';
+import { boutonPrincipal } from '../ui/classes';
+import { EmptyState } from '../ui/empty-state';
+
+const REPARTIE = 'nuvrel:restarted';
+
+/**
+ * Nothing can be drawn any more. The fault may lie in a copy that the device keeps: without them the app starts once more
+ * by itself. What the user has written stays. False when it has done so already.
+ */
+export function repartir(): boolean {
+  forgetCopies();
+  forgetProfile();
+  if (readKept(REPARTIE, 'sessionStorage') || !keep(REPARTIE, 'true', 'sessionStorage')) return false;
+  location.reload();
+  return true;
+}
+
+export function Panne({ langue: { textes } }: { langue: LangueCourante }) {
+  return (
+    <EmptyState
+      icon={TriangleAlert}
+      title={textes.pagePanne}
+      action={
+        <button type="button" className={boutonPrincipal} onClick={() => location.reload()}>
+          <RotateCw />
+          {textes.reessayer}
+        </button>
+      }
+    />
+  );
+}
