@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
-import { phones, signIn } from './phone';
+import { PASSWORD, phones, signIn } from './phone';
 
 const phone = phones();
 
@@ -66,4 +66,81 @@ it('says so when starting once more doesn’t help', async () => {
   await page.getByText("Cette page n'a pas pu s'afficher dans l'application.").waitFor();
   await page.getByRole('button', { name: 'Réessayer' }).waitFor();
   expect(started).toBe(2);
+});
+
+/** Runs in the page: the store of the app before this one, with writes that it has kept for 40 days and never sent. */
+async function leaveFormerApp({ email, password }: { email: string; password: string }) {
+  const json = { 'content-type': 'application/json' };
+  const login = { method: 'POST', headers: json, body: JSON.stringify({ email, password }) };
+  const session = await (await fetch('/auth/v1/token?grant_type=password', login)).json();
+  const headers = { apikey: 'local-public-key', authorization: `Bearer ${session.access_token}`, ...json };
+  const read = async (path: string) => (await fetch(`/rest/v1/${path}`, { headers })).json();
+  const [handIn] = await read('book_homework_submissions?attachment_urls=not.is.null&limit=1');
+  const [thread] = await read('support_threads?limit=1');
+
+  const write = (days: number, table: string, kind: string, row: Record<string, unknown>, more = {}) => ({
+    id: crypto.randomUUID(),
+    createdAt: new Date(Date.now() - days * 86_400_000).toISOString(),
+    userId: session.user.id,
+    origin: location.origin,
+    url: `${location.origin}/rest/v1/${table}`,
+    method: 'POST',
+    headers: { apikey: 'local-public-key', ...json },
+    body: JSON.stringify(row),
+    table,
+    kind,
+    rowId: null,
+    base: null,
+    fields: Object.keys(row),
+    status: 'pending',
+    attempts: 0,
+    lastError: null,
+    conflicts: null,
+    conflictReason: null,
+    force: false,
+    ...more,
+  });
+  const { homework_id, student_id } = handIn;
+  const pages = { homework_id, student_id, content: 'Page 3', attachment_url: null, attachment_urls: null };
+  const handInUrl = `${location.origin}/rest/v1/book_homework_submissions?on_conflict=homework_id,student_id`;
+  const merging = { apikey: 'local-public-key', ...json, prefer: 'resolution=merge-duplicates' };
+  const message = { id: crypto.randomUUID(), thread_id: thread.id, author_id: session.user.id, author_role: 'student' };
+  const kept = [
+    write(40, 'book_homework_submissions', 'upsert', pages, { url: handInUrl, headers: merging }),
+    write(39, 'support_messages', 'insert', { ...message, body: 'Je ne pourrai pas venir demain' }),
+    write(38, 'notifications', 'update', { is_read: true, read_at: null }, { method: 'PATCH' }),
+  ];
+  const opening = indexedDB.open('nuvrel-offline', 1);
+  opening.onupgradeneeded = () => {
+    const db = opening.result;
+    const responses = db.createObjectStore('responses', { keyPath: 'key' });
+    for (const index of ['table', 'savedAt']) responses.createIndex(index, index);
+    const outbox = db.createObjectStore('outbox', { keyPath: 'id' });
+    outbox.createIndex('createdAt', 'createdAt');
+    for (const item of kept) outbox.add(item);
+    db.createObjectStore('history', { keyPath: 'id' }).createIndex('syncedAt', 'syncedAt');
+  };
+  await new Promise((done) => (opening.onsuccess = done));
+  opening.result.close();
+  return {
+    pages: handIn.attachment_urls as string[],
+    now: `book_homework_submissions?id=eq.${handIn.id}&select=content,attachment_urls`,
+    sent: `support_messages?id=eq.${message.id}`,
+    headers,
+  };
+}
+
+it('tells what the former app has never sent, and sends none of it', async () => {
+  const page = await phone();
+  const before = await page.evaluate(leaveFormerApp, { email: 'eleve@nuvrel.test', password: PASSWORD });
+  await signIn(page, 'eleve');
+  const told = page.getByRole('alertdialog', { name: 'Non enregistré' });
+  await told.getByText('Je ne pourrai pas venir demain').waitFor();
+  expect(await told.getByText('•').textContent()).toMatch(/:\n• Devoir\n• Message\n/);
+
+  const read = async (path: string) => (await page.request.get(`/rest/v1/${path}`, { headers: before.headers })).json();
+  expect(await read(before.sent)).toEqual([]);
+  const [handIn] = await read(before.now);
+  expect(handIn.content).not.toBe('Page 3');
+  expect(handIn.attachment_urls).toEqual(expect.arrayContaining(before.pages));
 });

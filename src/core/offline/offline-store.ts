@@ -1,4 +1,5 @@
 import { type IDBPDatabase, openDB } from 'idb';
+import type { OutboxItem } from './outbox-item';
 
 export const STORE_RESPONSES = 'responses';
 export const STORE_OUTBOX = 'outbox';
@@ -21,11 +22,18 @@ export function openDb(): Promise<IDBPDatabase | null> {
   return opening;
 }
 
+/** Writes by which somebody has only read: a notification, a message, a corrected paper. */
+const READ_MARKS = /(^|_)(un)?(read|seen|viewed|opened|consultee|updated)(_|$)/;
+const isReadMark = ({ table, fields }: OutboxItem) =>
+  table === 'notifications' ||
+  READ_MARKS.test(table) ||
+  (fields.length > 0 && fields.every((field) => READ_MARKS.test(field)));
+
 async function open(): Promise<IDBPDatabase | null> {
   if (!isIdbSupported()) return null;
   return new Promise((resolve, reject) => {
     openDB('nuvrel-offline', 2, {
-      upgrade(db, before, _now, tx) {
+      async upgrade(db, before, _now, tx) {
         if (before === 0) {
           db.createObjectStore(STORE_RESPONSES, { keyPath: 'key' }).createIndex('savedAt', 'savedAt');
           db.createObjectStore(STORE_OUTBOX, { keyPath: 'id' }).createIndex('createdAt', 'createdAt');
@@ -34,6 +42,12 @@ async function open(): Promise<IDBPDatabase | null> {
         const responses = tx.objectStore(STORE_RESPONSES);
         if (before === 1) responses.deleteIndex('table');
         responses.createIndex('table', ['table', 'savedAt']);
+        if (before !== 1) return;
+        // The app before this one never sent what it kept. By now that would undo what was written since: the user hears of it.
+        const outbox = tx.objectStore(STORE_OUTBOX);
+        for (const item of (await outbox.getAll()) as OutboxItem[]) {
+          await outbox.put({ ...item, status: 'failed', told: isReadMark(item) });
+        }
       },
       blocked: () => resolve(null),
       blocking(_current, _wanted, event) {
