@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { createRoot } from 'react-dom/client';
 import { AuthProvider } from './core/auth/auth-provider';
 import { wait } from './core/client/query';
@@ -21,17 +22,12 @@ export async function ouvrir(): Promise<void> {
   const appli = storedSignIn() && Promise.race([preparerAppli(), wait(PATIENCE)]);
   const langue = await chargerPremiereLangue();
   await appli;
+  const enLangue = (ecran: ReactNode) => <LangueAppliProvider premiere={langue}>{ecran}</LangueAppliProvider>;
   const dessin = createRoot(racine, {
     onUncaughtError(erreur) {
       reportError(erreur);
-      if (!repartir()) dessin.render(<Panne langue={langue} />);
+      if (!repartir()) dessin.render(enLangue(<Panne />));
     },
   });
-  dessin.render(
-    <AuthProvider>
-      <LangueAppliProvider premiere={langue}>
-        <RootSwitch />
-      </LangueAppliProvider>
-    </AuthProvider>,
-  );
+  dessin.render(<AuthProvider>{enLangue(<RootSwitch />)}</AuthProvider>);
 }

@@ -1,7 +1,7 @@
 import { RotateCw, TriangleAlert } from 'lucide-react';
 import { forgetProfile } from '../core/auth/stored-profile';
 import { forgetCopies, keep, readKept } from '../core/client/device-storage';
-import type { LangueCourante } from '../l10n/shell/langue-courante';
+import { useTextesAppli } from '../l10n/shell/langue-appli';
 import { boutonPrincipal } from '../ui/classes';
 import { EmptyState } from '../ui/empty-state';
 
@@ -19,17 +19,20 @@ export function repartir(): boolean {
   return true;
 }
 
-export function Panne({ langue: { textes } }: { langue: LangueCourante }) {
+export function Panne() {
+  const t = useTextesAppli();
   return (
-    <EmptyState
-      icon={TriangleAlert}
-      title={textes.pagePanne}
-      action={
-        <button type="button" className={boutonPrincipal} onClick={() => location.reload()}>
-          <RotateCw />
-          {textes.reessayer}
-        </button>
-      }
-    />
+    <main className="flex min-h-dvh flex-col justify-center p-4">
+      <EmptyState
+        icon={TriangleAlert}
+        title={t.pagePanne}
+        action={
+          <button type="button" className={boutonPrincipal} onClick={() => location.reload()}>
+            <RotateCw />
+            {t.reessayer}
+          </button>
+        }
+      />
+    </main>
   );
 }
