@@ -53,10 +53,12 @@ interface NouveauProps extends Props {
   slots: HomeworkSubjectSlot[];
   /** When the student's earlier hand-ins came. */
   remises: string[];
+  /** The backend refuses it: the subject may have another teacher by now. */
+  refuse: () => void;
 }
 
 /** Hands in work that no teacher has set down: it is attached to the latest lesson of a subject. */
-export function EnvoyerDevoir({ slots, remises, studentId, fichiers, remis, fermer }: NouveauProps) {
+export function EnvoyerDevoir({ slots, remises, refuse, studentId, fichiers, remis, fermer }: NouveauProps) {
   const langue = useLangueAppli();
   const t = TEXTES_MES_DEVOIRS[langue];
   // Kept like the pages: the phone may end the app behind its own camera.
@@ -80,6 +82,7 @@ export function EnvoyerDevoir({ slots, remises, studentId, fichiers, remis, ferm
       creation = await createStudentHomework(homework);
     }
     setCree(creation.success || mayBeDone(creation));
+    if (!creation.success && !mayBeDone(creation)) refuse();
     return creation.success
       ? submitHomework({ homework, studentId, pages, at })
       : { ...creation, error: creation.error || t.errCreate };

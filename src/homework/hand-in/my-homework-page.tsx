@@ -1,6 +1,7 @@
 import { Camera, ClipboardList, Inbox } from 'lucide-react';
 import { type ReactElement, useState } from 'react';
 import type { AuthUser } from '../../core/auth/auth-user';
+import { invalidateDedupe } from '../../core/cache/query-cache';
 import { getCoursesInRange } from '../../core/lessons/courses-service';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { EvalExamCard } from '../../programme/placement/eval-exam-card';
@@ -60,7 +61,7 @@ type Feuille = { devoir: StudentHomework } | { fichiers?: File[] };
 export default pourEleves(function MyHomeworkPage({ user }: { user: AuthUser }) {
   const langue = useLangueAppli();
   const t = TEXTES_MES_DEVOIRS[langue];
-  const matieres = useDonnees(() => chargerMatieres(user.id), [user.id], ['courses']);
+  const matieres = useDonnees(() => chargerMatieres(user.id), [user.id], ['courses', 'sessions']);
   const devoirs = useDonnees(
     () => chargerDevoirs(user.id),
     [user.id],
@@ -142,6 +143,10 @@ export default pourEleves(function MyHomeworkPage({ user }: { user: AuthUser }) 
           slots={matieres.donnees}
           remises={rendus.map(({ mySubmission }) => mySubmission.submittedAt)}
           fichiers={feuille.fichiers}
+          refuse={() => {
+            invalidateDedupe('courses:*');
+            void matieres.recharger();
+          }}
         />
       )}
       {lu && <Correction devoir={lu} fermer={() => lire(null)} />}

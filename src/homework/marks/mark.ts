@@ -121,6 +121,8 @@ export interface TextMark extends Placed, TextFormat {
   fill: string;
   backgroundColor?: string;
   editable?: boolean;
+  /** On a turned page: the place that goes with its picture, and the one near it where the words don't leave the page. */
+  edge?: { belongs: [left: number, top: number]; stands: [left: number, top: number] };
   /** From `start` up to `end`; a letter with its vowel signs counts once, a line break not at all. */
   styles?: { start: number; end: number; style: PartStyle }[];
 }

@@ -1,5 +1,5 @@
 import type { GroupMark, PathCommand, PathMark, PlacingTool, ShapeTool, TextFormat, TextMark } from './mark';
-import { around, between, pathBox, type Point } from './shape';
+import { around, between, insidePage, pathBox, type Point } from './shape';
 import { ARABIC_FONT_STACK, CHECK_COLOR, CROSS_COLOR, NASKH_FONT_STACK } from './tools';
 
 /** What the toolbar says of new marks. */
@@ -134,11 +134,6 @@ export function placedText(tool: PlacingTool, [left, top]: Point, hand: Hand): T
     fontSize: fontSize ? fontSize * times : hand.format.fontSize,
     customTool: tool,
   };
-}
-
-/** The middle of a box that doesn't leave the page at its sides. */
-export function insidePage(middle: number, width: number): number {
-  return Math.min(Math.max(middle, width / 2), 1000 - width / 2);
 }
 
 type Look = Pick<TextMark, 'text' | 'width' | 'textAlign' | 'fill' | 'editable'> & Partial<TextMark>;

@@ -45,6 +45,17 @@ describe('marks of a turned page', () => {
     expect(turned).not.toHaveProperty('scaleX');
   });
 
+  it('are texts that stay on the page when they stood at its edge, and are back after a turn back', () => {
+    const comment = { ...word, left: 300, top: 20, width: 220, fontSize: 16 } as AnnotationObject;
+    const turned = rotateAnnotationObjects([comment], 90, A4, 0);
+    expect(turned).toMatchObject([{ left: 890, top: 212.1 }]);
+    const [back] = rotateAnnotationObjects(turned, 270, A4, 90);
+    expect(back!.left).toBeCloseTo(300, 6);
+    expect(back!.top).toBeCloseTo(20, 6);
+    const moved = turned.map((mark) => ({ ...mark, left: 500 }));
+    expect(rotateAnnotationObjects(moved, 270, A4, 90)[0]!.top).toBeCloseTo(707, 6);
+  });
+
   it.each([A4, { width: 1237, height: 871 }])('are back after four turns, on a page of $width × $height', (page) => {
     const back = [0, 90, 180, 270].reduce<readonly AnnotationObject[]>(
       (marks, rotation) => rotateAnnotationObjects(marks, 90, page, rotation),

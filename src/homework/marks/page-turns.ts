@@ -1,4 +1,5 @@
-import type { AnnotationObject } from './mark';
+import type { AnnotationObject, TextMark } from './mark';
+import { insidePage, textSize } from './shape';
 
 /** A page's true size in pixels, as its picture is stored. */
 export interface PageSize {
@@ -32,9 +33,10 @@ export function rotateAnnotationObjects(
   // From the true proportions: with the rounded heights four turns would not lead back.
   const factor = !lies(turn) ? 1 : lies(rotation) ? page.height / page.width : page.width / page.height;
   return marks.map((mark) => {
-    const [x, y] = turnPoint(mark.left / before.w, mark.top / before.h, turn);
+    const [left, top] = mark.type === 'Textbox' ? placeOf(mark) : [mark.left, mark.top];
+    const [x, y] = turnPoint(left / before.w, top / before.h, turn);
     const moved = { ...mark, left: x * after.w, top: y * after.h };
-    if (mark.type === 'Textbox') return moved;
+    if (moved.type === 'Textbox') return withinPage(moved, after);
     return {
       ...moved,
       angle: ((mark.angle ?? 0) + turn) % 360,
@@ -42,6 +44,20 @@ export function rotateAnnotationObjects(
       scaleY: (mark.scaleY ?? 1) * factor,
     };
   });
+}
+
+/** Upright words that stood at the top of a page would reach over its side: they are moved as far as they need. */
+function withinPage({ edge: _, ...mark }: TextMark, page: { w: number; h: number }): TextMark {
+  const { width, height } = textSize(mark);
+  const [left, top] = [insidePage(mark.left, width, page.w), insidePage(mark.top, height, page.h)];
+  if (left === mark.left && top === mark.top) return mark;
+  return { ...mark, left, top, edge: { belongs: [mark.left, mark.top], stands: [left, top] } };
+}
+
+/** From where the next turn begins: so the page can be turned back. */
+function placeOf({ left, top, edge }: TextMark): [left: number, top: number] {
+  const isThere = edge?.stands[0] === left && edge.stands[1] === top; // nobody has moved it since
+  return isThere ? edge.belongs : [left, top];
 }
 
 function turnPoint(x: number, y: number, turn: number): [number, number] {

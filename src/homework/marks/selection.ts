@@ -1,7 +1,7 @@
 import { MARGIN } from './draw';
 import type { AnnotationObject, PartStyle, TextMark } from './mark';
-import { insidePage, stampLook } from './new-marks';
-import { outOfMark } from './shape';
+import { stampLook } from './new-marks';
+import { insidePage, outOfMark } from './shape';
 import { textLayout } from './text-layout';
 import { runsLeftwards, withLook, withText } from './text-parts';
 

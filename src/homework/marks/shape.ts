@@ -71,6 +71,17 @@ export function shapeSize(mark: ShapeMark): Size {
   }
 }
 
+/** How large a text is, about, before it is laid out: a letter is half as wide as high. */
+export function textSize({ text, width, height, fontSize }: TextMark): Size {
+  const lines = text.split('\n').map((line) => Math.max(1, Math.ceil((line.length * fontSize) / 2 / width)));
+  return { width, height: height ?? lines.reduce((sum, count) => sum + count) * fontSize * 1.3 };
+}
+
+/** The middle of a box that doesn't leave the page at its sides. */
+export function insidePage(middle: number, size: number, page = 1000): number {
+  return Math.min(Math.max(middle, size / 2), page - size / 2);
+}
+
 /** A place in the mark's own coordinates, in which it is neither moved, turned nor scaled. */
 export function intoMark(mark: AnnotationObject, [x, y]: Point): Point {
   const [ownX, ownY] = turned([x - mark.left, y - mark.top], -(mark.angle ?? 0));

@@ -1,6 +1,6 @@
-import type { AnnotationMap, AnnotationObject, RotationMap, TextMark } from './mark';
+import type { AnnotationMap, AnnotationObject, RotationMap } from './mark';
 import { normalizedPageSize, type PageSize } from './page-turns';
-import { around, outOfMark, pathBox, shapeSize, type Size } from './shape';
+import { around, outOfMark, pathBox, shapeSize, textSize } from './shape';
 import { CHECK_COLOR, CROSS_COLOR } from './tools';
 
 /**
@@ -81,12 +81,6 @@ function inPage(mark: AnnotationObject): { left: number; top: number } {
       : pathBox(mark.type === 'Path' ? mark.path : []);
   const [left, top] = middle;
   return { left, top };
-}
-
-/** Old drafts didn't keep a text's height: a letter is about half as wide as high. */
-function textSize({ text, width, height, fontSize }: TextMark): Size {
-  const lines = text.split('\n').map((line) => Math.max(1, Math.ceil((line.length * fontSize) / 2 / width)));
-  return { width, height: height ?? lines.reduce((sum, count) => sum + count) * fontSize * 1.3 };
 }
 
 /** A mark of the first drafts. All lengths are fractions of the page. */
