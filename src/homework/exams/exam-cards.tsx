@@ -162,7 +162,7 @@ function CopieEnvoyee({ examen, devoir, envoyer, lire }: RenduProps) {
   const remise = devoir.mySubmission;
   const manquants = remise && fichiersAttendus(remise);
   return (
-    <div className="flex flex-col items-start gap-1 p-4">
+    <div className="flex flex-col items-start gap-2 p-4">
       <Titre examen={examen}>
         <p>
           {t.sentOn} {formatFullDate(remise?.submittedAt, langue)}
