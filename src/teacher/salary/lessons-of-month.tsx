@@ -61,9 +61,11 @@ export function LessonsToConfirm(props: Props) {
 export function LessonsOfMonth(props: Props) {
   const { t, site } = useSalaryTexts();
   const { counted, notCounted, toCome } = listsOf(props);
-  const rate = props.data.summary!.hourlyRate;
+  const { summary, otherLessons } = props.data;
+  const rate = otherLessons ? undefined : summary!.hourlyRate;
   return (
     <section className={`${carte} divide-y divide-line overflow-hidden`}>
+      {otherLessons && <p className="px-4 py-3 text-sm text-muted">{t.otherLessons}</p>}
       <Fold icone={CircleCheck} ton="emerald" titre={t.counted} nombre={counted.length}>
         <Lessons lessons={counted} rate={rate} vide={site('tch.sal.noPaid')} />
       </Fold>

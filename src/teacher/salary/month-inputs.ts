@@ -33,10 +33,14 @@ async function fetchThroughFunction(teacherId: string, month: SalaryMonth): Prom
   if (error && !isMissingFunctionError(error)) throw new Failed(backendFailure({ error, status }));
   const given = jsonObject(data);
   if (error || !given) return null;
-  const list = <T>(name: string) => (Array.isArray(given[name]) ? (given[name] as T[]) : []);
+  // The function may answer colleagues' rows, too.
+  const list = <T>(name: string, owner = 'teacher_id') =>
+    ((Array.isArray(given[name]) ? given[name] : []) as (T & Record<string, unknown>)[]).filter(
+      (row) => (row[owner] ?? teacherId) === teacherId,
+    );
   return {
     ...month,
-    teachers: list('teachers'),
+    teachers: list('teachers', 'id'),
     courses: list('courses'),
     adjustments: list('adjustments'),
     loans: list('loans'),

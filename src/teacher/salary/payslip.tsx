@@ -51,7 +51,8 @@ function Sheet({ data, month, name }: Props) {
       <div className="my-6 border-y border-line">
         <Account data={data} />
       </div>
-      <Lessons titre={t.counted} lessons={counted} rate={data.summary!.hourlyRate} />
+      {data.otherLessons && <p>{t.otherLessons}</p>}
+      <Lessons titre={t.counted} lessons={counted} rate={data.otherLessons ? undefined : data.summary!.hourlyRate} />
       <Lessons titre={t.notCounted} lessons={notCounted} />
     </article>
   );

@@ -29,6 +29,12 @@ const FIGURES =
 /** Of the other states no figure holds. */
 const SETTLED = ['validated', 'paid'];
 
+const fetchFigures = (teacherId: string) =>
+  lignesOuEchec(
+    backendClient.from('teacher_salary_snapshots').select(FIGURES).eq('teacher_id', teacherId).in('status', SETTLED),
+  );
+type Figures = Awaited<ReturnType<typeof fetchFigures>>[number];
+
 const paymentsOf = (teacherId: string) =>
   backendClient.from('teacher_salary_payments').select('*').eq('teacher_id', teacherId).order('paid_at');
 
@@ -51,8 +57,9 @@ export async function loadSalaryMonth(teacherId: string, month: SalaryMonth): Pr
   ]);
   const closed = period?.status === 'closed';
   const detail = storedDetail(snapshot?.detail);
+  const live = computeSalarySummary(inputs);
   const figures = figuresOfMonth(
-    computeSalarySummary(inputs),
+    live,
     closed,
     snapshot ? mapSnapshot(snapshot, detail) : null,
     sumOfPayments(payments.map(mapPayment)),
@@ -62,6 +69,7 @@ export async function loadSalaryMonth(teacherId: string, month: SalaryMonth): Pr
     ...(period ? mapPeriod(period) : daysOfMonth(month)),
     closed,
     detail: detail ?? buildSalaryDetail(inputs),
+    otherLessons: !detail && auCentime(figures.summary?.hoursWorked ?? 0) !== (live?.hoursWorked ?? 0),
   };
 }
 
@@ -74,9 +82,7 @@ export interface SalaryMonths {
 export async function loadSalaryMonths(teacherId: string): Promise<SalaryMonths> {
   const [periods, snapshots, payments, [session], [payroll]] = await Promise.all([
     lignesOuEchec(backendClient.from('salary_periods').select('*')),
-    lignesOuEchec(
-      backendClient.from('teacher_salary_snapshots').select(FIGURES).eq('teacher_id', teacherId).in('status', SETTLED),
-    ),
+    fetchFigures(teacherId),
     lignesOuEchec(paymentsOf(teacherId)),
     lignesOuEchec(
       backendClient.from('sessions').select('start_date').eq('teacher_id', teacherId).order('start_date').limit(1),
@@ -105,15 +111,7 @@ function mapPeriod(row: Row<'salary_periods'>): SalaryPeriod {
   };
 }
 
-type Unread =
-  | 'id'
-  | `teacher_${'id' | 'name' | 'email'}`
-  | 'penalty_amount'
-  | `courses_${'cancelled' | 'unconfirmed'}`
-  | `${'computed' | 'validated' | 'closed'}_at`
-  | 'detail';
-
-function mapSnapshot(row: Omit<Row<'teacher_salary_snapshots'>, Unread>, detail: SalaryDetail | null): SalarySnapshot {
+function mapSnapshot(row: Figures, detail: SalaryDetail | null): SalarySnapshot {
   const hourlyRate = numberOf(row.hourly_rate);
   const hoursWorked = numberOf(row.hours_worked);
   const penaltyMinutes = numberOf(row.penalty_minutes);

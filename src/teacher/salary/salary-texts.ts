@@ -40,6 +40,7 @@ const fr = {
   notCounted: 'Cours non comptabilisés',
   noneExcluded: 'Aucun cours exclu',
   toCome: 'Cours à venir',
+  otherLessons: "Ces cours ont changé depuis le calcul du salaire : voici ceux d'aujourd'hui.",
   myMonths: 'Mes mois',
 
   state: {
@@ -118,6 +119,7 @@ const en: SalaryTexts = {
   notCounted: 'Non-counted courses',
   noneExcluded: 'No excluded courses',
   toCome: 'Upcoming classes',
+  otherLessons: 'These classes have changed since the salary was settled: this is today’s list.',
   myMonths: 'My months',
 
   state: {
@@ -182,6 +184,7 @@ const ar: SalaryTexts = {
   notCounted: 'الحصص غير المحتسبة',
   noneExcluded: 'لا توجد حصص مستبعدة',
   toCome: 'الحصص القادمة',
+  otherLessons: 'تغيّرت هذه الحصص بعد احتساب الراتب، وهذه قائمتها الحالية.',
   myMonths: 'أشهري',
 
   state: {

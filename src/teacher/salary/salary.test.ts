@@ -81,7 +81,14 @@ const MONTHS: [number, string, string, number][] = [
   [12, '2026-11-26', '2026-12-25', 210.4],
 ];
 
-it('pays each month to the cent what one reckons by hand, also when the backend lacks the function', async () => {
+/** A function that answers everything a second time, as a colleague's. */
+const GENEROUS = `create function rpc_salary_month_inputs(p_year integer, p_month integer, p_teacher_id uuid) returns jsonb
+  language sql security definer set search_path = public as $$
+    select jsonb_object_agg(part, coalesce((select jsonb_agg(one || jsonb_build_object(
+        case part when 'teachers' then 'id' else 'teacher_id' end, gen_random_uuid())) from jsonb_array_elements(rows) one), '[]') || rows)
+    from jsonb_each(gone(p_year, p_month, p_teacher_id)) given (part, rows) $$`;
+
+it('pays each month to the cent what one reckons by hand, whatever function the backend has', async () => {
   await page.signIn('paie@nuvrel.test');
   const byApp = () =>
     Promise.all(
@@ -95,7 +102,11 @@ it('pays each month to the cent what one reckons by hand, also when the backend 
   expect(await byApp()).toEqual(expected);
   await page.backend.db.engine.exec('alter function rpc_salary_month_inputs rename to gone');
   expect(await byApp()).toEqual(expected);
-  await page.backend.db.engine.exec('alter function gone rename to rpc_salary_month_inputs');
+  await page.backend.db.engine.exec(GENEROUS);
+  expect(await byApp()).toEqual(expected);
+  await page.backend.db.engine.exec(
+    'drop function rpc_salary_month_inputs; alter function gone rename to rpc_salary_month_inputs',
+  );
 });
 
 it('adds up all payments of a month, and counts the lessons that the office has paid, not all that were given', async () => {
@@ -121,6 +132,17 @@ it('adds up all payments of a month, and counts the lessons that the office has 
   const { months } = await loadSalaryMonths(PROF);
   expect(months.find(({ year, month }) => year === 2026 && month === 8)).toMatchObject({ net: 167.65, paidAt });
   expect(Date.parse(paidAt!)).toBe(Date.parse('2026-09-06T10:00Z'));
+});
+
+it('doesn’t pass off as paid what the office counts after the payment', async () => {
+  await sql(`insert into teacher_salary_payments (teacher_id, year, month, hours_worked, hourly_rate, gross_salary, net_salary)
+    select '${PROF}', 2026, month, hours, 117.35, hours * 117.35, hours * 117.35 from (values (7, 1), (6, 2)) m (month, hours)`);
+  await sql(`insert into courses (session_id, course_date, duration_min, status)
+    select md5('paie 0')::uuid, day::date + time '17:00', 60, 'absent_unjustified' from (values ('2026-07-07'), ('2026-06-02')) d (day)`);
+  await page.signIn('paie@nuvrel.test');
+  const others = (month: number) =>
+    loadSalaryMonth(PROF, { year: 2026, month }).then(({ otherLessons }) => otherLessons);
+  expect([await others(7), await others(6), await others(8), await others(9)]).toEqual([false, true, false, false]);
 });
 
 it('makes no figure of what is missing', async () => {

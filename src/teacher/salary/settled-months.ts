@@ -109,6 +109,8 @@ export function figuresOfMonth(
 export interface SalaryMonthData extends MonthFigures, SalaryDays {
   closed: boolean;
   detail: SalaryDetail;
+  /** The office has kept no list, and the lessons have changed since: those of today aren't the ones that were paid. */
+  otherLessons: boolean;
 }
 
 /** One month of the teacher's list; `net` is null until the office has settled it. */
