@@ -1,8 +1,22 @@
+import { wait } from './query';
+
 const REPRISE_MS = 3_000;
 
-/** For code that nothing can stand in for: on a bad network it is asked for until it comes. */
+/**
+ * For code that nothing can stand in for: on a bad network it is asked for until it comes. Most browsers take a file that
+ * failed once for missing until the page is loaded anew; this then happens by itself, but under nobody's typing hands.
+ */
 export function sansRelache<M>(importer: () => Promise<M>): () => Promise<M> {
-  const charger = (): Promise<M> =>
-    importer().catch(() => new Promise((suite) => setTimeout(suite, REPRISE_MS)).then(charger));
-  return charger;
+  const encore = async (): Promise<M> => {
+    await wait(REPRISE_MS);
+    return importer().catch(async () => {
+      const joignable = await fetch('/', { method: 'HEAD' }).then(
+        ({ ok }) => ok,
+        () => false,
+      );
+      if (joignable && !document.activeElement?.matches('input, textarea')) location.reload();
+      return encore();
+    });
+  };
+  return () => importer().catch(encore);
 }
