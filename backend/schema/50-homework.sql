@@ -58,6 +58,20 @@ begin
 end $$;
 create trigger signed_review before update on book_homework_submissions for each row execute function rules.signed_review();
 
+-- An exam that nobody has handed in yet is for who teaches the session now.
+create function rules.pass_on_exams() returns trigger language plpgsql security definer set search_path = public as $$
+begin
+  update book_homeworks h set teacher_id = new.teacher_id
+  where kind = 'examen' and teacher_id = old.teacher_id
+    and exists (select from courses c where c.session_id = old.id
+      and case when h.course_id is null then c.course_date = h.course_at else c.id = h.course_id end)
+    and not exists (select from book_homework_submissions s where s.homework_id = h.id)
+    and not exists (select from corrected_exams e where e.homework_id = h.id);
+  return new;
+end $$;
+create trigger pass_on_exams before update of teacher_id on sessions for each row
+  when (new.teacher_id <> old.teacher_id) execute function rules.pass_on_exams();
+
 -- A corrected exam paper sent back to a student; one row a send.
 create table corrected_exams (
   id uuid primary key default gen_random_uuid(),

@@ -59,16 +59,27 @@ describe('the confirmation of a lesson', () => {
     await full('update courses set teacher_id = null where id = $1', [LESSONS.late]);
   });
 
-  it('and its pay stay with who gave it when the session goes to a colleague', async () => {
+  it('and its pay stay with who gave it when the session goes to a colleague; exams to come go along', async () => {
     const { prof, otherProf } = PEOPLE;
     const give = (teacher: string) => school.ask('agent', 'update public.sessions set teacher_id = $1', [teacher]);
     const lists = `select jsonb_path_query_array(rpc_teacher_courses_bundle('-infinity', 'infinity'), '$.courses.id') ||
       jsonb_path_query_array(rpc_salary_month_inputs(2026, 3, auth.uid()), '$.courses.id') as ids`;
     const twice = (...ids: string[]) => [{ ids: [...ids, ...ids] }];
     await full(`update sessions set status = 'ended' where id = $1`, [PAIR]);
+    await full(
+      `insert into book_homeworks (title, kind, created_by, teacher_id, student_id, course_id, course_at) values
+         ('by lesson', 'examen', $1, $1, $2, $3, null), ('by time', 'examen', $1, $1, $2, null, '2026-03-12T17:00Z'),
+         ('homework', 'devoir', $1, $1, $2, $3, null), ('handed in', 'examen', $1, $1, $2, $3, null)`,
+      [prof, PEOPLE.student, LESSONS.next],
+    );
+    await full(`insert into book_homework_submissions (homework_id, student_id)
+      select id, student_id from book_homeworks where title = 'handed in'`);
     await give(otherProf);
     expect(await school.ask('prof', lists)).toEqual(twice(LESSONS.done, LESSONS.late));
     expect(await school.ask('otherProf', lists)).toEqual(twice(LESSONS.next, LESSONS.strange));
+    const exams = 'select title from book_homeworks where teacher_id = $1 order by title';
+    expect(await full(exams, [otherProf])).toEqual([{ title: 'by lesson' }, { title: 'by time' }]);
+    await full('truncate book_homeworks cascade');
     await full(`update sessions set status = 'active', teacher_id = $2 where id = $1`, [PAIR, prof]);
     await full('update courses set teacher_id = null');
   });

@@ -21,7 +21,8 @@ const CHILDREN = `
   join profiles p on p.id = l.child_id
   cross join lateral (
     select count(*)::int as planned, count(*) filter (where c.status = 'done')::int as done,
-      count(*) filter (where c.status in ('done', 'absent_justified', 'absent_unjustified')) as held,
+      count(*) filter (where c.status in ('done', 'absent_unjustified')
+        or c.status = 'absent_justified' and c.absence_kind = 'student') as held, -- else the teacher missed it
       max(c.course_date) filter (where c.status = 'done') as last
     from courses c join site.members m using (session_id) where m.student_id = p.id
   ) lessons

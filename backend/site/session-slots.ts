@@ -186,16 +186,19 @@ async function openSession(tx: Queryable, id: string, student: string): Promise<
 
 /**
  * Puts the session, those that it renews and their lessons on the new times; gives the lessons that moved. A make-up
- * lesson stays at the time that was agreed for it, and none is put on the teacher's days off.
+ * lesson stays at the time that was agreed for it, and what a colleague gives where it is: nobody has asked them. No lesson
+ * is put on the teacher's days off.
  */
 async function move(tx: Queryable, session: Session, slots: readonly WeeklySlot[], after: Date) {
-  const lessons = await tx.query<Lesson & { session: string; stays: boolean }>(
-    `select c.id, session_id as session, course_date as at, coalesce(nullif(duration_min, 0), 60) as minutes,
-       exists (select from rattrapage_requests r
-         where r.new_course_id = c.id and r.status = 'accepted' and coalesce(r.mode, 'reschedule') = 'reschedule') as stays
-     from courses c join access.session_chain($1) own on own.id = c.session_id
-     where status = 'scheduled' and course_date > $2 order by place, course_date`,
-    [session.id, after],
+  const lessons = await tx.query<Lesson & { session: string; stays: boolean; colleague: boolean }>(
+    `select *, colleague or exists (select from rattrapage_requests r
+         where r.new_course_id = l.id and r.status = 'accepted' and coalesce(r.mode, 'reschedule') = 'reschedule') as stays
+     from (select c.id, session_id as session, place, course_date as at, coalesce(nullif(duration_min, 0), 60) as minutes,
+         coalesce(c.teacher_id, s.teacher_id) is distinct from $3 as colleague
+       from courses c join access.session_chain($1) own on own.id = c.session_id join sessions s on s.id = own.id
+       where c.status = 'scheduled' and course_date > $2) l
+     order by place, at`,
+    [session.id, after, session.teacher],
   );
   const daysOff = await tx.query<Place>(
     `select busy_start as at, coalesce(nullif(duration_min, 0), 60) as minutes
@@ -203,20 +206,29 @@ async function move(tx: Queryable, session: Session, slots: readonly WeeklySlot[
     [session.teacher, after],
   );
   const stay = [...lessons.filter(({ stays }) => stays), ...daysOff];
-  const byDay = (places: readonly Place[]) => [...places].sort((a, b) => a.at.getTime() - b.at.getTime());
+  const latest = (places: readonly Place[]) => [...places].sort((a, b) => a.at.getTime() - b.at.getTime()).at(-1);
   const moved: Place[] = [];
+  let begin = after;
   for (const id of new Set([...lessons.map((lesson) => lesson.session), session.id])) {
     const own = lessons.filter((lesson) => lesson.session === id);
     const free = own.filter(({ stays }) => !stays);
     // A renewal begins where the session before it ends.
-    const planned = replan(free, slots, moved.at(-1)?.at ?? after, stay);
+    const planned = replan(free, slots, begin, stay);
     await writeLessons(tx, id, free, planned);
     moved.push(...planned);
-    const last = byDay([...planned, ...own.filter(({ stays }) => stays)]).at(-1);
+    begin = latest([...planned, ...own.filter(({ colleague }) => colleague)])?.at ?? begin;
+    const last = latest([...planned, ...own.filter(({ stays }) => stays)]);
     await tx.query(
       `update sessions set weekly_slots = $2::jsonb, days_per_week = $3, course_duration_min = $4,
-         end_date = coalesce($5, end_date) where id = $1`,
-      [id, JSON.stringify(toDbSlots(slots)), slots.length, slots[0]!.durationMin, last && jourParis(last.at)],
+         end_date = coalesce($5, end_date) where id = $1 and teacher_id = $6`,
+      [
+        id,
+        JSON.stringify(toDbSlots(slots)),
+        slots.length,
+        slots[0]!.durationMin,
+        last && jourParis(last.at),
+        session.teacher,
+      ],
     );
   }
   return moved;

@@ -318,6 +318,28 @@ it('puts no lesson on the day that the teacher has off, though the lessons move 
   expect(await rows(planned, [sessionId])).toEqual([{ first: new Date('2026-03-11T19:30Z') }]);
 });
 
+it('moves no lesson that a colleague gives, in a single place or in the session before', async () => {
+  const [before, later, own] = ['before', 'later', 'own'].map(() => crypto.randomUUID()) as [string, string, string];
+  await rows(
+    `with past as (insert into sessions (id, student_id, teacher_id, weekly_slots) values ($1, $2, $3, '[]')),
+       running as (insert into sessions (id, parent_session_id, student_id, teacher_id, subject) values ($4, $1, $2, $5, 'Sîra'))
+     insert into courses (id, session_id, teacher_id, course_date, duration_min) values
+       ($1, $1, null, '2026-03-20T08:00Z', 60), ($4, $4, $3, '2026-03-21T08:00Z', 60), ($6, $4, null, '2026-03-22T08:00Z', 60)`,
+    [before, adulte, prof, later, prof2, own],
+  );
+  const form = {
+    sessionId: later,
+    studentId: adulte,
+    requestedSlots: [{ dow: 2, hour: 8, minute: 0, duration_min: 60 }],
+  };
+  expect((await ask(adulte, 'POST sessions/slot-change/create', form)).status).toBe(200);
+  const days = `select array(select course_date::date::text from courses where id = any($1) order by course_date) as days,
+    (select weekly_slots from sessions where id = $2) as slots`;
+  expect(await rows(days, [[before, later, own], before])).toEqual([
+    { days: ['2026-03-20', '2026-03-21', '2026-03-24'], slots: [] },
+  ]);
+});
+
 it('gives the calendar to whoever has its secret', async () => {
   await rows(`insert into calendar_tokens (user_id, token) values ($1, 'secret-of-lina')`, [soeur]);
   const { body } = await ask(null, 'GET calendar/secret-of-lina');

@@ -3,7 +3,7 @@
 // 20-sessions.sql 706d11b3be1e
 // 30-programme.sql 9097f2853d05
 // 40-tracking.sql e640c4e9b467
-// 50-homework.sql 64d773b8cf5a
+// 50-homework.sql ff28f0532221
 // 60-payments.sql 03c425863ab3
 // 70-messages.sql 5f27a24393da
 // 80-teaching-staff.sql 3d13f01085ef

@@ -43,19 +43,22 @@ it.each([
   [{ status: 'absent_justified' }, 'absence_teacher'],
   [{ status: 'reported', absenceKind: 'teacher' }, 'absence_teacher'],
   [{ status: 'reported' }, 'exceptional'],
+  [{ status: 'reported', note: 'Absence professeur (grippe)' }, 'absence_teacher'],
   [{ status: 'done', note: 'Cours [Professeur absent]' }, 'moved'],
 ])('the reason of %j is %s', (cours, attendu) => {
   expect(rescheduleReasonOf(cours)).toBe(attendu);
 });
 
 it.each([
-  [['done', 'done', 'done', 'absent_justified'], 3, 1, 75],
-  [['done', 'done', 'absent_unjustified'], 2, 1, 67],
-  [['done', 'platform_issue', 'scheduled'], 1, 0, 100],
-  [['platform_issue'], 0, 0, null],
-])('attendance of %j', (statuts, faits, absences, pourcent) => {
-  const aVenir = { status: 'absent_justified', date: '2025-12-13T10:00:01Z' }; // moved already
-  const cours = [...statuts.map((status) => ({ status, date: COURS })), aVenir];
+  [['done', 'done', 'done', 'absent_justified'], 'student', 3, 1, 75],
+  [['done', 'done', 'absent_unjustified'], null, 2, 1, 67],
+  [['done', 'platform_issue', 'scheduled'], null, 1, 0, 100],
+  [['done', 'absent_justified'], 'teacher', 1, 0, 100],
+  [['platform_issue'], null, 0, 0, null],
+])('attendance of %j, missed by the %s', (statuts, absenceKind, faits, absences, pourcent) => {
+  const lecon = { absenceKind, note: 'Rattrapage (absence professeur)', date: COURS };
+  const aVenir = { ...lecon, status: 'absent_justified', date: '2025-12-13T10:00:01Z' }; // moved already
+  const cours = [...statuts.map((status) => ({ ...lecon, status })), aVenir];
   expect(assiduiteDe(cours, Date.parse(COURS))).toEqual({ faits, absences, pourcent });
 });
 

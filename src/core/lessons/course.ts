@@ -142,8 +142,15 @@ export function isCurrentParisMonthOrUnlocked(
 
 // --- Attendance
 
-export const aEuLieu = ({ status }: Pick<Course, 'status'>) =>
-  ['done', 'absent_justified', 'absent_unjustified'].includes(status);
+type Raison = Parameters<typeof rescheduleReasonOf>[0];
+
+/** Such a lesson is nobody's absence. */
+export const manqueParLeProf = (cours: Raison) => rescheduleReasonOf(cours) === 'absence_teacher';
+
+/** Whether it was held, or the student missed it. */
+export const compteEnAssiduite = (cours: Raison & Pick<Course, 'status'>) =>
+  cours.status === 'done' ||
+  (['absent_justified', 'absent_unjustified'].includes(cours.status) && !manqueParLeProf(cours));
 
 /** The lessons as one student had them: of one that was held with others, the own attendance says more than its status. */
 export function selonPresences<C extends Pick<Course, 'id' | 'status' | 'absenceKind'>>(
@@ -158,10 +165,10 @@ export function selonPresences<C extends Pick<Course, 'id' | 'status' | 'absence
 
 /** How many lessons were held by now, how many were missed, and the part of those held: null without any. */
 export function assiduiteDe(
-  cours: readonly Pick<Course, 'status' | 'date'>[],
+  cours: readonly Pick<Course, 'status' | 'date' | 'absenceKind' | 'note'>[],
   maintenant: number,
 ): { faits: number; absences: number; pourcent: number | null } {
-  const tenus = cours.filter((c) => aEuLieu(c) && Date.parse(c.date) <= maintenant); // one to come may be moved already
+  const tenus = cours.filter((c) => compteEnAssiduite(c) && Date.parse(c.date) <= maintenant); // one to come may be moved already
   const faits = tenus.filter(({ status }) => status === 'done').length;
   const pourcent = tenus.length > 0 ? Math.round((100 * faits) / tenus.length) : null;
   return { faits, absences: tenus.length - faits, pourcent };
@@ -193,7 +200,7 @@ export function rescheduleReasonOf(row: {
     case 'absent_unjustified':
       return 'absence_student';
     case 'reported':
-      return absent === 'teacher' ? 'absence_teacher' : 'exceptional';
+      return absent === 'teacher' || (!absent && /absence professeur/i.test(note)) ? 'absence_teacher' : 'exceptional';
     default:
       return 'moved';
   }

@@ -46,7 +46,7 @@ describe("a parent's children", () => {
     ['none held yet', { scheduled: 2 }, 0],
   ])('attendance: %s', (_cas, nombres, attendu) => {
     const cours = Object.entries(nombres).flatMap(([status, n]) =>
-      Array(n).fill({ status, course_date: '2026-12-01T10:00Z' }),
+      Array(n).fill({ status, absence_kind: 'student', note: null, course_date: '2026-12-01T10:00Z' }),
     );
     const bilan = parents.bilanEnfant({ sessions: [], cours, paiements: [], evaluations: [] });
     expect(bilan.attendanceRate).toBe(attendu);

@@ -7,7 +7,7 @@ import { backendClient } from '../backend-client';
 import { type Result, safeQuery } from '../client/query';
 import { askSite } from '../client/ask-site';
 import { ecritureImmediate } from '../client/write-now';
-import { aEuLieu } from '../lessons/course';
+import { compteEnAssiduite, type CourseRow } from '../lessons/course';
 import { sessionsDeLEleve } from '../lessons/courses-service';
 import { withFocus, withFocusMeta } from '../notifications/focus-links';
 import { officeTaskNotice } from '../notifications/create-notifications';
@@ -52,7 +52,7 @@ async function childrenOfSite(): Promise<ChildSummary[] | null> {
 
 export interface FaitsEnfant {
   sessions: { id: string; status: string }[];
-  cours: { status: string; course_date: string }[];
+  cours: Pick<CourseRow, 'status' | 'absence_kind' | 'note' | 'course_date'>[];
   paiements: { status: string; due_date: string | null }[];
   evaluations: { score: number | string | null }[];
 }
@@ -76,7 +76,12 @@ async function childrenOfTables(parentId: string): Promise<ChildSummary[]> {
       lignesAnnexes(backendClient.from('sessions').select('id, status').in('id', tranche)),
     ),
     parTranches(toutes, (tranche) =>
-      lignesAnnexes(backendClient.from('courses').select('status, course_date, session_id').in('session_id', tranche)),
+      lignesAnnexes(
+        backendClient
+          .from('courses')
+          .select('status, absence_kind, note, course_date, session_id')
+          .in('session_id', tranche),
+      ),
     ),
   ]);
 
@@ -104,7 +109,7 @@ async function childrenOfTables(parentId: string): Promise<ChildSummary[]> {
 /** The figures of one child. */
 export function bilanEnfant({ sessions, cours, paiements, evaluations }: FaitsEnfant, maintenant = new Date()) {
   const faits = cours.filter(({ status }) => status === 'done');
-  const tenus = cours.filter(aEuLieu);
+  const tenus = cours.filter(compteEnAssiduite);
   const notes = evaluations
     .filter(({ score }) => score !== null && score !== '')
     .map(({ score }) => Number(score))

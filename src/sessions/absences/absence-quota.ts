@@ -1,4 +1,4 @@
-import type { Course, CourseRow } from '../../core/lessons/course';
+import { type Course, type CourseRow, manqueParLeProf } from '../../core/lessons/course';
 import {
   FUSEAU_REFERENCE,
   type HoraireHebdo,
@@ -45,11 +45,8 @@ export function getTeacherAbsenceParent<L extends LessonRow>(lesson: L, lessons:
     ({ id, course_date }) => id !== lesson.id && course_date === lesson.original_date,
   );
   const manque = parent && !autre && ['reported', 'absent_justified'].includes(parent.status);
-  return manque && parLeProf(parent) ? parent : null;
+  return manque && manqueParLeProf(parent) ? parent : null;
 }
-
-const parLeProf = ({ absence_kind, note }: LessonRow) =>
-  absence_kind === 'teacher' || /absence professeur/i.test(note ?? '');
 
 /** The same for a lesson as the screens know it: the start of the one that the teacher missed. */
 export function teacherAbsenceParentDateOf(
@@ -85,7 +82,7 @@ export function getAbsenceQuotaUsage(
 ): number {
   const deLEleve = (id: string) => {
     const lesson = lessons.find((l) => l.id === id);
-    return lesson !== undefined && !parLeProf(lesson) && !getTeacherAbsenceParent(lesson, lessons);
+    return lesson !== undefined && !manqueParLeProf(lesson) && !getTeacherAbsenceParent(lesson, lessons);
   };
   return [
     ...lessons.filter(({ status }) => status === 'absent_justified').map(({ id }) => id),

@@ -13,7 +13,7 @@ const MAINTENANT = Date.parse('2026-03-10T12:00:00Z');
 const session = (reste: Partial<StudentSessionWithRenewal>) =>
   ({ id: 's', status: 'active', end_date: '2026-03-20', ...reste }) as StudentSessionWithRenewal;
 const cours = (sessionId: string, status: string, date = '2026-03-09T18:00:00+00:00') =>
-  ({ id: `${sessionId} ${status} ${date}`, sessionId, status, date }) as Course;
+  ({ id: `${sessionId} ${status} ${date}`, sessionId, status, date, absenceKind: 'student' }) as Course;
 
 it('parts running sessions from those that are over, and counts their lessons', () => {
   const sessions = [

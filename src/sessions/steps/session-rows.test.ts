@@ -47,6 +47,12 @@ it.each([
     [PREVU, cours({ rescheduledFromDate: '2026-12-03T17:00Z', rescheduledMode: 'reschedule' })],
     { remainingScheduled: 1 },
   ],
+  [
+    'what a colleague gives stays, too',
+    { teacher_id: 'mariam' },
+    [cours({ teacherId: 'mariam' }), cours({ teacherId: 'hamza' })],
+    { remainingScheduled: 1 },
+  ],
   ['renewed, without one', { renewed_child_id: 'n' }, [], null],
   ['not yet paid', { status: 'pending_payment' }, [PREVU], null],
   ['a renewal not yet paid', { status: 'pending_payment', parent_session_id: 'a' }, [PREVU], { unpaid: true }],

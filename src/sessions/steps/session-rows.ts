@@ -41,9 +41,9 @@ export interface StudentSessionRow {
 
 export const SESSION_STEP_STATES: readonly SessionState[] = ['active', 'stop_pending', 'stopping', 'paused'];
 
-/** A make-up lesson stays at the time that was agreed for it. */
-const bouge = ({ rescheduledFromDate, rescheduledMode }: Course) =>
-  !(rescheduledFromDate && rescheduledMode === 'reschedule');
+/** A make-up lesson stays at the time that was agreed for it, and one that a colleague of the teacher gives where it is. */
+const bouge = ({ rescheduledFromDate, rescheduledMode, teacherId }: Course, professeur: string | null) =>
+  !(rescheduledFromDate && rescheduledMode === 'reschedule') && teacherId === professeur;
 
 /** One for each session with its renewals, the earliest first. `personnes`: for whom the user acts. */
 export function buildStudentSessionRows(
@@ -71,7 +71,7 @@ export function buildStudentSessionRows(
         courses.filter(({ sessionId }) => chain.includes(sessionId)),
         maintenant.getTime(),
       );
-      const deplaces = aVenir.filter(bouge);
+      const deplaces = aVenir.filter((cours) => bouge(cours, session.teacher_id));
       const habituelle = Number(session.course_duration_min) || 60;
       const weeklySlots = normalizeWeeklySlots(session.weekly_slots, habituelle);
       return {

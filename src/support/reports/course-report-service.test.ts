@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { lessonId } from '../../../backend/demo/lessons';
+import { person } from '../../../backend/demo/people';
 import { openTestPage } from '../../../testing/test-page';
 
 const FINI = lessonId('arabe-binome', '2/0');
@@ -107,4 +108,18 @@ it.each([
   const noter = () => rateCourse({ ...notes, id: id(), courseId: ANCIEN, studentId, teacherId: cours!.teacher_id });
   if (code === 'duplicate') expect(await noter()).toMatchObject({ success: true });
   expect(await noter()).toMatchObject({ success: false, code });
+});
+
+it('a report by the parent who pays for a pair stands on the page of each child in it, and on no other', async () => {
+  await page.backend.db.full((tx) => tx.query('delete from course_reports'));
+  const parent = await page.signIn('parent@nuvrel.test');
+  const sql = `update sessions set payer_student_id = $1 where id = (select session_id from courses where id = $2)`;
+  await page.backend.db.full((tx) => tx.query(sql, [parent, FINI]));
+  const retard = { id: id(), courseId: FINI, studentId: parent, type: 'teacher_late' } as const;
+  expect(await service.createCourseReport(retard)).toMatchObject({ success: true });
+  const vus = [];
+  for (const eleve of ['adam', 'lina', 'ilyes'] as const) {
+    vus.push((await service.fetchStudentTeacherReports(person(eleve))).map((vu) => vu.subject));
+  }
+  expect(vus).toEqual([['Langue arabe'], ['Langue arabe'], []]);
 });

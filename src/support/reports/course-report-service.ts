@@ -2,8 +2,10 @@ import { backendClient } from '../../core/backend-client';
 import type { Row } from '../../core/client/database';
 import { type Failure, refusal } from '../../core/client/failure';
 import { safeQuery, type QueryResult } from '../../core/client/query';
-import { lignesAnnexes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
+import { distincts, lignesAnnexes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
+import { storedUserId } from '../../core/client/stored-sign-in';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
+import { sessionsDeLEleve } from '../../core/lessons/courses-service';
 import { tellOfRow, writeAndTell } from '../../core/notifications/kept-notices';
 import { requestNotice } from '../../core/notifications/office-notices';
 import { courseReportState, type CourseReportState } from './course-report-window';
@@ -60,15 +62,27 @@ export interface TeacherReport extends CourseReport {
   courseDate: string | null;
 }
 
-/** What a student has reported of teachers, with the lessons, the newest first. Rejects when it could not be read. */
+/**
+ * What was reported of the teachers of a student, with the lessons, the newest first: by the student, or by the parent who
+ * pays for a pair or a group. Rejects when it could not be read.
+ */
 export async function fetchStudentTeacherReports(studentId: string): Promise<TeacherReport[]> {
-  const reports = (await fetchStudentCourseReports(studentId)).filter(({ type }) => type !== 'student_absence_advance');
+  const [tous, sessions] = await Promise.all([
+    fetchStudentCourseReports(...distincts([studentId, storedUserId()])),
+    sessionsDeLEleve(studentId),
+  ]);
+  const reports = tous.filter(({ type }) => type !== 'student_absence_advance');
   const cours = await parTranches(
     reports.map(({ courseId }) => courseId),
-    (ids) => lignesAnnexes(backendClient.from('courses').select('id, course_date, sessions(subject)').in('id', ids)),
+    (ids) =>
+      lignesAnnexes(
+        backendClient.from('courses').select('id, session_id, course_date, sessions(subject)').in('id', ids),
+      ),
   );
-  return reports.map((report) => {
+  return reports.flatMap((report) => {
     const signale = cours.find(({ id }) => id === report.courseId);
+    const leSien = report.studentId === studentId || sessions.includes(signale?.session_id ?? '');
+    if (!leSien) return [];
     return { ...report, subject: signale?.sessions?.subject || null, courseDate: signale?.course_date ?? null };
   });
 }
