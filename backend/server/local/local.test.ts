@@ -23,8 +23,9 @@ afterAll(async () => {
 });
 
 const fault = (body: object) => fetch(`${address}/local/faults`, { method: 'PUT', body: JSON.stringify(body) });
-const forgotten = { method: 'POST', body: '{"email":"a@x.test"}' };
-const ask = (signal?: AbortSignal) => fetch(`${address}/api/auth/forgot-password`, { ...forgotten, signal });
+let asked = 0;
+const forgotten = () => ({ method: 'POST', body: JSON.stringify({ email: 'a@x.test', time: (asked += 1) }) }); // none repeats another
+const ask = (signal?: AbortSignal) => fetch(`${address}/api/auth/forgot-password`, { ...forgotten(), signal });
 
 it('answers with the trouble asked for, as often as asked', async () => {
   await fault({ match: '^POST /api/auth/', times: 2, status: 503 });
@@ -50,7 +51,7 @@ it('cuts before or after the work, stays silent, or takes its time', async () =>
   expect(backend.sent).toHaveLength(2);
   // In the same process there is no socket: the call itself fails.
   await fault({ match: 'forgot', times: 1, drop: 'before' });
-  const call = new Request(`${address}/api/auth/forgot-password`, forgotten);
+  const call = new Request(`${address}/api/auth/forgot-password`, forgotten());
   await expect(backend.handle(call)).rejects.toThrow('fetch failed');
 });
 
