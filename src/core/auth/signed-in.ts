@@ -11,16 +11,21 @@ export { forgetUser, loadProfileMemo, logAuthEvent } from './profile';
 /** What runs while this user is signed in; gives the end of it. `refresh` reads the profile anew. */
 export function accompany({ id, role }: Pick<AuthUser, 'id' | 'role'>, refresh: () => void): () => void {
   bootOfflineSync();
-  if (role !== 'agent_male' && role !== 'agent_female') return () => {};
-  const stopResume = onAppResume(refresh);
   const stopChannel = followOwnProfile(id, refresh);
+  const isAgent = role === 'agent_male' || role === 'agent_female';
+  const stopResume = isAgent ? onAppResume(refresh) : () => {};
+  window.addEventListener('app-heartbeat', refresh); // the feed is down
   return () => {
     stopResume();
     stopChannel();
+    window.removeEventListener('app-heartbeat', refresh);
   };
 }
 
-/** Hears of changes to the user's own profile: the office may give an agent other rights during the day. */
+/**
+ * Hears of changes to the user's own profile: the office may give an agent other rights during the day, or suspend an
+ * account, which from then on would read everywhere that there is nothing.
+ */
 function followOwnProfile(userId: string, changed: () => void): () => void {
   const own = { event: 'UPDATE', schema: 'public', table: 'profiles', filter: `id=eq.${userId}` } as const;
   const channel = backendClient.channel(`profile-self-${userId}`).on('postgres_changes', own, changed);

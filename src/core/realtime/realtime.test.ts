@@ -160,6 +160,26 @@ it('misses nothing while the next channel is being set up, and listens to no tab
   finir.forEach((fin) => fin());
 });
 
+it.each(['eleve', 'prof', 'agent'])('signs %s out as soon as the office has suspended the account', async (name) => {
+  const [{ createSignIn }, { accompany }, { storedUserId }] = await Promise.all([
+    import('../auth/sign-in'),
+    import('../auth/signed-in'),
+    import('../client/stored-sign-in'),
+  ]);
+  const signIn = createSignIn(() => {});
+  await signIn.login(`${name}@nuvrel.test`, 'nuvrel-demo');
+  const user = signIn.getState().user!;
+  const end = accompany(user, () => void signIn.refreshUser());
+  const suspend = (status: string) =>
+    device.backend.db.full((tx) => tx.query('update profiles set status = $1 where id = $2', [status, user.id]));
+  await attendre(2_000);
+  expect(storedUserId()).toBe(user.id);
+  await suspend('suspended');
+  await vi.waitFor(() => expect(storedUserId()).toBe(null), 5_000);
+  end();
+  await suspend('active');
+});
+
 it('says at each beat that the feed is down, though its channel stands', async () => {
   const { getRealtimeState, subscribeRealtimeTables } = await import('./realtime-manager');
   const battement = vi.fn();
