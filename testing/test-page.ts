@@ -7,9 +7,13 @@ interface TestPage extends TestDevice {
   breakDown: (match: string) => Promise<unknown>;
   /** It does as these calls ask, but their answers get lost: so many times, or until the next sign-in. */
   loseAnswers: (match: string, times?: number) => Promise<unknown>;
+  /** From now on there is no network, until `reconnect`. */
+  cut: () => void;
   /** It does as the next such call asks; then the network is gone, and nobody can look, until `reconnect`. */
   cutAfter: (method: string, path?: string) => void;
 }
+
+const gone = () => Promise.reject(new TypeError('Failed to fetch'));
 
 /** The same with a visible page, whose shared cache each sign-in empties. */
 export async function openTestPage(): Promise<TestPage> {
@@ -32,9 +36,16 @@ export async function openTestPage(): Promise<TestPage> {
       return faults('PUT', { match, times: 1000, status: 500 });
     },
     loseAnswers: (match, times = 1000) => faults('PUT', { match, times, drop: 'after' }),
+    cut: () => {
+      vi.stubGlobal('navigator', { onLine: false });
+      vi.stubGlobal('fetch', gone);
+    },
+    reconnect: () => {
+      vi.stubGlobal('navigator', { onLine: true });
+      device.reconnect();
+    },
     cutAfter: (method, path = '') => {
       const network = globalThis.fetch;
-      const gone = () => Promise.reject(new TypeError('Failed to fetch'));
       vi.stubGlobal('fetch', async (...call: Parameters<typeof fetch>) => {
         const answer = await network(...call);
         if (call[1]?.method !== method || !String(call[0]).includes(path)) return answer;

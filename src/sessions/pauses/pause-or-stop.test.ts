@@ -96,6 +96,11 @@ it('stops a session and tells the office once, though the request arrives twice,
   expect(await pauseStates()).toEqual([]);
 });
 
+it('neither asks for a stop without network nor keeps it for later', async () => {
+  page.cut();
+  expect(await stops.requestSessionStop(SESSION)).toMatchObject({ success: false, code: 'no_answer' });
+});
+
 it('tells the office of a stop also for who pays without being family', async () => {
   const id = await page.signIn('adulte@nuvrel.test');
   await sql(`update sessions set payer_student_id = '${id}' where id = $1`);

@@ -136,6 +136,11 @@ it('takes back what waits, of every family', async () => {
   await page.backend.db.full((tx) =>
     tx.query(`update subscription_change_requests set status = 'approved' where reason = 'decided meanwhile'`),
   );
+  page.cut(); // nothing is taken back later: the office may decide first
+  for (const request of waiting.filter(({ family }) => family !== 'session_stop')) {
+    expect(await service.cancelStudentRequest(request), request.title).toMatchObject({ code: 'no_answer' });
+  }
+  page.reconnect();
   for (const request of waiting) {
     const late = request.reason === subscriptionChange.reason;
     const expected = late ? { success: false, error: "Cette demande n'est plus annulable." } : { success: true };

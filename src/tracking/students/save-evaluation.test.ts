@@ -86,6 +86,14 @@ describe('saved', () => {
     expect(await notes()).toEqual([]);
   });
 
+  it('now or not at all', async () => {
+    page.cut();
+    // A first half asks for nothing else before.
+    const ecrite = note({ examPart: 'first_half' });
+    expect(await enregistrerNote(ecrite, nouvelle())).toMatchObject({ success: false, code: 'no_answer' });
+    page.reconnect();
+  });
+
   it('once, as it was typed last, when an earlier try had arrived unnoticed', async () => {
     const formulaire = nouvelle();
     await page.loseAnswers('POST /rest/v1/student_evaluations');
