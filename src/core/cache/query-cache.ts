@@ -1,4 +1,5 @@
 import { pageHidden } from '../client/app-resume';
+import { withTimeout } from '../client/query';
 import { servedFromDeviceSince, silence } from '../offline/offline-status';
 import { hashOf } from '../text/text-hash';
 import {
@@ -109,15 +110,6 @@ function store(key: string, value: unknown, storedAt: number, tellDifference: bo
   }
 }
 
-function withTimeLimit<T>(load: () => Promise<T>, limit: number, message: string): Promise<T> {
-  return new Promise<T>((resolve, reject) => {
-    const timer = setTimeout(() => reject(new Error(message)), limit);
-    void (async () => load())()
-      .then(resolve, reject)
-      .finally(() => clearTimeout(timer));
-  });
-}
-
 function startLoad<T>(key: string, load: () => Promise<T>, ttl: number): Load {
   const slow = setTimeout(() => console.warn('[dedupe] chargement lent :', key), 12_000);
   const started = run(key, load, { ttl, limit: TIME_LIMIT, message: `[dedupe timeout ${TIME_LIMIT}ms] ${key}` });
@@ -144,7 +136,7 @@ function run<T>(
   const startedAt = Date.now();
   // A write, another user or a newer load may overtake this one: it then answers those who wait for it, no more.
   const isCurrent = () => loads.get(key) === started;
-  const answer = withTimeLimit(load, limit, message).then(
+  const answer = withTimeout((async () => load())(), limit, message).then(
     (value) => {
       if (!isCurrent()) return value;
       const at = Date.now();

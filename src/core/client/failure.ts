@@ -14,12 +14,7 @@ export type FailureCode =
   /** The backend's table is older than the app. */
   | 'missing_column'
   /** The time in which a teacher confirms a lesson is over. */
-  | 'confirmation_locked'
-  /** The time in which a lesson is rated is over. */
-  | 'rating_over'
-  | 'lesson_not_done'
-  /** Both attempts at a test are stored. */
-  | 'no_attempt_left';
+  | 'confirmation_locked';
 
 /** What a service answers when it failed. */
 export interface Failure<Code extends string = FailureCode> {
@@ -52,9 +47,6 @@ const BY_STATE: Record<string, FailureCode> = {
 /** What the backend tells by words alone. */
 const BY_WORDS: [RegExp, FailureCode][] = [
   [/CONFIRMATION_LOCKED/, 'confirmation_locked'],
-  [/expirée/, 'rating_over'],
-  [/terminé(?!e)/, 'lesson_not_done'],
-  [/tentatives ont déjà/, 'no_attempt_left'],
   [/column.*does not exist|could not find the '?[a-z_]+'? column/i, 'missing_column'],
 ];
 

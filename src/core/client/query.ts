@@ -12,10 +12,12 @@ export function wait(ms: number): Promise<void> {
 }
 
 /** Settles like the value, or fails after the limit. The work itself goes on. */
-export function withTimeout<T>(value: PromiseLike<T> | T, ms: number): Promise<T> {
+export function withTimeout<T>(value: PromiseLike<T> | T, ms: number, words = `no answer in ${ms} ms`): Promise<T> {
   return new Promise((resolve, reject) => {
-    setTimeout(() => reject(new DOMException(`no answer in ${ms} ms`, 'TimeoutError')), ms);
-    Promise.resolve(value).then(resolve, reject);
+    const timer = setTimeout(() => reject(new DOMException(words, 'TimeoutError')), ms);
+    void Promise.resolve(value)
+      .then(resolve, reject)
+      .finally(() => clearTimeout(timer));
   });
 }
 

@@ -198,5 +198,5 @@ export async function recordTestAttempt(attempt: NewTestAttempt): Promise<Result
   };
   const res = await safeQuery(ecritureImmediate(backendClient.from('level_test_attempts').insert(ligne)));
   if (res.success) return { success: true };
-  return res.code === 'no_attempt_left' ? refusal(TROISIEME_REFUSEE, res.code) : res;
+  return /tentatives ont déjà/.test(res.error) ? refusal(TROISIEME_REFUSEE) : res;
 }

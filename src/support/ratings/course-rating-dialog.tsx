@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { Failure } from '../../core/client/failure';
+import type { Failure, FailureCode } from '../../core/client/failure';
 import { newUuid } from '../../core/client/query';
 import { formatDateLongue } from '../../l10n/dates';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
@@ -11,7 +11,7 @@ import { Formulaire } from '../../ui/form';
 import { Message } from '../../ui/message';
 import { useBrouillon } from '../../ui/use-brouillon';
 import { useEnvoi } from '../../ui/use-envoi';
-import { rateCourse, RATING_CRITERIA } from './course-rating-service';
+import { rateCourse, RATING_CRITERIA, type RatingRefusal } from './course-rating-service';
 import { COURSE_RATING_TEXTS } from './course-rating-texts';
 import { StarRatingInput } from './star-rating-input';
 
@@ -46,7 +46,7 @@ export function CourseRatingDialog(props: Props) {
   const envoi = useEnvoi();
   const manquent = RATING_CRITERIA.filter((critere) => avis[critere] === 0);
 
-  function motif({ code, error }: Failure): string {
+  function motif({ code, error }: Failure<FailureCode | RatingRefusal>): string {
     if (code === 'duplicate') return t.err_already;
     if (code === 'rating_over') return t.err_window;
     return code === 'lesson_not_done' ? t.err_status : error || '?';

@@ -1,4 +1,5 @@
 import { backendClient } from '../../core/backend-client';
+import { refusal } from '../../core/client/failure';
 import { type Result, safeQuery } from '../../core/client/query';
 import { distincts, lignesOuEchec } from '../../core/client/read-rows';
 import { ecritureImmediate } from '../../core/client/write-now';
@@ -16,10 +17,17 @@ export interface CourseRating extends Record<RatingCriterion, number> {
   comment?: string;
 }
 
+/** Why the backend refuses it, which its words alone tell. */
+const REFUSALS = [
+  [/expirée/, 'rating_over'],
+  [/terminé/, 'lesson_not_done'],
+] as const;
+export type RatingRefusal = (typeof REFUSALS)[number][1];
+
 /** Rates a lesson, once: a second time is a "duplicate". */
-export async function rateCourse(rating: CourseRating): Promise<Result> {
+export async function rateCourse(rating: CourseRating): Promise<Result<RatingRefusal>> {
   const { id, courseId, studentId, teacherId, comment, ...notes } = rating;
-  return safeQuery(
+  const rated = await safeQuery(
     ecritureImmediate(
       backendClient.from('course_ratings').insert({
         ...notes,
@@ -31,6 +39,9 @@ export async function rateCourse(rating: CourseRating): Promise<Result> {
       }),
     ),
   );
+  if (rated.success) return rated;
+  const [, why] = REFUSALS.find(([words]) => words.test(rated.error)) ?? [];
+  return why ? refusal(rated.error, why) : rated;
 }
 
 /** The lessons that a student has rated, or may no longer rate. Rejects when they could not be read. */
