@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { pageHidden } from '../core/client/app-resume';
+import type { TableName } from '../core/client/database';
 import { suivreTables } from '../core/realtime/follow-tables';
 
 /** How often a screen that is left open reads its data again. */
@@ -35,7 +36,7 @@ const RIEN_LU = { donnees: null, erreur: false };
 export function useDonnees<T>(
   charger: () => Promise<T>,
   deps: readonly Dependance[],
-  tables: readonly string[] = [],
+  tables: readonly (TableName | `${string}:${string}`)[] = [],
 ): EtatDonnees<T> {
   const cle = JSON.stringify(deps);
   const noms = tables.join(',');

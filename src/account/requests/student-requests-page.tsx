@@ -28,7 +28,7 @@ const TABLES = [
   'session_pause_requests',
   'session_stop_requests',
   'session_slot_change_requests',
-];
+] as const;
 
 const PAUSE_ET_ARRET: readonly RequestFamilyKey[] = ['session_pause', 'session_stop'];
 

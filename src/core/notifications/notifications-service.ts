@@ -1,3 +1,4 @@
+// Folders, urgency, counts, "unread" again and deletion: no screen of the app shows them yet.
 import { dedupeFetch, invalidateDedupe } from '../cache/query-cache';
 import { backendClient } from '../backend-client';
 import type { Row } from '../client/database';

@@ -1,8 +1,8 @@
+// Offline mode for a screen of its own. No screen of the app shows it yet.
 import { useSyncExternalStore } from 'react';
 import { getOfflineSnapshot, subscribeOfflineStatus } from './offline-status';
 import { getOutbox, subscribeOutbox } from './outbox';
 
-/** Offline mode as screens see it. */
 export { withOfflineLayer } from './offline-layer';
 export { getOfflineSnapshot, isBrowserOffline, type OfflineStatus } from './offline-status';
 export { getOutbox } from './outbox';

@@ -1,9 +1,20 @@
 /** What each of these screens watches; other screens name their tables themselves. */
-export const REALTIME_TABLES_STUDENTS = ['profiles', 'sessions', 'session_students', 'payments', 'subscriptions'];
+export const REALTIME_TABLES_STUDENTS = [
+  'profiles',
+  'sessions',
+  'session_students',
+  'payments',
+  'subscriptions',
+] as const;
 
-export const REALTIME_TABLES_VALIDATIONS = ['courses', 'sessions', 'session_students', 'daily_tracking'];
+export const REALTIME_TABLES_VALIDATIONS = ['courses', 'sessions', 'session_students', 'daily_tracking'] as const;
 
-export const REALTIME_TABLES_PAYMENTS = ['payments', 'sessions', 'subscriptions', 'subscription_change_requests'];
+export const REALTIME_TABLES_PAYMENTS = [
+  'payments',
+  'sessions',
+  'subscriptions',
+  'subscription_change_requests',
+] as const;
 
 export const REALTIME_TABLES_SALARY = [
   'salary_periods',
@@ -16,7 +27,7 @@ export const REALTIME_TABLES_SALARY = [
   'teacher_salary_payments',
   'teacher_salary_adjustments',
   'teacher_loans',
-];
+] as const;
 
 /** The tables whose changes the backend's feed publishes. */
 export const FEED_TABLES: ReadonlySet<string> = new Set([

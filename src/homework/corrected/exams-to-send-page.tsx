@@ -33,7 +33,7 @@ import { LigneAEnvoyer, LigneEnvoyee } from './exam-rows';
 import { EXAMS_TO_SEND_TEXTS } from './exams-to-send-texts';
 import { type ExamSendTarget, RenvoyerCopie } from './return-sheet';
 
-const TABLES = ['corrected_exams', 'book_homeworks', 'book_homework_submissions'];
+const TABLES = ['corrected_exams', 'book_homeworks', 'book_homework_submissions'] as const;
 
 /** Corrected papers go back to their students here, by photo. */
 export default pourProfs(function ExamsToSendPage({ user }) {

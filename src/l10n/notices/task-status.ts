@@ -1,3 +1,4 @@
+// For the office's tasks. No screen of the app shows them yet.
 import type { NotificationStatus } from '../../core/notifications/office-tasks';
 import type { LangueDonnees } from '../langue';
 

@@ -42,7 +42,7 @@ interface Props {
   onDone: () => void;
 }
 
-const TABLES = ['sessions', 'courses', 'course_reports', 'rattrapage_requests'];
+const TABLES = ['sessions', 'courses', 'course_reports', 'rattrapage_requests'] as const;
 
 /** What can be sent, and how long its confirmation stands before the dialog closes. */
 const LECTURE_MS = { quota_blocked: 4_000, reschedule: 1_800, end_of_session: 1_800 };

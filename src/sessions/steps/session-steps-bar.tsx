@@ -11,7 +11,7 @@ import { Learners, SessionActionsDialog } from './session-actions-dialog';
 import { lastSessionSteps, loadSessionSteps, type SessionSteps } from './session-steps-data';
 import { textesAccueilEleve } from './steps-texts';
 
-const TABLES = ['sessions', 'courses', 'course_reports', 'session_stop_requests'];
+const TABLES = ['sessions', 'courses', 'course_reports', 'session_stop_requests'] as const;
 
 const ligneBasse = 'flex min-h-11 w-full items-center gap-3 px-4 text-start';
 

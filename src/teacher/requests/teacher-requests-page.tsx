@@ -42,7 +42,7 @@ import {
 } from './teacher-requests';
 import { TEACHER_REQUESTS_TEXTS } from './teacher-requests-texts';
 
-const TABLES = ['teacher_absence_requests', 'prayer_change_requests', 'courses'];
+const TABLES = ['teacher_absence_requests', 'prayer_change_requests', 'courses'] as const;
 const formatDay = dateFormat({ weekday: 'long', day: 'numeric', month: 'long' });
 
 type Form = 'absence' | 'prayer';

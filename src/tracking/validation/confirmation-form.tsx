@@ -37,7 +37,7 @@ import {
 } from './validation-rules';
 import { COURSE_VALIDATION_TEXTS } from './validation-texts';
 
-const TABLES = ['daily_tracking', 'course_student_absences', 'session_students'];
+const TABLES = ['daily_tracking', 'course_student_absences', 'session_students'] as const;
 
 interface Brouillon {
   dit: DitDuCours;
