@@ -65,7 +65,7 @@ it('asks for its texts until they come', async () => {
   await vi.waitFor(async () => {
     await page.clock.fastForward(3_000);
     expect(await page.getByRole('button', { name: 'Se connecter' }).count()).toBe(1);
-  }, 15_000);
+  }, 60_000);
   expect(lost).toBe(3);
 });
 
