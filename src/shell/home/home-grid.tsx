@@ -1,5 +1,4 @@
 import { ChevronRight } from 'lucide-react';
-import type { ReactNode } from 'react';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { carte, compteur, tuile } from '../../ui/classes';
 import { Repliable } from '../../ui/folding';
@@ -24,19 +23,21 @@ export function GrilleAccueil({ groupes, pastilles, professeur = false }: Props)
   const t = useTextesAppli();
   const langue = useLangueAppli();
   const principales = professeur ? TUILES_PRINCIPALES_PROFESSEUR : TUILES_PRINCIPALES_ELEVE;
+  const tuiles = groupes.flatMap((groupe) => groupe.entrees).filter((e) => principales.has(e.chemin));
   const autres = groupes
     .map((groupe) => ({ ...groupe, entrees: groupe.entrees.filter((e) => !principales.has(e.chemin)) }))
     .filter((groupe) => groupe.entrees.length > 0);
   return (
     <>
-      <Tuiles nom={t.sections.accueil}>
-        {groupes
-          .flatMap((groupe) => groupe.entrees)
-          .filter((e) => principales.has(e.chemin))
-          .map((e, i) => (
-            <TuileMenu key={e.chemin} e={e} pastille={pastilles[e.chemin] ?? 0} delai={40 * (i + 1)} />
-          ))}
-      </Tuiles>
+      <nav
+        aria-label={t.sections.accueil}
+        // A parent has nine: three rows of three, with no tile left over.
+        className={`my-2 grid gap-x-2 gap-y-4 ${tuiles.length === 9 ? 'grid-cols-[repeat(auto-fill,minmax(max(4rem,30%),1fr))] lg:grid-cols-9' : 'grid-cols-[repeat(auto-fill,minmax(max(4rem,20%),1fr))] lg:grid-cols-8'}`}
+      >
+        {tuiles.map((e, i) => (
+          <TuileMenu key={e.chemin} e={e} pastille={pastilles[e.chemin] ?? 0} delai={40 * (i + 1)} />
+        ))}
+      </nav>
       {autres.length > 0 && (
         <section className={carte}>
           <Repliable titre={t.autresPages} memoire="autres-pages" padded={false}>
@@ -74,17 +75,6 @@ function LigneMenu({ e, pastille }: { e: MenuEntry; pastille: number }) {
 
 function nombre(pastille: number): string {
   return pastille > 99 ? '99+' : String(pastille);
-}
-
-function Tuiles({ nom, children }: { nom: string; children: ReactNode }) {
-  return (
-    <nav
-      aria-label={nom}
-      className="my-2 grid grid-cols-[repeat(auto-fill,minmax(max(4rem,20%),1fr))] gap-x-2 gap-y-4 lg:grid-cols-8"
-    >
-      {children}
-    </nav>
-  );
 }
 
 function TuileMenu({ e, pastille, delai }: { e: MenuEntry; pastille: number; delai: number }) {
