@@ -67,6 +67,7 @@ it('saves nothing over what it could not read, and keeps what was typed when it 
   );
   await save(page);
   await page.getByText('Non.').waitFor();
+  expect(await page.evaluate(() => document.activeElement?.textContent)).toContain('Enregistrer');
   await page.getByRole('tab', { name: 'Notifications' }).click();
   expect(await page.getByRole('switch', { name: /^Donner mon avis/ }).isChecked()).toBe(false);
   await page.getByRole('tab', { name: 'Profil' }).click();
