@@ -82,19 +82,19 @@ export function AttestationRequestForm({ user, niveauxAcquis, recharger }: Props
           <div className="flex flex-col gap-2">
             <ChoixDecrits
               libelle={t.typeLabel}
-              options={offerts.map((valeur) => ({
-                valeur,
-                texte: (
-                  <>
-                    <b className="block">{attestationTypeLabel(valeur, langue)}</b>
-                    <span className="block text-sm">{t.types[valeur]}</span>
-                  </>
-                ),
-              }))}
+              options={offerts.map((valeur) => ({ valeur, texte: <DescriptionDuType type={valeur} /> }))}
               valeur={type}
               changer={(valeur) => ecrire({ type: valeur })}
             />
-            {niveauxAcquis === 0 && <p className="text-sm text-muted">{t.niveauIndisponible}</p>}
+            {!offerts.includes('niveau') && (
+              <div className="grid *:[grid-area:1/1]">
+                {/* Its place is free until the levels are known: nothing moves below. */}
+                <div className="invisible border px-4 py-3">
+                  <DescriptionDuType type="niveau" />
+                </div>
+                {!inconnus && <p className="text-sm text-muted">{t.niveauIndisponible}</p>}
+              </div>
+            )}
           </div>
           <Segments
             libelle={t.langLabel}
@@ -130,5 +130,15 @@ export function AttestationRequestForm({ user, niveauxAcquis, recharger }: Props
         </fieldset>
       </Formulaire>
     </SectionCard>
+  );
+}
+
+function DescriptionDuType({ type }: { type: TypeDemandable }) {
+  const langue = useLangueAppli();
+  return (
+    <>
+      <b className="block">{attestationTypeLabel(type, langue)}</b>
+      <span className="block text-sm">{MY_ATTESTATIONS_TEXTS[langue].types[type]}</span>
+    </>
   );
 }
