@@ -86,7 +86,6 @@ export default pourEleves(function StudentSupportPage({ user }) {
         icon={GlypheMessage}
         actions={nouveau(`${boutonPrincipal} max-sm:w-full`)}
       />
-      <EtatBureau bureau={bureau} langue={langUI} />
       <Onglets
         libelle={textes.conversations}
         ouvert={onglet}
@@ -137,6 +136,7 @@ export default pourEleves(function StudentSupportPage({ user }) {
           )}
         </div>
       </Onglets>
+      <EtatBureau bureau={bureau} langue={langUI} />
       {fil && (
         <Conversation
           key={fil.id}

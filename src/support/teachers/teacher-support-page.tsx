@@ -57,7 +57,6 @@ export default pourProfs(function TeacherSupportPage({ user }) {
         <p className="font-semibold">{t.emergencyTitle}</p>
         <p>{t.emergencyBody}</p>
       </Message>
-      <EtatBureau bureau={bureau} langue={lang} />
       <section className="flex flex-col gap-2">
         <h2 className="font-semibold">{t.threadList}</h2>
         <EtatListe etat={etat} vide={fils.length === 0 && <EmptyState icon={MessageCircle} title={t.empty} />}>
@@ -76,6 +75,7 @@ export default pourProfs(function TeacherSupportPage({ user }) {
           {fils.length > PAR_PAGE && <Pagination {...pages} onPageChange={setPage} onPerPageChange={setPerPage} />}
         </EtatListe>
       </section>
+      <EtatBureau bureau={bureau} langue={lang} />
       {fil && (
         <Conversation
           key={fil.id}
