@@ -20,6 +20,7 @@ import { PageHeader } from '../../ui/page-header';
 import { Onglets } from '../../ui/tabs';
 import { useDonnees, type EtatDonnees } from '../../ui/use-donnees';
 import { useEnvoi } from '../../ui/use-envoi';
+import { CalendarLinkCard } from '../calendar/calendar-card';
 import { NotificationPrefsCard } from '../notifications/preferences-card';
 import { PushToggle } from '../notifications/push-toggle';
 import { PasswordCard } from '../security/password-card';
@@ -48,7 +49,9 @@ export function BasicProfile({ user }: { user: AuthUser }) {
   const [onglet, setOnglet] = useState<Onglet>('profile');
   const [saisie, setSaisie] = useState(RIEN_SAISI);
   const sien = user.id === storedUserId();
-  const dossier = formatDossierNo(profil?.dossier_no);
+  // What follows the form stands from where it will stay.
+  const lu = profil !== null || etat.erreur;
+  const dossier = lu ? formatDossierNo(profil?.dossier_no) : '…';
   const role = user.role === 'student' || user.role === 'parent' ? site(`role.${user.role}`) : user.role;
   const onglets = [
     { cle: 'profile' as const, texte: t.tabProfile },
@@ -87,7 +90,7 @@ export function BasicProfile({ user }: { user: AuthUser }) {
             {onglet === 'profile' && (
               <>
                 <PersonalCard user={user} etat={etat} sien={sien} saisie={saisie} saisir={setSaisie} />
-                {sien && <LanguageCard user={user} />}
+                {sien && lu && <LanguageCard user={user} />}
               </>
             )}
             {onglet === 'security' && (
@@ -105,6 +108,7 @@ export function BasicProfile({ user }: { user: AuthUser }) {
           </div>
         </Onglets>
       </div>
+      {lu && !estDuBureau(user.role) && <CalendarLinkCard user={user} />}
     </>
   );
 }

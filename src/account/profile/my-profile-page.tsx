@@ -1,6 +1,4 @@
 import { useAuth } from '../../core/auth/auth-context';
-import { estDuBureau } from '../../core/auth/auth-user';
-import { CalendarLinkCard } from '../calendar/calendar-card';
 import { TeacherProfile } from '../teacher-profile/teacher-profile';
 import { BasicProfile } from './basic-profile';
 
@@ -11,7 +9,6 @@ export default function MyProfilePage() {
   return (
     <div key={user.id} className="flex flex-col gap-6">
       {user.role === 'teacher' ? <TeacherProfile user={user} /> : <BasicProfile user={user} />}
-      {user.role !== 'teacher' && !estDuBureau(user.role) && <CalendarLinkCard user={user} />}
     </div>
   );
 }

@@ -41,6 +41,8 @@ export function TeacherProfile({ user }: { user: AuthUser }) {
     ['profiles', 'teachers', 'teacher_availability'],
   );
   const prof = etat.donnees;
+  // Nothing stands below the loading line yet that it would push away.
+  const lu = prof !== null || etat.erreur;
   const envoi = useEnvoi();
   /** The phone number while it is being changed, and what stood there. */
   const [saisie, setSaisie] = useState<{ phone: string; avant: string | null } | null>(null);
@@ -68,12 +70,12 @@ export function TeacherProfile({ user }: { user: AuthUser }) {
           subtitle={site('tch.prof.subtitle')}
           icon={GlypheProfil}
           actions={
-            prof &&
             !saisie && (
               <button
                 type="button"
+                disabled={!prof}
                 className={boutonSecond}
-                onClick={() => setSaisie({ phone: prof.phone ?? '', avant: prof.phone })}
+                onClick={() => setSaisie({ phone: prof!.phone ?? '', avant: prof!.phone })}
               >
                 <Pencil />
                 {t.edit}
@@ -82,58 +84,62 @@ export function TeacherProfile({ user }: { user: AuthUser }) {
           }
         />
         {etat.erreur && <LigneErreur recharger={etat.recharger} />}
-        {!prof && !etat.erreur && <Chargement texte={t.loadingAvail} />}
-        <section className={`${carte} flex flex-col gap-3 p-4`}>
-          <div className="flex items-center gap-3">
-            <Initiale nom={user.firstName || '?'} />
-            <div className="min-w-0">
-              <p className="font-semibold">
-                <bdi>{nomDe(user)}</bdi>
-              </p>
-              <p className="text-muted">{t.teacher}</p>
-            </div>
-          </div>
-          {prof && prof.subjects.length > 0 && (
-            <div className="flex flex-col gap-2">
-              <h2 className="text-sm text-muted">{t.subjectsTaught}</h2>
-              <p className="flex flex-wrap gap-2">
-                {prof.subjects.map((matiere) => (
-                  <Badge key={matiere} color="blue">
-                    <bdi>{matiere}</bdi>
-                  </Badge>
-                ))}
-              </p>
-            </div>
-          )}
-          <IjazaBadge ijaza={prof?.ijaza ?? null} lang={lang} />
-        </section>
-        <SectionCard title={site('tch.prof.personalInfo')} padded={false}>
-          <div className="divide-y divide-line">
-            <ProfileField label={site('tch.prof.firstName')} value={user.firstName} />
-            <ProfileField label={site('tch.prof.lastName')} value={user.lastName} />
-            <ProfileField label={site('tch.prof.email')} value={user.email} ltr />
-            {prof && (
-              <>
-                <ProfileField
-                  label={site('tch.prof.phone')}
-                  value={saisie?.phone ?? prof.phone}
-                  editing={saisie !== null}
-                  disabled={envoi.occupe}
-                  onChange={(phone) => setSaisie({ ...saisie!, phone })}
-                  ltr
-                />
-                {saisie && (
-                  <div className="flex flex-col gap-3 px-4 py-3">
-                    {envoi.message}
-                    <BoutonOccupe occupe={envoi.occupe} texte={t.save} texteOccupe={site('btn.loading')} />
-                  </div>
+        {!lu && <Chargement texte={t.loadingAvail} />}
+        {lu && (
+          <>
+            <section className={`${carte} flex flex-col gap-3 p-4`}>
+              <div className="flex items-center gap-3">
+                <Initiale nom={user.firstName || '?'} />
+                <div className="min-w-0">
+                  <p className="font-semibold">
+                    <bdi>{nomDe(user)}</bdi>
+                  </p>
+                  <p className="text-muted">{t.teacher}</p>
+                </div>
+              </div>
+              {prof && prof.subjects.length > 0 && (
+                <div className="flex flex-col gap-2">
+                  <h2 className="text-sm text-muted">{t.subjectsTaught}</h2>
+                  <p className="flex flex-wrap gap-2">
+                    {prof.subjects.map((matiere) => (
+                      <Badge key={matiere} color="blue">
+                        <bdi>{matiere}</bdi>
+                      </Badge>
+                    ))}
+                  </p>
+                </div>
+              )}
+              <IjazaBadge ijaza={prof?.ijaza ?? null} lang={lang} />
+            </section>
+            <SectionCard title={site('tch.prof.personalInfo')} padded={false}>
+              <div className="divide-y divide-line">
+                <ProfileField label={site('tch.prof.firstName')} value={user.firstName} />
+                <ProfileField label={site('tch.prof.lastName')} value={user.lastName} />
+                <ProfileField label={site('tch.prof.email')} value={user.email} ltr />
+                {prof && (
+                  <>
+                    <ProfileField
+                      label={site('tch.prof.phone')}
+                      value={saisie?.phone ?? prof.phone}
+                      editing={saisie !== null}
+                      disabled={envoi.occupe}
+                      onChange={(phone) => setSaisie({ ...saisie!, phone })}
+                      ltr
+                    />
+                    {saisie && (
+                      <div className="flex flex-col gap-3 px-4 py-3">
+                        {envoi.message}
+                        <BoutonOccupe occupe={envoi.occupe} texte={t.save} texteOccupe={site('btn.loading')} />
+                      </div>
+                    )}
+                    <ProfileField label={site('tch.prof.nationality')} value={prof.nationality} />
+                    <ProfileField label={site('tch.prof.country')} value={prof.country} />
+                  </>
                 )}
-                <ProfileField label={site('tch.prof.nationality')} value={prof.nationality} />
-                <ProfileField label={site('tch.prof.country')} value={prof.country} />
-              </>
-            )}
-          </div>
-        </SectionCard>
+              </div>
+            </SectionCard>
+          </>
+        )}
       </Formulaire>
       {prof && contactZoomVisible() && (
         <SectionCard title={site('tch.prof.zoomInfo')} padded={false}>
@@ -144,11 +150,13 @@ export function TeacherProfile({ user }: { user: AuthUser }) {
         </SectionCard>
       )}
       {prof && <Disponibilites prof={prof} />}
-      <div className={`${carte} divide-y divide-line overflow-hidden`}>
-        <PushToggle user={user} plie />
-        <NotificationPrefsCard user={user} plie />
-        <CalendarLinkCard user={user} plie />
-      </div>
+      {lu && (
+        <div className={`${carte} divide-y divide-line overflow-hidden`}>
+          <PushToggle user={user} plie />
+          <NotificationPrefsCard user={user} plie />
+          <CalendarLinkCard user={user} plie />
+        </div>
+      )}
     </>
   );
 }
