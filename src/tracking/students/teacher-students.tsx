@@ -69,7 +69,7 @@ export default pourProfs(function TeacherStudents({ user }) {
         subtitle={t('tch.stu.subtitle')}
         icon={GlyphePersonnes}
       />
-      <div data-tutorial="students-kpi" className="grid grid-cols-[repeat(auto-fit,minmax(4.5rem,1fr))] gap-3">
+      <div data-tutorial="students-kpi" className="flex flex-wrap gap-3 *:min-w-min *:flex-1 *:basis-18">
         <KpiCard label={t('tch.stu.totalStudents')} value={chiffre(actifs.length)} />
         <KpiCard label={t('tch.stu.activeStudents')} value={chiffre(actifs.length)} />
         <KpiCard label={t('tch.stu.hoursWeek')} value={chiffre(`${donnees?.hoursPerWeek}${textes.hoursShort}`)} />
