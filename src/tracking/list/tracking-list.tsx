@@ -52,9 +52,11 @@ function CarteSuivi({ ligne, modele }: { ligne: TrackingListRow; modele: Trackin
       <Repliable
         groupe="suivis"
         titre={
-          <Suite
-            parties={[matiere(cours?.subject) || t.cours, formatDateLongue(cours?.date ?? suivi.createdAt, langue)]}
-          />
+          <span role="heading" aria-level={2}>
+            <Suite
+              parties={[matiere(cours?.subject) || t.cours, formatDateLongue(cours?.date ?? suivi.createdAt, langue)]}
+            />
+          </span>
         }
         sousTitre={
           <span className="flex flex-wrap items-center gap-x-3">
