@@ -75,7 +75,10 @@ export function PauseStopInfoButton() {
             </button>
           }
         >
-          <PauseStopComparison />
+          {/* Who has keys scrolls it with them. */}
+          <div tabIndex={0}>
+            <PauseStopComparison />
+          </div>
         </Dialogue>
       )}
     </>

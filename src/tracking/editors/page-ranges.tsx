@@ -6,6 +6,8 @@ import { Nombre, siModifiable, TeteDeBloc } from './editor-fields';
 
 interface Props {
   titre: string;
+  /** Of which part of the record, where the same titles stand in two. */
+  partie?: string;
   /** Before the first and the last page; on the buttons. */
   mots: { debut: string; fin: string; ajouter: string; retirer: string };
   /** Without any, an empty one is shown. */
@@ -20,7 +22,7 @@ interface Props {
 }
 
 /** The pages of one book, from and to, as many lines as it takes. */
-export function PagesDuLivre({ titre, mots, pages, changer, enchainer, autoFocus, children }: Props) {
+export function PagesDuLivre({ titre, partie, mots, pages, changer, enchainer, autoFocus, children }: Props) {
   const lignes = pages?.length ? pages : [{ from: '', to: '' }];
   const [ajoutee, setAjoutee] = useState(autoFocus ? 0 : -1);
   const ajouter = () => {
@@ -28,7 +30,7 @@ export function PagesDuLivre({ titre, mots, pages, changer, enchainer, autoFocus
     changer([...lignes, { from: '', to: '' }]);
   };
   return (
-    <section aria-label={titre} className="flex flex-col gap-2">
+    <section aria-label={partie ? `${partie} — ${titre}` : titre} className="flex flex-col gap-2">
       <TeteDeBloc titre={titre} ajouter={ajouter} texteAjouter={mots.ajouter} />
       {children}
       {lignes.map((ligne, rang) => (

@@ -98,9 +98,18 @@ function PartiesArabe({ value, onChange, lang }: Props<ArabicTracking>) {
   const livreUnique = usesMainBook(value);
   const niveau = mot(livreUnique ? 'yearSemester' : 'level');
 
-  const bloc = (titre: string, contenu: PageBlock | undefined, changer: (bloc: PageBlock) => void, regles = false) => (
+  const titres = { today: mot('todayArabe'), homework: mot('homeworkArabe') };
+
+  const bloc = (
+    quand: keyof typeof titres,
+    titre: string,
+    contenu: PageBlock | undefined,
+    changer: (bloc: PageBlock) => void,
+    regles = false,
+  ) => (
     <PagesDuLivre
       titre={titre}
+      partie={titres[quand]}
       mots={{ debut: mot('pages'), fin: mot('to'), ajouter: mot('addRange'), retirer: mot('removeRange') }}
       pages={contenu?.pages}
       changer={(pages) => changer({ ...contenu, pages })}
@@ -117,14 +126,14 @@ function PartiesArabe({ value, onChange, lang }: Props<ArabicTracking>) {
       )}
     </PagesDuLivre>
   );
-  const livres = (quand: 'today' | 'homework') => {
+  const livres = (quand: keyof typeof titres) => {
     const blocs: Partial<ArabicPages> = value[quand] ?? {};
     const changer = (quoi: keyof ArabicPages) => (change: PageBlock) =>
       onChange({ ...value, [quand]: { ...blocs, [quoi]: change } });
     return (
       <>
-        {bloc(mot(livreUnique ? 'mainBook' : 'text'), blocs.text, changer('text'))}
-        {!livreUnique && bloc(mot('rules'), blocs.rules, changer('rules'), true)}
+        {bloc(quand, mot(livreUnique ? 'mainBook' : 'text'), blocs.text, changer('text'))}
+        {!livreUnique && bloc(quand, mot('rules'), blocs.rules, changer('rules'), true)}
       </>
     );
   };
@@ -151,11 +160,11 @@ function PartiesArabe({ value, onChange, lang }: Props<ArabicTracking>) {
           changer={(choisi) => onChange({ ...value, level: choisi })}
         />
       </CartePliee>
-      <Partie quand="today" titre={mot('todayArabe')}>
+      <Partie quand="today" titre={titres.today}>
         {livres('today')}
-        {livreUnique && bloc(mot('review'), review, (change) => onChange({ ...value, review: change }))}
+        {livreUnique && bloc('today', mot('review'), review, (change) => onChange({ ...value, review: change }))}
       </Partie>
-      <Partie quand="homework" titre={mot('homeworkArabe')}>
+      <Partie quand="homework" titre={titres.homework}>
         {livres('homework')}
       </Partie>
       {livreUnique && (

@@ -60,6 +60,7 @@ export function SuiviLectureForm({ value, onChange, lang, readOnly, sansSuites =
     <PagesDesLivres
       key={section}
       lang={lang}
+      partie={t[section]}
       contenu={suivi[section]}
       changer={(contenu) => changer({ [section]: contenu })}
       autoFocus={section === cochee}
@@ -180,13 +181,14 @@ export function SuiviLectureForm({ value, onChange, lang, readOnly, sansSuites =
 
 interface PagesProps {
   lang: string;
+  partie: string;
   contenu: SuiviLecture[PagesLues];
   changer: (contenu: SuiviLecture[PagesLues]) => void;
   /** The part was just ticked: where nothing is written yet, the keyboard opens for its first page. */
   autoFocus: boolean;
 }
 
-function PagesDesLivres({ lang, contenu, changer, autoFocus }: PagesProps) {
+function PagesDesLivres({ lang, partie, contenu, changer, autoFocus }: PagesProps) {
   const mot = (cle: Parameters<typeof trackingLabel>[0]) => trackingLabel(cle, lang);
   const { addLine } = textPicker(SUIVI_LECTURE_TEXTS, lang);
   const vide = !contenu?.text?.length && !contenu?.rules?.length;
@@ -194,6 +196,7 @@ function PagesDesLivres({ lang, contenu, changer, autoFocus }: PagesProps) {
     <PagesDuLivre
       key={livre}
       titre={mot(livre)}
+      partie={partie}
       mots={{ debut: mot('pages'), fin: mot('to'), ajouter: addLine, retirer: mot('removeRange') }}
       pages={contenu?.[livre]}
       changer={(pages) => changer({ ...contenu, [livre]: pages })}
