@@ -1,5 +1,5 @@
 import { ArrowLeft, X } from 'lucide-react';
-import { useId, useLayoutEffect, useRef, type ReactNode, type SyntheticEvent } from 'react';
+import { useEffect, useId, useLayoutEffect, useRef, type ReactNode, type SyntheticEvent } from 'react';
 import { useTextesAppli } from '../l10n/shell/langue-appli';
 import { Annonces } from './announce';
 import { boutonIcone, boutonTexte, panneau, voile } from './classes';
@@ -88,6 +88,7 @@ export function Dialogue(props: Props) {
   );
   const t = useTextesAppli();
   const dialogue = useRef<HTMLDialogElement>(null);
+  const contenu = useRef<HTMLDivElement>(null);
   const rempli = useRef(false);
   const id = useId();
 
@@ -96,6 +97,14 @@ export function Dialogue(props: Props) {
     element.showModal();
     return () => element.close();
   }, []);
+
+  useEffect(() => {
+    const texte = contenu.current!;
+    // Keys scroll from what has the focus: where there are only words, they have it themselves.
+    const motsSeuls = !texte.querySelector('a, button, input, select, textarea, summary');
+    if (motsSeuls && texte.scrollHeight > texte.clientHeight) texte.tabIndex = 0;
+    else texte.removeAttribute('tabindex');
+  });
 
   return (
     <dialog
@@ -148,6 +157,7 @@ export function Dialogue(props: Props) {
           )}
         </header>
         <div
+          ref={contenu}
           id={`${id}-texte`}
           // What runs under the title ends at a line.
           onScroll={({ target, currentTarget: texte }) =>

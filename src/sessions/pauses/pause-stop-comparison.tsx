@@ -75,10 +75,7 @@ export function PauseStopInfoButton() {
             </button>
           }
         >
-          {/* Who has keys scrolls it with them. */}
-          <div tabIndex={0}>
-            <PauseStopComparison />
-          </div>
+          <PauseStopComparison />
         </Dialogue>
       )}
     </>
