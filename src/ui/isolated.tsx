@@ -9,6 +9,16 @@ export function Isole({ children }: { children: ReactNode }) {
   );
 }
 
+/** "Adam Benali, Lina Benali": a name breaks only where it is wider than the line. */
+export function Noms({ noms }: { noms: readonly string[] }) {
+  return noms.map((nom, rang) => (
+    <span key={rang}>
+      {rang > 0 && ', '}
+      <bdi className="inline-block">{nom}</bdi>
+    </span>
+  ));
+}
+
 /** From the first Arabic word to the last one beside it. */
 const ARABE = /(\p{Script=Arabic}(?:\P{L}*\p{Script=Arabic})*\p{M}*)/u;
 

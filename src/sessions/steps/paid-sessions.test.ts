@@ -30,7 +30,7 @@ it('offers a session in the space of who learns and in that of who pays, in the 
   };
   expect(await rows(person('ilyes'))).toEqual([[OF_THE_SON, person('ilyes'), undefined, true]]);
   const own = await rows(DEMO.parentEleve);
-  expect(own).toContainEqual([OF_THE_SON, person('ilyes'), 'Ilyes Amrani', true]);
+  expect(own).toContainEqual([OF_THE_SON, person('ilyes'), ['Ilyes Amrani'], true]);
   expect(own).toContainEqual([OF_THE_GROUP, null, undefined, true]);
 });
 

@@ -6,6 +6,7 @@ import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { Badge } from '../../ui/badge';
 import { Dialogue } from '../../ui/dialog';
+import { Noms } from '../../ui/isolated';
 import { Chargement } from '../../ui/list-state';
 import { Suite } from '../../ui/sequence';
 import { parisWeekBounds, teacherAbsenceParentDateOf } from '../absences/absence-quota';
@@ -63,10 +64,10 @@ function semaineOuverte(cours: Course): boolean {
 /** " · Ilyes Amrani", for a session that the user only pays. */
 export function Learners({ session }: { session: StudentSessionRow }) {
   return (
-    session.learners && (
+    !!session.learners?.length && (
       <>
         {' · '}
-        <bdi>{session.learners}</bdi>
+        <Noms noms={session.learners} />
       </>
     )
   );

@@ -28,7 +28,7 @@ export interface StudentSessionRow {
   /** In whose name something is asked for it; null when that isn't for the user to do. */
   asker: string | null;
   /** The names of those who learn, where the user only pays. */
-  learners?: string;
+  learners?: readonly string[];
   /** In lower case; "groupe" or a pair, where it matters. */
   mode: string;
   /** Lessons that other weekly times would move. */

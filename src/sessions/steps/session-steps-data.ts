@@ -70,7 +70,7 @@ async function stepsPaidBy(payeur: string, personnes: readonly string[]): Promis
       const { lignes, signales } = await stepsOf(eleve, personnes);
       const nommees = lignes
         .filter(({ s }) => payees.some(({ id }) => id === s.id))
-        .map(({ s, own }) => ({ s: { ...s, learners: own[0]?.allStudentNames.join(', ') }, own }));
+        .map(({ s, own }) => ({ s: { ...s, learners: own[0]?.allStudentNames }, own }));
       return { lignes: nommees, signales };
     }),
   );

@@ -18,7 +18,7 @@ import { boutonIcone } from '../../ui/classes';
 import { Dialogue } from '../../ui/dialog';
 import { ChampTexte } from '../../ui/field';
 import { Formulaire } from '../../ui/form';
-import { Isole } from '../../ui/isolated';
+import { Isole, Noms } from '../../ui/isolated';
 import { LienAppli } from '../../ui/links';
 import { Chargement, LigneErreur } from '../../ui/list-state';
 import { Message } from '../../ui/message';
@@ -280,7 +280,7 @@ function WhatToMiss({ day, lessons, value, change }: WhatProps) {
                 <LessonStart time={date} day={day} />
               </b>
               <span className="min-w-0 flex-1">
-                <Suite parties={[subjectLabel(subject), <bdi key="names">{allStudentNames.join(', ')}</bdi>]} />
+                <Suite parties={[subjectLabel(subject), <Noms key="names" noms={allStudentNames} />]} />
               </span>
             </span>
           ),

@@ -15,7 +15,7 @@ import { boutonPrincipal, boutonSecond, boutonSecondPetit, carreIcone, carte } f
 import { confirmer } from '../../ui/confirm';
 import { EmptyState } from '../../ui/empty-state';
 import { GlypheDemandes, GlyphePriere } from '../../ui/glyphs';
-import { Isole } from '../../ui/isolated';
+import { Isole, Noms } from '../../ui/isolated';
 import { EtatListe } from '../../ui/list-state';
 import { MessageEnVue } from '../../ui/message';
 import { pourProfs } from '../../ui/page-guard';
@@ -250,7 +250,7 @@ function Facts({ request }: { request: TeacherRequestItem }) {
         formatDay(day, lang),
         <Isole key="time">{hour}</Isole>,
         subjectLabel(lesson.subject),
-        <bdi key="names">{lesson.studentNames.join(', ')}</bdi>,
+        <Noms key="names" noms={lesson.studentNames} />,
       ]}
     />
   );
