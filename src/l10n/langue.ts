@@ -48,15 +48,3 @@ export type FiveLangLabel = Record<Langue, string>;
 export function fiveLangs(fr: string, en: string, ar: string, ru: string, es: string): FiveLangLabel {
   return { fr, en, ar, ru, es };
 }
-
-/** The text of a language; a missing Russian one reads English, everything else French. */
-export function pickLangText(
-  lang: string | null | undefined,
-  fr: string,
-  en: string,
-  ar: string,
-  ru?: string,
-  es?: string,
-): string {
-  return { en, ar, ru: ru ?? en, es: es ?? fr, fr }[estLangue(lang) ? lang : 'fr'];
-}

@@ -1,4 +1,4 @@
-import { fiveLangs, type FiveLangLabel, pickLangText } from '../../l10n/langue';
+import { fiveLangs, type FiveLangLabel, textPicker } from '../../l10n/langue';
 
 export interface TrackingProgramme extends FiveLangLabel {
   /** What a reading-programme tracking stores. */
@@ -147,14 +147,11 @@ const METHODES: Record<BookMethod, FiveLangLabel> = {
   reference: fiveLangs('Ouvrages de référence', 'Reference works', 'مراجع', 'Справочные труды', 'Obras de referencia'),
 };
 
-const dans = (lang: string | undefined, { fr, en, ar, ru, es }: FiveLangLabel) =>
-  pickLangText(lang, fr, en, ar, ru, es);
-
 export function methodLabel(method: string | null | undefined, lang?: string): string {
   const connue = method === 'contemporary' || method === 'ancient';
-  return dans(lang, METHODES[connue ? method : 'reference']);
+  return textPicker(METHODES[connue ? method : 'reference'], lang);
 }
 
 export function advancedSubjectLabel(subject: AdvancedSubject, lang?: string): string {
-  return dans(lang, subject);
+  return textPicker<string>(subject, lang);
 }

@@ -1,5 +1,5 @@
 import { ORDINAUX_AR, ordinalFr } from '../../l10n/counts';
-import { type FiveLangLabel, fiveLangs, langueConnue, pickLangText } from '../../l10n/langue';
+import { type FiveLangLabel, fiveLangs, langueConnue, textPicker } from '../../l10n/langue';
 
 const numerotes = Array.from({ length: 12 }, (_, rang) => {
   const n = rang + 1;
@@ -47,14 +47,14 @@ export function saffLevelLabel(key: string, lang = 'fr'): string {
   const niveau = SAFF_LEVELS.find((connu) => connu.key === key);
   if (!niveau) return '';
   const { saff, fasl } = niveau;
-  return pickLangText(
-    lang,
+  const textes = fiveLangs(
     `${ordinalFr(saff, true)} année · ${ordinalFr(fasl)} semestre`,
     `Grade ${saff} · semester ${fasl}`,
     `الصف ${ORDINAUX_AR[saff - 1]} · الفصل الدراسي ${ORDINAUX_AR[fasl - 1]}`,
     `${saff}-й класс · ${fasl}-й семестр`,
     `${saff}.º curso · ${fasl}.º semestre`,
   );
+  return textPicker(textes, lang);
 }
 
 /** The level that a lesson's record names, of either programme. Records have no Russian words. */

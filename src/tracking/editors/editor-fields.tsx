@@ -1,6 +1,6 @@
 import { Plus } from 'lucide-react';
 import { type KeyboardEvent, type KeyboardEventHandler, type ReactNode, useMemo } from 'react';
-import { pickLangText } from '../../l10n/langue';
+import { textPicker } from '../../l10n/langue';
 import { PROGRAM_LEVELS, SAFF_LEVELS, trackingLevelLabel } from '../../programme/levels/program-levels';
 import { Appreciation } from '../../ui/choice';
 import { boutonTexte } from '../../ui/classes';
@@ -155,7 +155,7 @@ export function AppreciationPicker({ lang, valeur, changer, ...reste }: Apprecia
       {...reste}
       options={APPRECIATION_LEVELS.map(({ cle, fr, en, ar }) => ({
         valeur: cle,
-        texte: pickLangText(lang, fr, en, ar, fr),
+        texte: textPicker<string>({ fr, en, ar }, lang),
       }))}
       valeur={valeur ?? null}
       changer={(choisie) => changer(choisie ?? undefined)}

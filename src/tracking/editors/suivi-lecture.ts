@@ -1,4 +1,4 @@
-import { pickLangText } from '../../l10n/langue';
+import { textPicker } from '../../l10n/langue';
 import { TRACKING_PROGRAMMES } from '../../programme/catalogues/study-catalogues';
 import type { LibraryBook, ProgramLevel } from '../../programme/library/library-catalogue';
 import { libraryLevelLabel } from '../../programme/library/library-catalogue';
@@ -67,7 +67,7 @@ export const EXAM_RESULTS = [
 ] as const;
 
 /** Arabic or English; every other language reads French. */
-export const motDe = ({ fr, en, ar }: Libelle, lang: string) => pickLangText(lang, fr, en, ar, fr);
+export const motDe = ({ fr, en, ar }: Libelle, lang: string) => textPicker({ fr, en, ar }, lang);
 
 export function programmeLabel(id: string | null | undefined, lang: string): string {
   const connu = [...READING_PROGRAMMES, ENFANTS_SAOUDIEN].find(({ key }) => key === id);
