@@ -110,22 +110,21 @@ export async function fetchCoursesInRange(
   studentId?: string | null,
   teacherId?: string | null,
 ): Promise<Course[]> {
-  const cours = await lireCours(from, to, studentId, teacherId);
-  return studentId ? selonPresences(cours, await presencesDe(cours, studentId)) : cours;
+  const [cours, absences] = await Promise.all([
+    lireCours(from, to, studentId, teacherId),
+    studentId ? absencesDe(studentId) : new Map<string, string>(),
+  ]);
+  return selonPresences(cours, absences);
 }
 
-/** What the teacher has noted of this student, by lesson, where others took part: today the student may learn alone. */
-async function presencesDe(cours: readonly Course[], studentId: string): Promise<Map<string, string>> {
-  const lues = await parTranches(
-    cours.filter(({ status }) => status === 'done').map(({ id }) => id),
-    (ids) =>
-      lignesOuEchec(
-        backendClient
-          .from('course_student_absences')
-          .select('course_id, status')
-          .eq('student_id', studentId)
-          .in('course_id', ids),
-      ),
+/** The lessons with others that this student has missed, with the teacher's word for it. */
+async function absencesDe(studentId: string): Promise<Map<string, string>> {
+  const lues = await lignesOuEchec(
+    backendClient
+      .from('course_student_absences')
+      .select('course_id, status')
+      .eq('student_id', studentId)
+      .neq('status', 'present'),
   );
   return new Map(lues.map(({ course_id, status }) => [course_id, status]));
 }
