@@ -28,12 +28,10 @@ interface Props {
   remis: (nombre: number) => void;
 }
 
-type Eleve = PlacementTest['studentId'];
-
-const nomDuTest = (studentId: Eleve) => `test d'évaluation ${studentId ?? ''}`;
+const nomDuTest = (studentId: string | null) => `test d'évaluation ${studentId ?? ''}`;
 
 /** The test was handed in, if by another phone: the pages that were chosen for it here need no room any more. */
-export const oublierPages = (studentId: Eleve) => keepPages(nomDuTest(studentId), null);
+export const oublierPages = (studentId: string | null) => keepPages(nomDuTest(studentId), null);
 
 /** From the test to print to its photographed pages. What was chosen and written is there again after the app's end. */
 export function HandInForm(props: Props) {

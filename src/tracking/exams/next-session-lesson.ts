@@ -9,7 +9,8 @@ export interface NextLesson {
 
 /**
  * The lesson for which an exam is planned while another is confirmed: the next one of its session that is still to come,
- * or after its last one that of its renewal. Null when none is planned: the exam then belongs to the lesson itself. Rejects when it could not be read.
+ * or after its last one that of its renewal. Null when none is planned: the exam then belongs to the lesson itself.
+ * Rejects when it could not be read.
  */
 export async function fetchNextSessionLesson(courseId: string, maintenant = Date.now()): Promise<NextLesson | null> {
   const [cours] = await lignesOuEchec(
