@@ -170,9 +170,12 @@ it('goes on with a request whose first try got no answer at all, and asks the si
   vi.stubGlobal('fetch', (...appel: Parameters<typeof fetch>) => {
     if (!String(appel[0]).includes('auto-accept')) return reseau(...appel);
     page.reconnect(); // the network was gone for a moment
+    vi.useFakeTimers({ toFake: ['setTimeout'] });
     return Promise.reject(new TypeError('Failed to fetch'));
   });
   expect(await service.requestRattrapage(voulue)).toEqual({ success: true });
+  await vi.advanceTimersByTimeAsync(3_000);
+  vi.useRealTimers();
   await vi.waitFor(() => expect(avisAuBureau().at(-1)).toMatchObject({ focusId: voulue.id }));
   const acceptee = { id: voulue.id, status: 'accepted' };
   await vi.waitFor(async () => expect((await demandes()).at(-1)).toMatchObject(acceptee), 5_000);
