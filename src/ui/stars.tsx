@@ -10,7 +10,7 @@ interface Props {
 }
 
 /** A mark as five stars, filled to the tenth. For choosing one see `StarRatingInput`. */
-export function Etoiles({ note, taille = 'size-5', muettes = false }: Props) {
+export function EtoilesNote({ note, taille = 'size-5', muettes = false }: Props) {
   return (
     <span
       role="img"

@@ -164,14 +164,14 @@ async function lireCours(
     return lignesOuEchec<CourseRow>(anciennes ? requete('*') : Promise.resolve(reponse));
   };
   const rows = studentId
-    ? await parTranches(await sessionsDeLEleve(studentId), (sessions) => lire(sessions))
+    ? await parTranches(await studentSessionIds(studentId), (sessions) => lire(sessions))
     : (await Promise.all([lire(), ...(teacherId ? [lire(undefined, true)] : [])])).flat();
   rows.sort((a, b) => Date.parse(a.course_date) - Date.parse(b.course_date));
   return rows.length === 0 ? [] : mapCourses(rows, await enrichCourseRows(rows));
 }
 
 /** The ids of all sessions that a student has, alone or with others. */
-export async function sessionsDeLEleve(studentId: string): Promise<string[]> {
+export async function studentSessionIds(studentId: string): Promise<string[]> {
   const [principales, partagees] = await Promise.all([
     lignesOuEchec(backendClient.from('sessions').select('id').eq('student_id', studentId)),
     lignesOuEchec(backendClient.from('session_students').select('session_id').eq('student_id', studentId)),

@@ -1,6 +1,6 @@
 import { isHeavy } from '../client/timed-request';
 import { LWW_FIELDS, sameValue } from './merge';
-import { answerTo, idsOf, type Write } from './outbox-item';
+import { syntheticResponse, idsOf, type Write } from './outbox-item';
 import { parseJson, type Row, rowsOfBody } from './pending-changes';
 import { isLog } from './rest-target';
 
@@ -45,7 +45,7 @@ export async function answerIfSaved(write: Write, ask: AskForRows): Promise<Resp
   if (!(await (isRow ? bringToWhatIsSent(write, ask) : isSaved(write, ask)))) return null;
   const columns = new URL(write.url).searchParams.get('select');
   const rows = columns && write.kind !== 'delete' && !isLog(write) ? await rowsOf(write, ask, columns) : null;
-  return answerTo(write, rows ?? undefined);
+  return syntheticResponse(write, rows ?? undefined);
 }
 
 /**

@@ -7,7 +7,7 @@ import { announceMutation } from './mutation-event';
 import { isBrowserOffline } from './offline-status';
 import { idbDelete, STORE_OUTBOX } from './offline-store';
 import { addOutboxItem, firstSending, loadOutbox, passBaseOn, secureOutboxItem, waitingWrites } from './outbox';
-import { answerTo, buildWrite, canBeRepeated, mustFollow, type OutboxItem, type Write } from './outbox-item';
+import { syntheticResponse, buildWrite, canBeRepeated, mustFollow, type OutboxItem, type Write } from './outbox-item';
 import { rowsOfBody } from './pending-changes';
 import { flushOutbox } from './replay';
 import { settleInResponses } from './response-cache';
@@ -85,7 +85,7 @@ async function sendOrKeep(
   if (request.immediate) throw notKept('not replayable');
   const kept = (entered ?? (await addOutboxItem(asked, id))) && (await secureOutboxItem(id));
   if (!kept) throw notKept('not stored');
-  return answerTo(asked, undefined, { [QUEUED]: id });
+  return syntheticResponse(asked, undefined, { [QUEUED]: id });
 }
 
 /** The backend's answer; null when the write could not be sent and may wait. */

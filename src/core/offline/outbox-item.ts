@@ -108,7 +108,11 @@ export function idsOf({ kind, url, body }: Write): string[] {
 }
 
 /** What the backend answers once it has done as asked. Without its rows, what was sent has to do. */
-export function answerTo(write: Write, rows = rowsAsSent(write), extra: Record<string, string> = {}): Response {
+export function syntheticResponse(
+  write: Write,
+  rows = rowsAsSent(write),
+  extra: Record<string, string> = {},
+): Response {
   const headers = { 'content-type': 'application/json; charset=utf-8', ...extra };
   const single = (write.headers.accept ?? '').includes('vnd.pgrst.object');
   const wanted = (write.headers.prefer ?? '').includes('return=representation');

@@ -3,7 +3,7 @@ import { runAll, setOfflineStatus } from './offline-status';
 import { idbDelete, idbGet, idbGetAll, idbPut, STORE_OUTBOX, timeAfter, withDb } from './offline-store';
 import type { OutboxItem, Write } from './outbox-item';
 import { changedRow, type Row } from './pending-changes';
-import { lastReadRow } from './response-cache';
+import { findBaseRow } from './response-cache';
 import { runningWork, withWebLock } from './web-lock';
 
 /** One write enters after the other: each starts from what the one before it has written. */
@@ -87,7 +87,7 @@ export function addOutboxItem(write: Write, id: string): Promise<OutboxItem | nu
 async function lastKnownFields({ kind, table, rowId, userId, fields }: Write): Promise<Row | null> {
   if (kind !== 'update' || !rowId) return null;
   const before = (await readAll(userId)).filter((item) => isPending(item) && item.table === table);
-  const row = changedRow(before, { id: rowId, ...(await lastReadRow(table, rowId, userId, fields)) });
+  const row = changedRow(before, { id: rowId, ...(await findBaseRow(table, rowId, userId, fields)) });
   return row && Object.fromEntries(fields.filter((field) => field in row).map((field) => [field, row[field]]));
 }
 

@@ -117,7 +117,7 @@ function searchAnswers(table: string, userId: string, hasEnough: (found: CachedR
 const rowsIn = (found: CachedResponse) => rowsOfAnswer(found.table, addressOf(found), found.body);
 
 /** What was last read of a row: of each field the newest copy, since a list may have asked for a few columns only. */
-export async function lastReadRow(table: string, id: string, userId: string, fields: string[]): Promise<Row> {
+export async function findBaseRow(table: string, id: string, userId: string, fields: string[]): Promise<Row> {
   let row: Row = {};
   await searchAnswers(table, userId, (found) => {
     if (!`${found.key} ${found.body}`.includes(id)) return false;

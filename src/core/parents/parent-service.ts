@@ -8,7 +8,7 @@ import { type Result, safeQuery } from '../client/query';
 import { askSite } from '../client/ask-site';
 import { ecritureImmediate } from '../client/write-now';
 import { compteEnAssiduite, type CourseRow } from '../lessons/course';
-import { sessionsDeLEleve } from '../lessons/courses-service';
+import { studentSessionIds } from '../lessons/courses-service';
 import { withFocus, withFocusMeta } from '../notifications/focus-links';
 import { officeTaskNotice } from '../notifications/create-notifications';
 import { writeAndTell } from '../notifications/kept-notices';
@@ -66,7 +66,7 @@ async function childrenOfTables(parentId: string): Promise<ChildSummary[]> {
   const ids = liens.map(({ child_id }) => child_id);
   const [profils, leurs, paiements, evaluations] = await Promise.all([
     lignesOuEchec(backendClient.from('profiles').select('id, first_name, last_name, email, gender').in('id', ids)),
-    Promise.all(ids.map(async (id) => ({ id, sessions: await sessionsDeLEleve(id) }))),
+    Promise.all(ids.map(async (id) => ({ id, sessions: await studentSessionIds(id) }))),
     lignesAnnexes(backendClient.from('payments').select('status, due_date, student_id').in('student_id', ids)),
     lignesAnnexes(backendClient.from('student_evaluations').select('score, student_id').in('student_id', ids)),
   ]);

@@ -16,7 +16,7 @@ export interface MoteurPdf extends Omit<Moteur, 'getDocument'> {
 export const PDF_WORKER_SRC = workerAddress;
 
 /** The renderer of PDF pages, fetched with the first document. */
-export async function chargerMoteurPdf(): Promise<MoteurPdf> {
+export async function loadPdfRenderer(): Promise<MoteurPdf> {
   const moteur: Moteur = await import('pdfjs-dist/legacy/build/pdf.mjs');
   moteur.GlobalWorkerOptions.workerSrc = PDF_WORKER_SRC;
   const wasmUrl = new URL('.', new URL(decoderAddress, location.href)).href;

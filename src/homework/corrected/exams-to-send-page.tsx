@@ -31,7 +31,7 @@ import {
 } from './corrected-exams-service';
 import { LigneAEnvoyer, LigneEnvoyee } from './exam-rows';
 import { EXAMS_TO_SEND_TEXTS } from './exams-to-send-texts';
-import { type ExamSendTarget, RenvoyerCopie } from './return-sheet';
+import { type ExamSendTarget, CorrectedExamCapture } from './return-sheet';
 
 const TABLES = ['corrected_exams', 'book_homeworks', 'book_homework_submissions'] as const;
 
@@ -112,9 +112,11 @@ export default pourProfs(function ExamsToSendPage({ user }) {
         </div>
       </Onglets>
 
-      {cible === 'papier' && <ChoisirEleve teacherId={user.id} choisir={setCible} fermer={() => setCible(null)} />}
+      {cible === 'papier' && (
+        <PaperExamStudentPicker teacherId={user.id} choisir={setCible} fermer={() => setCible(null)} />
+      )}
       {cible && cible !== 'papier' && (
-        <RenvoyerCopie
+        <CorrectedExamCapture
           cible={cible}
           teacher={{ id: user.id, name: nomDe(user) }}
           envoyees={(envoyes.donnees ?? []).map(({ id }) => id)}
@@ -150,7 +152,7 @@ interface ChoisirProps {
 }
 
 /** An exam held in class: whose? */
-function ChoisirEleve({ teacherId, choisir, fermer }: ChoisirProps) {
+function PaperExamStudentPicker({ teacherId, choisir, fermer }: ChoisirProps) {
   const { lang } = useLang();
   const t = textPicker(EXAMS_TO_SEND_TEXTS, lang);
   const eleves = useDonnees(() => fetchPaperStudents(teacherId), [teacherId], [...REALTIME_TABLES_STUDENTS, 'courses']);

@@ -29,7 +29,7 @@ interface Props {
 }
 
 /** Photographs a corrected paper and sends it. */
-export function RenvoyerCopie({ cible, teacher, envoyees, retour, envoye, fermer }: Props) {
+export function CorrectedExamCapture({ cible, teacher, envoyees, retour, envoye, fermer }: Props) {
   const { studentId, studentName, title, homeworkId, submissionId, returnedAt, studentPhotoUrls } = cible;
   const { lang } = useLang();
   const t = textPicker(EXAMS_TO_SEND_TEXTS, lang);

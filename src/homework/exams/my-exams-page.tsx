@@ -108,7 +108,7 @@ export default pourEleves(function MyExamsPage({ user }: { user: AuthUser }) {
       </EtatListe>
 
       {aEnvoyer && (
-        <EnvoyerCopie
+        <ExamCopyDialog
           devoir={aEnvoyer}
           studentId={user.id}
           fermer={() => envoyer(null)}
@@ -132,7 +132,7 @@ interface EnvoyerProps {
 }
 
 /** The sheet for an exam's copy. It begins with the pages that were sent before. */
-function EnvoyerCopie({ devoir, studentId, fermer, remis }: EnvoyerProps) {
+function ExamCopyDialog({ devoir, studentId, fermer, remis }: EnvoyerProps) {
   const t = TEXTES_MES_EXAMENS[useLangueAppli()];
   const titre = useTitreExamen();
   const [before] = useState(() => devoir.mySubmission?.attachmentUrls ?? []);

@@ -13,7 +13,13 @@ import { useFocusTarget } from '../../ui/use-focus-target';
 import { TEXTES_MES_EXAMENS } from '../exams/my-exams-texts';
 import { LienFichier } from '../pages/stored-files';
 import type { HomeworkAttachment, StudentHomework } from './homework';
-import { type DevoirRendu, type EtatRemise, etatRemise, fichiersAttendus, titreDevoir } from './homework-state';
+import {
+  type DevoirRendu,
+  type HomeworkSubmissionState,
+  etatRemise,
+  fichiersAttendus,
+  titreDevoir,
+} from './homework-state';
 import { TEXTES_MES_DEVOIRS } from './my-homework-texts';
 import { fichiersProfLabels } from './teacher-files-labels';
 
@@ -105,7 +111,7 @@ export function ExamenARendre({ examen }: { examen: StudentHomework }) {
 
 const COULEURS = { corrected: 'success', incomplete: 'danger', received: 'blue', sent: 'warning' } as const;
 
-export function EtatDeRemise({ etat }: { etat: EtatRemise }) {
+export function EtatDeRemise({ etat }: { etat: HomeworkSubmissionState }) {
   const t = TEXTES_MES_DEVOIRS[useLangueAppli()];
   return (
     <Badge color={COULEURS[etat]}>

@@ -3,7 +3,7 @@ import { traduireLibelle } from '../../l10n/notices/phrases';
 import type { BookHomework, HomeworkSubmission, StudentHomework } from './homework';
 
 /** What became of a hand-in, for the student. */
-export type EtatRemise = 'corrected' | 'incomplete' | 'received' | 'sent';
+export type HomeworkSubmissionState = 'corrected' | 'incomplete' | 'received' | 'sent';
 
 type Corrigee = Pick<
   HomeworkSubmission,
@@ -22,7 +22,7 @@ export function isCorrected(remise: Corrigee): boolean {
   return depuis(submittedAt, returnedAt, dit ? (reviewedAt ?? submittedAt) : null);
 }
 
-export function etatRemise(remise: HomeworkSubmission): EtatRemise {
+export function etatRemise(remise: HomeworkSubmission): HomeworkSubmissionState {
   if (isCorrected(remise)) return 'corrected';
   if (remise.receptionStatus === 'incomplete') return 'incomplete';
   return remise.receptionStatus === 'complete' ? 'received' : 'sent';

@@ -1,5 +1,5 @@
 import type { PDFDocumentProxy } from 'pdfjs-dist';
-import { chargerMoteurPdf } from '../../core/pdf/pdf-engine';
+import { loadPdfRenderer } from '../../core/pdf/pdf-engine';
 
 /**
  * The words of a page, unseen over its picture, where they are printed: a screen reader reads them, and a finger finds
@@ -10,7 +10,7 @@ export async function pageText(
   number: number,
   view: { scale: number; rotation: number },
 ): Promise<HTMLElement | null> {
-  const [{ TextLayer }, page] = await Promise.all([chargerMoteurPdf(), pdf.getPage(number)]);
+  const [{ TextLayer }, page] = await Promise.all([loadPdfRenderer(), pdf.getPage(number)]);
   const words = await page.getTextContent();
   if (!words.items.some((item) => 'str' in item && item.str.trim())) return null;
   const container = document.createElement('div');

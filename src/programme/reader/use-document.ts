@@ -1,7 +1,7 @@
 import type { PDFDocumentLoadingTask, PDFDocumentProxy } from 'pdfjs-dist';
 import { useEffect, useState } from 'react';
 import { bookVersion, keepBook, keptBook } from '../../core/files/kept-books';
-import { chargerMoteurPdf, PDF_WORKER_SRC } from '../../core/pdf/pdf-engine';
+import { loadPdfRenderer, PDF_WORKER_SRC } from '../../core/pdf/pdf-engine';
 import type { Size } from './page-layout';
 
 /** A cheap phone hasn't the memory to copy a larger book while it is read. */
@@ -31,7 +31,7 @@ export function useDocument(url: string): { open: OpenDocument | null; failure: 
     });
 
     async function load(): Promise<void> {
-      const [{ getDocument, PDFWorker }, version] = await Promise.all([chargerMoteurPdf(), bookVersion(url)]);
+      const [{ getDocument, PDFWorker }, version] = await Promise.all([loadPdfRenderer(), bookVersion(url)]);
       const kept = await keptBook(url, version);
       const source = kept ? { data: await kept.arrayBuffer() } : { url };
       if (closed) return;

@@ -111,8 +111,8 @@ export function libelleGratuitRenouvellement(lang = 'fr'): string {
 }
 
 /** The end of September in Paris: from then on nobody is shown a Zoom address. */
-export const ZOOM_CONTACT_UNTIL = '2026-09-30T22:00:00.000Z';
+export const FIN_CONTACT_ZOOM = '2026-09-30T22:00:00.000Z';
 
 export function contactZoomVisible(maintenant = new Date()): boolean {
-  return maintenant.getTime() < Date.parse(ZOOM_CONTACT_UNTIL);
+  return maintenant.getTime() < Date.parse(FIN_CONTACT_ZOOM);
 }

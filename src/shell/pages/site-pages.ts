@@ -27,13 +27,13 @@ const pagesDuSite: Record<CheminDePage, () => Promise<{ default: ComponentType }
   '/my-reports': () => import('../../support/reports/my-reports-page'),
   '/my-testimonial': () => import('../../support/testimonial/my-testimonial-page'),
   '/my-info-messages': () => import('../../support/messages/info-messages-page'),
-  '/my-requests': () => teacherRequests('AllRequests'),
-  '/my-absence-request': () => teacherRequests('AskForAbsence'),
-  '/my-prayer-requests': () => teacherRequests('AskForPrayerTime'),
+  '/my-requests': () => teacherRequests('TeacherRequestsPage'),
+  '/my-absence-request': () => teacherRequests('TeacherAbsenceRequestPage'),
+  '/my-prayer-requests': () => teacherRequests('PrayerChangeRequestsPage'),
   '/parent-dashboard': () => import('../parents/parent-dashboard-page'),
 };
 
-async function teacherRequests(page: 'AllRequests' | 'AskForAbsence' | 'AskForPrayerTime') {
+async function teacherRequests(page: 'TeacherRequestsPage' | 'TeacherAbsenceRequestPage' | 'PrayerChangeRequestsPage') {
   return { default: (await import('../../teacher/requests/teacher-requests-page'))[page] };
 }
 

@@ -11,7 +11,7 @@ import { Formulaire } from '../../ui/form';
 import { Message } from '../../ui/message';
 import { useBrouillon } from '../../ui/use-brouillon';
 import { useEnvoi } from '../../ui/use-envoi';
-import { rateCourse, RATING_CRITERIA, type RatingRefusal } from './course-rating-service';
+import { rateCourse, CRITERES_NOTATION, type RatingRefusal } from './course-rating-service';
 import { COURSE_RATING_TEXTS } from './course-rating-texts';
 import { StarRatingInput } from './star-rating-input';
 
@@ -44,7 +44,7 @@ export function CourseRatingDialog(props: Props) {
   }));
   const [essaye, setEssaye] = useState(false);
   const envoi = useEnvoi();
-  const manquent = RATING_CRITERIA.filter((critere) => avis[critere] === 0);
+  const manquent = CRITERES_NOTATION.filter((critere) => avis[critere] === 0);
 
   function motif({ code, error }: Failure<FailureCode | RatingRefusal>): string {
     if (code === 'duplicate') return t.err_already;
@@ -87,7 +87,7 @@ export function CourseRatingDialog(props: Props) {
               {formatDateLongue(courseDate, langue)}
             </p>
           </div>
-          {RATING_CRITERIA.map((critere) => (
+          {CRITERES_NOTATION.map((critere) => (
             <StarRatingInput
               key={critere}
               name={critere}

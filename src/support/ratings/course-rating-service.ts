@@ -5,8 +5,8 @@ import { distincts, lignesOuEchec } from '../../core/client/read-rows';
 import { ecritureImmediate } from '../../core/client/write-now';
 
 /** What a lesson is rated on, from 1 to 5. */
-export const RATING_CRITERIA = ['punctuality', 'pedagogy', 'patience', 'connection'] as const;
-export type RatingCriterion = (typeof RATING_CRITERIA)[number];
+export const CRITERES_NOTATION = ['punctuality', 'pedagogy', 'patience', 'connection'] as const;
+export type RatingCriterion = (typeof CRITERES_NOTATION)[number];
 
 export interface CourseRating extends Record<RatingCriterion, number> {
   /** The same for all tries: a lost answer doesn't turn into "already rated". */

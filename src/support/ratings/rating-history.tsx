@@ -6,7 +6,7 @@ import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { Champ, ChampListe } from '../../ui/field';
 import { Repliable } from '../../ui/folding';
 import { Isole } from '../../ui/isolated';
-import { Etoiles } from '../../ui/stars';
+import { EtoilesNote } from '../../ui/stars';
 import { useFocusTarget } from '../../ui/use-focus-target';
 import { DuCours, RefDeSession } from './lesson-line';
 import type { AvisDonne } from './my-ratings-service';
@@ -95,7 +95,7 @@ export function MoyenneGenerale({ moyenne }: { moyenne: number | null }) {
         '—'
       ) : (
         <>
-          <Etoiles note={moyenne} muettes />
+          <EtoilesNote note={moyenne} muettes />
           <SurCinq note={moyenne.toFixed(1)} taille="text-xl" />
         </>
       )}

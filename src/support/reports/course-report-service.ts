@@ -5,7 +5,7 @@ import { safeQuery, type QueryResult } from '../../core/client/query';
 import { distincts, lignesAnnexes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { storedUserId } from '../../core/client/stored-sign-in';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
-import { sessionsDeLEleve } from '../../core/lessons/courses-service';
+import { studentSessionIds } from '../../core/lessons/courses-service';
 import { tellOfRow, writeAndTell } from '../../core/notifications/kept-notices';
 import { requestNotice } from '../../core/notifications/office-notices';
 import { courseReportState, type CourseReportState } from './course-report-window';
@@ -69,7 +69,7 @@ export interface TeacherReport extends CourseReport {
 export async function fetchStudentTeacherReports(studentId: string): Promise<TeacherReport[]> {
   const [tous, sessions] = await Promise.all([
     fetchStudentCourseReports(...distincts([studentId, storedUserId()])),
-    sessionsDeLEleve(studentId),
+    studentSessionIds(studentId),
   ]);
   const reports = tous.filter(({ type }) => type !== 'student_absence_advance');
   const cours = await parTranches(

@@ -7,7 +7,7 @@ import { boutonSecondPetit, boutonTexte, carreIcone, carte } from '../../ui/clas
 import { Repliable } from '../../ui/folding';
 import { TexteChiffre } from '../../ui/isolated';
 import { surDemande } from '../../ui/on-demand';
-import { Etoiles } from '../../ui/stars';
+import { EtoilesNote } from '../../ui/stars';
 import { FOND } from '../../ui/tones';
 import { useDonnees } from '../../ui/use-donnees';
 import { TEXTES_DETAIL_NOTES, TEXTES_RANG_PROFESSEUR } from './rating-texts';
@@ -39,7 +39,7 @@ export function MaNoteEtPlace({ teacherId }: { teacherId: string }) {
         sousTitre={
           <>
             <span className="flex flex-wrap items-center gap-x-2">
-              <Etoiles note={note ?? 0} taille="size-4" muettes />
+              <EtoilesNote note={note ?? 0} taille="size-4" muettes />
               <span>
                 <TexteChiffre>{note === null ? t.aucunAvis : t.etoiles(note.toFixed(2), avis)}</TexteChiffre>
               </span>

@@ -1,12 +1,12 @@
 import { Star } from 'lucide-react';
 import { LangProvider, useLang } from '../../l10n/site/lang-provider';
-import { RATING_CRITERIA } from '../../support/ratings/course-rating-service';
+import { CRITERES_NOTATION } from '../../support/ratings/course-rating-service';
 import { moyenneAvis, noteAvis } from '../../support/ratings/rating-marks';
 import { Dialogue } from '../../ui/dialog';
 import { EmptyState } from '../../ui/empty-state';
 import { EtatListe } from '../../ui/list-state';
 import { Pagination, usePagination } from '../../ui/pagination';
-import { Etoiles } from '../../ui/stars';
+import { EtoilesNote } from '../../ui/stars';
 import { useDonnees } from '../../ui/use-donnees';
 import { TEXTES_DETAIL_NOTES } from './rating-texts';
 import { fetchReviews } from './teacher-rating-service';
@@ -46,7 +46,7 @@ function Detail({ teacherId, onClose }: Props) {
             <li key={avis.id} className="py-3">
               <h4 className="flex items-center gap-2 font-semibold">
                 <span className="flex-1">{t.avis(reviews.length - before - rank)}</span>
-                <Etoiles note={noteAvis(avis)} muettes />
+                <EtoilesNote note={noteAvis(avis)} muettes />
                 <bdi>{noteAvis(avis).toFixed(1)}</bdi>
               </h4>
               <Criteres taille="size-4" valeur={(critere) => avis[critere]} />
@@ -61,18 +61,18 @@ function Detail({ teacherId, onClose }: Props) {
 
 interface CriteresProps {
   taille: string;
-  valeur: (critere: (typeof RATING_CRITERIA)[number]) => number | string;
+  valeur: (critere: (typeof CRITERES_NOTATION)[number]) => number | string;
 }
 
 function Criteres({ taille, valeur }: CriteresProps) {
   const t = TEXTES_DETAIL_NOTES[useLang().lang];
   return (
     <dl className="text-sm">
-      {RATING_CRITERIA.map((critere) => (
+      {CRITERES_NOTATION.map((critere) => (
         <div key={critere} className="flex items-center gap-2 py-1">
           <dt className="flex-1 text-muted">{t[critere]}</dt>
           <dd className="flex items-center gap-2">
-            <Etoiles note={Number(valeur(critere))} taille={taille} muettes />
+            <EtoilesNote note={Number(valeur(critere))} taille={taille} muettes />
             <bdi>{valeur(critere)}</bdi>
           </dd>
         </div>

@@ -49,7 +49,7 @@ type Form = 'absence' | 'prayer';
 
 /** All that a teacher has asked the office for, and the forms to ask; `form` is the one that the menu has opened. */
 function requestsPage(form: Form | null) {
-  return pourProfs(function TeacherRequestsPage({ user }) {
+  return pourProfs(function RequestsPage({ user }) {
     const { lang } = useLang();
     const t = TEACHER_REQUESTS_TEXTS[lang];
     const [open, setOpen] = useState(form);
@@ -79,9 +79,9 @@ function requestsPage(form: Form | null) {
   });
 }
 
-export const AllRequests = requestsPage(null);
-export const AskForAbsence = requestsPage('absence');
-export const AskForPrayerTime = requestsPage('prayer');
+export const TeacherRequestsPage = requestsPage(null);
+export const TeacherAbsenceRequestPage = requestsPage('absence');
+export const PrayerChangeRequestsPage = requestsPage('prayer');
 
 function Requests({ requests, reload }: { requests: readonly TeacherRequestItem[]; reload: () => Promise<void> }) {
   const { lang } = useLang();

@@ -10,7 +10,15 @@ const BANDES = {
 } as const;
 
 /** What was done today, or is to be done for the next lesson: the two parts that are told apart at a glance. */
-export function Partie({ quand, titre, children }: { quand: keyof typeof BANDES; titre: string; children: ReactNode }) {
+export function SuiviSectionCard({
+  quand,
+  titre,
+  children,
+}: {
+  quand: keyof typeof BANDES;
+  titre: string;
+  children: ReactNode;
+}) {
   return (
     <SectionCard title={titre} {...BANDES[quand]} padded={false}>
       <div className="flex flex-col gap-3 px-3 pt-1 pb-3">{children}</div>

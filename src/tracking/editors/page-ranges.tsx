@@ -22,7 +22,7 @@ interface Props {
 }
 
 /** The pages of one book, from and to, as many lines as it takes. */
-export function PagesDuLivre({ titre, partie, mots, pages, changer, enchainer, autoFocus, children }: Props) {
+export function PageRangeBlock({ titre, partie, mots, pages, changer, enchainer, autoFocus, children }: Props) {
   const lignes = pages?.length ? pages : [{ from: '', to: '' }];
   const [ajoutee, setAjoutee] = useState(autoFocus ? 0 : -1);
   const ajouter = () => {

@@ -24,7 +24,7 @@ interface BlocProps {
 }
 
 /** What is learnt or revised: surah and verses in one row, what rarely changes folded behind the juz'. */
-export function PassagesDuCoran({ titre, partie, lang, passages, changer, notes }: BlocProps) {
+export function QuranLinesBlock({ titre, partie, lang, passages, changer, notes }: BlocProps) {
   const montres = passages?.length ? passages : [{}];
   return (
     <section aria-label={`${partie} — ${titre}`} className="flex flex-col gap-2">

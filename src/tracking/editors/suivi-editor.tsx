@@ -13,10 +13,10 @@ import {
   type TrackingV2,
   usesMainBook,
 } from '../records/tracking-record';
-import { CartePliee, Partie } from './editor-cards';
+import { CartePliee, SuiviSectionCard } from './editor-cards';
 import { AppreciationPicker, CadreEditeur, Liste, ListeNiveaux } from './editor-fields';
-import { PagesDuLivre } from './page-ranges';
-import { PassagesDuCoran } from './quran-passages';
+import { PageRangeBlock } from './page-ranges';
+import { QuranLinesBlock } from './quran-passages';
 
 interface Props<T> {
   value: T;
@@ -67,7 +67,7 @@ function PartiesCoran({ value, onChange, lang }: Props<QuranTracking>) {
   const parties = (quand: keyof typeof titres) => {
     const passages: Partial<QuranPassages> = value[quand] ?? {};
     return (['memo', 'review'] as const).map((quoi) => (
-      <PassagesDuCoran
+      <QuranLinesBlock
         key={quoi}
         titre={trackingLabel(quoi, lang)}
         partie={titres[quand]}
@@ -80,12 +80,12 @@ function PartiesCoran({ value, onChange, lang }: Props<QuranTracking>) {
   };
   return (
     <>
-      <Partie quand="today" titre={titres.today}>
+      <SuiviSectionCard quand="today" titre={titres.today}>
         {parties('today')}
-      </Partie>
-      <Partie quand="homework" titre={titres.homework}>
+      </SuiviSectionCard>
+      <SuiviSectionCard quand="homework" titre={titres.homework}>
         {parties('homework')}
-      </Partie>
+      </SuiviSectionCard>
     </>
   );
 }
@@ -107,7 +107,7 @@ function PartiesArabe({ value, onChange, lang }: Props<ArabicTracking>) {
     changer: (bloc: PageBlock) => void,
     regles = false,
   ) => (
-    <PagesDuLivre
+    <PageRangeBlock
       titre={titre}
       partie={titres[quand]}
       mots={{ debut: mot('pages'), fin: mot('to'), ajouter: mot('addRange'), retirer: mot('removeRange') }}
@@ -124,7 +124,7 @@ function PartiesArabe({ value, onChange, lang }: Props<ArabicTracking>) {
           onChange={(e) => changer({ ...contenu, rule: e.target.value })}
         />
       )}
-    </PagesDuLivre>
+    </PageRangeBlock>
   );
   const livres = (quand: keyof typeof titres) => {
     const blocs: Partial<ArabicPages> = value[quand] ?? {};
@@ -160,13 +160,13 @@ function PartiesArabe({ value, onChange, lang }: Props<ArabicTracking>) {
           changer={(choisi) => onChange({ ...value, level: choisi })}
         />
       </CartePliee>
-      <Partie quand="today" titre={titres.today}>
+      <SuiviSectionCard quand="today" titre={titres.today}>
         {livres('today')}
         {livreUnique && bloc('today', mot('review'), review, (change) => onChange({ ...value, review: change }))}
-      </Partie>
-      <Partie quand="homework" titre={titres.homework}>
+      </SuiviSectionCard>
+      <SuiviSectionCard quand="homework" titre={titres.homework}>
         {livres('homework')}
-      </Partie>
+      </SuiviSectionCard>
       {livreUnique && (
         <CartePliee titre={mot('exam')} ouvert={examHasContent(exam)}>
           <Champ

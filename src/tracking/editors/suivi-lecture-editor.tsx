@@ -7,10 +7,10 @@ import { carte, puce } from '../../ui/classes';
 import { Champ, ChampTexte } from '../../ui/field';
 import { trackingLabel } from '../records/tracking-labels';
 import type { TrackingData } from '../records/tracking-record';
-import { CartePliee, Partie } from './editor-cards';
+import { CartePliee, SuiviSectionCard } from './editor-cards';
 import { CadreEditeur, Liste, ListeNiveaux, siModifiable } from './editor-fields';
 import { LivresSuivants } from './next-books';
-import { PagesDuLivre } from './page-ranges';
+import { PageRangeBlock } from './page-ranges';
 import {
   changerProgramme,
   EXAM_RESULTS,
@@ -126,13 +126,13 @@ export function SuiviLectureForm({ value, onChange, lang, readOnly, sansSuites =
       {(['study', 'revision'] as const).map(
         (section) =>
           ouvertes.includes(section) && (
-            <Partie key={section} quand="today" titre={t[section]}>
+            <SuiviSectionCard key={section} quand="today" titre={t[section]}>
               {pages(section)}
-            </Partie>
+            </SuiviSectionCard>
           ),
       )}
       {ouvertes.includes('homework') && (
-        <Partie quand="homework" titre={t.homework}>
+        <SuiviSectionCard quand="homework" titre={t.homework}>
           {pages('homework')}
           <ChampTexte
             libelle={t.instruction}
@@ -144,7 +144,7 @@ export function SuiviLectureForm({ value, onChange, lang, readOnly, sansSuites =
             value={suivi.consigne_ar ?? ''}
             onChange={(e) => changer({ consigne_ar: e.target.value })}
           />
-        </Partie>
+        </SuiviSectionCard>
       )}
       {ouvertes.includes('exam_done') && (
         <ExamenPasse
@@ -193,7 +193,7 @@ function PagesDesLivres({ lang, partie, contenu, changer, autoFocus }: PagesProp
   const { addLine } = textPicker(SUIVI_LECTURE_TEXTS, lang);
   const vide = !contenu?.text?.length && !contenu?.rules?.length;
   return (['text', 'rules'] as const).map((livre) => (
-    <PagesDuLivre
+    <PageRangeBlock
       key={livre}
       titre={mot(livre)}
       partie={partie}

@@ -6,7 +6,7 @@ import { CaseACocher, Champ } from '../../ui/field';
 import type { LocalizedTemplateField } from '../records/legacy-tracking';
 import type { PageRange, TrackingData } from '../records/tracking-record';
 import { CadreEditeur, Liste } from './editor-fields';
-import { PagesDuLivre } from './page-ranges';
+import { PageRangeBlock } from './page-ranges';
 import type { VerseRangeRow } from './verse-range';
 import { VERSE_RANGE_TEXTS } from './verse-range-texts';
 import { VerseRangeField } from './verset-range-field';
@@ -110,7 +110,7 @@ function ChampDuModele({ field, valeur, changer, lang }: ChampProps) {
       );
     case 'page_range':
       return (
-        <PagesDuLivre
+        <PageRangeBlock
           titre={libelle}
           mots={{ debut: t.from, fin: t.to, ajouter: t.addRange, retirer: t.remove }}
           pages={objets<PageRange>(valeur)}

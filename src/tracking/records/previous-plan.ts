@@ -1,6 +1,6 @@
 import { backendClient } from '../../core/backend-client';
 import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
-import { sessionsDeLEleve } from '../../core/lessons/courses-service';
+import { studentSessionIds } from '../../core/lessons/courses-service';
 import { estMatiereCoran } from '../../l10n/quran';
 import { fetchStudentProgramLevel } from '../../programme/evaluations/evaluations-service';
 import { isSaffLevel } from '../../programme/levels/program-levels';
@@ -70,7 +70,7 @@ export async function previousTrackingPlan(lesson: TrackedLesson): Promise<Track
 
 /** The student's other sessions in a subject: those that this one renews, and the rest. */
 async function autresSessions({ sessionId, studentId, subject }: TrackedLesson) {
-  const sessions = await parTranches(await sessionsDeLEleve(studentId), (ids) =>
+  const sessions = await parTranches(await studentSessionIds(studentId), (ids) =>
     lignesOuEchec(backendClient.from('sessions').select('id, subject, status, parent_session_id').in('id', ids)),
   );
   const chaine = chaineDe(chainesDe(sessions), sessionId);

@@ -6,7 +6,7 @@ import { newUuid, type QueryResult, type Result, safeQuery } from '../../core/cl
 import { lignesAnnexes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
 import type { Course } from '../../core/lessons/course';
-import { getCoursesInRange, sessionsDeLEleve } from '../../core/lessons/courses-service';
+import { getCoursesInRange, studentSessionIds } from '../../core/lessons/courses-service';
 import { tellOfRow, writeAndTell } from '../../core/notifications/kept-notices';
 import { sameValue } from '../../core/offline/merge';
 import { ajouterMois } from '../../core/time/week';
@@ -241,7 +241,7 @@ export async function trackingsWithLessons(
   studentId: string,
 ): Promise<{ suivi: DailyTracking; lecon: TrackedLesson }[]> {
   const [sessions, presentes] = await Promise.all([
-    sessionsDeLEleve(studentId),
+    studentSessionIds(studentId),
     lignesAnnexes(presences().select('course_id').eq('student_id', studentId)),
   ]);
   const rows = await parTranches(sessions, (ids) =>
