@@ -154,14 +154,15 @@ export async function createEvaluation(evaluation: NewEvaluation): Promise<Query
 }
 
 /** The hand-in that was marked with this exam shows its mark, too; without network that waits. */
-export async function updateEvaluation(...exam: Parameters<typeof writeEvaluation>): Promise<Result> {
-  const ecrite = await writeEvaluation(...exam);
-  const [id, { writtenScore }] = exam;
-  if (ecrite.success && writtenScore !== undefined) {
-    const copies = backendClient.from('book_homework_submissions');
-    await safeQuery(copies.update({ score: writtenScore }).eq('evaluation_id', id));
-  }
-  return ecrite;
+export async function updateEvaluation(
+  id: string,
+  changes: Partial<EvaluationFields>,
+  lue: string | null = null,
+): Promise<Result> {
+  const ecrite = await writeEvaluation(id, changes, lue);
+  if (!ecrite.success || changes.writtenScore === undefined) return ecrite;
+  const copies = backendClient.from('book_homework_submissions');
+  return safeQuery(copies.update({ score: changes.writtenScore }).eq('evaluation_id', id));
 }
 
 /**

@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, beforeEach, describe, expect, it } from 'vitest';
 import { person } from '../../../backend/demo/people';
 import { newUuid } from '../../core/client/query';
+import type { Evaluation } from '../../programme/evaluations/evaluations-service';
 import { openTestPage } from '../../../testing/test-page';
 import {
   brouillonDe,
@@ -108,6 +109,31 @@ describe('saved', () => {
       sansPassage: false,
     });
     expect(await notes()).toMatchObject([{ writtenScore: 17, isLevelExam: true }]);
+  });
+
+  it('on the hand-in that it marks, too, though the answer to the first try was lost', async () => {
+    await enregistrerNote(note({}), nouvelle());
+    const [modifiee] = (await notes()) as [Evaluation];
+    const copie = () =>
+      page.backend.db.full((tx) =>
+        tx.query('select score::float from book_homework_submissions where evaluation_id = $1', [modifiee.id]),
+      );
+    await page.backend.db.full((tx) =>
+      tx.query(
+        `with devoir as (
+           insert into book_homeworks (title, created_by, teacher_id, student_id) values ('Examen', $1, $1, $2) returning id
+         )
+         insert into book_homework_submissions (homework_id, student_id, evaluation_id, score) select id, $2, $3, 14 from devoir`,
+        [teacherId, studentId, modifiee.id],
+      ),
+    );
+    const corrigee = { ...brouillonDe(modifiee), written: '16' };
+    page.cutAfter('PATCH');
+    const ouverte = { id: modifiee.id, modifiee, essais: [] };
+    expect((await enregistrerNote(corrigee, ouverte)).success).toBe(false);
+    page.reconnect();
+    expect((await enregistrerNote(corrigee, { ...ouverte, essais: [corrigee] })).success).toBe(true);
+    expect(await copie()).toEqual([{ score: 16 }]);
   });
 
   it('a mark that has moved the student on stays a level exam; one deleted meanwhile is no success', async () => {

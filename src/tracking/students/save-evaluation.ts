@@ -54,8 +54,10 @@ export async function enregistrerNote(ouverte: NoteOuverte, { studentId, teacher
     isLevelExam = estNiveauActuel(champs, niveau.data);
     sansPassage = !isLevelExam;
   }
+  // The mark goes along each time: an earlier try may have changed it here, and not yet on the hand-in.
+  const { writtenScore } = champs;
   const enregistree = stockee
-    ? await updateEvaluation(id, { ...changes, isLevelExam }, stockee.updatedAt)
+    ? await updateEvaluation(id, { ...changes, writtenScore, isLevelExam }, stockee.updatedAt)
     : await createEvaluation({ id, studentId, teacherId, ...champs, isLevelExam });
   return enregistree.success ? { success: true, sansPassage } : enregistree;
 }
