@@ -46,6 +46,15 @@ insert into access.stored_addresses values
   ('student_testimonials', 'photo_url'),
   ('support_messages', 'attachments'),
   ('teacher_penalties', 'attachment_url');
+-- A database that lacks one of them has no files to find there.
+delete from access.stored_addresses where not exists (select from pg_attribute
+  where attrelid = to_regclass(name) and attname = column_name and not attisdropped);
+
+-- An index keeps what its function said when it was made. While one is made nobody can hand in, which takes half a minute at
+-- a large centre: only another function needs it again.
+do $$ begin
+  perform set_config('access.files_in', (select prosrc from pg_proc where oid = to_regproc('access.files_in')), true);
+end $$;
 
 -- "bucket/path" of the files that a value of such a column names.
 create or replace function access.files_in(addresses anyelement) returns text[] language plpgsql immutable strict
@@ -66,14 +75,14 @@ begin
   into places from access.stored_addresses;
   execute format($f$create or replace function access.rows_naming(names text[]) returns table (name text, id uuid)
     language sql stable security definer set search_path = public as %L$f$, places);
-  -- An index keeps what its function said when it was made.
-  for old in select objid::regclass from pg_depend
-    where classid = 'pg_class'::regclass and refclassid = 'pg_proc'::regclass and refobjid = 'access.files_in'::regproc
+  for old in select i.oid from pg_depend d join pg_class i on i.oid = d.objid join pg_proc f on f.oid = d.refobjid
+    where d.classid = 'pg_class'::regclass and d.refclassid = 'pg_proc'::regclass and f.oid = 'access.files_in'::regproc
+      and (f.prosrc <> current_setting('access.files_in') or i.relname not like '%\_files') -- they had no names once
   loop
     execute format('drop index %s', old);
   end loop;
   for place in select * from access.stored_addresses loop
-    execute format('create index %I on %I using gin (access.files_in(%I))',
+    execute format('create index if not exists %I on %I using gin (access.files_in(%I))',
       concat_ws('_', place.name, place.column_name, 'files'), place.name, place.column_name);
   end loop;
 end $$;

@@ -157,9 +157,13 @@ describe('the files that a database takes which has the tables already', () => {
   afterAll(() => service.close());
 
   it('load over an earlier release and over themselves: all is as in a new database, and no row is lost', async () => {
+    const indexes = async () =>
+      (await service.query(`select oid, relname from pg_class where relname like '%\\_files' order by 1`)).rows;
     await load(service, live);
+    const made = await indexes();
     await load(service, [...others.filter(({ name }) => name > '91'), ...live]);
     expect(await madeIn(service)).toEqual(await madeIn(engine));
+    expect(await indexes()).toEqual(made); // while one is made anew, nobody can hand in
     const kept = `select (select codes from access.recovery_codes) as codes, (select punctuality from course_ratings) as mark,
       (select name from storage.objects) as file`;
     expect((await service.query(kept)).rows).toEqual([{ codes: ['hash'], mark: 5, file: COPY }]);
@@ -180,5 +184,10 @@ describe('the files that a database takes which has the tables already', () => {
     if (loads) await loading;
     else await expect(loading).rejects.toThrow(`Files sent to "${bucket}" would be refused`);
     await service.exec(`rollback; delete from storage.objects where name <> '${COPY}'`);
+  });
+
+  it('load where a table lacks a column that would name files', async () => {
+    await service.exec('alter table teacher_penalties drop column attachment_url cascade');
+    await load(service, live);
   });
 });
