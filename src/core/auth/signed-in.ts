@@ -28,7 +28,15 @@ export function accompany({ id, role }: Pick<AuthUser, 'id' | 'role'>, refresh: 
  */
 function followOwnProfile(userId: string, changed: () => void): () => void {
   const own = { event: 'UPDATE', schema: 'public', table: 'profiles', filter: `id=eq.${userId}` } as const;
-  const channel = backendClient.channel(`profile-self-${userId}`).on('postgres_changes', own, changed);
+  let listened = false;
+  const channel = backendClient
+    .channel(`profile-self-${userId}`)
+    .on('postgres_changes', own, changed)
+    .on('system', {}, ({ status }: { status?: string }) => {
+      if (status !== 'ok') return;
+      if (listened) changed(); // nobody has heard of what happened while the connection was cut
+      listened = true;
+    });
   let stopped = false;
   // A channel joined without the user's token hears nothing.
   void backendClient.realtime.setAuth().finally(() => stopped || channel.subscribe());

@@ -160,7 +160,12 @@ it('misses nothing while the next channel is being set up, and listens to no tab
   finir.forEach((fin) => fin());
 });
 
-it.each(['eleve', 'prof', 'agent'])('signs %s out as soon as the office has suspended the account', async (name) => {
+it.each([
+  ['eleve', ''],
+  ['prof', ''],
+  ['agent', ''],
+  ['parent', ', also while the connection was cut'],
+])('signs %s out as soon as the office has suspended the account%s', async (name, cut) => {
   const [{ createSignIn }, { accompany }, { storedUserId }] = await Promise.all([
     import('../auth/sign-in'),
     import('../auth/signed-in'),
@@ -174,6 +179,7 @@ it.each(['eleve', 'prof', 'agent'])('signs %s out as soon as the office has susp
     device.backend.db.full((tx) => tx.query('update profiles set status = $1 where id = $2', [status, user.id]));
   await attendre(2_000);
   expect(storedUserId()).toBe(user.id);
+  if (cut) for (const socket of ouverts) socket.close();
   await suspend('suspended');
   await vi.waitFor(() => expect(storedUserId()).toBe(null), 5_000);
   end();
