@@ -18,7 +18,7 @@
 // 96-homework.sql 7a8178d3115d
 // 96-ratings.sql 824543910976
 // 96-salary.sql 18a6c52bb8d0
-// 97-files.sql 5aaf6fc1ab37
+// 97-files.sql 9fd9b42b8300
 // 98-recovery-codes.sql c176aedddc1e
 // 99-rights.sql 93ae9e76f45c
 
