@@ -6,11 +6,14 @@ language sql stable set search_path = public as $$
     and p.status in ('pending', 'scheduled') and coalesce(p.due_date > (now() at time zone 'Europe/Paris')::date, true)
 $$;
 
--- Those that one of the caller's people was asked to take over, and may see before saying yes.
+-- Those that one of the caller's people was asked to take over, and may see before saying yes: until the session is renewed
+-- or over.
 create function access.offered_invoices() returns setof uuid
 language plpgsql stable security definer set search_path = public rows 5 as $$
 begin
   return query
-  select access.handed_over(s) from sessions s where s.pending_payer_student_id in (select access.people());
+  select access.handed_over(s) from sessions s
+  where s.pending_payer_student_id in (select access.people()) and not access.renewed(s.id)
+    and s.status not in ('ended', 'cancelled', 'completed');
 end
 $$;

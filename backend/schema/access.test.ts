@@ -187,6 +187,27 @@ describe('reads', () => {
     }
   });
 
+  it('opens the invoices of a session to take over no longer than that can be done', async () => {
+    const offer = (session: string, payer: string | null, next: string | null, status: string) =>
+      school.db.full((tx) =>
+        tx.query(
+          'update sessions set payer_student_id = $2, pending_payer_student_id = $3, status = $4 where id = $1',
+          [session, payer, next, status],
+        ),
+      );
+    const seen = async () => ((await school.ask('stranger', 'select id from payments')) as unknown[]).length;
+    const { stranger, classmate } = PEOPLE;
+    const latest = id('session', 4);
+    await offer(latest, null, stranger, 'active');
+    expect(await seen()).toBe(2);
+    await offer(latest, null, stranger, 'ended');
+    expect(await seen()).toBe(1);
+    await offer(latest, null, classmate, 'active');
+    await offer(RENEWED, null, stranger, 'active');
+    expect(await seen()).toBe(1);
+    await offer(RENEWED, classmate, null, 'ended');
+  });
+
   it('gives nothing without a token', async () => {
     await expect(school.db.as(null, (tx) => tx.query('select id from books'))).rejects.toMatchObject({ code: '42501' });
   });

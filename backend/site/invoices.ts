@@ -12,10 +12,12 @@ export interface Invoice {
   amount: number;
   currency: string;
   status: string;
+  due: Date | null;
 }
 
 const INVOICE = `select p.id, p.student_id as student, p.session_id as session, s.ref, p.amount::float as amount,
-    coalesce(nullif(p.currency, ''), 'EUR') as currency, p.status
+    coalesce(nullif(p.currency, ''), 'EUR') as currency, p.status,
+    p.due_date::timestamptz as due
   from payments p left join sessions s on s.id = p.session_id`;
 
 const PAYABLE = ['pending', 'scheduled', 'late', 'failed', 'debt'];

@@ -182,6 +182,28 @@ it('begins no subscription that has nothing to charge, or beside a debt, also on
   ]);
 });
 
+it('lets a subscription that was begun and left neither take the next invoice in silence nor stand in the way of another', async () => {
+  const session = sessionId('coran-sarah');
+  await sql(`update subscriptions set status = 'pending_payment' where session_id = $1`, [session]);
+  const [begun] = await sql<{ id: string }>('select id from subscriptions where session_id = $1', [session]);
+  const invoices = await sql<{ id: string }>(
+    `insert into payments (student_id, session_id, amount, status, due_date)
+     values ($1, $2, 96, 'pending', '2026-03-12'), ($1, $2, 96, 'scheduled', '2026-04-09') returning id`,
+    [person('sarah'), session],
+  );
+  const left = await ask('adulte', 'stripe/subscription/checkout', { subscriptionId: begun!.id, locale: 'es' });
+  const form = new FormData();
+  form.set('promised', /name="promised" value="(\w*)"/.exec(await see(left.url!))![1]!);
+  expect(await pay((await ask('adulte', 'paypal/checkout', { paymentId: invoices[0]!.id })).url!)).toBe(303);
+  expect((await backend.handle(new Request(left.url!, { method: 'POST', body: form }))).status).toBe(409);
+
+  const { url } = await ask('adulte', 'stripe/checkout', { paymentId: invoices[1]!.id, planType: '4weeks' });
+  expect(await see(url!)).toContain('Puis 96.00 EUR toutes les 4 semaines');
+  expect(await pay(url!)).toBe(303);
+  expect(await running('coran-sarah')).toHaveLength(1);
+  expect(await pay(left.url!)).toBe(409);
+});
+
 it('hands a session over also when its payer to come subscribes to pay an invoice', async () => {
   const youssef = person('youssef');
   const values = [youssef, sessionId('arabe-ilyes')];

@@ -2,6 +2,7 @@ import { paypalFeeBreakdown } from '../../src/account/checkout/paypal-fee';
 import { ecrireMontant } from '../../src/l10n/money';
 import type { Queryable } from '../server/database';
 import { beginPayment, checkoutRoutes, type PaymentKind } from './checkout';
+import { jourFr } from './french-times';
 import { askedInvoice, dueInvoice, type Invoice, oldestUnpaid, settle } from './invoices';
 import { refuse, text, type Routes } from './route';
 import {
@@ -96,6 +97,9 @@ const transfer: PaymentKind<{ payment: string }> = {
   paid: async (tx, { payment }, now) => settle(tx, await dueInvoice(tx, payment), 'wise', now),
 };
 
+/** Tells apart instalments of the same amount: one that is paid elsewhere isn't followed by the next in silence. */
+const dueOn = ({ due }: Invoice) => (due ? `, à payer pour le ${jourFr(due)}` : '');
+
 /** Takes the first charge at once: the session's oldest unpaid invoice. */
 const subscription: PaymentKind<{ subscription: string }> = {
   async page(tx, data) {
@@ -105,7 +109,9 @@ const subscription: PaymentKind<{ subscription: string }> = {
       amount: first && ecrireMontant(first.amount, first.currency),
       lines: [
         `Session ${ref}`,
-        first ? `Aujourd’hui : ${ecrireMontant(first.amount, first.currency)}.` : 'Aucun prélèvement aujourd’hui.',
+        first
+          ? `Aujourd’hui : ${ecrireMontant(first.amount, first.currency)}${dueOn(first)}.`
+          : 'Aucun prélèvement aujourd’hui.',
         `Puis ${ecrireMontant(price, currency)} ${planWords(plan)}.`,
       ],
       button: first ? undefined : 'Enregistrer la carte',

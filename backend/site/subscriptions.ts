@@ -62,7 +62,7 @@ export async function subscribable(
 ): Promise<Price | string> {
   const [found] = await tx.query<Price & { live: boolean; debt: boolean }>(
     `select ${priceFor('$2')} as price, coalesce(s.currency, 'EUR') as currency,
-       exists (select from site.live_subscriptions(s.id)) as live,
+       exists (select from site.live_subscriptions(s.id) a where a.status <> 'pending_payment') as live,
        exists (select from payments where student_id = $2 and status = 'debt' and id <> $3) as debt
      from sessions s where s.id = $1 and not access.renewed(s.id) and site.can_subscribe($2, s.id)`,
     [session, student, id],

@@ -253,6 +253,7 @@ it.each<[string, Payment, Reste, boolean]>([
   ['the newer of two', facture('late'), { autres: [autre('late', AVANT)] }, true],
   ['the last debt', facture('debt'), {}, true],
   ['one of two debts', facture('debt'), { autres: [autre('debt')] }, false],
+  ['whose subscription was begun and left', facture('late'), { cartes: [carte('pending_payment')] }, true],
   ['a refused one, whose card goes on', facture('failed'), { cartes: [carte('past_due')] }, false],
   ['the last of lessons that stop', facture('late'), { sessions: [session({ auto_renew: false })] }, false],
 ])('knows whether a subscription follows when a card pays an invoice: %s', (_cas, une, reste, attendu) => {

@@ -46,25 +46,28 @@ export function invoiceAction(facture: Payment, connu: Connu): InvoiceAction {
   // Who owes a debt can't subscribe. A subscription's first charge is the oldest invoice of its session.
   const endette = connu.payments.some((autre) => autre.status === 'debt');
   if (endette || id !== plusAncienne(connu.payments, session_id)?.id) return { by: 'itself' };
-  if (beginsSubscription(facture, connu)) {
+  const [seul, autre] = abonnements;
+  if (!seul && beginsSubscription(facture, connu)) {
     // Who renews by hand pays with PayPal or by transfer, and may have no card.
     return { by: sessionDe(connu.chains, session_id)?.renouvellement_manuel ? 'itself' : 'subscribing' };
   }
-  const [seul, autre] = abonnements;
   const commence = seul?.status === 'pending_payment' && seul.studentId === student_id && seul.sessionId === session_id;
   const derniere = chaineDe(connu.chains, session_id).at(-1);
   const aPrelever = derniere !== undefined && canSubscribe(derniere, student_id);
   return { by: commence && !autre && aPrelever ? 'subscribing' : 'itself' };
 }
 
-/** Whether the card that pays this invoice goes on with its session from then on. */
+/**
+ * Whether the card that pays this invoice goes on with its session from then on: also in the place of a subscription that
+ * was begun and left, since no card pays that.
+ */
 export function beginsSubscription(facture: Payment, connu: Connu): boolean {
   const { id, session_id, student_id } = facture;
   const derniere = chaineDe(connu.chains, session_id).at(-1);
   return (
     derniere?.id === session_id &&
     canSubscribe(derniere, student_id) &&
-    subscriptionsOf(facture, connu).length === 0 &&
+    subscriptionsOf(facture, connu).every((un) => un.status === 'pending_payment') &&
     !connu.payments.some((autre) => autre.status === 'debt' && autre.id !== id)
   );
 }

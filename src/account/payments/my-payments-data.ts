@@ -13,14 +13,20 @@ import {
 import { A_VENIR, renewalDatesFromLessons, renewalsOf, type Renewals } from '../subscription/charge-dates';
 import { withoutZeroDue } from './invoices';
 
-/** All that one may see: who pays for somebody else takes no part in the session, and row access knows them all. */
-const sessionsVues = () =>
-  lignesOuEchec(
+/**
+ * All that one may see: who pays for somebody else takes no part in the session, and row access knows them all. Whoever has
+ * no part in its renewal can't see that: for them the session ends here.
+ */
+async function sessionsVues() {
+  const sessions = await lignesOuEchec(
     backendClient.from('sessions').select(
       `id, ref, subject, status, is_paused, auto_renew, stop_after_renewal, renouvellement_manuel, parent_session_id,
         renewed_at, created_at, price, currency, free_by_office, student_id, payer_student_id, pending_payer_student_id`,
     ),
   );
+  const renouvelees = new Set(sessions.map(({ parent_session_id }) => parent_session_id));
+  return sessions.map((une) => (une.renewed_at && !renouvelees.has(une.id) ? { ...une, auto_renew: false } : une));
+}
 export type PaidSession = Awaited<ReturnType<typeof sessionsVues>>[number];
 
 /** What there is to know of how a student's lessons get paid. */
@@ -86,7 +92,7 @@ async function loadHandedOver(studentId: string, chains: MyPayments['chains']): 
     (ids) => lignesOuEchec<Payment>(backendClient.from('payments').select('*').in('session_id', ids).order('due_date')),
   );
   const aujourdhui = jourParis(new Date());
-  return factures.filter(({ session_id, student_id, status, due_date }) => {
+  return factures.map(withoutZeroDue).filter(({ session_id, student_id, status, due_date }) => {
     const session = chaineDe(reprises, session_id).at(-1)!;
     const duPayeur = student_id === (session.payer_student_id ?? session.student_id) && student_id !== studentId;
     return duPayeur && A_VENIR.includes(status) && (due_date === null || due_date > aujourdhui);

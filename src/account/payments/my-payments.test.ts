@@ -74,6 +74,18 @@ it('hands a session over to the payer who subscribes: what isn’t due yet too, 
   expect(await startPayerSubscriptionCheckout(session, 'fr')).toMatchObject({ error: 'Action non autorisée' });
 });
 
+it('offers no charge to whoever paid a session until it was renewed for another payer', async () => {
+  const sarah = await device.signIn('adulte@nuvrel.test');
+  const offered = async () =>
+    sessionsAwaitingMySubscription(await payments.loadMyPayments(sarah)).map(({ ref }) => ref);
+  const session = sessionId('coran-lina');
+  await sql('update sessions set payer_student_id = $2 where id = $1', [session, sarah]);
+  expect(await offered()).toContain('NVR-1115');
+  await sql('update sessions set renewed_at = now() where id = $1', [session]);
+  await sql('insert into sessions (student_id, parent_session_id) values ($1, $2)', [DEMO.soeur, session]);
+  expect(await offered()).not.toContain('NVR-1115');
+});
+
 it('fails without the subscriptions, on which it depends what is paid how', async () => {
   const student = await device.signIn('abonnee@nuvrel.test');
   const { renewals } = await payments.loadMyPayments(student);

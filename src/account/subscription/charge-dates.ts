@@ -91,12 +91,12 @@ export const A_VENIR = ['pending', 'scheduled'];
 
 /**
  * The next charge of a subscription, as the latest renewal of its session stands. `vient`: there will be one, though
- * maybe on an unknown day.
+ * maybe on an unknown day. `finit`: none after it.
  */
 export function nextChargeOf(
   abonnement: Subscription,
   { payments, chains, renewals, now, zone }: Pick<MyPayments, 'payments' | 'chains' | 'renewals' | 'now' | 'zone'>,
-): { etat: ChargeState; date: ChargeDate | null; vient: boolean } {
+): { etat: ChargeState; date: ChargeDate | null; vient: boolean; finit: boolean } {
   const { sessionId, status: subStatus, cancelAt } = abonnement;
   const chaine = chaineDe(chains, sessionId);
   const derniere = chaine.at(-1);
@@ -112,7 +112,8 @@ export function nextChargeOf(
     zone,
   );
   const date = nextChargeInState(prevue, etat);
-  return { etat, date, vient: date !== null || (etat.kind === 'normal' && !sansRenouvellement) };
+  const vient = date !== null || (etat.kind === 'normal' && !sansRenouvellement);
+  return { etat, date, vient, finit: sansRenouvellement };
 }
 
 // --- When sessions renew

@@ -69,14 +69,14 @@ function ActiveSubscriptionPanel({ abonnement, donnees }: { abonnement: Subscrip
   const matiere = useSubjectLabel(langue);
   const { sessionId, planType, billingDay, status, planPrice, planCurrency } = abonnement;
   const session = sessionDe(donnees.chains, sessionId);
-  const { etat, date, vient } = nextChargeOf(abonnement, donnees);
+  const { etat, date, finit } = nextChargeOf(abonnement, donnees);
   const { price, currency } =
     planPrice === null ? laterPrice(sessionId, donnees) : { price: planPrice, currency: planCurrency };
   const rythme = planType === 'monthly' && billingDay ? t.thenEachMonth(billingDay) : t.renewEvery4w;
   const suite = {
     suspendu: t.noneWhileSuspended,
     fin_programmee: t.noneAfterEnd,
-    normal: vient ? rythme : t.noneAfterEnd,
+    normal: finit ? t.noneAfterEnd : rythme,
   };
   return (
     <div className="px-4 py-3 text-sm text-muted">

@@ -14,7 +14,7 @@
 // 94-stops.sql a7d24b01eabc
 // 95-feed.sql 6766735773c0
 // 96-exams.sql 63e4eb9b8bd0
-// 96-handovers.sql afd2b6ab6cb8
+// 96-handovers.sql 5abba9c04a06
 // 96-homework.sql 7a8178d3115d
 // 96-ratings.sql 824543910976
 // 96-salary.sql 18a6c52bb8d0
