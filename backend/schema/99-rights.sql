@@ -145,7 +145,7 @@ insert into access.rights (side, verb, name, rows, columns, becomes) values
 ('student', 'insert', 'book_homeworks', $$created_by = student_id and student_id in (select access.people())
   and teacher_id in (select access.teachers())$$, null, null),
 ('teacher', 'select', 'book_homeworks', $$teacher_id = (select auth.uid()) or created_by = (select auth.uid())
-  or student_id in (select access.students())$$, null, null),
+  or student_id in (select access.students()) or course_id in (select access.given_lessons())$$, null, null),
 ('teacher', 'insert', 'book_homeworks',
   'student_id in (select access.students()) and created_by = (select auth.uid())', null, null),
 -- A form that is sent again, because its answer was lost, may say something else by then.
@@ -162,7 +162,7 @@ insert into access.rights (side, verb, name, rows, columns, becomes) values
   '(read|reception|reviewed|reviewer)_.*|score|evaluation_id', null),
 ('teacher', 'select', 'corrected_exams', $$teacher_id = (select auth.uid()) or homework_id in (select h.id
   from book_homeworks h where h.teacher_id = (select auth.uid()) or h.created_by = (select auth.uid()))$$, null, null),
--- A paper sent back answers what this student handed in, or an exam held in class, which the teacher may have planned. The
+-- A paper sent back answers what this student handed in, or an exam held in class, which may have been planned for it. The
 -- class may be a colleague's, for one lesson.
 ('teacher', 'insert', 'corrected_exams', $$teacher_id = (select auth.uid()) and (
   submission_id is null and (student_id in (select access.students())
@@ -170,7 +170,8 @@ insert into access.rights (side, verb, name, rows, columns, becomes) values
       where c.teacher_id = (select auth.uid()) and access.takes_part(corrected_exams.student_id, c.id)))
   and (homework_id is null
     or exists (select from book_homeworks h where h.id = corrected_exams.homework_id and h.kind = 'examen'
-      and h.student_id = corrected_exams.student_id and h.teacher_id = (select auth.uid())))
+      and h.student_id = corrected_exams.student_id
+      and (h.teacher_id = (select auth.uid()) or h.course_id in (select access.given_lessons()))))
   or exists (select from book_homework_submissions s where s.homework_id in (select access.received())
     and s.id = corrected_exams.submission_id and s.homework_id = corrected_exams.homework_id
     and s.student_id = corrected_exams.student_id))$$, null, null),

@@ -96,12 +96,19 @@ it('sends the paper of an exam held in class, and none for another teacher’s s
   expect(await renvoyer(person('omar'))).toMatchObject({ success: false });
 });
 
-it('sends the paper of a lesson that the teacher gave in a colleague’s place', async () => {
-  const [adam, yahya] = [person('adam'), person('yahya')];
-  const teacher = { id: yahya, name: 'Yahya Saleh' };
-  const papier = copie(crypto.randomUUID(), { homeworkId: null } as unknown as ExamToSend, {
+it('sends the paper of a lesson that the teacher gave in a colleague’s place, where it answers the colleague’s exam', async () => {
+  const [adam, yahya, ahmad] = [person('adam'), person('yahya'), person('ahmad')];
+  const [prevu] = await page.backend.db.full((tx) =>
+    tx.query<{ id: string; course_at: string }>(
+      `insert into book_homeworks (title, created_by, teacher_id, student_id, kind, subject, course_id, course_at)
+       select 'Contrôle', $1, $1, $2, 'examen', 'Coran', id, course_date from courses where id = $3 returning id, course_at`,
+      [ahmad, adam, lessonId('coran-adam', '0/-1')],
+    ),
+  );
+  const papier = copie(crypto.randomUUID(), { homeworkId: null, subject: 'Coran' } as unknown as ExamToSend, {
     studentId: adam,
-    teacher,
+    teacher: { id: yahya, name: 'Yahya Saleh' },
+    examDate: jourParis(new Date(prevu!.course_at)),
   });
   await page.signIn('prof.nuit@nuvrel.test');
   expect(await exams.fetchPaperStudents(yahya)).not.toContainEqual(expect.objectContaining({ id: adam }));
@@ -113,6 +120,8 @@ it('sends the paper of a lesson that the teacher gave in a colleague’s place',
     expect.objectContaining({ id: adam, subjects: ['Coran'] }),
   );
   expect(await exams.sendCorrectedExam(papier)).toEqual({ success: true });
+  const [envoyee] = await exams.fetchTeacherSentExams(yahya);
+  expect(envoyee).toMatchObject({ id: papier.id, homeworkId: prevu!.id });
 });
 
 it('answers with a paper written in class the exam that was planned for that day, though an answer was lost', async () => {

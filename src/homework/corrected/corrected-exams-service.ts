@@ -1,7 +1,7 @@
 import { backendClient } from '../../core/backend-client';
 import { failureOf } from '../../core/client/failure';
 import { type Result, safeQuery } from '../../core/client/query';
-import { distincts, lignesOuEchec } from '../../core/client/read-rows';
+import { distincts, lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { overtaken, type Overtaken } from '../../core/client/since-filled-in';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
 import { userNotice } from '../../core/notifications/create-notifications';
@@ -144,7 +144,10 @@ async function timeOfReturn({
   return handIn && reponseA(handIn, studentPhotoUrls, Date.parse(at));
 }
 
-/** The exam of this subject that the teacher had planned for the day on which this paper was written in class; null without one. */
+/**
+ * The exam of this subject that was planned for the day on which this paper was written in class; null without one. It is
+ * the teacher's own, or that of a lesson that the teacher gave: the session may be a colleague's, or have become one.
+ */
 async function plannedExam({ id, studentId, teacher, subject }: NewCorrectedExam, day: string): Promise<string | null> {
   const [homeworks, copies] = await Promise.all([
     fetchStudentHomeworks(studentId),
@@ -153,15 +156,18 @@ async function plannedExam({ id, studentId, teacher, subject }: NewCorrectedExam
   const others = copies.filter((copy) => copy.id !== id); // an earlier try may have arrived
   const catalogue = await loadSubjectsOnce();
   const enFrancais = (matiere: string | null | undefined) => localizeSubject(matiere, 'fr', catalogue); // a teacher may type it in Arabic
-  const planned = studentExams(await withLessonDays(studentId, homeworks), others).find(
+  const planned = studentExams(await withLessonDays(studentId, homeworks), others).filter(
     ({ etat, begun, day: planifie, homework }) =>
-      etat === 'a_passer' &&
-      begun &&
-      planifie === day &&
-      homework?.teacherId === teacher.id &&
-      enFrancais(homework.subject) === enFrancais(subject),
+      etat === 'a_passer' && begun && planifie === day && enFrancais(homework?.subject) === enFrancais(subject),
   );
-  return planned?.id ?? null;
+  const given = await parTranches(
+    planned.map(({ homework }) => homework?.courseId),
+    (ids) => lignesOuEchec(backendClient.from('courses').select('id').eq('teacher_id', teacher.id).in('id', ids)),
+  );
+  const own = planned.find(
+    ({ homework }) => homework?.teacherId === teacher.id || given.some((lesson) => lesson.id === homework?.courseId),
+  );
+  return own?.id ?? null;
 }
 
 /** Sends a corrected paper back to its student, who is told; unless another one has gone back meanwhile. */
