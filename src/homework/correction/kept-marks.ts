@@ -13,6 +13,11 @@ type Place = Pick<CorrectionPage, 'sourceUrl' | 'sourcePage'>;
 
 const openStore = workStore('nuvrel-corrections');
 
+/** In place of an address: under it stands when each file was sent back, or opened again since. */
+const SENT = '';
+/** Nobody corrects a work again that went back three months ago; a busy teacher's marks would fill a phone. */
+const KEPT_ONCE_SENT = 90 * 24 * 3_600_000;
+
 /** What the device had no room for: it stays while the app runs, and is tried again with whatever is kept next. */
 const unsafe = new Map<string, { key: IDBValidKey; kept: KeptPage }>();
 
@@ -31,6 +36,7 @@ export function marksKeptFor(userId: string) {
       try {
         const store = await openStore();
         for (const url of fileUrls) {
+          if (await store.count(WORK, [userId, SENT, url])) await store.put(WORK, Date.now(), [userId, SENT, url]);
           for (let cursor = await store.transaction(WORK).store.openCursor(wholeFile(url)); cursor;) {
             const { marks = [], rotation = 0 } = cursor.value as Partial<KeptPage>;
             kept.set(String(cursor.key), { marks: readAnnotations({ page: marks }).page ?? [], rotation });
@@ -56,6 +62,22 @@ export function marksKeptFor(userId: string) {
         }
       }
       return unsafe.size === 0;
+    },
+
+    /** These files were sent back. Their marks stay for a second correction; those for which none will come go now. */
+    async sent(fileUrls: readonly string[], now = Date.now()): Promise<void> {
+      try {
+        const { store } = (await openStore()).transaction(WORK, 'readwrite');
+        for (const url of fileUrls) await store.put(now, [userId, SENT, url]);
+        for (let cursor = await store.openCursor(wholeFile(SENT)); cursor; cursor = await cursor.continue()) {
+          if ((cursor.value as number) > now - KEPT_ONCE_SENT) continue;
+          const [, , url] = cursor.key as string[];
+          await store.delete(wholeFile(url!));
+          await cursor.delete();
+        }
+      } catch (error) {
+        console.warn('[corrections] marques anciennes non retirées :', error);
+      }
     },
   };
 }

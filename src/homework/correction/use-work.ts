@@ -112,7 +112,10 @@ export function useWork(fileUrls: readonly string[], keep: boolean): Work {
     annotations,
     change: setAnnotations,
     kept,
-    finish: () => void (done.current = true),
+    finish: () => {
+      done.current = true;
+      void device.sent(fileUrls);
+    },
     reload: () => setAttempt(attempt + 1),
   };
 }
