@@ -180,7 +180,18 @@ export async function writeEvaluation(
   return res.success && res.data?.length === 0 ? refusal('') : res;
 }
 
+/** The hand-in that was marked with this exam loses its mark, too; without network that waits. */
 export async function deleteEvaluation(id: string): Promise<Result> {
-  const retrait = backendClient.from('student_evaluations').delete().eq('id', id);
-  return safeQuery(ecritureImmediate(retrait));
+  const copies = () => backendClient.from('book_homework_submissions');
+  const notee = await safeQuery(lectureImmediate(copies().select('id').eq('evaluation_id', id).maybeSingle()));
+  if (!notee.success) return notee;
+  const retrait = await safeQuery(ecritureImmediate(backendClient.from('student_evaluations').delete().eq('id', id)));
+  // The link went with the exam. Where the answer to a first try got lost: the app gives both one id.
+  if (retrait.success)
+    await safeQuery(
+      copies()
+        .update({ score: null })
+        .eq('id', notee.data?.id ?? id),
+    );
+  return retrait;
 }
