@@ -146,6 +146,26 @@ it('leaves pages to be corrected that came while the marked ones were on their w
   expect(sent.success && Date.parse(sent.correction.correctedAt!)).toBeLessThan(late!.submitted_at.getTime());
 });
 
+it('is older than pages that come while it is being written, by a phone whose clock is an hour behind', async () => {
+  const request = await opened({ ...homework, note: 'Page 2' });
+  const network = globalThis.fetch;
+  vi.stubGlobal('fetch', async (...call: Parameters<typeof fetch>) => {
+    if (call[1]?.method === 'POST' && String(call[0]).includes('document_corrections')) {
+      page.reconnect();
+      const more = `update book_homework_submissions set submitted_at = now() - interval '1 hour',
+        attachment_urls = array[attachment_url, attachment_url || '?3'] where id = $1`;
+      await sql(more, homework.sourceId);
+    }
+    return network(...call);
+  });
+  expect(await sending.sendCorrection(request)).toMatchObject({ success: true });
+  const [open] = await sql(
+    'select reviewed_at < submitted_at as waits from book_homework_submissions where id = $1',
+    homework.sourceId,
+  );
+  expect(open).toEqual({ waits: true });
+});
+
 it('refuses a correction of a work that was handed in to another teacher', async () => {
   await page.signIn('prof@nuvrel.test');
   const teacher = { id: person('ahmad'), name: 'Ahmad' };
@@ -183,6 +203,21 @@ it('keeps marks on the device for the teacher who made them', async () => {
   const found = async (device: typeof mine) => (await device.read(['a.jpg']))(first!)?.rotation;
   expect(await mine.keep(first!, { marks: [], rotation: 90 })).toBe(true);
   expect([await found(mine), await found(others)]).toEqual([90, undefined]);
+});
+
+it('lets the marks of a sent work go after some months, unless it was opened again', async () => {
+  const { marksKeptFor } = await import('./kept-marks');
+  const device = marksKeptFor('mariam');
+  const place = (sourceUrl: string) => ({ sourceUrl, sourcePage: 1 });
+  const works = ['unsent', 'sent', 'reopened', 'recent'];
+  for (const url of works) await device.keep(place(url), { marks: [], rotation: 90 });
+  const day = 24 * 3_600_000;
+  await device.sent(['sent', 'reopened'], Date.now() - 100 * day);
+  await device.sent(['recent'], Date.now() - 80 * day);
+  await device.read(['reopened']);
+  await device.sent(['another']);
+  const found = await device.read(works);
+  expect(works.filter((url) => found(place(url)))).toEqual(['unsent', 'reopened', 'recent']);
 });
 
 it('keeps marks for which the device had no room, and says so until they are safe', async () => {

@@ -87,10 +87,12 @@ async function timesOf(request: CorrectionSendRequest, { url, earlierUrl }: Atte
 
 /**
  * Sends the work back with the marks on it, and tells the student once all of it is written. Who wouldn't know that it
- * was corrected meanwhile on another device is told so first.
+ * was corrected meanwhile on another device is told so first. Pages that come in that very moment have it written once
+ * more (`encore`): as older than they are.
  */
 export async function sendCorrection(
   request: CorrectionSendRequest,
+  encore = true,
 ): Promise<{ success: true; correction: DocumentCorrection } | Failure | Overtaken<string | null>> {
   const { kind, sourceId, studentId } = request;
   const attempt = attemptOf(request);
@@ -114,6 +116,7 @@ export async function sendCorrection(
     write(request, attempt, { url, ...times }),
   );
   if (written.success) forget(key);
+  else if (written.code === 'changed' && encore) return sendCorrection(request, false);
   return written;
 }
 
@@ -170,12 +173,12 @@ async function write(
       backendClient
         .from('book_homework_submissions')
         .update({ ...review, ...(note && { reviewer_note: note }) }) // without a new remark the earlier one stays
-        .eq('id', sourceId)
+        .match({ id: sourceId, submitted_at: submittedAt })
         .select('id'),
     ),
   );
   if (!reviewed.success) return reviewed;
-  if (!reviewed.data?.length) return refusal('Devoir introuvable.');
+  if (!reviewed.data?.length) return refusal('Devoir introuvable.', 'changed');
 
   const returned = kind === 'exam' ? await returnExam() : ({ success: true } as const);
   if (!returned.success && returned.code !== 'duplicate') return returned;

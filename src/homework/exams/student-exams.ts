@@ -44,8 +44,7 @@ export function buildStudentExam(
 ): StudentExam {
   const homework = withReturn(given, copy);
   const { id, courseAt, mySubmission: handIn } = homework;
-  // Here a mark alone is a correction, too.
-  const answered = handIn ? isCorrected(handIn) || depuis(handIn.submittedAt, handIn.reviewedAt) : copy !== null;
+  const answered = handIn ? isCorrected(handIn, 'examen') : copy !== null;
   const etape: EtapeExamen = answered ? 'corrige' : handIn ? 'rendu' : 'a_faire';
   return {
     id,

@@ -14,6 +14,7 @@ import { TEXTES_MES_EXAMENS } from '../exams/my-exams-texts';
 import { LienFichier } from '../pages/stored-files';
 import type { HomeworkAttachment, StudentHomework } from './homework';
 import {
+  depuis,
   type DevoirRendu,
   type HomeworkSubmissionState,
   etatRemise,
@@ -136,15 +137,17 @@ export function HomeworkHistoryRow({ devoir, completer, lire }: RenduProps) {
   const matiere = useSubjectLabel(langue)(devoir.subject);
   const { className, ...cible } = useFocusTarget().rowFocusProps(devoir.id);
   const { submittedAt, attachmentUrls: fichiers, score, reviewerNote, reviewerAttachmentUrl } = devoir.mySubmission;
+  const { returnedAt, reviewedAt } = devoir.mySubmission;
   const manquants = fichiersAttendus(devoir.mySubmission);
-  const copieRendue = !reviewerAttachmentUrl && devoir.mySubmission.returnedAt;
+  // Pages that were marked in the app went back as such a copy, too.
+  const copieRendue = returnedAt && !(reviewerAttachmentUrl && depuis(returnedAt, reviewedAt));
   return (
     <li {...cible} className={className}>
       <Repliable
         titre={<TexteLibre>{titreDevoir(devoir, langue)}</TexteLibre>}
         sousTitre={
           <span className="mt-1 flex flex-wrap items-center gap-x-2 gap-y-1">
-            <EtatDeRemise etat={etatRemise(devoir.mySubmission)} />
+            <EtatDeRemise etat={etatRemise(devoir.mySubmission, devoir.kind)} />
             <Suite
               parties={[devoir.kind === 'examen' && <MotExamen />, matiere, formatJourCourt(submittedAt, langue)]}
             />

@@ -135,11 +135,22 @@ describe('a hand-in', () => {
     await sql('update book_homework_submissions set reviewed_at = now() where homework_id = $1', homeworkId('corrigé'));
     const corrige = async () => {
       const siens = await homework.fetchStudentHomeworks(person('adam'));
-      return isCorrected(siens.find(({ id }) => id === homeworkId('corrigé'))!.mySubmission!);
+      return isCorrected(siens.find(({ id }) => id === homeworkId('corrigé'))!.mySubmission!, 'devoir');
     };
     expect(await corrige()).toBe(true);
     await rendre('corrigé', [C], { at: new Date(Date.now() - 3_600_000).toISOString() });
     expect(await corrige()).toBe(false);
+  });
+
+  it('is newer than the paper of its exam that went back, though the phone’s clock is an hour behind', async () => {
+    const [copie] = await sql<{ sent_at: Date }>(
+      'update corrected_exams set sent_at = now() where homework_id = $1 returning sent_at',
+      homeworkId('examen corrigé'),
+    );
+    await rendre('examen corrigé', [C], { at: new Date(Date.now() - 3_600_000).toISOString() });
+    const siens = await homework.fetchStudentHomeworks(person('adam'));
+    const { submittedAt } = siens.find(({ id }) => id === homeworkId('examen corrigé'))!.mySubmission!;
+    expect(Date.parse(submittedAt)).toBeGreaterThan(copie!.sent_at.getTime());
   });
 
   it('loses no page of two phones that had first tried before the teacher asked for more', async () => {

@@ -232,13 +232,20 @@ export async function submitHomework(handIn: HandIn, encore = true): Promise<Res
   const { homework, studentId, pages, before = [], at } = handIn;
   const { id, title, teacherId, courseId } = homework;
   const remise = () => submissions().select('*').eq('homework_id', id).eq('student_id', studentId);
-  const lue = await safeQuery(lectureImmediate(remise()));
+  const copies = backendClient.from('corrected_exams').select('sent_at').eq('homework_id', id);
+  const [lue, rendues] = await Promise.all([
+    safeQuery(lectureImmediate(remise())),
+    safeQuery(lectureImmediate(copies)),
+  ]);
   if (!lue.success) return lue;
+  if (!rendues.success) return rendues;
   const [avant] = lue.data ?? [];
   // What the teacher has said doesn't speak of these pages, whatever the clocks of the phones. Two forms that were both tried
   // before it still have different times.
   const essai = Date.parse(at);
-  const dits = [avant?.reception_at, avant?.reviewed_at].map((dit) => (dit ? Date.parse(dit) + 1 + (essai % 1000) : 0));
+  const dits = [avant?.reception_at, avant?.reviewed_at, ...(rendues.data ?? []).map(({ sent_at }) => sent_at)].map(
+    (dit) => (dit ? Date.parse(dit) + 1 + (essai % 1000) : 0),
+  );
   const submitted_at = new Date(Math.max(essai, ...dits)).toISOString();
   const deCeFormulaire = (ligne: SubmissionRow) => Date.parse(ligne.submitted_at) === Date.parse(submitted_at);
   const venues = avant && !deCeFormulaire(avant) ? submittedFiles(avant).filter((page) => !before.includes(page)) : [];

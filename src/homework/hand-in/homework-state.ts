@@ -1,37 +1,39 @@
 import { libelleExamen } from '../../l10n/exams';
 import { traduireLibelle } from '../../l10n/notices/phrases';
-import type { BookHomework, HomeworkSubmission, StudentHomework } from './homework';
+import type { BookHomework, HomeworkKind, HomeworkSubmission, StudentHomework } from './homework';
 
 /** What became of a hand-in, for the student. */
 export type HomeworkSubmissionState = 'corrected' | 'incomplete' | 'received' | 'sent';
 
-type Corrigee = Pick<
-  HomeworkSubmission,
-  'reviewerNote' | 'reviewerAttachmentUrl' | 'reviewedAt' | 'returnedAt' | 'submittedAt'
->;
+type Revue = Pick<HomeworkSubmission, 'reviewerNote' | 'reviewerAttachmentUrl' | 'score'>;
+type Corrigee = Revue & Pick<HomeworkSubmission, 'reviewedAt' | 'returnedAt' | 'submittedAt'>;
 
 /** Whether one of these came at that time or later: an answer to a hand-in is none to the pages that have come since. */
 export function depuis(instant: string, ...dits: (string | null | undefined)[]): boolean {
   return dits.some((quand) => quand && Date.parse(quand) >= Date.parse(instant));
 }
 
-/** By a remark, by corrected pages, or by its paper that went back. A score alone doesn't make a work corrected. */
-export function isCorrected(remise: Corrigee): boolean {
-  const { reviewerNote, reviewerAttachmentUrl, reviewedAt, returnedAt, submittedAt } = remise;
-  const dit = Boolean(reviewerNote || reviewerAttachmentUrl);
-  return depuis(submittedAt, returnedAt, dit ? (reviewedAt ?? submittedAt) : null);
+/** Whether the review answers the work: by a remark, by corrected pages, or, for an exam alone, by its mark. */
+export function estRevue({ reviewerNote, reviewerAttachmentUrl, score }: Revue, kind: HomeworkKind): boolean {
+  return Boolean(reviewerNote || reviewerAttachmentUrl) || (kind === 'examen' && score !== null);
 }
 
-export function etatRemise(remise: HomeworkSubmission): HomeworkSubmissionState {
-  if (isCorrected(remise)) return 'corrected';
+/** By the review, or by its paper that went back. */
+export function isCorrected(remise: Corrigee, kind: HomeworkKind): boolean {
+  const { reviewedAt, returnedAt, submittedAt } = remise;
+  return depuis(submittedAt, returnedAt, estRevue(remise, kind) ? (reviewedAt ?? submittedAt) : null);
+}
+
+export function etatRemise(remise: HomeworkSubmission, kind: HomeworkKind): HomeworkSubmissionState {
+  if (isCorrected(remise, kind)) return 'corrected';
   if (remise.receptionStatus === 'incomplete') return 'incomplete';
   return remise.receptionStatus === 'complete' ? 'received' : 'sent';
 }
 
-/** The teacher waits for missing files. A remark, or a paper that went back since, says that it was corrected without them. */
+/** The teacher waits for missing files. A remark or a paper that went back since says that it was corrected without them. */
 export function fichiersAttendus(remise: HomeworkSubmission): boolean {
-  const { receptionStatus, receptionAt, returnedAt, reviewerNote } = remise;
-  return receptionStatus === 'incomplete' && !reviewerNote && !depuis(receptionAt ?? '', returnedAt);
+  const { receptionStatus, receptionAt, returnedAt, reviewerNote, reviewedAt } = remise;
+  return receptionStatus === 'incomplete' && !depuis(receptionAt ?? '', returnedAt, reviewerNote && reviewedAt);
 }
 
 export type DevoirRendu = StudentHomework & { mySubmission: HomeworkSubmission };

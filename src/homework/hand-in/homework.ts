@@ -99,10 +99,16 @@ export function apresRemise(submittedAt: string, dit = Date.now()): string {
   return new Date(Math.max(dit, Date.parse(submittedAt))).toISOString();
 }
 
+/** Whether pages have come since the teacher looked at a hand-in. */
+export function pagesEnPlus(remise: SubmissionRow, vues: readonly string[]): boolean {
+  return submittedFiles(remise).some((page) => !vues.includes(page));
+}
+
 /** The time of an answer to the pages that the teacher has seen. Any that have come since are newer, and wait for their own. */
 export function reponseA(remise: SubmissionRow, vues: readonly string[], dit?: number): string {
-  const venues = submittedFiles(remise).some((page) => !vues.includes(page));
-  return venues ? new Date(Date.parse(remise.submitted_at) - 1).toISOString() : apresRemise(remise.submitted_at, dit);
+  return pagesEnPlus(remise, vues)
+    ? new Date(Date.parse(remise.submitted_at) - 1).toISOString()
+    : apresRemise(remise.submitted_at, dit);
 }
 
 export function mapHomework(row: Row<'book_homeworks'>): BookHomework {

@@ -39,7 +39,7 @@ const dernierAvis = (devoir: string, attendu: object) =>
   });
 /** By somebody who has seen the latest correction. */
 const corriger = async (devoir: string, review: Partial<Review>) => {
-  const { submissionId, studentId } = recu(devoir);
+  const { submissionId, studentId, attachmentUrls: pages } = recu(devoir);
   const { reviewed_at: vue } = await remise(devoir);
   const seenReviewedAt = vue ? new Date(vue as string).toISOString() : null;
   return reviews.teacherReviewSubmission({
@@ -48,6 +48,7 @@ const corriger = async (devoir: string, review: Partial<Review>) => {
     teacherId: MARIAM,
     note: '',
     seenReviewedAt,
+    pages,
     ...review,
   });
 };
@@ -80,12 +81,12 @@ it('counts what nobody has looked at', async () => {
 });
 
 it('keeps the first reading’s time until the reception is confirmed', async () => {
-  const { submissionId, studentId } = recu('envoyé');
+  const { submissionId, studentId, attachmentUrls: pages } = recu('envoyé');
   await reviews.markHomeworkSubmissionRead(recu('envoyé'), MARIAM);
   const { read_at } = await remise('envoyé');
   expect(await reviews.markHomeworkSubmissionRead(recu('envoyé'), MARIAM)).toMatchObject({ success: true });
   expect(await remise('envoyé')).toMatchObject({ read_at, read_by: MARIAM });
-  const reception = { submissionId, studentId, teacherId: MARIAM, status: 'incomplete' } as const;
+  const reception = { submissionId, studentId, teacherId: MARIAM, status: 'incomplete', pages } as const;
   expect(await reviews.confirmHomeworkReception(reception)).toEqual({ success: true });
   const confirmee = await remise('envoyé');
   expect(confirmee).toMatchObject({ reception_status: 'incomplete', reception_by: MARIAM });
@@ -141,14 +142,26 @@ it.each<[string, Partial<Review>, object]>([
 });
 
 it('overwrites nothing that another device has said meanwhile', async () => {
-  const { submissionId, studentId } = recu('incomplet');
-  const vue = { submissionId, studentId, teacherId: MARIAM };
+  const { submissionId, studentId, attachmentUrls: pages } = recu('incomplet');
+  const vue = { submissionId, studentId, teacherId: MARIAM, pages };
   await corriger('incomplet', { note: 'Revoir le tableau', score: 9 });
   const change = { success: false, code: 'changed' };
   expect(await corriger('incomplet', { score: 15, seenReviewedAt: null })).toMatchObject(change);
   expect(await remise('incomplet')).toMatchObject({ reviewer_note: 'Revoir le tableau', score: '9' });
   expect(await reviews.confirmHomeworkReception({ ...vue, status: 'complete' })).toMatchObject(change);
   expect(await reviews.confirmHomeworkReception({ ...vue, status: 'incomplete' })).toEqual({ success: true });
+});
+
+it('says nothing of pages that the teacher hasn’t seen', async () => {
+  const { submissionId, studentId, attachmentUrls: vues } = recu('de Sarah');
+  const page2 = 'https://x.test/storage/v1/object/public/homework-submissions/2.jpg';
+  await sql('update book_homework_submissions set attachment_urls = array[$2] where id = $1', submissionId, page2);
+  const plus = { success: false, code: 'changed', now: [page2] };
+  const reception = { submissionId, studentId, teacherId: MARIAM, status: 'complete', pages: vues } as const;
+  expect(await reviews.confirmHomeworkReception(reception)).toEqual(expect.objectContaining(plus));
+  expect(await corriger('de Sarah', { note: 'Bien' })).toEqual(expect.objectContaining(plus));
+  expect(await remise('de Sarah')).toMatchObject({ reception_status: null, reviewed_at: null, read_at: null });
+  expect(await reviews.confirmHomeworkReception({ ...reception, pages: [page2] })).toEqual({ success: true });
 });
 
 it('tells the student once, though the answer to the first try got lost for good', async () => {
@@ -211,14 +224,16 @@ describe('the mark of an exam', () => {
     expect(await remise(DEVOIR)).toMatchObject({ score: '12', reviewer_note: 'Revoir' });
   });
 
-  it('is that of the evaluation on the hand-in, too, after it was changed there', async () => {
-    const { updateEvaluation } = await import('../../programme/evaluations/evaluations-service');
+  it('is that of the evaluation on the hand-in, too, after it was changed or deleted there', async () => {
+    const { deleteEvaluation, updateEvaluation } = await import('../../programme/evaluations/evaluations-service');
     expect(await corriger(DEVOIR, { score: 12 })).toMatchObject({ success: true });
     const [{ id }] = (await evaluations()) as [{ id: string }];
     expect(await updateEvaluation(id, { writtenScore: 15 })).toMatchObject({ success: true });
     expect(await remise(DEVOIR)).toMatchObject({ score: '15' });
     expect(await updateEvaluation(id, { comment: 'Bravo' })).toMatchObject({ success: true });
     expect(await remise(DEVOIR)).toMatchObject({ score: '15' });
+    expect(await deleteEvaluation(id)).toMatchObject({ success: true });
+    expect(await remise(DEVOIR)).toMatchObject({ score: null });
   });
 
   it('finds the evaluation of a try that was cut in the middle', async () => {

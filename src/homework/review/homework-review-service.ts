@@ -2,6 +2,7 @@ import { backendClient } from '../../core/backend-client';
 import { type Failure, failureOf, refusal } from '../../core/client/failure';
 import { type QueryResult, type Result, safeQuery } from '../../core/client/query';
 import { lignesAnnexes, lignesOuEchec, parTranches, type RowsRequest } from '../../core/client/read-rows';
+import { overtaken, type Overtaken } from '../../core/client/since-filled-in';
 import { type Call, ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
 import { userNotice } from '../../core/notifications/create-notifications';
 import type { Metadata } from '../../core/notifications/focus-links';
@@ -13,6 +14,7 @@ import { partieDExamen, STUDY_PROGRAMS } from '../../programme/levels/study-prog
 import {
   apresRemise,
   homeworkKind,
+  pagesEnPlus,
   type Reception,
   receptionDe,
   type SubmissionRow,
@@ -99,7 +101,7 @@ async function ligne<T>(requete: RowsRequest<T> & Call) {
 
 const lireRemise = (submissionId: string) => ligne(submissions().select('*').eq('id', submissionId));
 
-/** Writes what the teacher says of a hand-in, unless somebody else has said it since the hand-in was read. */
+/** Writes what the teacher says of a hand-in, unless somebody else has said it, or pages have come, since it was read. */
 async function noter(
   remise: SubmissionRow,
   quand: 'reception_at' | 'reviewed_at',
@@ -107,7 +109,7 @@ async function noter(
 ): Promise<Result> {
   const ecriture = submissions()
     .update({ ...marques, read_at: apresRemise(remise.submitted_at) })
-    .eq('id', remise.id);
+    .match({ id: remise.id, submitted_at: remise.submitted_at });
   const inchangee = remise[quand] ? ecriture.eq(quand, remise[quand]) : ecriture.is(quand, null);
   const res = await safeQuery(ecritureImmediate(inchangee.select('id')));
   if (!res.success) return res;
@@ -129,15 +131,18 @@ export interface NewReception {
   studentId: string;
   teacherId: string;
   status: Reception;
+  /** The student's pages that the teacher has seen. */
+  pages: readonly string[];
 }
 
-/** The teacher says whether all files have arrived, and the student is told. */
+/** The teacher says whether all files have arrived, and the student is told. More pages since then: the teacher looks first. */
 export async function confirmHomeworkReception({
   submissionId,
   studentId,
   teacherId,
   status,
-}: NewReception): Promise<Result> {
+  pages,
+}: NewReception): Promise<Result | Overtaken<string[]>> {
   let remise: SubmissionRow | undefined;
   try {
     remise = await lireRemise(submissionId);
@@ -148,6 +153,7 @@ export async function confirmHomeworkReception({
   const dite = receptionDe(remise);
   // An earlier try had arrived, or another device was faster: the student is told by it.
   if (dite) return dite === status ? { success: true } : CHANGE;
+  if (pagesEnPlus(remise, pages)) return overtaken(submittedFiles(remise));
   const avis =
     status === 'complete'
       ? { severity: 'success', title: 'Devoir bien reçu', body: 'Ton professeur a bien reçu tous tes fichiers.' }
@@ -178,6 +184,8 @@ export interface Review {
   score?: number | null;
   /** When the correction was written that the teacher has seen. */
   seenReviewedAt: string | null;
+  /** The student's pages that the teacher has seen. */
+  pages: readonly string[];
 }
 
 /** Tries of a correction that had no answer, with their times: one may have arrived. */
@@ -244,12 +252,12 @@ async function reportTestScoreToEvaluation(
 
 /**
  * The teacher's remark, corrected file and mark. The mark of an exam also counts among the student's evaluations.
- * `told` says whether there was something to tell the student.
+ * `told` says whether there was something to tell the student. More pages since then: the teacher looks first.
  */
 export async function teacherReviewSubmission(
   review: Review,
-): Promise<{ success: true; reviewedAt: string; told: boolean } | Failure> {
-  const { submissionId, teacherId, studentId, reviewerAttachmentUrl, score = null, seenReviewedAt } = review;
+): Promise<{ success: true; reviewedAt: string; told: boolean } | Failure | Overtaken<string[]>> {
+  const { submissionId, teacherId, studentId, reviewerAttachmentUrl, score = null, seenReviewedAt, pages } = review;
   const note = review.note.trim();
   let travail: Travail | null;
   try {
@@ -261,6 +269,7 @@ export async function teacherReviewSubmission(
   const { remise, devoir } = travail;
   const deja = essais.get(submissionId) ?? new Map<string, string>();
   if (![seenReviewedAt, ...deja.values()].some((quand) => memeInstant(quand, remise.reviewed_at))) return CHANGE;
+  if (pagesEnPlus(remise, pages)) return overtaken(submittedFiles(remise));
 
   const examen = devoir.kind === 'examen';
   // Before the hand-in says that it is marked: after a failure here the teacher tries again, and nothing is missing.
@@ -274,7 +283,8 @@ export async function teacherReviewSubmission(
     ...(score !== null && { score }),
   };
   // The same words keep their time in all tries, so that the student hears of them once.
-  const reviewed_at = deja.get(JSON.stringify(dit)) ?? apresRemise(remise.submitted_at);
+  const essai = deja.get(JSON.stringify(dit));
+  const reviewed_at = apresRemise(remise.submitted_at, essai ? Date.parse(essai) : undefined);
   essais.set(submissionId, deja.set(JSON.stringify(dit), reviewed_at));
 
   const correction = {

@@ -29,13 +29,14 @@ it.each([
   ['a remark', { reviewerNote: 'Bien' }, true],
   ['corrected pages', { reviewerAttachmentUrl: 'f' }, true],
   ['a mark alone', { score: 12 }, false],
+  ['the mark of an exam', { score: 12, kind: 'examen' }, true],
   ['pages that have come since', { reviewerAttachmentUrl: 'f', reviewedAt: '2026-12-14T10:00:00Z' }, false],
   ['its paper that went back', { returnedAt: '2026-12-15T10:00:00Z' }, true],
   ['a paper that went back before the latest pages came', { returnedAt: '2026-12-15T09:59:59Z' }, false],
 ] as const)('corrected or not, with %s', (_cas, dit, corrige) => {
-  const rien = { reviewerNote: null, reviewerAttachmentUrl: null, returnedAt: null };
+  const rien = { reviewerNote: null, reviewerAttachmentUrl: null, returnedAt: null, score: null };
   const remis = { submittedAt: '2026-12-15T10:00:00+00:00', reviewedAt: '2026-12-15T10:00:00Z' };
-  expect(isCorrected({ ...rien, ...remis, ...dit })).toBe(corrige);
+  expect(isCorrected({ ...rien, ...remis, ...dit }, 'kind' in dit ? dit.kind : 'devoir')).toBe(corrige);
 });
 
 it('puts the works of each student together, who handed in last first', () => {

@@ -56,7 +56,7 @@ export function filtrer(travaux: readonly ReceivedHomework[], filtres: Filtres, 
     const jour = du || au ? jourCivil(new Date(travail.submittedAt), zone) : '';
     return (
       (!genre || travail.kind === genre) &&
-      (!etat || isCorrected(travail) === (etat === 'done')) &&
+      (!etat || isCorrected(travail, travail.kind) === (etat === 'done')) &&
       (!du || jour >= du) &&
       (!au || jour <= au) &&
       matchesSearch(recherche, [travail.studentName])
@@ -85,7 +85,7 @@ export function parEleve(travaux: readonly ReceivedHomework[]): StudentHomeworkG
       studentName: items[0]!.studentName,
       subjects: distincts(items.map(({ subject }) => subject)),
       lastDate: items[0]!.submittedAt,
-      pendingCount: items.filter((travail) => !isCorrected(travail)).length,
+      pendingCount: items.filter((travail) => !isCorrected(travail, travail.kind)).length,
       items,
     };
   });

@@ -46,7 +46,7 @@ it.each([
   await page.signIn('prof.nuit@nuvrel.test');
   const received = (await fetchExamsToSend(YAHYA)).find(({ homeworkId }) => homeworkId === homework.id)!;
   expect(received).toMatchObject({ studentName: 'Adam Benali' });
-  const review = { ...received, teacherId: YAHYA, note: '', score: 17, seenReviewedAt: null };
+  const review = { ...received, teacherId: YAHYA, note: '', score: 17, seenReviewedAt: null, pages: [] };
   expect(await teacherReviewSubmission(review)).toMatchObject(done);
   expect(await askSite('POST', '/api/corrections/upload', { studentId: ADAM })).toMatchObject({ ok: true });
   const id = crypto.randomUUID();

@@ -54,21 +54,23 @@ export function ReviewDialog({ travail, teacher, changer, recharger, fermer }: P
   const corrections = useDonnees(() => fetchCorrections(genre, submissionId), [submissionId], ['document_corrections']);
 
   function ouvrirOutil() {
+    review.voir(attachmentUrls);
     setVueDu(travail.reviewedAt);
     setOutil(true);
   }
 
   function confirmer(status: Reception) {
     setTapee(status);
-    const reception = { submissionId, studentId, teacherId: teacher.id, status };
+    const reception = { submissionId, studentId, teacherId: teacher.id, status, pages: review.pages };
     return envoi.envoyer(() => confirmHomeworkReception(reception), {
       reussi: () =>
         changer({ ...travail, receptionStatus: status, readAt: travail.readAt ?? new Date().toISOString() }),
       echec: (echec) => {
         if (echec.code !== 'changed') return echec.error;
         recharger();
-        return t.receptionEntreTemps;
+        return 'now' in echec ? t.pagesEntreTemps : t.receptionEntreTemps;
       },
+      entreTemps: review.voir,
     });
   }
 

@@ -54,6 +54,7 @@ const fr = {
   saving: 'Enregistrement…',
   corrigeEntreTemps: 'Ce travail a été corrigé entre-temps.',
   receptionEntreTemps: 'La réception a été confirmée entre-temps.',
+  pagesEntreTemps: 'D’autres pages sont arrivées entre-temps.',
   reprendre: 'Reprendre cette correction',
 };
 type Textes = typeof fr;
@@ -112,6 +113,7 @@ const en: Textes = {
   saving: 'Saving…',
   corrigeEntreTemps: 'This work has been corrected meanwhile.',
   receptionEntreTemps: 'The reception has been confirmed meanwhile.',
+  pagesEntreTemps: 'More pages have come meanwhile.',
   reprendre: 'Take over this correction',
 };
 
@@ -169,6 +171,7 @@ const ar: Textes = {
   saving: 'جارٍ الحفظ…',
   corrigeEntreTemps: 'صُحّح هذا العمل في هذه الأثناء.',
   receptionEntreTemps: 'تم تأكيد الاستلام في هذه الأثناء.',
+  pagesEntreTemps: 'وصلت صفحات أخرى في هذه الأثناء.',
   reprendre: 'اعتماد هذا التصحيح',
 };
 
@@ -226,6 +229,7 @@ const ru: Textes = {
   saving: 'Сохранение…',
   corrigeEntreTemps: 'Эту работу тем временем проверили.',
   receptionEntreTemps: 'Получение тем временем подтвердили.',
+  pagesEntreTemps: 'Тем временем пришли ещё страницы.',
   reprendre: 'Взять эту проверку',
 };
 

@@ -73,7 +73,7 @@ function LigneTravail({ travail, ouvrir }: { travail: ReceivedHomework; ouvrir: 
           <span className="max-w-full flex-1 basis-32">
             <bdi>{titreLisible(homeworkTitle, lang)}</bdi>
           </span>
-          {isCorrected(travail) ? (
+          {isCorrected(travail, kind) ? (
             <Etat icone={Check} texte={t.corrected} ton="text-emerald-ink" />
           ) : travail.readAt ? (
             <Etat icone={Eye} texte={t.read} />

@@ -7,7 +7,7 @@ import { boutonTexte } from '../../ui/classes';
 import { Message } from '../../ui/message';
 import { useBrouillon } from '../../ui/use-brouillon';
 import type { Envoi } from '../../ui/use-envoi';
-import { isCorrected } from '../hand-in/homework-state';
+import { estRevue, isCorrected } from '../hand-in/homework-state';
 import { teacherReviewSubmission } from './homework-review-service';
 import { memeInstant, type ReceivedHomework } from './received-homework';
 import { REVIEW_TEXTS } from './review-texts';
@@ -36,6 +36,8 @@ export function useReview({ travail, teacherId, changer, recharger, envoi }: Pro
   const [ecrit, garder, oublier] = useBrouillon<Ecrit>(`remise:${submissionId}`, () => ({}));
   const fichiers = useFichiers(1);
   const [essaye, setEssaye] = useState(false);
+  /** The student may send more while the work is open: the teacher is told of them before anything is said of all. */
+  const [pages, voir] = useState<readonly string[]>(travail.attachmentUrls);
 
   const note = ecrit.note ?? reviewerNote ?? '';
   const score = ecrit.score ?? String(travail.score ?? '');
@@ -44,7 +46,7 @@ export function useReview({ travail, teacherId, changer, recharger, envoi }: Pro
   const [fichier] = fichiers.fichiers;
   const texteModifie = note.trim() !== (reviewerNote ?? '') || (lu !== null && lu !== travail.score);
   // Of pages that have come since the correction, the same may be true.
-  const depassee = Boolean(reviewerNote || travail.reviewerAttachmentUrl) && !isCorrected(travail);
+  const depassee = estRevue(travail, travail.kind) && !isCorrected(travail, travail.kind);
   const modifie = texteModifie || fichier !== undefined || depassee;
 
   function ecrire(change: Pick<Ecrit, 'note' | 'score'>) {
@@ -79,8 +81,9 @@ export function useReview({ travail, teacherId, changer, recharger, envoi }: Pro
       echec: (echec) => {
         if (echec.code !== 'changed') return echec.error;
         recharger();
-        return t.corrigeEntreTemps;
+        return 'now' in echec ? t.pagesEntreTemps : t.corrigeEntreTemps;
       },
+      entreTemps: voir,
     });
   }
 
@@ -89,7 +92,7 @@ export function useReview({ travail, teacherId, changer, recharger, envoi }: Pro
     if (copie && !copie.success) return { ...copie, error: copie.error || t.uploadError };
     const reviewerAttachmentUrl = copie?.url;
     const tapee = ecrit.score === undefined ? null : lu; // the mark may have been changed among the evaluations
-    const review = { submissionId, studentId, teacherId, note, score: tapee, reviewerAttachmentUrl };
+    const review = { submissionId, studentId, teacherId, note, score: tapee, reviewerAttachmentUrl, pages };
     const res = await teacherReviewSubmission({ ...review, seenReviewedAt: reviewedAt });
     return res.success ? { ...res, reviewerAttachmentUrl } : res;
   }
@@ -103,6 +106,8 @@ export function useReview({ travail, teacherId, changer, recharger, envoi }: Pro
     modifie,
     scoreInvalide: essaye && !valide,
     enregistrer,
+    pages,
+    voir,
     /** A correction went out from the tool; its remark takes the place of the one that is being written. */
     renvoye: (quand: string | null, remarque: string | null) =>
       garder({ surCelleDu: quand, ...(remarque && { note: undefined }) }),
