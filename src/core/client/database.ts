@@ -20,7 +20,7 @@
 // 96-salary.sql 18a6c52bb8d0
 // 97-files.sql 9fd9b42b8300
 // 98-recovery-codes.sql c176aedddc1e
-// 99-rights.sql 93ae9e76f45c
+// 99-rights.sql 67b4aeee4f29
 
 // Written by "npm run types" from backend/schema: change the SQL, not this file.
 import type { Key, Table } from './database-parts';

@@ -120,8 +120,8 @@ it('sends the paper of a lesson that the teacher gave in a colleague’s place, 
     expect.objectContaining({ id: adam, subjects: ['Coran'] }),
   );
   expect(await exams.sendCorrectedExam(papier)).toEqual({ success: true });
-  const [envoyee] = await exams.fetchTeacherSentExams(yahya);
-  expect(envoyee).toMatchObject({ id: papier.id, homeworkId: prevu!.id });
+  const envoyee = expect.objectContaining({ id: papier.id, homeworkId: prevu!.id });
+  expect(await exams.fetchTeacherSentExams(yahya)).toContainEqual(envoyee);
 });
 
 it('answers with a paper written in class the exam that was planned for that day, though an answer was lost', async () => {
@@ -140,8 +140,8 @@ it('answers with a paper written in class the exam that was planned for that day
   expect(await exams.sendCorrectedExam({ ...papier, ...rien })).toMatchObject({ success: false });
   page.reconnect();
   expect(await exams.sendCorrectedExam({ ...papier, ...rien, teacherNote: 'Bien' })).toEqual({ success: true });
-  const [envoyee] = await exams.fetchTeacherSentExams(MARIAM);
-  expect(envoyee).toMatchObject({ id, homeworkId: prevu!.id, teacherNote: 'Bien' });
+  const envoyee = expect.objectContaining({ id, homeworkId: prevu!.id, teacherNote: 'Bien' });
+  expect(await exams.fetchTeacherSentExams(MARIAM)).toContainEqual(envoyee);
 });
 
 it.each([

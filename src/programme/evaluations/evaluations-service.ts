@@ -183,15 +183,11 @@ export async function writeEvaluation(
 /** The hand-in that was marked with this exam loses its mark, too; without network that waits. */
 export async function deleteEvaluation(id: string): Promise<Result> {
   const copies = () => backendClient.from('book_homework_submissions');
-  const notee = await safeQuery(lectureImmediate(copies().select('id').eq('evaluation_id', id).maybeSingle()));
-  if (!notee.success) return notee;
+  const notees = await safeQuery(lectureImmediate(copies().select('id').eq('evaluation_id', id)));
+  if (!notees.success) return notees;
   const retrait = await safeQuery(ecritureImmediate(backendClient.from('student_evaluations').delete().eq('id', id)));
+  if (!retrait.success) return retrait;
   // The link went with the exam. Where the answer to a first try got lost: the app gives both one id.
-  if (retrait.success)
-    await safeQuery(
-      copies()
-        .update({ score: null })
-        .eq('id', notee.data?.id ?? id),
-    );
-  return retrait;
+  const copie = notees.data?.[0]?.id ?? id;
+  return safeQuery(copies().update({ score: null }).eq('id', copie));
 }
