@@ -92,7 +92,11 @@ export function AttestationRequestForm({ user, niveauxAcquis, recharger }: Props
                 <div className="invisible border px-4 py-3">
                   <DescriptionDuType type="niveau" />
                 </div>
-                {!inconnus && <p className="text-sm text-muted">{t.niveauIndisponible}</p>}
+                {!inconnus && (
+                  <p className="flex items-center rounded-card border border-dashed border-edge px-4 py-3 text-sm text-muted">
+                    {t.niveauIndisponible}
+                  </p>
+                )}
               </div>
             )}
           </div>
