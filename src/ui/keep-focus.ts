@@ -23,6 +23,10 @@ export function garderLeFocus(): () => void {
   function quitter({ target }: FocusEvent) {
     eteint = (target as HTMLElement).matches(':disabled') ? (target as HTMLElement) : null;
   }
+  /** Who has touched something else since is no longer there. */
+  function oublier() {
+    eteint = null;
+  }
   function retrouver() {
     const actif = document.activeElement;
     if ((actif && actif !== document.body) || !chemin[0]) return;
@@ -36,10 +40,12 @@ export function garderLeFocus(): () => void {
   const observateur = new MutationObserver(retrouver);
   document.addEventListener('focusin', noter);
   document.addEventListener('focusout', quitter);
+  document.addEventListener('pointerdown', oublier);
   observateur.observe(document.body, { childList: true, subtree: true, attributeFilter: ['disabled'] });
   return () => {
-    document.removeEventListener('focusout', quitter);
     document.removeEventListener('focusin', noter);
+    document.removeEventListener('focusout', quitter);
+    document.removeEventListener('pointerdown', oublier);
     observateur.disconnect();
   };
 }
