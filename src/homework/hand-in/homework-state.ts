@@ -33,7 +33,9 @@ export function etatRemise(remise: HomeworkSubmission, kind: HomeworkKind): Home
 /** The teacher waits for missing files. A remark or a paper that went back since says that it was corrected without them. */
 export function fichiersAttendus(remise: HomeworkSubmission): boolean {
   const { receptionStatus, receptionAt, returnedAt, reviewerNote, reviewedAt } = remise;
-  return receptionStatus === 'incomplete' && !depuis(receptionAt ?? '', returnedAt, reviewerNote && reviewedAt);
+  const reponses = [returnedAt, reviewerNote && reviewedAt];
+  // Where a phone's clock is ahead, several answers have the time of its pages: better asked than forgotten.
+  return receptionStatus === 'incomplete' && reponses.every((dite) => !dite || depuis(dite, receptionAt));
 }
 
 export type DevoirRendu = StudentHomework & { mySubmission: HomeworkSubmission };
