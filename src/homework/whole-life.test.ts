@@ -51,6 +51,7 @@ it('an exam is the same on all lists at each step of its life', async () => {
     const homework = { id: EXAM, title: 'Contrôle', teacherId: MARIAM, courseId: null };
     return submitHomework({ homework, studentId: ADAM, pages: [...before, `${before[0]}?${before.length}`], at: at() });
   };
+  const open = async () => review.markHomeworkSubmissionRead(await received(), MARIAM);
   const mark = async (score: number | null, note: string) =>
     review.teacherReviewSubmission({ ...(await seen()), score, note });
   const missing = async () => review.confirmHomeworkReception({ ...(await seen()), status: 'incomplete' });
@@ -67,15 +68,7 @@ it('an exam is the same on all lists at each step of its life', async () => {
   };
 
   for (const [step, act, ...said] of [
-    [
-      'opened',
-      async () => review.markHomeworkSubmissionRead(await received(), MARIAM),
-      'sent',
-      'copie_envoyee',
-      'read',
-      'to send',
-      0,
-    ],
+    ['opened', open, 'sent', 'copie_envoyee', 'read', 'to send', 0],
     ['files are missing', missing, 'incomplete, asked', 'copie_envoyee', 'read', 'to send', 0],
     ['they come', addPage, 'sent', 'copie_envoyee', 'new', 'to send', 1],
     ['a mark', () => mark(15, ''), 'corrected', 'corrige', 'corrected', 'to send', 0],

@@ -36,12 +36,14 @@ export function marksKeptFor(userId: string) {
       try {
         const store = await openStore();
         for (const url of fileUrls) {
-          if (await store.count(WORK, [userId, SENT, url])) await store.put(WORK, Date.now(), [userId, SENT, url]);
           for (let cursor = await store.transaction(WORK).store.openCursor(wholeFile(url)); cursor;) {
             const { marks = [], rotation = 0 } = cursor.value as Partial<KeptPage>;
             kept.set(String(cursor.key), { marks: readAnnotations({ page: marks }).page ?? [], rotation });
             cursor = await cursor.continue();
           }
+        }
+        for (const url of fileUrls) {
+          if (await store.count(WORK, [userId, SENT, url])) await store.put(WORK, Date.now(), [userId, SENT, url]);
         }
       } catch (error) {
         console.warn('[corrections] rien à reprendre :', error);
@@ -67,14 +69,16 @@ export function marksKeptFor(userId: string) {
     /** These files were sent back. Their marks stay for a second correction; those for which none will come go now. */
     async sent(fileUrls: readonly string[], now = Date.now()): Promise<void> {
       try {
-        const { store } = (await openStore()).transaction(WORK, 'readwrite');
-        for (const url of fileUrls) await store.put(now, [userId, SENT, url]);
+        const db = await openStore();
+        const { store, done } = db.transaction(WORK, 'readwrite');
         for (let cursor = await store.openCursor(wholeFile(SENT)); cursor; cursor = await cursor.continue()) {
           if ((cursor.value as number) > now - KEPT_ONCE_SENT) continue;
           const [, , url] = cursor.key as string[];
           await store.delete(wholeFile(url!));
           await cursor.delete();
         }
+        await done; // a full phone has room again
+        for (const url of fileUrls) await db.put(WORK, now, [userId, SENT, url]);
       } catch (error) {
         console.warn('[corrections] marques anciennes non retirées :', error);
       }
