@@ -5,11 +5,14 @@ import { serve } from '../backend/server/server';
 import { PASSWORD, signIn } from '../e2e/phone';
 import { builtApp } from '../scripts/built-app';
 
-/** 200 teachers with 25 students each; a student has four sessions of 25 lessons, the last one running. */
+/**
+ * 200 teachers with 25 students each; a student has four sessions of 25 lessons, the last one running. In every fourth
+ * session the next student learns, too.
+ */
 const STUDENTS = 5000;
 
-const PEOPLE = ['student', 'parent', 'teacher'] as const;
-type Who = (typeof PEOPLE)[number];
+const ACCOUNTS = { student: 'student1', pair: 'student3', parent: 'parent1', teacher: 'teacher1' };
+type Who = keyof typeof ACCOUNTS;
 
 const CENTRE = `
   insert into profiles (id, email, first_name, last_name, role, gender, country, preferred_lang)
@@ -29,6 +32,11 @@ const CENTRE = `
     jsonb_build_array(jsonb_build_object('dow', n / 200 % 7, 'hour', 8 + n / 1400, 'minute', 0, 'duration_min', 60))
   from generate_series(1, ${STUDENTS}) n, generate_series(0, 3) block, lateral (select current_date - 30 + 60 * (block - 3) as start) s;
 
+  insert into session_students (session_id, student_id)
+  select md5('session' || n || '/' || block)::uuid, md5('student' || n + member)::uuid
+  from generate_series(3, ${STUDENTS}, 4) n, generate_series(0, 3) block, generate_series(0, 1) member;
+  update sessions set mode = 'binome' where id in (select session_id from session_students);
+
   insert into courses (session_id, course_date, duration_min, status)
   select id, at, 60, case when at < now() then 'done' else 'scheduled' end
   from sessions, generate_series(0, 24) n, lateral (select start_date + n * interval '58 hours' + interval '9 hours' as at) l
@@ -39,8 +47,12 @@ const CENTRE = `
   from courses c join sessions s on s.id = c.session_id where random() < 0.1;
 
   insert into daily_tracking (course_id, student_id, created_by, data)
-  select c.id, s.student_id, s.teacher_id, '{"v": 2}' from courses c join sessions s on s.id = c.session_id
+  select c.id, m.student_id, s.teacher_id, '{"v": 2}' from courses c join sessions s on s.id = c.session_id
+    left join session_students m using (session_id)
   where ref like 'G-%/3' and c.status = 'done';
+
+  insert into course_student_absences (course_id, student_id, status)
+  select c.id, student_id, 'present' from courses c join session_students using (session_id) where c.status = 'done';
 
   insert into payments (student_id, session_id, amount, status, due_date)
   select student_id, id, 80, 'paid', start_date from sessions where ref like 'G-%';
@@ -62,20 +74,21 @@ export async function largeCentre(browser: Browser, folder: string): Promise<Rec
     `set session_replication_role = replica; ${CENTRE} set session_replication_role = default; analyze`,
   );
   const site = await serve(backend, { port: 0, fallback: builtApp(folder) });
-  const spent = { student: 0, parent: 0, teacher: 0 };
+  const spent = { student: 0, pair: 0, parent: 0, teacher: 0 };
   const clock = databaseClock(backend);
-  for (const who of PEOPLE) {
+  for (const who of Object.keys(ACCOUNTS) as Who[]) {
+    const email = `${ACCOUNTS[who]}@nuvrel.test`;
     const [account] = await backend.db.full((tx) =>
-      tx.query<{ id: string }>('select id from profiles where email = $1', [`${who}1@nuvrel.test`]),
+      tx.query<{ id: string }>('select id from profiles where email = $1', [email]),
     );
-    await createAccount(backend.db, { id: account!.id, email: `${who}1@nuvrel.test`, password: PASSWORD });
+    await createAccount(backend.db, { id: account!.id, email, password: PASSWORD });
     const starts: number[] = [];
     for (let i = 0; i < 5; i += 1) {
       clock.restart();
       const context = await browser.newContext({ viewport: { width: 390, height: 844 }, locale: 'fr-FR' });
       const page = await context.newPage();
       await page.goto(`http://127.0.0.1:${site.port}/`);
-      await signIn(page, `${who}1`);
+      await signIn(page, ACCOUNTS[who]);
       await page.waitForTimeout(3000);
       starts.push(clock.spent());
       await context.close();

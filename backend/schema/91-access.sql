@@ -116,13 +116,15 @@ begin
 end
 $$;
 
--- Whether the student has to do with the lesson as one of its session's people, and not only a sister or brother there.
+-- Whether the student has to do with the lesson: as one of its session's people today, or as one who was there; not only a
+-- sister or brother.
 create or replace function access.takes_part(student uuid, lesson uuid) returns boolean
 language sql stable security definer set search_path = public as $$
   select exists (
     select from courses c join sessions s on s.id = c.session_id
     where c.id = lesson and (student in (s.student_id, s.payer_student_id, s.pending_payer_student_id)
       or exists (select from session_students m where m.session_id = s.id and m.student_id = student)))
+    or exists (select from course_student_absences a where a.course_id = lesson and a.student_id = student)
 $$;
 
 -- In whose name one of these people may ask something for a session: whoever learns alone, or else whoever pays. Null: in
@@ -187,11 +189,17 @@ begin
 end
 $$;
 
+-- Also those that one of the caller's people has left: the lessons there are still their own.
 create or replace function access.known_sessions() returns setof uuid
 language plpgsql stable security definer set search_path = public rows 100 as $$
 begin
   return query
-  select access.sessions() union select access.followed();
+  select access.sessions()
+  union select c.session_id from course_student_absences a join courses c on c.id = a.course_id
+  where a.student_id = any (array(select access.people()));
+  if access.side() = 'teacher' then
+    return query select access.followed();
+  end if;
 end
 $$;
 

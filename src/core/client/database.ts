@@ -8,7 +8,7 @@
 // 70-messages.sql 5f27a24393da
 // 80-teaching-staff.sql 3d13f01085ef
 // 90-office.sql 5f69dd83f9a6
-// 91-access.sql 62a5a9902e91
+// 91-access.sql 1cb45e4bbf75
 // 92-texts.sql 1faba1e4fd39
 // 93-planning.sql 1a52eba8d9c9
 // 94-stops.sql a7d24b01eabc
@@ -20,7 +20,7 @@
 // 96-salary.sql 18a6c52bb8d0
 // 97-files.sql 9fd9b42b8300
 // 98-recovery-codes.sql c176aedddc1e
-// 99-rights.sql 67b4aeee4f29
+// 99-rights.sql ff3ee397f672
 
 // Written by "npm run types" from backend/schema: change the SQL, not this file.
 import type { Key, Table } from './database-parts';

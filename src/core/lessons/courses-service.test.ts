@@ -171,3 +171,24 @@ it('two sessions of a subject share a student, also one who only joined', async 
   );
   expect(await lessons.sessionsShareStudent(coran, deSarah)).toBe(true);
 });
+
+it.each([
+  ['parent.eleve', 'youssef', 'has left the group', 'delete from session_students where student_id = $1'],
+  [
+    'parent',
+    'lina',
+    'learns alone since the other one has left',
+    `with pair as (delete from session_students where student_id = $1 returning session_id)
+     update sessions set student_id = $1, mode = 'individuel' where id in (select session_id from pair)`,
+  ],
+] as const)('%s: the lessons of %s, who %s, stay what they were', async (compte, nom, _cas, changement) => {
+  await device.signIn(`${compte}@nuvrel.test`);
+  const tenus = async () =>
+    (await lessons.fetchCoursesInRange(dans(-8), dans(0), person(nom)))
+      .filter(({ status }) => /done|absent/.test(status))
+      .map(({ id, date, status, subject, teacherName }) => ({ id, date, status, subject, teacherName }));
+  const avant = await tenus();
+  expect(avant.map(({ status }) => status)).toContain('absent_justified');
+  await device.backend.db.full((tx) => tx.query(changement, [person(nom)]));
+  expect(await tenus()).toEqual(avant);
+});

@@ -103,28 +103,37 @@ export function storedCoursesInRange(
 const COURSE_COLUMNS =
   'id, session_id, teacher_id, course_date, duration_min, status, note, original_date, original_duration, validation_unlocked_until, unlock_requested_at, validated_at, cancelled_counted, absence_kind, suspended_at, cancelled_for_pause_id';
 
-/** Reads the lessons without the shared cache; screens call getCoursesInRange. */
+/**
+ * Reads the lessons without the shared cache; screens call getCoursesInRange. A student's are also those of a group that the
+ * student has left, each as the student had it.
+ */
 export async function fetchCoursesInRange(
   from: string,
   to: string,
   studentId?: string | null,
   teacherId?: string | null,
 ): Promise<Course[]> {
-  const [cours, absences] = await Promise.all([
-    lireCours(from, to, studentId, teacherId),
-    studentId ? absencesDe(studentId) : new Map<string, string>(),
-  ]);
-  return selonPresences(cours, absences);
+  if (!studentId) return lireCours(from, to, null, teacherId);
+  const [cours, presences] = await Promise.all([lireCours(from, to, studentId), lirePresences(from, to, studentId)]);
+  const connus = new Set(cours.map(({ id }) => id));
+  const quittes = await parTranches(
+    [...presences.keys()].filter((id) => !connus.has(id)),
+    (ids) =>
+      lignesOuEchec<CourseRow>(backendClient.from('courses').select('*').in('id', ids).neq('status', 'scheduled')),
+  );
+  if (quittes.length > 0) cours.push(...mapCourses(quittes, await enrichCourseRows(quittes)));
+  return selonPresences(cours, presences).sort((a, b) => Date.parse(a.date) - Date.parse(b.date));
 }
 
-/** The lessons with others that this student has missed, with the teacher's word for it. */
-async function absencesDe(studentId: string): Promise<Map<string, string>> {
-  const lues = await lignesOuEchec(
+/** What the teachers have noted of this student in lessons with others, by lesson. */
+async function lirePresences(from: string, to: string, studentId: string): Promise<Map<string, string>> {
+  const lues = await lignesAnnexes(
     backendClient
       .from('course_student_absences')
-      .select('course_id, status')
+      .select('course_id, status, courses!inner(id)')
       .eq('student_id', studentId)
-      .neq('status', 'present'),
+      .gte('courses.course_date', from)
+      .lte('courses.course_date', to),
   );
   return new Map(lues.map(({ course_id, status }) => [course_id, status]));
 }

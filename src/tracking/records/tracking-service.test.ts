@@ -230,3 +230,17 @@ it('who joins a student in the lessons has no part in what was written before, f
   await page.signIn('parent.eleve@nuvrel.test');
   expect(await lus('youssef')).toEqual([0]);
 });
+
+it('who leaves a group keeps what was written of the lessons there', async () => {
+  await sql(
+    `insert into daily_tracking (course_id, student_id, data, created_by) values ($1, $2, '{}', $3)`,
+    lessonId('tajwid-groupe', '0/-1'),
+    person('youssef'),
+    person('ahmad'),
+  );
+  const id = await page.signIn('parent.eleve@nuvrel.test');
+  const lus = async () => (await service.loadTrackingList(id)).lignes.map(({ cours }) => cours?.subject);
+  expect(await lus()).toEqual(['Tajwîd']);
+  await sql('delete from session_students where student_id = $1', id);
+  expect(await lus()).toEqual(['Tajwîd']);
+});

@@ -242,9 +242,10 @@ export async function trackingsWithLessons(
 ): Promise<{ suivi: DailyTracking; lecon: TrackedLesson }[]> {
   const [sessions, presentes] = await Promise.all([
     studentSessionIds(studentId),
-    lignesAnnexes(presences().select('course_id').eq('student_id', studentId)),
+    lignesAnnexes(presences().select('course_id, courses(session_id)').eq('student_id', studentId)),
   ]);
-  const rows = await parTranches(sessions, (ids) =>
+  const quittees = presentes.map(({ courses }) => courses.session_id);
+  const rows = await parTranches([...sessions, ...quittees], (ids) =>
     lignesOuEchec(
       suivis()
         .select('*, courses!inner(session_id, course_date, teacher_id, sessions(subject, teacher_id, student_id))')
