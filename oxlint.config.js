@@ -26,8 +26,19 @@ const layers = ORDER.slice(0, -1).flatMap((folders, rank) => {
   }));
 });
 
+/** They compare the device with itself: there, learning the true time in between would make one second an hour. */
+const DEVICE_CLOCK = [
+  'src/core/{auth,cache,client,files,offline,presence,realtime}/**',
+  'src/core/notifications/kept-notices.ts',
+  'src/core/time/true-time.ts',
+  'src/phone/**',
+  'src/ui/announce.tsx',
+  'src/**/*.test.{ts,tsx}',
+];
+
 export default defineConfig({
   plugins: ['typescript', 'react', 'import', 'unicorn', 'oxc'],
+  jsPlugins: ['./scripts/lint-clock.js'],
   categories: { correctness: 'error' },
   rules: {
     'import/no-cycle': 'error',
@@ -40,5 +51,8 @@ export default defineConfig({
     'import/default': 'off',
   },
   ignorePatterns: ['dist', '.data', '.cache', 'android'],
-  overrides: layers,
+  overrides: [
+    ...layers,
+    { files: ['src/**/*.{ts,tsx}'], excludeFiles: DEVICE_CLOCK, rules: { 'clock/true-now': 'error' } },
+  ],
 });

@@ -1,5 +1,7 @@
 import type { Session, User } from '@supabase/supabase-js';
 import { BACKEND_PUBLIC_KEY, BACKEND_URL } from '../../settings';
+import { learnTime } from '../time/true-time';
+import { jsonObject } from './json-object';
 import { PasEnvoye } from './network-failure';
 import { type Fetch, timedFetch } from './timed-request';
 import { removeSignIn, saveSignIn, storedSignIn } from './stored-sign-in';
@@ -67,12 +69,20 @@ export function factorOf({ factors }: Pick<User, 'factors'>): string | undefined
 }
 
 async function askForSession(grant: string, proof: object): Promise<{ status: number; answer: unknown }> {
+  const askedAt = Date.now();
   const response = await timedFetch(`${BACKEND_URL}/auth/v1/token?grant_type=${grant}`, {
     method: 'POST',
     headers: { apikey: BACKEND_PUBLIC_KEY, 'content-type': 'application/json' },
     body: JSON.stringify(proof),
   });
-  return decisionOf(response);
+  const decision = await decisionOf(response);
+  const { answer } = decision;
+  // When a token was made, it says itself: the device may reckon with a wrong clock.
+  if (isSession(answer)) {
+    const end = claimsOf(answer.access_token)?.exp;
+    if (typeof end === 'number') learnTime((end - answer.expires_in) * 1_000, askedAt);
+  }
+  return decision;
 }
 
 async function askForToken(): Promise<SignInOutcome> {
@@ -158,10 +168,14 @@ function unlessCancelled<T>(work: Promise<T>, signal: AbortSignal | null | undef
 
 /** The user that an access token, or an authorization header, belongs to; null for the public key. */
 export function userIdOfToken(token: string | null | undefined): string | null {
+  const sub = claimsOf(token)?.sub;
+  return typeof sub === 'string' && sub.length > 20 ? sub : null;
+}
+
+function claimsOf(token: string | null | undefined): Record<string, unknown> | null {
   const claims = token?.replace(/^Bearer /, '').split('.')[1];
   try {
-    const { sub } = JSON.parse(atob((claims ?? '').replace(/-/g, '+').replace(/_/g, '/'))) as { sub?: unknown };
-    return typeof sub === 'string' && sub.length > 20 ? sub : null;
+    return jsonObject(JSON.parse(atob((claims ?? '').replace(/-/g, '+').replace(/_/g, '/'))));
   } catch {
     return null;
   }
