@@ -9,7 +9,7 @@ const NOW = Date.parse('2026-03-28T22:40:00Z');
 let backend: Backend;
 beforeAll(async () => {
   backend = await createBackend({ clock: () => NOW, settings: { demoPassword: PASSWORD }, demo: true });
-}, 60_000);
+});
 afterAll(() => backend.close());
 
 const { eleve, soeur, adulte, parentEleve, fils } = DEMO;

@@ -86,7 +86,7 @@ beforeAll(async () => {
       [prof],
     );
   });
-}, 90_000);
+});
 afterAll(() => school.db.engine.close());
 
 describe('reads', () => {

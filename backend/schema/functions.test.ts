@@ -41,7 +41,7 @@ beforeAll(async () => {
       [DAY_OFF, PEOPLE.prof],
     );
   });
-}, 90_000);
+});
 afterAll(() => school.db.engine.close());
 
 const value = async (who: Person, sql: string, params?: unknown[]) => {

@@ -1,10 +1,8 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { PGlite } from '@electric-sql/pglite';
-import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
+import { afterAll, beforeAll, describe, expect, it } from 'vitest';
 import { schemaFiles } from '../server/open-database';
 import { id } from './school.fixture';
-
-vi.setConfig({ hookTimeout: 90_000 });
 
 let engine: PGlite;
 const [ADAM, LINA, AHMAD, MONA, NADIA] = [1, 2, 3, 4, 5].map((n) => id('person', n)) as [
@@ -67,7 +65,7 @@ beforeAll(async () => {
     insert into book_homework_submissions (homework_id, student_id, attachment_urls)
       values ('${id('other', 1)}', '${ADAM}', '{https://x.test/storage/v1/object/public/homework-submissions/${COPY}}');
     insert into storage.objects (bucket_id, name) values ('homework-submissions', '${COPY}')`);
-}, 90_000);
+});
 afterAll(() => engine.close());
 
 async function read(sub: string | null, sql: string): Promise<unknown> {

@@ -1,10 +1,8 @@
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { expect, it, vi } from 'vitest';
+import { expect, it } from 'vitest';
 import { openDatabase } from './open-database';
-
-vi.setConfig({ testTimeout: 90_000 }); // the first start after a change of the SQL takes longer
 
 const ID = 'a0000000-0000-4000-8000-000000000001';
 

@@ -10,7 +10,7 @@ const [NEXT_WEEK, LATER] = ['0/1', '0/2'].map((name) => lessonId('coran-youssef'
 let backend: Backend;
 beforeAll(async () => {
   backend = await createBackend({ clock: () => NOW, settings: { demoPassword: PASSWORD }, demo: true });
-}, 60_000);
+});
 afterAll(() => backend.close());
 
 const rows = <T>(sql: string, ...values: unknown[]) => backend.db.full((tx) => tx.query<T>(sql, values));

@@ -10,7 +10,7 @@ const NOW = Date.parse('2026-03-10T12:00:00Z');
 let backend: Backend;
 beforeAll(async () => {
   backend = await createBackend({ clock: () => NOW, settings: { demoPassword: PASSWORD }, demo: true });
-}, 60_000);
+});
 afterAll(() => backend.close());
 
 const sql = <T>(text: string, values: unknown[] = []) => backend.db.full((tx) => tx.query<T>(text, values));

@@ -19,7 +19,7 @@ beforeAll(async () => {
   backend = await createBackend({ origin: 'http://nuvrel.test', clock, settings, demo: true });
   const send: Context['send'] = (thing) => void backend.sent.push({ at: '', ...thing });
   context = { db: backend.db, clock, settings, send, origin: 'http://nuvrel.test' };
-}, 60_000);
+});
 afterAll(() => backend.close());
 
 /** Asks the site as this user, who has signed in. */

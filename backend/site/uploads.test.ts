@@ -1,10 +1,8 @@
 import type { SupabaseClient } from '@supabase/supabase-js';
-import { afterAll, beforeAll, expect, it, vi } from 'vitest';
+import { afterAll, beforeAll, expect, it } from 'vitest';
 import { contentTypeOf } from '../../src/core/files/file-types';
 import { createBackend, type Backend } from '../server/backend';
 import { addPerson, insert, person, signedIn } from '../server/testing';
-
-vi.setConfig({ testTimeout: 30_000 }); // files of 20 MiB
 
 const [ELEVE, PROF, AUTRE] = [person(1), person(2), person(3)];
 const PEOPLE = { eleve: 'student', prof: 'teacher', autre: 'student' };

@@ -13,7 +13,7 @@ beforeAll(async () => {
   absences = await import('./absences/teacher-absence-service');
   prayers = await import('./prayer-times/prayer-change-requests');
   list = await import('./requests/teacher-requests');
-}, 60_000);
+});
 afterAll(() => page.backend.close());
 
 const ahmad = person('ahmad');

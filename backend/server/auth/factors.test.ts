@@ -13,7 +13,7 @@ let server: Awaited<ReturnType<typeof serve>>;
 beforeAll(async () => {
   backend = await createBackend({ demo: true });
   server = await serve(backend, { port: 0 });
-}, 60_000);
+});
 afterAll(async () => {
   await server.close();
   await backend.close();

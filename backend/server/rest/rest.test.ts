@@ -87,7 +87,7 @@ beforeAll(async () => {
     const { error } = await office.from(table).insert(values as never);
     expect(error, table).toBeNull();
   }
-}, 60_000);
+});
 
 afterAll(() => db.engine.close());
 

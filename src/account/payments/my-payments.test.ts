@@ -17,7 +17,7 @@ beforeAll(async () => {
   settings = await import('../checkout/payment-settings');
   pages = await import('../checkout/payment-pages');
   ({ startPayerSubscriptionCheckout } = await import('../../sessions/subscriptions/session-payer-service'));
-}, 60_000);
+});
 afterAll(() => device.backend.close());
 
 const sql = (text: string, values: unknown[] = []) => device.backend.db.full((tx) => tx.query(text, values));

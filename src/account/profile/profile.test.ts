@@ -14,7 +14,7 @@ beforeAll(async () => {
   device = await openTestPage();
   profiles = await import('./profile-service');
   calendar = await import('../calendar/calendar-service');
-}, 60_000);
+});
 afterAll(() => device.backend.close());
 
 const sql = (text: string, values: unknown[] = []) => device.backend.db.full((tx) => tx.query(text, values));

@@ -5,7 +5,7 @@ import { openTestPage } from '../../../testing/test-page';
 let device: Awaited<ReturnType<typeof openTestPage>>;
 beforeAll(async () => {
   device = await openTestPage();
-}, 60_000);
+});
 afterAll(() => device.backend.close());
 
 it('counts as set up when the answer to the code was lost, and the session goes on', async () => {

@@ -4,7 +4,7 @@ import { openTestDevice } from '../../../testing/test-device';
 let device: Awaited<ReturnType<typeof openTestDevice>>;
 beforeAll(async () => {
   device = await openTestDevice();
-}, 60_000);
+});
 afterAll(() => device.backend.close());
 
 it('changes the password and the second factor of the user who is signed in, and keeps the session', async () => {

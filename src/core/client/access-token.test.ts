@@ -10,7 +10,7 @@ const HOUR = 60 * MINUTE;
 let phone: Phone;
 beforeAll(async () => {
   phone = await createPhone();
-}, 60_000);
+});
 afterAll(() => phone.end());
 
 beforeEach(() => {
@@ -71,7 +71,7 @@ it('keeps the user signed in for thirty days of bad network', async () => {
     expect(page.user()?.email).toBe(STUDENT);
     await phone.time.pass(4 * HOUR);
   }
-}, 30_000);
+});
 
 it('ends the session once the backend refuses it, in every tab', async () => {
   const page = await launch();

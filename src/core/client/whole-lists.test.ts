@@ -8,7 +8,7 @@ const sql = <T>(text: string, ...values: unknown[]) => device.backend.db.full((t
 
 beforeAll(async () => {
   device = await openTestDevice();
-}, 60_000);
+});
 afterAll(() => device.backend.close());
 
 it('knows what tells the rows of each table apart', async () => {

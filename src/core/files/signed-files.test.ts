@@ -6,7 +6,7 @@ let device: Awaited<ReturnType<typeof openTestDevice>>;
 beforeAll(async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: Date.parse('2026-03-20T12:00:00Z') });
   device = await openTestDevice();
-}, 60_000);
+});
 afterAll(async () => {
   await device.backend.close();
   vi.useRealTimers();

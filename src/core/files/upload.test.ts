@@ -10,7 +10,7 @@ beforeAll(async () => {
   page = await openTestPage();
   upload = await import('./upload');
   signer = await import('./signed-files');
-}, 60_000);
+});
 afterAll(() => page.backend.close());
 beforeEach(async () => {
   await page.signIn('eleve@nuvrel.test');

@@ -35,7 +35,7 @@ beforeAll(async () => {
   eleve = await device.signIn('eleve@nuvrel.test');
   adulte = await device.signIn('adulte@nuvrel.test');
   prof = await device.signIn('prof@nuvrel.test');
-}, 60_000);
+});
 afterAll(async () => {
   await device.backend.close();
   vi.useRealTimers();

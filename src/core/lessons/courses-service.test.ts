@@ -18,7 +18,7 @@ beforeAll(async () => {
   lessons = await import('./courses-service');
   sessions = await import('../sessions/sessions-service');
   ({ invalidateDedupe } = await import('../cache/query-cache'));
-}, 60_000);
+});
 afterAll(() => device.backend.close());
 
 /** Only table reads say when a slot becomes free. */

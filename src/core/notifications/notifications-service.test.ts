@@ -10,7 +10,7 @@ beforeAll(async () => {
   device = await openTestDevice();
   service = await import('./notifications-service');
   creation = await import('./create-notifications');
-}, 60_000);
+});
 afterAll(() => device.backend.close());
 
 /** The user's inbox holds these rows alone, each a minute older than the one before. */

@@ -8,7 +8,7 @@ let parents: typeof import('./parent-service');
 beforeAll(async () => {
   device = await openTestPage();
   parents = await import('./parent-service');
-}, 60_000);
+});
 afterAll(() => device.backend.close());
 
 describe("a parent's children", () => {

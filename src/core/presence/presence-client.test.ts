@@ -5,7 +5,7 @@ let device: Awaited<ReturnType<typeof openTestDevice>>;
 
 beforeAll(async () => {
   device = await openTestDevice();
-}, 60_000);
+});
 afterAll(() => device.backend.close());
 
 const tabs = () =>

@@ -53,7 +53,7 @@ beforeAll(async () => {
   vi.stubGlobal('WebSocket', socketVers(device.backend));
   for (const niveau of ['info', 'warn'] as const) vi.spyOn(console, niveau).mockImplementation(() => {});
   vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'] });
-}, 60_000);
+});
 afterAll(async () => {
   vi.useRealTimers();
   await device.backend.close();

@@ -8,7 +8,7 @@ let sessions: typeof import('./sessions-service');
 beforeAll(async () => {
   device = await openTestPage();
   sessions = await import('./sessions-service');
-}, 60_000);
+});
 afterAll(() => device.backend.close());
 
 it("gives a student's sessions with renewal and teacher, also as a member of a group", async () => {

@@ -12,7 +12,7 @@ let exams: typeof import('./corrected-exams-service');
 beforeAll(async () => {
   page = await openTestPage();
   exams = await import('./corrected-exams-service');
-}, 60_000);
+});
 afterAll(() => page.backend.close());
 beforeEach(async () => {
   await page.signIn('prof2@nuvrel.test');

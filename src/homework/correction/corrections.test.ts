@@ -19,7 +19,7 @@ beforeAll(async () => {
   page = await openTestPage();
   sending = await import('./send-correction');
   service = await import('./corrections-service');
-}, 60_000);
+});
 afterAll(() => page.backend.close());
 beforeEach(async () => {
   await page.signIn('prof2@nuvrel.test');

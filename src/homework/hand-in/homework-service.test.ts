@@ -13,7 +13,7 @@ let homework: typeof import('./homework-service');
 beforeAll(async () => {
   page = await openTestPage();
   homework = await import('./homework-service');
-}, 60_000);
+});
 afterAll(() => page.backend.close());
 
 const sql = <T>(texte: string, ...valeurs: unknown[]) => page.backend.db.full((tx) => tx.query<T>(texte, valeurs));

@@ -11,7 +11,7 @@ let reviews: typeof import('./homework-review-service');
 beforeAll(async () => {
   page = await openTestPage();
   reviews = await import('./homework-review-service');
-}, 60_000);
+});
 afterAll(() => page.backend.close());
 
 const sql = <T>(texte: string, ...valeurs: unknown[]) => page.backend.db.full((tx) => tx.query<T>(texte, valeurs));

@@ -6,7 +6,7 @@ import { openTestPage } from '../../../testing/test-page';
 let page: Awaited<ReturnType<typeof openTestPage>>;
 beforeAll(async () => {
   page = await openTestPage();
-}, 60_000);
+});
 afterAll(() => page.backend.close());
 
 const sql = <T>(text: string, ...values: unknown[]) => page.backend.db.full((tx) => tx.query<T>(text, values));

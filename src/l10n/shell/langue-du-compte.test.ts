@@ -4,7 +4,7 @@ import { createPhone, type Phone } from '../../../testing/simulated-phone';
 let phone: Phone;
 beforeAll(async () => {
   phone = await createPhone();
-}, 60_000);
+});
 afterAll(() => phone.end());
 beforeEach(() => {
   for (const level of ['info', 'warn', 'error'] as const) vi.spyOn(console, level).mockReturnValue();

@@ -9,7 +9,7 @@ let service: typeof import('./attestations-service');
 beforeAll(async () => {
   page = await openTestPage();
   service = await import('./attestations-service');
-}, 60_000);
+});
 afterAll(() => page.backend.close());
 beforeEach(async () => {
   await page.signIn('parent@nuvrel.test');

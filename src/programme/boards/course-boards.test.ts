@@ -13,7 +13,7 @@ let service: typeof import('./course-boards-service');
 beforeAll(async () => {
   page = await openTestPage();
   service = await import('./course-boards-service');
-}, 60_000);
+});
 afterAll(() => page.backend.close());
 
 const sql = <T>(texte: string, ...valeurs: unknown[]) => page.backend.db.full((tx) => tx.query<T>(texte, valeurs));

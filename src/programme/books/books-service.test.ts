@@ -8,7 +8,7 @@ let books: typeof import('./books-service');
 beforeAll(async () => {
   page = await openTestPage();
   books = await import('./books-service');
-}, 60_000);
+});
 afterAll(() => page.backend.close());
 
 const sql = <T>(texte: string, ...valeurs: unknown[]) => page.backend.db.full((tx) => tx.query<T>(texte, valeurs));

@@ -11,7 +11,7 @@ let exams: typeof import('./next-lesson-exam');
 beforeAll(async () => {
   page = await openTestPage();
   exams = await import('./next-lesson-exam');
-}, 60_000);
+});
 afterAll(() => page.backend.close());
 beforeEach(async () => {
   await page.signIn('prof2@nuvrel.test');

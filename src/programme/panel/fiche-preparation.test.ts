@@ -9,7 +9,7 @@ let fiche: typeof import('./fiche-preparation');
 beforeAll(async () => {
   page = await openTestPage();
   fiche = await import('./fiche-preparation');
-}, 60_000);
+});
 afterAll(() => page.backend.close());
 
 it.each<[unknown, object]>([

@@ -9,7 +9,7 @@ let eleve: typeof import('./student-level');
 beforeAll(async () => {
   page = await openTestPage();
   eleve = await import('./student-level');
-}, 60_000);
+});
 afterAll(() => page.backend.close());
 
 const niveau = (code: string, programType: ProgramLevel['programType'], cursus: ProgramLevel['cursus']) =>

@@ -14,7 +14,7 @@ beforeAll(async () => {
   page = await openTestPage();
   service = await import('./placement-service');
   upload = await import('../../core/files/upload');
-}, 60_000);
+});
 afterAll(() => page.backend.close());
 
 const inscription = async (prenom: string) => {

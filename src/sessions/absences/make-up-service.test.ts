@@ -19,7 +19,7 @@ beforeAll(async () => {
   await sql('update teachers set prayer_times = null');
   await sql(`insert into teacher_availability (teacher_id, day_of_week, start_hour, end_hour)
     select id, dow, 0, 24 from teachers, generate_series(0, 6) dow`);
-}, 60_000);
+});
 afterAll(() => page.backend.close());
 
 const sql = <T>(texte: string, ...valeurs: unknown[]) => page.backend.db.full((tx) => tx.query<T>(texte, valeurs));

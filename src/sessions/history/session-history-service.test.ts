@@ -16,7 +16,7 @@ beforeAll(async () => {
       [DEMO.session],
     ),
   );
-}, 60_000);
+});
 afterAll(() => device.backend.close());
 
 const renewed = 'session_auto_renewed_pending_payment';

@@ -8,7 +8,7 @@ let service: typeof import('./open-pause-service');
 beforeAll(async () => {
   page = await openTestPage();
   service = await import('./open-pause-service');
-}, 60_000);
+});
 afterAll(() => page.backend.close());
 
 it('finds the pause that a session is in, and how long its lessons were', async () => {

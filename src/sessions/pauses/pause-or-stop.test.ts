@@ -14,7 +14,7 @@ let stops: typeof import('../stops/session-stop-service');
 beforeAll(async () => {
   page = await openTestPage();
   [pauses, stops] = await Promise.all([import('./pause-service'), import('../stops/session-stop-service')]);
-}, 60_000);
+});
 afterAll(() => page.backend.close());
 
 const sql = <T>(text: string) => page.backend.db.full((tx) => tx.query<T>(text, [SESSION]));

@@ -11,7 +11,7 @@ beforeAll(async () => {
   page = await openTestPage();
   service = await import('./student-requests');
   adam = await page.signIn('eleve@nuvrel.test');
-}, 60_000);
+});
 afterAll(() => page.backend.close());
 
 /** What the site, the office or an older version of the app has written. */

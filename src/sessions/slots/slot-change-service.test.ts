@@ -16,7 +16,7 @@ beforeAll(async () => {
   page = await openTestPage();
   service = await import('./slot-change-service');
   ({ askSite } = await import('../../core/client/ask-site'));
-}, 60_000);
+});
 afterAll(() => page.backend.close());
 
 const lire = <T>(sql: string) => page.backend.db.full((tx) => tx.query<T>(sql, [SESSION]));

@@ -19,7 +19,7 @@ beforeAll(async () => {
     OF_THE_SON,
     DEMO.parentEleve,
   );
-}, 60_000);
+});
 afterAll(() => page.backend.close());
 
 it('offers a session in the space of who learns and in that of who pays, in the learner’s name', async () => {

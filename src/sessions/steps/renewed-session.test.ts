@@ -43,7 +43,7 @@ beforeAll(async () => {
     CONVENU,
     eleve,
   );
-}, 60_000);
+});
 afterAll(() => page.backend.close());
 
 it('moves to other weekly times once, with the lessons that are left of the earlier session', async () => {

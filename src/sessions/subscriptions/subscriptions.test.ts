@@ -11,7 +11,7 @@ beforeAll(async () => {
   subscriptions = await import('./subscriptions-service');
   ({ pendingChargeOnStop } = await import('./session-payer-service'));
   ({ askSite } = await import('../../core/client/ask-site'));
-}, 60_000);
+});
 afterAll(() => device.backend.close());
 
 const sql = (text: string, values: unknown[] = []) => device.backend.db.full((tx) => tx.query(text, values));

@@ -37,7 +37,7 @@ beforeAll(async () => {
   vi.stubGlobal('androidBridge', {});
   vi.stubGlobal('Capacitor', Capacitor);
   Object.assign(window, { Capacitor });
-}, 60_000);
+});
 afterAll(() => device.backend.close());
 
 it('gives the push token back when its user left without network', async () => {

@@ -7,7 +7,7 @@ let service: typeof import('./info-messages-service');
 beforeAll(async () => {
   page = await openTestPage();
   service = await import('./info-messages-service');
-}, 60_000);
+});
 afterAll(() => page.backend.close());
 
 it('puts what is unread first, the latest on top, and keeps when it was first read', async () => {

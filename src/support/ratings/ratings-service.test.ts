@@ -13,7 +13,7 @@ beforeAll(async () => {
   service = await import('./course-rating-service');
   mesAvis = (await import('./my-ratings-service')).fetchMyRatings;
   studentId = await page.signIn('abonnee@nuvrel.test');
-}, 60_000);
+});
 afterAll(() => page.backend.close());
 
 const aNoter = async () => {

@@ -16,7 +16,7 @@ beforeAll(async () => {
   page = await openTestPage();
   service = await import('./course-report-service');
   studentId = await page.signIn('eleve@nuvrel.test');
-}, 60_000);
+});
 afterAll(() => page.backend.close());
 
 const id = () => crypto.randomUUID();

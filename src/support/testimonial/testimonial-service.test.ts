@@ -9,7 +9,7 @@ let userId: string;
 beforeAll(async () => {
   page = await openTestPage();
   service = await import('./testimonial-service');
-}, 60_000);
+});
 afterAll(() => page.backend.close());
 
 const sql = (query: string, values: unknown[] = []) => page.backend.db.full((tx) => tx.query(query, values));

@@ -45,7 +45,7 @@ beforeAll(async () => {
   await sql(`insert into teacher_penalties (teacher_id, infraction_date, reason_key, deduction_minutes, status) values
     ('${PROF}', '2026-09-30', 'phone_use', 25, 'active'), ('${PROF}', '2026-10-28', 'late_over_5min', 35, 'active'),
     ('${PROF}', '2026-11-03', 'phone_use', 180, 'cancelled'), ('${PROF}', '2026-11-28', 'late_not_declared', 50, 'active')`);
-}, 90_000);
+});
 afterAll(() => page.backend.close());
 
 /** As somebody at the office would reckon it. */

@@ -9,7 +9,7 @@ let historique: typeof import('./tracking-history');
 beforeAll(async () => {
   page = await openTestPage();
   historique = await import('./tracking-history');
-}, 60_000);
+});
 afterAll(() => page.backend.close());
 
 it.each<[string, FiltreMatiere, Partial<FiltreDates>, string[]]>([

@@ -15,7 +15,7 @@ beforeAll(async () => {
   page = await openTestPage();
   service = await import('./tracking-service');
   ({ previousTrackingPlan } = await import('./previous-plan'));
-}, 60_000);
+});
 afterAll(() => page.backend.close());
 beforeEach(async () => {
   await page.signIn('prof@nuvrel.test');

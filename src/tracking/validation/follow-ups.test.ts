@@ -14,7 +14,7 @@ let suites: typeof import('./follow-ups');
 beforeAll(async () => {
   page = await openTestPage();
   suites = await import('./follow-ups');
-}, 60_000);
+});
 afterAll(() => page.backend.close());
 
 const sql = <T>(texte: string, ...valeurs: unknown[]) => page.backend.db.full((tx) => tx.query<T>(texte, valeurs));

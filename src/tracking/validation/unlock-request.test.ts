@@ -14,7 +14,7 @@ const COURS = {
 let page: Awaited<ReturnType<typeof openTestPage>>;
 beforeAll(async () => {
   page = await openTestPage();
-}, 60_000);
+});
 afterAll(() => page.backend.close());
 
 const sql = <T>(texte: string, ...valeurs: unknown[]) => page.backend.db.full((tx) => tx.query<T>(texte, valeurs));
