@@ -1,4 +1,5 @@
 import { jourParis } from '../core/time/paris';
+import { trueNow } from '../core/time/true-time';
 import { LOCALES_INTL, textPicker, type Langue } from './langue';
 
 /** The locale in which dates and numbers are written for a language code. */
@@ -35,7 +36,7 @@ export function dateFormat(options: Intl.DateTimeFormatOptions, localeDe: (lang:
     // Midnight UTC would be the day before in America.
     const date = new Date(value?.length === 10 ? `${value}T12:00:00` : (value ?? ''));
     if (Number.isNaN(date.getTime())) return '';
-    const cle = `${lang} ${new Date().getTimezoneOffset()}`;
+    const cle = `${lang} ${new Date(trueNow()).getTimezoneOffset()}`;
     let format = formats.get(cle);
     if (!format) formats.set(cle, (format = new Intl.DateTimeFormat(localeDe(lang), options)));
     const ecrite = format.format(date);
@@ -99,7 +100,7 @@ export function formatMois(mois: string, lang: string): string {
 const formatJourCourt = dateFormat({ weekday: 'short', day: 'numeric', month: 'short' });
 
 /** The day that an instant has on the device, as a heading: "today", "yesterday", else weekday, day and month. */
-export function formatJour(value: string, lang: string, maintenant = Date.now()): string {
+export function formatJour(value: string, lang: string, maintenant = trueNow()): string {
   const minuit = (jour: Date) => Date.UTC(jour.getFullYear(), jour.getMonth(), jour.getDate());
   const jours = (minuit(new Date(value)) - minuit(new Date(maintenant))) / 86_400_000;
   if (jours === 0 || jours === -1) {

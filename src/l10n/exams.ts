@@ -1,4 +1,5 @@
 import { jourParis } from '../core/time/paris';
+import { trueNow } from '../core/time/true-time';
 import { langueConnue, type FiveLangLabel, type Langue } from './langue';
 
 export type PartieExamen = 'first_half' | 'second_half' | 'level_exam';
@@ -94,7 +95,7 @@ export function libelleExamen(niveau: Niveau, partie?: string | null, lang = 'fr
 export function etatExamen({
   etape,
   courseAt,
-  maintenant = new Date(),
+  maintenant = new Date(trueNow()),
 }: {
   etape: EtapeExamen;
   courseAt?: string | null;

@@ -1,10 +1,11 @@
 import { useEffect, useState } from 'react';
+import { trueNow } from '../core/time/true-time';
 
 /** The present instant, read again every `periodeMs`. */
 export function useMaintenant(periodeMs: number): number {
-  const [maintenant, setMaintenant] = useState(Date.now);
+  const [maintenant, setMaintenant] = useState(trueNow);
   useEffect(() => {
-    const minuteur = setInterval(() => setMaintenant(Date.now()), periodeMs);
+    const minuteur = setInterval(() => setMaintenant(trueNow()), periodeMs);
     return () => clearInterval(minuteur);
   }, [periodeMs]);
   return maintenant;

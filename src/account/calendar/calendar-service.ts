@@ -4,6 +4,7 @@ import { newUuid, safeQuery, type QueryResult } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
 import { ecritureImmediate } from '../../core/client/write-now';
 import { rowInSpite } from '../../core/offline/lost-answer';
+import { trueNow } from '../../core/time/true-time';
 
 const readToken = (userId: string) =>
   lignesOuEchec(backendClient.from('calendar_tokens').select('token').eq('user_id', userId));
@@ -29,7 +30,7 @@ export async function renewCalendarToken(userId: string): Promise<QueryResult<st
     ecritureImmediate(
       backendClient
         .from('calendar_tokens')
-        .update({ token, updated_at: new Date().toISOString() })
+        .update({ token, updated_at: new Date(trueNow()).toISOString() })
         .eq('user_id', userId),
     ),
   );

@@ -2,6 +2,7 @@ import { backendClient } from '../../core/backend-client';
 import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { fuseauAppareil } from '../../core/time/display-timezone';
 import { jourParis } from '../../core/time/paris';
+import { trueNow } from '../../core/time/true-time';
 import { fetchNextRenewalDates } from '../../sessions/states/renewal-dates';
 import { chaineDe, chainesDe } from '../../sessions/states/session-chains';
 import { fetchStudentPayments, type Payment } from '../../sessions/states/student-payments';
@@ -79,7 +80,7 @@ export async function loadMyPayments(studentId: string, connus = AUCUN): Promise
     subscriptions,
     changing: new Set(attend.map(({ subscriptionId }) => subscriptionId)),
     renewals,
-    now: new Date(),
+    now: new Date(trueNow()),
     zone: fuseauAppareil(),
   };
 }
@@ -91,7 +92,7 @@ async function loadHandedOver(studentId: string, chains: MyPayments['chains']): 
     reprises.flat().map(({ id }) => id),
     (ids) => lignesOuEchec<Payment>(backendClient.from('payments').select('*').in('session_id', ids).order('due_date')),
   );
-  const aujourdhui = jourParis(new Date());
+  const aujourdhui = jourParis(new Date(trueNow()));
   return factures.map(withoutZeroDue).filter(({ session_id, student_id, status, due_date }) => {
     const session = chaineDe(reprises, session_id).at(-1)!;
     const duPayeur = student_id === (session.payer_student_id ?? session.student_id) && student_id !== studentId;
@@ -111,6 +112,6 @@ async function loadRenewalDates(sessions: readonly PaidSession[], connus: Renewa
     const cours = await lignesOuEchec(
       backendClient.from('courses').select('session_id, course_date').in('session_id', ids).eq('status', 'scheduled'),
     );
-    return { dates: renewalDatesFromLessons(cours, new Date()), none: connus.none };
+    return { dates: renewalDatesFromLessons(cours, new Date(trueNow())), none: connus.none };
   }
 }

@@ -1,6 +1,7 @@
 import { backendClient } from '../../core/backend-client';
 import { safeQuery, type Result } from '../../core/client/query';
 import { ecritureImmediate } from '../../core/client/write-now';
+import { trueNow } from '../../core/time/true-time';
 
 /** Without those that look alike on paper: O and 0, I and 1. */
 const SYMBOLS = '23456789ABCDEFGHJKLMNPQRSTUVWXYZ';
@@ -30,7 +31,7 @@ async function hashOf(code: string): Promise<string> {
 /** The codes themselves are kept nowhere: who reads the tables can't use them. */
 export async function saveRecoveryCodes(userId: string, codes: readonly string[]): Promise<Result> {
   const recovery_codes = await Promise.all(codes.map(hashOf));
-  const mfa_enabled_at = new Date().toISOString();
+  const mfa_enabled_at = new Date(trueNow()).toISOString();
   return safeQuery(
     ecritureImmediate(backendClient.from('profiles').update({ recovery_codes, mfa_enabled_at }).eq('id', userId)),
   );

@@ -2,6 +2,7 @@ import { CreditCard, TriangleAlert } from 'lucide-react';
 import { useState } from 'react';
 import { mayBeDone } from '../../core/client/failure';
 import { newUuid } from '../../core/client/query';
+import { trueNow } from '../../core/time/true-time';
 import { isoler } from '../../l10n/direction';
 import { ecrireMontant, ecrireMontantCourt } from '../../l10n/money';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
@@ -90,7 +91,7 @@ export function SubscriptionActivationDialog({ invoice, label, donnees, page, se
       planLabel: PLAN_LABELS[plan],
       planPrice,
       planCurrency: currency,
-      billingDay: plan === 'monthly' ? billingDayOf(new Date()) : undefined,
+      billingDay: plan === 'monthly' ? billingDayOf(new Date(trueNow())) : undefined,
     });
     return demande.success ? subscriptionPage(demande.id, langue) : demande;
   }

@@ -1,6 +1,7 @@
 import { ArrowLeftRight } from 'lucide-react';
 import { useState } from 'react';
 import { afficherAlerte } from '../../core/alerts';
+import { trueNow } from '../../core/time/true-time';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import {
   type PlanType,
@@ -25,7 +26,7 @@ export function FrequencyChange({ abonnement, attend }: { abonnement: Subscripti
   const envoi = useEnvoi();
   const [idPour, oublierIds] = useIds(`frequence:${abonnement.id}`);
   const [ouvert, setOuvert] = useState(false);
-  const [jour, setJour] = useState(() => billingDayOf(new Date()));
+  const [jour, setJour] = useState(() => billingDayOf(new Date(trueNow())));
   const mensuel = abonnement.planType === 'monthly';
 
   function sendFrequencyChange(newPlanType: PlanType) {

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { trueNow } from '../../core/time/true-time';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { startPayerSubscriptionCheckout } from '../../sessions/subscriptions/session-payer-service';
@@ -80,7 +81,7 @@ export function ChargeModeDialog({ session, donnees, page, onClose }: ChargeMode
   const { mdp } = useTextesAppli();
   const matiere = useSubjectLabel(langue);
   const [plan, setPlan] = useState<PlanType>('4weeks');
-  const [jour, setJour] = useState(() => billingDayOf(new Date()));
+  const [jour, setJour] = useState(() => billingDayOf(new Date(trueNow())));
   const { envoi } = page;
   const option = (type: PlanType) => ({ title: t.plans[type], hint: planDescription(type, langue) });
 

@@ -1,6 +1,7 @@
 import type { Given } from '../client/database';
 import type { Liberation } from '../sessions/slot-release';
 import { jourParis } from '../time/paris';
+import { trueNow } from '../time/true-time';
 
 export type RescheduleReason =
   | 'absence_teacher'
@@ -121,7 +122,7 @@ export function validationWindowExpired(
   courseDate: string,
   unlockedUntil: string | null | undefined,
   durationMin: number | null | undefined,
-  maintenant = Date.now(),
+  maintenant = trueNow(),
 ): boolean {
   const limite = Date.parse(courseDate) + (durationMin || 60) * 60_000 + VALIDATION_GRACE_HOURS * 3_600_000;
   return maintenant > limite && !estPlusTard(unlockedUntil, maintenant); // an unreadable date never expires
@@ -135,7 +136,7 @@ export function parisMonthKey(date: string | number | Date): string {
 export function isCurrentParisMonthOrUnlocked(
   date: string,
   unlockedUntil: string | null | undefined,
-  maintenant = Date.now(),
+  maintenant = trueNow(),
 ): boolean {
   return parisMonthKey(date) === parisMonthKey(maintenant) || estPlusTard(unlockedUntil, maintenant);
 }

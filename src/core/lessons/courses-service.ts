@@ -5,6 +5,7 @@ import { backendClient } from '../backend-client';
 import { isMissingColumnError } from '../client/failure';
 import { fetchSlotReleases, type SessionEnding } from '../sessions/fetch-slot-releases';
 import { jourParis, makeParisDate, parisDateParts, parisDayOfWeek } from '../time/paris';
+import { trueNow } from '../time/true-time';
 import { type Course, type CourseBundle, type CourseRow, mapCourses, selonPresences } from './course';
 
 // --- Ranges that screens share
@@ -46,7 +47,7 @@ function plageStockee(personne: string, { debut, fin }: Plage): Course[] | undef
 let demandees: (Plage & { teacherId: string; at: number })[] = [];
 
 function plageDuProf(teacherId: string, { debut, fin }: Plage): Plage {
-  const at = Date.now();
+  const at = trueNow();
   demandees = demandees.filter((plage) => plage.at > at - DUREE_PARTAGE);
   const recente = demandees.find((plage) => plage.teacherId === teacherId && plage.debut <= debut && plage.fin >= fin);
   if (recente) return recente;

@@ -4,6 +4,7 @@ import type { NewRow } from '../client/database';
 import { type QueryResult, safeQuery } from '../client/query';
 import { ecritureImmediate } from '../client/write-now';
 import { JOURS_FRANCAIS, jourParis } from '../time/paris';
+import { trueNow } from '../time/true-time';
 import { coursQuiComptent, coursEnTrop, coursManquants, type CoursDeSession, type CoursPrevu } from './quota-plan';
 
 export interface QuotaContext {
@@ -72,7 +73,7 @@ export async function preserveSessionQuota(
   sessionId: string,
   quota?: number | null,
   context: QuotaContext = {},
-  maintenant = Date.now(),
+  maintenant = trueNow(),
 ): Promise<QuotaResult> {
   const lue = await lireSession(sessionId);
   const session = lue.success ? lue.data : null;

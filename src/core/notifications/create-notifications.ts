@@ -3,6 +3,7 @@ import { askSite, type SiteAnswer } from '../client/ask-site';
 import { type Failure, refusal, siteFailure } from '../client/failure';
 import type { Result } from '../client/query';
 import { timedFetch } from '../client/timed-request';
+import { trueNow } from '../time/true-time';
 import type { Metadata } from './focus-links';
 import type { SiteNotice } from './kept-notices';
 
@@ -65,7 +66,7 @@ const SIDES: Record<string, { roles: string[]; scope: string }> = {
 const BOTH_SIDES = { roles: ['admin', 'agent_male', 'agent_female'], scope: 'bureau' };
 
 /** An office task: agents serve the people of their own side, administrators see all. */
-function officeTask(gender: string | null | undefined, payload: NotificationPayload, now = Date.now()) {
+function officeTask(gender: string | null | undefined, payload: NotificationPayload, now = trueNow()) {
   const { roles, scope } = SIDES[gender ?? ''] ?? BOTH_SIDES;
   const taskKey = payload.taskKey || `${payload.category}:${payload.link || payload.title}:${now}`;
   return { roles, payload: { ...payload, taskKey, scope: payload.scope || scope } };

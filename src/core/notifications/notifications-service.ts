@@ -6,6 +6,7 @@ import { backendFailure, Failed } from '../client/failure';
 import { jsonObject } from '../client/json-object';
 import { type Result, safeQuery } from '../client/query';
 import { lignesOuEchec } from '../client/read-rows';
+import { trueNow } from '../time/true-time';
 import type { CreationResult } from './create-notifications';
 import type { Metadata } from './focus-links';
 import { ecritureImmediate } from '../client/write-now';
@@ -166,7 +167,7 @@ async function change<T>(query: PromiseLike<T>): Promise<T> {
 const outcome = (query: Parameters<typeof safeQuery>[0]): Promise<Result> => change(safeQuery(query));
 
 const table = () => backendClient.from('notifications');
-const readNow = () => ({ is_read: true, read_at: new Date().toISOString() });
+const readNow = () => ({ is_read: true, read_at: new Date(trueNow()).toISOString() });
 
 export function markNotificationRead(id: string): Promise<Result> {
   return outcome(table().update(readNow()).eq('id', id));

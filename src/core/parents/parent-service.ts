@@ -13,6 +13,7 @@ import { withFocus, withFocusMeta } from '../notifications/focus-links';
 import { officeTaskNotice } from '../notifications/create-notifications';
 import { writeAndTell } from '../notifications/kept-notices';
 import { jourParis } from '../time/paris';
+import { trueNow } from '../time/true-time';
 
 export interface ChildSummary {
   id: string;
@@ -107,7 +108,10 @@ async function childrenOfTables(parentId: string): Promise<ChildSummary[]> {
 }
 
 /** The figures of one child. */
-export function bilanEnfant({ sessions, cours, paiements, evaluations }: FaitsEnfant, maintenant = new Date()) {
+export function bilanEnfant(
+  { sessions, cours, paiements, evaluations }: FaitsEnfant,
+  maintenant = new Date(trueNow()),
+) {
   const faits = cours.filter(({ status }) => status === 'done');
   const tenus = cours.filter(compteEnAssiduite);
   const notes = evaluations

@@ -5,6 +5,7 @@ import { distincts, lignesAnnexes, lignesOuEchec, parTranches } from '../client/
 import { fullName } from '../people/full-name';
 import { fuseauAppareil } from '../time/display-timezone';
 import { FUSEAU_REFERENCE, hhmm, type HoraireHebdo, jourParis, JOURS_FRANCAIS, partiesHoraires } from '../time/paris';
+import { trueNow } from '../time/true-time';
 import { creneauVersFuseau } from '../time/weekly-times';
 
 export type SessionRow = Row<'sessions'>;
@@ -180,7 +181,7 @@ const estALEssai = ({ status }: Profil) => status === 'trial';
 function coursAVenir(sessions: readonly SessionDuProf[]): CoursPrevu[] {
   return sessions
     .flatMap(({ courses }) => courses)
-    .filter(({ course_date }) => Date.parse(course_date) >= Date.now())
+    .filter(({ course_date }) => Date.parse(course_date) >= trueNow())
     .sort((a, b) => Date.parse(a.course_date) - Date.parse(b.course_date));
 }
 
@@ -197,7 +198,7 @@ function eleveDuProf(profil: Profil, sessions: SessionDuProf[]): TeacherStudent 
     hoursPerWeek: heuresParSemaine(sessions, cours),
     status: estALEssai(profil) ? 'trial' : 'active',
     startDate: sessions[0]?.start_date ?? profil.created_at ?? null,
-    slots: creneauxDes(cours, new Date()),
+    slots: creneauxDes(cours, new Date(trueNow())),
     mode: sessions.find(({ mode }) => mode)?.mode ?? null,
   };
 }
@@ -235,7 +236,7 @@ type CoursDuRythme = Pick<CoursPrevu, 'course_date' | 'duration_min'> & { origin
 export function heuresParSemaine(
   sessions: readonly RythmeConvenu[],
   cours: readonly CoursDuRythme[],
-  aujourdhui = jourParis(new Date()),
+  aujourdhui = jourParis(new Date(trueNow())),
 ): number {
   if (cours.length === 0) return 0;
   const convenues = sessions

@@ -1,5 +1,6 @@
 import { estDuBureau } from '../auth/auth-user';
 import { decalageUtcMinutes, FUSEAU_REFERENCE, hhmm } from './paris';
+import { trueNow } from './true-time';
 
 export interface DisplayTimezone {
   tz: string;
@@ -63,7 +64,7 @@ export function resolveDisplayTimezone({
 }
 
 /** "UTC-05:00" */
-export function libelleDecalageUtc(zone: string, maintenant = new Date()): string {
+export function libelleDecalageUtc(zone: string, maintenant = new Date(trueNow())): string {
   if (!fuseauConnu(zone)) return 'UTC';
   const decalage = decalageUtcMinutes(zone, maintenant);
   const minutes = Math.abs(decalage);
@@ -71,7 +72,7 @@ export function libelleDecalageUtc(zone: string, maintenant = new Date()): strin
 }
 
 /** "New York (UTC-05:00)" */
-export function libelleFuseau(zone: string, maintenant = new Date()): string {
+export function libelleFuseau(zone: string, maintenant = new Date(trueNow())): string {
   const ville = (zone.split('/').at(-1) || zone).replaceAll('_', ' ');
   return `${ville} (${libelleDecalageUtc(zone, maintenant)})`;
 }

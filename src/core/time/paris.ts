@@ -1,3 +1,5 @@
+import { trueNow } from './true-time';
+
 /** The centre runs on Paris time: weekly times are Paris wall-clock times, days and months are Paris ones. */
 export const FUSEAU_REFERENCE = 'Europe/Paris';
 
@@ -124,7 +126,7 @@ export const parisTime = { addDaysParis, makeParisDate, parisDateParts, parisDay
 
 /** Noon on the device, on the next such weekday, or on that weekday in the Sunday-to-Saturday week of `ref`. */
 export function dateDuJourSemaine(dow: number, ref?: Date): Date {
-  const date = new Date(ref ?? Date.now());
+  const date = new Date(ref ?? trueNow());
   date.setHours(12, 0, 0, 0);
   const ecart = dow - date.getDay();
   date.setDate(date.getDate() + (ref ? ecart : (ecart + 7) % 7));
@@ -163,7 +165,7 @@ export function creneauLocalVersParis(
 }
 
 /** How many minutes a zone is ahead of Paris. */
-export function ecartAvecParis(zone: string, instant = new Date()): number {
+export function ecartAvecParis(zone: string, instant = new Date(trueNow())): number {
   return estParis(zone) ? 0 : decalageUtcMinutes(zone, instant) - parisOffsetMinutes(instant);
 }
 
@@ -215,7 +217,7 @@ export function heureDuJour(minutes: number): string {
 export function decalerGrilleHebdo<G extends GrilleHebdo>(
   zone: string,
   grille: G,
-  maintenant = new Date(),
+  maintenant = new Date(trueNow()),
 ): Pick<G, keyof GrilleHebdo> {
   const delta = ecartAvecParis(zone, maintenant);
   if (delta === 0) return grille;

@@ -10,6 +10,7 @@ import { fetchNames } from '../../core/people/fetch-names';
 import { nomDe } from '../../core/people/full-name';
 import { fetchTeacherStudents, type TeacherStudent } from '../../core/sessions/sessions-service';
 import { addDaysParis, jourParis } from '../../core/time/paris';
+import { trueNow } from '../../core/time/true-time';
 import { s } from '../../l10n/counts';
 import { loadSubjectsOnce } from '../../l10n/subject-catalogue';
 import { localizeSubject } from '../../l10n/subjects';
@@ -67,7 +68,7 @@ const STUDENT = 'student:profiles!student_id(id, first_name, last_name, email)' 
  * in a colleague's place. Rejects when they could not be read.
  */
 export async function fetchPaperStudents(teacherId: string): Promise<PaperStudent[]> {
-  const now = new Date();
+  const now = new Date(trueNow());
   const [own, lessons] = await Promise.all([
     fetchTeacherStudents(teacherId),
     lignesOuEchec(
@@ -173,7 +174,7 @@ async function plannedExam({ id, studentId, teacher, subject }: NewCorrectedExam
 /** Sends a corrected paper back to its student, who is told; unless another one has gone back meanwhile. */
 export async function sendCorrectedExam(exam: NewCorrectedExam): Promise<Result | Overtaken<string[]>> {
   const { id, studentId, teacher, photoUrls, subject, returnedAt, known = [] } = exam;
-  const examDate = exam.examDate || jourParis(new Date());
+  const examDate = exam.examDate || jourParis(new Date(trueNow()));
   let { homeworkId } = exam;
   let sent_at: string | undefined;
   try {

@@ -4,6 +4,7 @@ import { nomDe } from '../../core/people/full-name';
 import { REALTIME_TABLES_STUDENTS } from '../../core/realtime/realtime-tables';
 import { matchesSearch } from '../../core/text/search-match';
 import { jourParis } from '../../core/time/paris';
+import { trueNow } from '../../core/time/true-time';
 import { textPicker } from '../../l10n/langue';
 import { useLang } from '../../l10n/site/lang-provider';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
@@ -166,7 +167,7 @@ function PaperExamStudentPicker({ teacherId, choisir, fermer }: ChoisirProps) {
             studentName: nomDe(eleve),
             subject: eleve.subjects[0] ?? null,
             title: null,
-            examDate: jourParis(new Date()),
+            examDate: jourParis(new Date(trueNow())),
             homeworkId: null,
             submissionId: null,
             returnedAt: null,

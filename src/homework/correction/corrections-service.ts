@@ -2,6 +2,7 @@ import { backendClient } from '../../core/backend-client';
 import { type Result, safeQuery } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
 import { storedUserId } from '../../core/client/stored-sign-in';
+import { trueNow } from '../../core/time/true-time';
 import type { RotationMap } from '../marks/mark';
 import { normalizeRotation } from '../marks/page-turns';
 import { readAnnotations } from '../marks/stored-marks';
@@ -31,7 +32,7 @@ export async function fetchCorrections(kind: CorrectionKind, sourceId: string): 
 /** The first time that the student opens a corrected PDF, named by its stored address; without network it waits. */
 export async function markCorrectionViewed(correctedUrl: string | null | undefined): Promise<void> {
   if (!correctedUrl) return;
-  const vue = { viewed_at: new Date().toISOString() };
+  const vue = { viewed_at: new Date(trueNow()).toISOString() };
   await safeQuery(corrections().update(vue).eq('corrected_url', correctedUrl).is('viewed_at', null));
 }
 
@@ -61,6 +62,6 @@ export function saveCorrectionDraft(
   sourceId: string,
   { annotations, rotations }: Pick<CorrectionDraft, 'annotations' | 'rotations'>,
 ): Promise<Result> {
-  const marks = { annotations, rotations, updated_by: storedUserId(), updated_at: new Date().toISOString() };
+  const marks = { annotations, rotations, updated_by: storedUserId(), updated_at: new Date(trueNow()).toISOString() };
   return safeQuery(drafts().upsert({ kind, source_id: sourceId, ...marks }, { onConflict: 'kind,source_id' }));
 }

@@ -1,4 +1,5 @@
 import { WORK, workStore } from '../../core/offline/work-store';
+import { trueNow } from '../../core/time/true-time';
 import type { AnnotationMap } from '../marks/mark';
 import { readAnnotations } from '../marks/stored-marks';
 import type { CorrectionPage } from './document-correction';
@@ -43,7 +44,7 @@ export function marksKeptFor(userId: string) {
           }
         }
         for (const url of fileUrls) {
-          if (await store.count(WORK, [userId, SENT, url])) await store.put(WORK, Date.now(), [userId, SENT, url]);
+          if (await store.count(WORK, [userId, SENT, url])) await store.put(WORK, trueNow(), [userId, SENT, url]);
         }
       } catch (error) {
         console.warn('[corrections] rien à reprendre :', error);
@@ -67,7 +68,7 @@ export function marksKeptFor(userId: string) {
     },
 
     /** These files were sent back. Their marks stay for a second correction; those for which none will come go now. */
-    async sent(fileUrls: readonly string[], now = Date.now()): Promise<void> {
+    async sent(fileUrls: readonly string[], now = trueNow()): Promise<void> {
       try {
         const db = await openStore();
         const { store, done } = db.transaction(WORK, 'readwrite');

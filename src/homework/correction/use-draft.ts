@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { trueNow } from '../../core/time/true-time';
 import { loadCorrectionDraft, saveCorrectionDraft } from './corrections-service';
 import type { CorrectionDraftKey } from './document-correction';
 import type { Work } from './use-work';
@@ -49,7 +50,10 @@ export function useDraft(key: CorrectionDraftKey | undefined, work: Work): Draft
       const { marks, rotations } = annotations;
       const result = await saveCorrectionDraft(kind, sourceId, { annotations: marks, rotations });
       if (result.success) stored.current = annotations;
-      setState(({ savedAt }) => ({ saving: false, savedAt: result.success ? new Date().toISOString() : savedAt }));
+      setState(({ savedAt }) => ({
+        saving: false,
+        savedAt: result.success ? new Date(trueNow()).toISOString() : savedAt,
+      }));
     }, PAUSE);
     return () => clearTimeout(timer);
   }, [kind, sourceId, read, annotations]);

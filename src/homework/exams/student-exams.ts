@@ -1,4 +1,5 @@
 import { jourParis } from '../../core/time/paris';
+import { trueNow } from '../../core/time/true-time';
 import { etatExamen, type EtapeExamen, type EtatExamen } from '../../l10n/exams';
 import type { HomeworkSubmission, StudentHomework } from '../hand-in/homework';
 import { depuis, isCorrected } from '../hand-in/homework-state';
@@ -40,7 +41,7 @@ export function withReturn(homework: StudentHomework, copy: CorrectedExam | null
 export function buildStudentExam(
   given: StudentHomework,
   copy: CorrectedExam | null,
-  maintenant = new Date(),
+  maintenant = new Date(trueNow()),
 ): StudentExam {
   const homework = withReturn(given, copy);
   const { id, courseAt, mySubmission: handIn } = homework;
@@ -73,7 +74,7 @@ function lastRemark(handIn: HomeworkSubmission | null, copy: CorrectedExam | nul
 export function studentExams(
   homeworks: readonly StudentHomework[],
   copies: readonly CorrectedExam[],
-  maintenant = new Date(),
+  maintenant = new Date(trueNow()),
 ): StudentExam[] {
   const exams = homeworks
     .filter(({ kind }) => kind === 'examen')

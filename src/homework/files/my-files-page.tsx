@@ -2,6 +2,7 @@ import { Download, FileText, Image, LoaderCircle, Paperclip, RotateCw } from 'lu
 import { useState } from 'react';
 import { failureOf } from '../../core/client/failure';
 import { formatTaille } from '../../core/files/file-size';
+import { trueNow } from '../../core/time/true-time';
 import { dateFormat } from '../../l10n/dates';
 import { useLang } from '../../l10n/site/lang-provider';
 import { Badge } from '../../ui/badge';
@@ -39,7 +40,7 @@ export default pourEleves(function MyFilesPage({ user: { id: studentId } }) {
     setEnCours(fichier.id);
     try {
       await openReceivedFile(fichier, studentId, garder);
-      const vuLe = fichier.vuLe ?? new Date().toISOString();
+      const vuLe = fichier.vuLe ?? new Date(trueNow()).toISOString();
       if (fichiers) etat.anticiper(fichiers.map((autre) => (autre === fichier ? { ...autre, vuLe } : autre)));
     } catch (panne) {
       dire('rose', failureOf(panne).error || t.erreurFichier);

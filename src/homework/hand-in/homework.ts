@@ -1,5 +1,6 @@
 import type { Row } from '../../core/client/database';
 import { distincts } from '../../core/client/read-rows';
+import { trueNow } from '../../core/time/true-time';
 
 export type HomeworkKind = 'devoir' | 'examen';
 
@@ -95,7 +96,7 @@ export function receptionDe(
 }
 
 /** The time of what the teacher says: never before that of the pages, whatever the clock of the phone that sent them. */
-export function apresRemise(submittedAt: string, dit = Date.now()): string {
+export function apresRemise(submittedAt: string, dit = trueNow()): string {
   return new Date(Math.max(dit, Date.parse(submittedAt))).toISOString();
 }
 

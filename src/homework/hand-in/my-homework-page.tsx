@@ -3,6 +3,7 @@ import { type ReactElement, useState } from 'react';
 import type { AuthUser } from '../../core/auth/auth-user';
 import { invalidateDedupe } from '../../core/cache/query-cache';
 import { getCoursesInRange } from '../../core/lessons/courses-service';
+import { trueNow } from '../../core/time/true-time';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { EvalExamCard } from '../../programme/placement/eval-exam-card';
 import { BoutonFichiers } from '../../ui/chosen-files';
@@ -35,9 +36,9 @@ const A_RENDRE_VUS = 3;
 const RENDUS_VUS = 5;
 
 async function chargerMatieres(studentId: string): Promise<HomeworkSubjectSlot[]> {
-  const debut = new Date();
+  const debut = new Date(trueNow());
   debut.setMonth(debut.getMonth() - 8);
-  const fin = new Date();
+  const fin = new Date(trueNow());
   fin.setDate(fin.getDate() + 1);
   return subjectSlots(await getCoursesInRange(debut.toISOString(), fin.toISOString(), studentId));
 }

@@ -1,4 +1,5 @@
 import type { Course } from '../../core/lessons/course';
+import { trueNow } from '../../core/time/true-time';
 
 /** A subject in which a student can hand in work: it goes to the teacher of its latest lesson. */
 export interface HomeworkSubjectSlot {
@@ -13,7 +14,7 @@ export interface HomeworkSubjectSlot {
 type Lesson = Pick<Course, 'id' | 'date' | 'status' | 'subject' | 'teacherId' | 'teacherName'>;
 
 /** The latest lesson of each subject that was held, or has begun. */
-export function subjectSlots(courses: readonly Lesson[], maintenant = Date.now()): HomeworkSubjectSlot[] {
+export function subjectSlots(courses: readonly Lesson[], maintenant = trueNow()): HomeworkSubjectSlot[] {
   const slots = new Map<string, HomeworkSubjectSlot>();
   for (const { id, date, status, subject: stored, teacherId, teacherName } of courses) {
     const subject = stored.trim();

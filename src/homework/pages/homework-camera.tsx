@@ -1,5 +1,6 @@
 import { Camera, X } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
+import { trueNow } from '../../core/time/true-time';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { annoncer } from '../../ui/announce';
 import { surTelephone } from '../../phone/phone';
@@ -167,5 +168,5 @@ async function photoDe(image: HTMLVideoElement): Promise<File | null> {
   const surface = Object.assign(document.createElement('canvas'), { width, height });
   surface.getContext('2d')!.drawImage(image, 0, 0);
   const jpeg = await new Promise<Blob | null>((suite) => surface.toBlob(suite, 'image/jpeg', QUALITE));
-  return jpeg && new File([jpeg], `devoir-photo-${Date.now()}.jpg`, { type: 'image/jpeg' });
+  return jpeg && new File([jpeg], `devoir-photo-${trueNow()}.jpg`, { type: 'image/jpeg' });
 }

@@ -2,6 +2,7 @@ import { Send } from 'lucide-react';
 import { useEffect, useEffectEvent, useRef, useState, type ReactNode } from 'react';
 import type { Result } from '../../core/client/query';
 import { type KeptPages, keepPages, noPages, readKeptPages } from '../../core/files/kept-pages';
+import { trueNow } from '../../core/time/true-time';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { boutonPrincipal } from '../../ui/classes';
@@ -91,7 +92,7 @@ function Feuille(props: Props & { garde: KeptPages }) {
         const arrivees = await pages.envoyer();
         if (!arrivees.success) return arrivees;
         const { id } = essai.current;
-        const at = (essai.current.at ??= new Date().toISOString());
+        const at = (essai.current.at ??= new Date(trueNow()).toISOString());
         await keepPages(nom, { id, at, pages: nouvelles });
         const remise = await remettre(arrivees.urls, { id, at });
         if (remise.success) await keepPages(nom, null);

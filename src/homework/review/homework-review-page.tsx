@@ -1,6 +1,7 @@
 import { Inbox, X } from 'lucide-react';
 import { useEffect, useState, type ReactNode } from 'react';
 import { fuseauAppareil } from '../../core/time/display-timezone';
+import { trueNow } from '../../core/time/true-time';
 import { textPicker } from '../../l10n/langue';
 import { useLang } from '../../l10n/site/lang-provider';
 import { boutonTexte, carte, champ, puce } from '../../ui/classes';
@@ -49,7 +50,7 @@ export default pourProfs(function HomeworkReviewPage({ user }) {
   function ouvrir(choisi: ReceivedHomework) {
     setOuvert(choisi.submissionId);
     if (choisi.readAt) return;
-    changer({ ...choisi, readAt: new Date().toISOString() });
+    changer({ ...choisi, readAt: new Date(trueNow()).toISOString() });
     void markHomeworkSubmissionRead(choisi, user.id);
   }
 

@@ -8,6 +8,7 @@ import { userNotice } from '../../core/notifications/create-notifications';
 import type { Metadata } from '../../core/notifications/focus-links';
 import { type SiteNotice, writeAndTell } from '../../core/notifications/kept-notices';
 import { jourParis } from '../../core/time/paris';
+import { trueNow } from '../../core/time/true-time';
 import type { BookRow } from '../../programme/books/books-service';
 import { createEvaluation, writeEvaluation } from '../../programme/evaluations/evaluations-service';
 import { partieDExamen, STUDY_PROGRAMS } from '../../programme/levels/study-programs';
@@ -246,7 +247,7 @@ async function reportTestScoreToEvaluation(
     programId: programme?.id ?? 'other',
     programLabel: programme ? null : categorie || devoir.subject,
     level: livre?.level ?? null,
-    examDate: jourParis(new Date()),
+    examDate: jourParis(new Date(trueNow())),
   });
 }
 

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import type { AuthUser } from '../../core/auth/auth-user';
 import { nomDe } from '../../core/people/full-name';
+import { trueNow } from '../../core/time/true-time';
 import { formatRemise } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
 import { useLang } from '../../l10n/site/lang-provider';
@@ -64,7 +65,7 @@ export function ReviewDialog({ travail, teacher, changer, recharger, fermer }: P
     const reception = { submissionId, studentId, teacherId: teacher.id, status, pages: review.pages };
     return envoi.envoyer(() => confirmHomeworkReception(reception), {
       reussi: () =>
-        changer({ ...travail, receptionStatus: status, readAt: travail.readAt ?? new Date().toISOString() }),
+        changer({ ...travail, receptionStatus: status, readAt: travail.readAt ?? new Date(trueNow()).toISOString() }),
       echec: (echec) => {
         if (echec.code !== 'changed') return echec.error;
         recharger();

@@ -4,6 +4,7 @@ import { newUuid } from '../../core/client/query';
 import { mergedSince } from '../../core/client/since-filled-in';
 import { sameValue } from '../../core/offline/merge';
 import { jourParis } from '../../core/time/paris';
+import { trueNow } from '../../core/time/true-time';
 import { textPicker } from '../../l10n/langue';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { boutonIcone, boutonSecondPetit } from '../../ui/classes';
@@ -41,7 +42,7 @@ export function CourseBoardEditor({ lang, teacherId, eleves, board, onClose, onS
   // Typed during a lesson, while the phone may end the app at any moment.
   const [ecrit, ecrire, oublier] = useBrouillon(`tableau:${board?.id ?? ''}`, () => ({
     id: board?.id ?? newUuid(),
-    ...(board ? boardText(board) : { ...VIERGE, courseDate: jourParis(new Date()) }),
+    ...(board ? boardText(board) : { ...VIERGE, courseDate: jourParis(new Date(trueNow())) }),
     /** What the board said when the writing began. */
     was: board ? boardText(board) : undefined,
   }));

@@ -12,6 +12,7 @@ import { writeAndTell } from '../../core/notifications/kept-notices';
 import { rowInSpite } from '../../core/offline/lost-answer';
 import { sameValue } from '../../core/offline/merge';
 import { fullName } from '../../core/people/full-name';
+import { trueNow } from '../../core/time/true-time';
 import { s } from '../../l10n/counts';
 import { type BoardEntry, type BoardText, boardText, type CourseBoard } from './course-board';
 
@@ -111,7 +112,7 @@ export async function sendCourseBoard(board: Pick<CourseBoard, 'id' | 'studentId
   const words = Array.isArray(entries) ? entries.length : 0;
   if (words === 0) return refusal('Le tableau est vide : rien à envoyer.');
 
-  const sent_at = new Date().toISOString();
+  const sent_at = new Date(trueNow()).toISOString();
   const notice = userNotice(studentId, {
     category: 'course',
     severity: 'info',

@@ -9,6 +9,7 @@ import { withFocus, withFocusMeta } from '../../core/notifications/focus-links';
 import { writeAndTell } from '../../core/notifications/kept-notices';
 import { rowInSpite } from '../../core/offline/lost-answer';
 import { fetchStudentSessions } from '../../core/sessions/sessions-service';
+import { trueNow } from '../../core/time/true-time';
 import { urlTelechargement } from '../../l10n/exams';
 
 export type BookKind = 'manual' | 'test';
@@ -217,7 +218,7 @@ async function openBookTestLoop(bookId: string, studentId: string, assignedBy: s
 
 /** The student's own mark; without network it waits. */
 export async function markBookAsRead(assignmentId: string, isRead: boolean): Promise<Result> {
-  const marque = { is_read: isRead, read_at: isRead ? new Date().toISOString() : null };
+  const marque = { is_read: isRead, read_at: isRead ? new Date(trueNow()).toISOString() : null };
   const resultat = await safeQuery(backendClient.from('book_assignments').update(marque).eq('id', assignmentId));
   if (resultat.success) invalidateBooksCache();
   return resultat;

@@ -6,6 +6,7 @@ import { lignesOuEchec } from '../../core/client/read-rows';
 import { type Overtaken, overtaken } from '../../core/client/since-filled-in';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
 import { jourParis } from '../../core/time/paris';
+import { trueNow } from '../../core/time/true-time';
 import { buildFolderTree, type FolderTree } from './folder-tree';
 import type { LevelTestAttempt } from './level-library';
 import {
@@ -190,7 +191,7 @@ export async function recordTestAttempt(attempt: NewTestAttempt): Promise<Result
     program_type: attempt.programType,
     level_code: attempt.levelCode,
     test_type: attempt.testType, // without a number: the backend gives it
-    taken_at: attempt.takenAt || jourParis(new Date()),
+    taken_at: attempt.takenAt || jourParis(new Date(trueNow())),
     score: attempt.score,
     passed: attempt.passed ?? null,
     teacher_note: attempt.teacherNote?.trim() || null,

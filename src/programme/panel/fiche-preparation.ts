@@ -2,6 +2,7 @@ import { backendClient } from '../../core/backend-client';
 import { jsonObject } from '../../core/client/json-object';
 import { type Result, safeQuery } from '../../core/client/query';
 import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
+import { trueNow } from '../../core/time/true-time';
 import type { LevelScale } from '../levels/study-programs';
 import type { Collection, LibraryBook, ProgramLevel, ProgramType } from '../library/library-catalogue';
 
@@ -104,7 +105,7 @@ export async function marquerLecon({ studentId, lessonId, done, doneBy, courseId
   const cle = { student_id: studentId, lesson_id: lessonId };
   const ecriture = done
     ? table.upsert(
-        { ...cle, done_at: new Date().toISOString(), done_by: doneBy ?? null, course_id: courseId ?? null },
+        { ...cle, done_at: new Date(trueNow()).toISOString(), done_by: doneBy ?? null, course_id: courseId ?? null },
         { onConflict: 'student_id,lesson_id' },
       )
     : table.delete().match(cle);

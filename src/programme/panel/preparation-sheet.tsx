@@ -1,5 +1,6 @@
 import { Circle, CircleCheck, LoaderCircle } from 'lucide-react';
 import type { ReactNode } from 'react';
+import { trueNow } from '../../core/time/true-time';
 import { dateFormat } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
 import { carte } from '../../ui/classes';
@@ -74,7 +75,7 @@ export function FichePreparation(props: Props) {
     const autres = avancement.filter((fait) => fait.lessonId !== lessonId);
     const done = autres.length === avancement.length;
     const doneBy = props.actorId ?? null;
-    const fait = { lessonId, doneAt: new Date().toISOString(), doneBy };
+    const fait = { lessonId, doneAt: new Date(trueNow()).toISOString(), doneBy };
     etat.anticiper({ lecons, avancement: done ? [...autres, fait] : autres });
     const { success } = await envoyer(
       () => marquerLecon({ studentId, lessonId, done, doneBy, courseId: props.courseId }),

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { newUuid } from '../../core/client/query';
 import { jourParis } from '../../core/time/paris';
+import { trueNow } from '../../core/time/true-time';
 import { useTextesAppli } from '../../l10n/shell/langue-appli';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { Dialogue } from '../../ui/dialog';
@@ -32,7 +33,7 @@ export function TestAttemptModal(props: Props) {
   const [ecrit, ecrire, oublier] = useBrouillon(`tentative:${studentId}:${book.id}:${attemptNo}`, () => ({
     id: newUuid(),
     typed: '',
-    takenAt: jourParis(new Date()),
+    takenAt: jourParis(new Date(trueNow())),
     teacherNote: '',
   }));
   const { id, typed, takenAt, teacherNote } = ecrit;

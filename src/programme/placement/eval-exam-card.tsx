@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useAuth } from '../../core/auth/auth-context';
 import { storedUserId } from '../../core/client/stored-sign-in';
+import { trueNow } from '../../core/time/true-time';
 import { formatDateHeure } from '../../l10n/dates';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { boutonSecond } from '../../ui/classes';
@@ -35,7 +36,7 @@ export function PlacementTestCard({ etat }: { etat: EtatDonnees<EvalSubmissionSt
     if (test?.found) etat.anticiper({ ...test, ...change });
     etat.recharger();
   }
-  const maintenant = () => new Date().toISOString();
+  const maintenant = () => new Date(trueNow()).toISOString();
 
   return (
     <section className="flex flex-col gap-4">

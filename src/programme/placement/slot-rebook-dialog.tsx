@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { trueNow } from '../../core/time/true-time';
 import { useDisplayTimezone } from '../../core/time/use-display-timezone';
 import { fullDayNames } from '../../l10n/dates';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
@@ -31,7 +32,7 @@ export function SlotRebookDialog({
   const t = PLACEMENT_TEXTS[langue];
   const { mdp } = useTextesAppli();
   const { tz, isReference } = useDisplayTimezone();
-  const [ouvert] = useState(() => new Date());
+  const [ouvert] = useState(() => new Date(trueNow()));
   const [choisis, setChoisis] = useState<GridSlotSelection[]>([]);
   const envoi = useEnvoi();
   const etat = useDonnees(() => fetchReclaimOffer(studentId), [studentId], ['registration_requests']);

@@ -12,6 +12,7 @@ import { requestNotice } from '../../core/notifications/office-notices';
 import { rowInSpite } from '../../core/offline/lost-answer';
 import { announceMutation } from '../../core/offline/mutation-event';
 import { momentCourtDuBureau } from '../../core/time/office-dates';
+import { trueNow } from '../../core/time/true-time';
 import {
   type ModeDeReport,
   type RattrapageRow,
@@ -152,7 +153,7 @@ async function verifier(demande: DemandeDeRattrapage, absences: SessionAbsences)
   const cours = absences.lessons.find(({ id }) => id === demande.originalCourseId);
   const professeur = cours?.teacher_id ?? absences.session.teacher_id;
   const voulu = new Date(requestedDate);
-  const { refus, fin } = examinerDemande({ ...demande, voulu }, absences, new Date());
+  const { refus, fin } = examinerDemande({ ...demande, voulu }, absences, new Date(trueNow()));
   if (refus || mode === 'end_of_session') return refus;
 
   if (professeur) {

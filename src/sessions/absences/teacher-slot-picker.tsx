@@ -2,6 +2,7 @@ import { ChevronLeft, ChevronRight } from 'lucide-react';
 import { useState } from 'react';
 import { libelleFuseau } from '../../core/time/display-timezone';
 import { FUSEAU_REFERENCE, hhmm, partiesHoraires } from '../../core/time/paris';
+import { trueNow } from '../../core/time/true-time';
 import { useDisplayTimezone } from '../../core/time/use-display-timezone';
 import { ajouterJours, debutSemaine } from '../../core/time/week';
 import { dateFormat } from '../../l10n/dates';
@@ -41,7 +42,9 @@ export function TeacherSlotPicker(props: Props) {
   const t = textesChoixCreneau[langue];
   const { tz, isReference } = useDisplayTimezone();
   // Nothing can be chosen for the next 24 hours: on its last day, a week has no free time left.
-  const [samedi, setSamedi] = useState(() => debutSemaine(value ? new Date(value) : ajouterJours(new Date(), 1)));
+  const [samedi, setSamedi] = useState(() =>
+    debutSemaine(value ? new Date(value) : ajouterJours(new Date(trueNow()), 1)),
+  );
 
   const suivant = ajouterJours(samedi, 7);
   const semaine = restrictToWeekOf ? parisWeekBounds(restrictToWeekOf) : { start: samedi, end: suivant };

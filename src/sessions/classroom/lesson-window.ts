@@ -1,4 +1,5 @@
 import type { Course } from '../../core/lessons/course';
+import { trueNow } from '../../core/time/true-time';
 
 export const OUVERTURE_COURS_AVANT_MIN = 15;
 export const FERMETURE_COURS_APRES_MIN = 5;
@@ -28,18 +29,18 @@ export function finCours(date: string, dureeMin: number): number {
  * The room is open from 15 minutes before the start to 5 after the end. An unreadable date closes no room; a missing
  * duration opens none (`dureeCours` knows the usual one).
  */
-export function dansFenetreCours(date: string, dureeMin: number | null | undefined, maintenant = Date.now()): boolean {
+export function dansFenetreCours(date: string, dureeMin: number | null | undefined, maintenant = trueNow()): boolean {
   if (dureeMin == null) return false;
   const tropTot = maintenant < Date.parse(date) - OUVERTURE_COURS_AVANT_MIN * MINUTE;
   return !tropTot && !coursTermine(date, dureeMin, maintenant);
 }
 
-export function coursTermine(date: string, dureeMin: number, maintenant = Date.now()): boolean {
+export function coursTermine(date: string, dureeMin: number, maintenant = trueNow()): boolean {
   return maintenant > finCours(date, dureeMin) + FERMETURE_COURS_APRES_MIN * MINUTE;
 }
 
 /** The lesson to offer for joining now: the first of those not ended, else the one that ended last. */
-export function coursEnDirect<T extends Lecon>(cours: readonly T[], maintenant = Date.now()): T | undefined {
+export function coursEnDirect<T extends Lecon>(cours: readonly T[], maintenant = trueNow()): T | undefined {
   const fin = (c: T) => finCours(c.date, dureeCours(c));
   const ouverts = cours.filter(
     (c) => c.status !== 'reported' && !c.rescheduledToDate && dansFenetreCours(c.date, dureeCours(c), maintenant),
@@ -54,7 +55,7 @@ export function coursEnDirect<T extends Lecon>(cours: readonly T[], maintenant =
  * The next lesson, at the date where it will take place. A moved one is told by the lesson that stands there, which may
  * have been moved on; one that isn't among these counts at its new date.
  */
-export function prochainCours<T extends Lecon>(cours: readonly T[], maintenant = Date.now()): T | null {
+export function prochainCours<T extends Lecon>(cours: readonly T[], maintenant = trueNow()): T | null {
   const debuts = new Set(cours.map(({ date }) => Date.parse(date)));
   const places = cours
     .filter(({ rescheduledToDate }) => !rescheduledToDate || !debuts.has(Date.parse(rescheduledToDate)))
@@ -69,7 +70,7 @@ export function prochainCours<T extends Lecon>(cours: readonly T[], maintenant =
 }
 
 /** The lessons still to come, earliest first. */
-export function coursAVenir<T extends Lecon>(cours: readonly T[], maintenant = Date.now()): T[] {
+export function coursAVenir<T extends Lecon>(cours: readonly T[], maintenant = trueNow()): T[] {
   return cours
     .filter((c) => c.status === 'scheduled' && !c.rescheduledToDate && Date.parse(c.date) >= maintenant)
     .sort((a, b) => Date.parse(a.date) - Date.parse(b.date));

@@ -15,6 +15,7 @@ import {
 import { useState } from 'react';
 import { afficherAlerte } from '../../core/alerts';
 import { useAuth } from '../../core/auth/auth-context';
+import { trueNow } from '../../core/time/true-time';
 import type { LangueDonnees } from '../../l10n/langue';
 import { boutonDanger, boutonIcone } from '../../ui/classes';
 import { confirmer } from '../../ui/confirm';
@@ -97,7 +98,7 @@ export function SessionHistoryPanel({ sessionId, lang = 'fr', limit = 200, audie
             <Groupe
               key={periode}
               titre={t.groups[periode]}
-              entrees={montrees.filter(({ createdAt }) => historyPeriod(createdAt, new Date()) === periode)}
+              entrees={montrees.filter(({ createdAt }) => historyPeriod(createdAt, new Date(trueNow())) === periode)}
               lang={lang}
             />
           ))}

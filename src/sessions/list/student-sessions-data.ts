@@ -1,5 +1,6 @@
 import type { Course } from '../../core/lessons/course';
 import { fetchStudentSessions } from '../../core/sessions/sessions-service';
+import { trueNow } from '../../core/time/true-time';
 import { ajouterMois } from '../../core/time/week';
 import { fetchRatedCourseIds } from '../../support/ratings/course-rating-service';
 import { fetchStudentCourseReports } from '../../support/reports/course-report-service';
@@ -17,7 +18,7 @@ export interface SessionsDeLEleve {
 
 /** Rejects when a part could not be read. */
 export async function loadStudentSessions(studentId: string): Promise<SessionsDeLEleve> {
-  const dans = (mois: number) => ajouterMois(new Date(), mois);
+  const dans = (mois: number) => ajouterMois(new Date(trueNow()), mois);
   const [sessions, cours] = await Promise.all([
     fetchStudentSessions(studentId),
     fetchStudentLessons(studentId, dans(-MOIS_PASSES), dans(MOIS_A_VENIR)),

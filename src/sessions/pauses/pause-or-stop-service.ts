@@ -1,6 +1,7 @@
 import { backendClient } from '../../core/backend-client';
 import { withTimeout } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
+import { trueNow } from '../../core/time/true-time';
 import { attendPaiement, etatAbonnement } from '../states/session-states';
 import { isRenewalUnpaid } from '../stops/unpaid-renewal';
 import { fetchStudentPauseRequests, openPauseOf, type PauseRequest } from './pause-service';
@@ -55,7 +56,7 @@ export async function fetchPauseOrStop(chain: readonly string[]): Promise<PauseO
     unpaid: attendPaiement(session) || isRenewalUnpaid(session.payment_status),
     autoRenew,
     pause,
-    pauseExpired: !!pause?.expiresAt && Date.parse(pause.expiresAt) <= Date.now(),
+    pauseExpired: !!pause?.expiresAt && Date.parse(pause.expiresAt) <= trueNow(),
     stopAfterRenewal,
     stopPending: sessions.find(({ stop_requested_at }) => stop_requested_at !== null)?.id ?? null,
     resumePending: arrets.find(({ kind, status }) => kind === 'resume' && status === 'pending')?.session_id ?? null,

@@ -1,4 +1,5 @@
 import { type ComponentProps, useState } from 'react';
+import { trueNow } from '../../core/time/true-time';
 import { useDisplayTimezone } from '../../core/time/use-display-timezone';
 import { fullDayNames } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
@@ -41,7 +42,7 @@ export function ResumeAfterPauseDialog({ session, studentId, onClose, onSent }: 
   const t = textPicker(RESUME_TEXTS, langue);
   const { mdp } = useTextesAppli();
   const { tz } = useDisplayTimezone();
-  const [ouvert] = useState(() => new Date());
+  const [ouvert] = useState(() => new Date(trueNow()));
   const [picks, setPicks] = useState<GridSlotSelection[]>([]);
   const [envoyee, setEnvoyee] = useState(false);
   const envoi = useEnvoi();

@@ -4,6 +4,7 @@ import { jsonObject } from '../../core/client/json-object';
 import type { Result } from '../../core/client/query';
 import { lignesAnnexes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { hhmm } from '../../core/time/paris';
+import { trueNow } from '../../core/time/true-time';
 import { creneauVersFuseau } from '../../core/time/weekly-times';
 import { formatParisDay, formatShortDateTime, fullDayNames } from '../../l10n/dates';
 import type { Langue } from '../../l10n/langue';
@@ -161,7 +162,7 @@ const FAMILLES: Record<RequestFamilyKey, Famille> = {
       const t = REQUEST_TEXTS[langue];
       const ecrits = (creneaux: unknown) =>
         normalizeWeeklySlots(creneaux)
-          .map((creneau) => creneauVersFuseau(creneau, tz, new Date()))
+          .map((creneau) => creneauVersFuseau(creneau, tz, new Date(trueNow())))
           .map(({ dow, hour, minute }) => `${fullDayNames(langue)[dow]} ${hhmm(hour, minute)}`)
           .join(' · ');
       const actuels = ecrits(row.current_slots);

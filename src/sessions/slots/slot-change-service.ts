@@ -11,6 +11,7 @@ import { lectureImmediate } from '../../core/client/write-now';
 import { rowInSpite } from '../../core/offline/lost-answer';
 import { announceMutation } from '../../core/offline/mutation-event';
 import { FUSEAU_REFERENCE, type HoraireHebdo, partiesHoraires } from '../../core/time/paris';
+import { trueNow } from '../../core/time/true-time';
 import { withdrawRequest } from '../requests/withdraw-request';
 import { NON_BLOCKING_KINDS } from './free-slots';
 import { fetchBusyTimes } from './teacher-week-service';
@@ -45,7 +46,10 @@ type Creation = { success: true; id: string | null } | Failure | Overtaken<Weekl
 const JOUR = 24 * 3_600_000;
 
 /** A refusal that the site would give too; null when there is none, or when it can't be told from here. */
-export async function validateSlotChange(demande: DemandeDeCreneaux, maintenant = new Date()): Promise<string | null> {
+export async function validateSlotChange(
+  demande: DemandeDeCreneaux,
+  maintenant = new Date(trueNow()),
+): Promise<string | null> {
   const [session] = await lignesOuEchec(
     backendClient.from('sessions').select('teacher_id').eq('id', demande.sessionId),
   );
@@ -69,7 +73,7 @@ async function derniereDemande({ sessionId, studentId, requestedSlots }: Demande
     .select('id, requested_slots')
     .eq('session_id', sessionId)
     .eq('student_id', studentId)
-    .gte('created_at', new Date(Date.now() - JOUR).toISOString())
+    .gte('created_at', new Date(trueNow() - JOUR).toISOString())
     .order('created_at', { ascending: false })
     .limit(1);
   return { data: data?.filter(({ requested_slots }) => memesCreneaux(requested_slots, requestedSlots)) ?? null };

@@ -3,6 +3,7 @@ import { backendClient } from '../../core/backend-client';
 import { lignesOuEchec } from '../../core/client/read-rows';
 import { getCoursesInRange } from '../../core/lessons/courses-service';
 import { FUSEAU_REFERENCE, hhmm, partiesHoraires } from '../../core/time/paris';
+import { trueNow } from '../../core/time/true-time';
 import type { AvailabilityWindow, BusySlot, PrayerSlot } from './free-slots';
 
 /** One taken time in a teacher's planning. */
@@ -101,7 +102,7 @@ export interface PlanningHebdo extends Pick<TeacherWeek, 'availability' | 'praye
 export async function fetchWeeklyPlanning(
   teacherId: string,
   studentId: string,
-  maintenant = new Date(),
+  maintenant = new Date(trueNow()),
 ): Promise<PlanningHebdo> {
   const fin = new Date(maintenant.getTime() + JOURS_A_VENIR * JOUR);
   const { busy, ...reste } = await fetchTeacherWeek(teacherId, studentId, maintenant, fin);

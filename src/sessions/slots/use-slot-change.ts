@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { mayBeDone } from '../../core/client/failure';
 import type { HoraireHebdo } from '../../core/time/paris';
+import { trueNow } from '../../core/time/true-time';
 import { useDisplayTimezone } from '../../core/time/use-display-timezone';
 import { textPicker } from '../../l10n/langue';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
@@ -47,7 +48,7 @@ export function useSlotChange({ kind, session, studentId, onSent }: SlotChange) 
   const { error } = textPicker(SLOT_CHANGE_TEXTS, useLangueAppli());
   const { faitGeneral } = useTextesAppli();
   const { tz } = useDisplayTimezone();
-  const [maintenant] = useState(() => new Date());
+  const [maintenant] = useState(() => new Date(trueNow()));
   // From the first choice on, news of the session change nothing under the student's hands.
   const [commence, setCommence] = useState<{ depart: Depart; choix: Choix } | null>(null);
   const [motif, setMotif] = useState('');

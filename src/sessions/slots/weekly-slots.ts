@@ -1,4 +1,5 @@
 import { heureDuJour, hhmm, type HoraireHebdo } from '../../core/time/paris';
+import { trueNow } from '../../core/time/true-time';
 import { creneauVersFuseau } from '../../core/time/weekly-times';
 
 /** One weekly lesson time, on the Paris clock unless a screen says otherwise. */
@@ -70,7 +71,7 @@ export function formatSlotLabel(
   dayNames: readonly string[],
   durationOverride?: number,
   tz?: string,
-  maintenant = new Date(),
+  maintenant = new Date(trueNow()),
 ): string {
   const duree = Number(durationOverride ?? slot.durationMin) || 60;
   const { dow, hour, minute } = tz ? creneauVersFuseau(slot, tz, maintenant) : slot;

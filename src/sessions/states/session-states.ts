@@ -1,4 +1,5 @@
 import type { Course } from '../../core/lessons/course';
+import { trueNow } from '../../core/time/true-time';
 import { fiveLangs, textPicker, type FiveLangLabel } from '../../l10n/langue';
 import { isRenewalUnpaid } from '../stops/unpaid-renewal';
 
@@ -113,6 +114,6 @@ export function libelleGratuitRenouvellement(lang = 'fr'): string {
 /** The end of September in Paris: from then on nobody is shown a Zoom address. */
 export const FIN_CONTACT_ZOOM = '2026-09-30T22:00:00.000Z';
 
-export function contactZoomVisible(maintenant = new Date()): boolean {
+export function contactZoomVisible(maintenant = new Date(trueNow())): boolean {
   return maintenant.getTime() < Date.parse(FIN_CONTACT_ZOOM);
 }

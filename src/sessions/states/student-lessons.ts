@@ -1,5 +1,6 @@
 import type { Course } from '../../core/lessons/course';
 import { getCoursesInRange } from '../../core/lessons/courses-service';
+import { trueNow } from '../../core/time/true-time';
 import { ajouterJours } from '../../core/time/week';
 
 const SIX_MOIS = 184;
@@ -9,7 +10,7 @@ const SIX_MOIS = 184;
  * screen opens with what another has read. Rejects when they could not be read.
  */
 export async function fetchStudentLessons(studentId: string, depuis: Date, jusqua: Date): Promise<Course[]> {
-  const dans = (jours: number) => ajouterJours(new Date(), jours).toISOString();
+  const dans = (jours: number) => ajouterJours(new Date(trueNow()), jours).toISOString();
   const cours = await getCoursesInRange(dans(-SIX_MOIS), dans(SIX_MOIS), studentId);
   return cours.filter(({ date }) => {
     const instant = Date.parse(date);

@@ -1,6 +1,7 @@
 import { CalendarClock, CalendarX, CirclePause, CirclePlay, Flag, Gauge, type LucideIcon } from 'lucide-react';
 import { Suspense, useEffect, useState } from 'react';
 import type { Course } from '../../core/lessons/course';
+import { trueNow } from '../../core/time/true-time';
 import { textPicker } from '../../l10n/langue';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
@@ -58,7 +59,7 @@ function choixDe(session: StudentSessionRow, aVenir: boolean, t: TextesDesDemarc
 /** Whether a lesson was added for one that the teacher missed, and can still be held in that one's week. */
 function semaineOuverte(cours: Course): boolean {
   const manque = teacherAbsenceParentDateOf(cours);
-  return manque !== null && parisWeekBounds(new Date(manque)).end.getTime() > Date.now();
+  return manque !== null && parisWeekBounds(new Date(manque)).end.getTime() > trueNow();
 }
 
 /** " · Ilyes Amrani", for a session that the user only pays. */

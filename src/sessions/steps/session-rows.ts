@@ -1,6 +1,7 @@
 import type { Course } from '../../core/lessons/course';
 import type { StudentSessionWithRenewal } from '../../core/sessions/sessions-service';
 import { FUSEAU_REFERENCE, type HoraireHebdo, partiesHoraires } from '../../core/time/paris';
+import { trueNow } from '../../core/time/true-time';
 import { coursAVenir } from '../classroom/lesson-window';
 import { reportableCourses } from '../../support/reports/course-report-window';
 import { normalizeWeeklySlots, type WeeklySlot } from '../slots/weekly-slots';
@@ -51,7 +52,7 @@ export function buildStudentSessionRows(
   courses: readonly Course[],
   stopPendingSessionIds: ReadonlySet<string>,
   personnes: readonly string[],
-  maintenant = new Date(),
+  maintenant = new Date(trueNow()),
 ): StudentSessionRow[] {
   return chainesDe(sessions)
     .flatMap((chaine) => {

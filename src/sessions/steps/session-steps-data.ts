@@ -3,6 +3,7 @@ import { dedupeFetch, keepValue, storedValue } from '../../core/cache/query-cach
 import { distincts, lignesAnnexes, lignesOuEchec } from '../../core/client/read-rows';
 import type { Course } from '../../core/lessons/course';
 import { fetchStudentSessions, type StudentSessionWithRenewal } from '../../core/sessions/sessions-service';
+import { trueNow } from '../../core/time/true-time';
 import { ajouterJours } from '../../core/time/week';
 import { fetchStudentCourseReports, type CourseReport } from '../../support/reports/course-report-service';
 import { fetchStudentLessons } from '../states/student-lessons';
@@ -23,7 +24,11 @@ export interface SessionStepsData {
 export async function loadSessionStepsData(studentId: string): Promise<SessionStepsData> {
   const [sessions, courses] = await Promise.all([
     fetchStudentSessions(studentId),
-    fetchStudentLessons(studentId, ajouterJours(new Date(), -JOURS_PASSES), ajouterJours(new Date(), JOURS_A_VENIR)),
+    fetchStudentLessons(
+      studentId,
+      ajouterJours(new Date(trueNow()), -JOURS_PASSES),
+      ajouterJours(new Date(trueNow()), JOURS_A_VENIR),
+    ),
   ]);
   return { sessions, courses };
 }

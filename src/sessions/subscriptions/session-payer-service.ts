@@ -5,6 +5,7 @@ import { jetonAcces } from '../../core/client/access-token';
 import { refusal } from '../../core/client/failure';
 import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { askForPage, type SitePage } from '../../core/client/site-page';
+import { trueNow } from '../../core/time/true-time';
 import { auCentime } from '../../l10n/money';
 import { chaineDe } from '../states/session-chains';
 import type { PlanType } from './subscriptions-service';
@@ -54,7 +55,7 @@ export async function pendingChargeOnStop(sessionId: string): Promise<PendingSto
           .from('courses')
           .select('session_id')
           .in('session_id', une)
-          .lte('course_date', new Date().toISOString())
+          .lte('course_date', new Date(trueNow()).toISOString())
           .limit(1),
       ),
     1,

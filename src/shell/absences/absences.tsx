@@ -1,5 +1,6 @@
 import { assiduiteDe, rescheduleReasonOf, type Course } from '../../core/lessons/course';
 import { getCoursesInRange } from '../../core/lessons/courses-service';
+import { trueNow } from '../../core/time/true-time';
 import { ajouterMois } from '../../core/time/week';
 import { formatDateHeure } from '../../l10n/dates';
 import { rescheduleReasonLabel } from '../../l10n/reschedule-reasons';
@@ -18,7 +19,7 @@ import { autresPersonnes } from '../classroom/lesson-people';
 import { absencesDe, estRattrape } from './attendance';
 
 async function chargerAbsences(eleveId: string): Promise<Course[]> {
-  const maintenant = new Date();
+  const maintenant = new Date(trueNow());
   return getCoursesInRange(ajouterMois(maintenant, -6).toISOString(), maintenant.toISOString(), eleveId);
 }
 

@@ -1,6 +1,7 @@
 import { Clock } from 'lucide-react';
 import { useState, type ReactNode } from 'react';
 import type { Course } from '../../core/lessons/course';
+import { trueNow } from '../../core/time/true-time';
 import { formatDateHeure, formatHeure } from '../../l10n/dates';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
@@ -17,7 +18,7 @@ import { autresPersonnes } from './lesson-people';
 const HEURE = 3_600_000;
 
 function coursProches<T>(lire: (personneId: string, professeur: boolean, de: Date, a: Date) => T, props: Props): T {
-  const maintenant = Date.now();
+  const maintenant = trueNow();
   const [de, a] = [new Date(maintenant - 24 * HEURE), new Date(maintenant + 8 * 24 * HEURE)];
   return lire(props.personneId, props.professeur, de, a);
 }

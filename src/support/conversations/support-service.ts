@@ -8,6 +8,7 @@ import { ecritureEntiere, ecritureImmediate } from '../../core/client/write-now'
 import { type SiteNotice, writeAndTell } from '../../core/notifications/kept-notices';
 import { requestNotice } from '../../core/notifications/office-notices';
 import { fullName } from '../../core/people/full-name';
+import { trueNow } from '../../core/time/true-time';
 import { MAX_FICHIERS_MESSAGE, normalizeAttachments, type SupportAttachment } from '../attachments/attachments';
 
 /** Who talks with the office: students, also through their parents, or teachers. */
@@ -195,7 +196,7 @@ async function reply(
 ): Promise<Result> {
   const sent = await sendMessage({ ...message, threadId: id }, notice);
   if (!sent.success) return sent;
-  const at = sent.at ?? new Date().toISOString();
+  const at = sent.at ?? new Date(trueNow()).toISOString();
   const newest = Date.parse(lastMessageAt) > Date.parse(at) ? lastMessageAt : at; // a clock of the office may be ahead
   const threads = backendClient.from('support_threads');
   const thread = { ...changes, last_message_at: at, updated_at: at };
@@ -254,7 +255,7 @@ export async function markThreadReadForStudent(threadId: string): Promise<void> 
 }
 
 async function clearThreadNotifications(threadId: string): Promise<void> {
-  const read = { is_read: true, read_at: new Date().toISOString() };
+  const read = { is_read: true, read_at: new Date(trueNow()).toISOString() };
   const about = [{ support_pending: threadId }, { focus_kind: 'support_thread', focus_id: threadId }];
   // Row access leaves everybody only the own ones.
   await Promise.all(

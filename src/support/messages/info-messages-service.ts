@@ -1,6 +1,7 @@
 import { backendClient } from '../../core/backend-client';
 import { type Result, safeQuery } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
+import { trueNow } from '../../core/time/true-time';
 
 /** An important message of the office, as one of its readers has it. */
 export interface InfoMessage {
@@ -57,7 +58,7 @@ export function markInfoMessageRead(recipientId: string): Promise<Result> {
   return safeQuery(
     backendClient
       .from('info_message_recipients')
-      .update({ read_at: new Date().toISOString() })
+      .update({ read_at: new Date(trueNow()).toISOString() })
       .eq('id', recipientId)
       .is('read_at', null), // another phone may have been first
   );

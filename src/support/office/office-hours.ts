@@ -1,4 +1,5 @@
 import { addDaysParis, makeParisDate, parisDateParts, parisDayOfWeek } from '../../core/time/paris';
+import { trueNow } from '../../core/time/true-time';
 import { OFFICE_EMAILS } from '../../settings';
 
 /** The brothers' office serves men, the sisters' office women. */
@@ -53,13 +54,13 @@ export function contextFromRole(role: string | null | undefined): OfficeSide | n
   return role === 'agent_female' ? 'sisters' : null;
 }
 
-export function isOfficeOpen({ openDays, openHour, closeHour }: OfficeHours, now = new Date()): boolean {
+export function isOfficeOpen({ openDays, openHour, closeHour }: OfficeHours, now = new Date(trueNow())): boolean {
   const { hour } = parisDateParts(now);
   return openDays.includes(parisDayOfWeek(now)) && openHour <= hour && hour < closeHour;
 }
 
 /** When the office opens its doors next; while it is open, that is on its next day. */
-export function nextOfficeOpening({ openDays, openHour }: OfficeHours, now = new Date()): Date {
+export function nextOfficeOpening({ openDays, openHour }: OfficeHours, now = new Date(trueNow())): Date {
   const { year, month, day, hour } = parisDateParts(now);
   const today = parisDayOfWeek(now);
   for (let days = hour < openHour ? 0 : 1; days <= 7; days += 1) {

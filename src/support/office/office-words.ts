@@ -1,4 +1,5 @@
 import { FUSEAU_REFERENCE } from '../../core/time/paris';
+import { trueNow } from '../../core/time/true-time';
 import { dateFormat } from '../../l10n/dates';
 import { type Langue, textPicker } from '../../l10n/langue';
 import { nextOfficeOpening, officeDays, type OfficeHours } from './office-hours';
@@ -88,7 +89,7 @@ export function formatReopenDateTime(date: Date, lang: Langue = 'fr'): string {
 }
 
 /** "Réouverture : samedi 20 décembre à 08h00 (heure de Paris)" */
-export function reopeningLine(office: OfficeHours, lang: Langue, now = new Date()): string {
+export function reopeningLine(office: OfficeHours, lang: Langue, now = new Date(trueNow())): string {
   const { reopen, paris: note } = CLOSED_NOTICE_TEXTS[lang];
   return `${reopen} : ${formatReopenDate(nextOfficeOpening(office, now), lang)} (${note})`;
 }
@@ -156,6 +157,6 @@ Recibirás una respuesta a partir del ${reopening}.`,
 };
 
 /** The answer to what is sent to a closed office. */
-export function closedAutoReply(office: OfficeHours, lang: Langue = 'fr', now = new Date()): string {
+export function closedAutoReply(office: OfficeHours, lang: Langue = 'fr', now = new Date(trueNow())): string {
   return textPicker(AUTO_REPLIES, lang)(formatReopenDate(nextOfficeOpening(office, now), lang));
 }

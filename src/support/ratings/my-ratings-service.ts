@@ -3,6 +3,7 @@ import type { Row } from '../../core/client/database';
 import { lignesAnnexes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import type { Course } from '../../core/lessons/course';
 import { getCoursesInRange } from '../../core/lessons/courses-service';
+import { trueNow } from '../../core/time/true-time';
 import { ajouterJours } from '../../core/time/week';
 import { type CourseRating, fetchRatedCourseIds } from './course-rating-service';
 
@@ -46,7 +47,7 @@ function mapRating(row: Row<'course_ratings'>): Omit<AvisDonne, 'cours'> {
 }
 
 /** A student's lessons of the last two weeks, and what was said of them. Rejects when a part could not be read. */
-export async function fetchMyRatings(studentId: string, maintenant = new Date()): Promise<MesAvis> {
+export async function fetchMyRatings(studentId: string, maintenant = new Date(trueNow())): Promise<MesAvis> {
   const dans = (jours: number) => ajouterJours(maintenant, jours).toISOString();
   const [lus, notes, avis] = await Promise.all([
     getCoursesInRange(dans(-JOURS_PASSES), dans(1), studentId),

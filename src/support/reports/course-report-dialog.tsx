@@ -1,6 +1,7 @@
 import { ChevronRight } from 'lucide-react';
 import { useState } from 'react';
 import type { Course } from '../../core/lessons/course';
+import { trueNow } from '../../core/time/true-time';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { Badge } from '../../ui/badge';
@@ -185,7 +186,7 @@ function LigneCours({ cours }: { cours: Cours }) {
 function depuis(cours: Cours, langue: keyof typeof textesSignalementCours): string {
   const t = textesSignalementCours[langue];
   const fin = courseReportWindow(cours.date, cours.durationMin)?.endsAt;
-  if (fin && Date.now() < fin.getTime()) return t.inProgress;
-  const minutes = Math.max(1, Math.round((Date.now() - Date.parse(cours.date)) / 60_000));
+  if (fin && trueNow() < fin.getTime()) return t.inProgress;
+  const minutes = Math.max(1, Math.round((trueNow() - Date.parse(cours.date)) / 60_000));
   return minutes < 60 ? t.agoMin(minutes) : t.agoH(Math.round(minutes / 60));
 }

@@ -8,6 +8,7 @@ import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now
 import { studentSessionIds } from '../../core/lessons/courses-service';
 import { tellOfRow, writeAndTell } from '../../core/notifications/kept-notices';
 import { requestNotice } from '../../core/notifications/office-notices';
+import { trueNow } from '../../core/time/true-time';
 import { courseReportState, type CourseReportState } from './course-report-window';
 
 /** What a student can report; the office adds absences that were announced in advance. */
@@ -127,7 +128,7 @@ export async function createCourseReport(nouveau: NewCourseReport): Promise<Quer
   if (!cours.success) return cours;
   if (!ancien.success) return ancien;
   const { course_date, duration_min, status } = cours.data ?? {};
-  const refus = REFUS[courseReportState(course_date, duration_min, new Date(), status)];
+  const refus = REFUS[courseReportState(course_date, duration_min, new Date(trueNow()), status)];
   if (refus) return refusal(refus);
 
   if (ancien.data && ancien.data.id !== id) return DEJA_SIGNALE;

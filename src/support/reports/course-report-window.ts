@@ -1,4 +1,5 @@
 import type { Course } from '../../core/lessons/course';
+import { trueNow } from '../../core/time/true-time';
 
 /** A problem can be reported from so many minutes after a lesson's start until so many hours after its end. */
 export const REPORT_OPENS_AFTER_MIN = 15;
@@ -34,7 +35,7 @@ export type CourseReportState = 'superseded' | 'too_early' | 'open' | 'closed';
 export function courseReportState(
   start: string | Date | null | undefined,
   durationMin: number | null | undefined,
-  now = new Date(),
+  now = new Date(trueNow()),
   status?: string | null,
 ): CourseReportState {
   if (status === 'cancelled' || status === 'reported') return 'superseded';
@@ -46,7 +47,7 @@ export function courseReportState(
 /** The lessons that can be reported now, the latest first. */
 export function reportableCourses<C extends Pick<Course, 'date' | 'durationMin' | 'status'>>(
   courses: readonly C[],
-  now = new Date(),
+  now = new Date(trueNow()),
 ): C[] {
   return courses
     .filter((c) => courseReportState(c.date, c.durationMin, now, c.status) === 'open')

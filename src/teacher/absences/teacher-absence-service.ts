@@ -9,6 +9,7 @@ import { requestNotice } from '../../core/notifications/office-notices';
 import { fullName } from '../../core/people/full-name';
 import { jourDuBureau } from '../../core/time/office-dates';
 import { jourParis } from '../../core/time/paris';
+import { trueNow } from '../../core/time/true-time';
 import { withdrawRequest } from '../../sessions/requests/withdraw-request';
 import { checkAbsenceDate, dayBounds } from './absence-day';
 
@@ -66,7 +67,7 @@ export async function createTeacherAbsenceRequest(asked: NewAbsence): Promise<{ 
   const { id, teacherId, kind, absenceDate, courseId } = asked;
   const reason = asked.reason.trim();
   if (reason.length < SHORTEST_REASON) return refusal("reason_required: le motif de l'absence est obligatoire.");
-  if (!checkAbsenceDate(absenceDate, null, new Date()).ok) {
+  if (!checkAbsenceDate(absenceDate, null, new Date(trueNow())).ok) {
     return refusal("past_date: la date de l'absence est déjà passée. Contactez le bureau via le support.");
   }
   const absence = { teacher_id: teacherId, kind, absence_date: absenceDate };

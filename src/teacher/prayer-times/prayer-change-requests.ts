@@ -7,6 +7,7 @@ import { lignesOuEchec } from '../../core/client/read-rows';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
 import { writeAndTell } from '../../core/notifications/kept-notices';
 import { requestNotice } from '../../core/notifications/office-notices';
+import { trueNow } from '../../core/time/true-time';
 
 /** A teacher's request to move one of the daily prayers. Its times are those of the Paris clock: "17:05". */
 export interface PrayerChangeRequest {
@@ -111,7 +112,7 @@ export async function fetchTeacherRecentDecidedRequests(
   teacherId: string,
   days: number,
 ): Promise<PrayerChangeRequest[]> {
-  const since = new Date();
+  const since = new Date(trueNow());
   since.setDate(since.getDate() - days);
   const decided = newestOf(teacherId).neq('status', 'pending').gte('created_at', since.toISOString()).limit(10);
   return (await lignesOuEchec(decided)).map(mapRequest);

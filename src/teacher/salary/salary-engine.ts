@@ -1,4 +1,5 @@
 import { validationWindowExpired } from '../../core/lessons/course';
+import { trueNow } from '../../core/time/true-time';
 import { auCentime } from '../../l10n/money';
 import { monthKey, type SalaryMonth } from './salary-period';
 
@@ -161,7 +162,7 @@ export function computeSalarySummary(inputs: SalaryMonthInputs): SalarySummary |
   };
 }
 
-export function buildSalaryDetail(inputs: SalaryMonthInputs, now = Date.now()): SalaryDetail {
+export function buildSalaryDetail(inputs: SalaryMonthInputs, now = trueNow()): SalaryDetail {
   return {
     courses: inputs.courses
       .map((course) => ({

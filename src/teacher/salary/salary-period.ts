@@ -1,4 +1,5 @@
 import { jourParis, makeParisDate, parisDateParts } from '../../core/time/paris';
+import { trueNow } from '../../core/time/true-time';
 
 /** A month of pay goes by its name; month 1 to 12. */
 export interface SalaryMonth {
@@ -41,7 +42,7 @@ export function salaryPeriodFor(date: Date): SalaryMonth & SalaryDays {
 }
 
 export function currentSalaryPeriod(): SalaryMonth & SalaryDays {
-  return salaryPeriodFor(new Date());
+  return salaryPeriodFor(new Date(trueNow()));
 }
 
 /** The instant at which a Paris day begins. */

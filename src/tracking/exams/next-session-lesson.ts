@@ -1,6 +1,7 @@
 import { backendClient } from '../../core/backend-client';
 import { lignesOuEchec } from '../../core/client/read-rows';
 import { lectureImmediate } from '../../core/client/write-now';
+import { trueNow } from '../../core/time/true-time';
 
 export interface NextLesson {
   id: string;
@@ -12,7 +13,7 @@ export interface NextLesson {
  * or after its last one that of its renewal. Null when none is planned: the exam then belongs to the lesson itself.
  * Rejects when it could not be read.
  */
-export async function fetchNextSessionLesson(courseId: string, maintenant = Date.now()): Promise<NextLesson | null> {
+export async function fetchNextSessionLesson(courseId: string, maintenant = trueNow()): Promise<NextLesson | null> {
   const [cours] = await lignesOuEchec(
     lectureImmediate(backendClient.from('courses').select('session_id, course_date').eq('id', courseId)),
   );

@@ -9,6 +9,7 @@ import type { Course } from '../../core/lessons/course';
 import { getCoursesInRange, studentSessionIds } from '../../core/lessons/courses-service';
 import { tellOfRow, writeAndTell } from '../../core/notifications/kept-notices';
 import { sameValue } from '../../core/offline/merge';
+import { trueNow } from '../../core/time/true-time';
 import { ajouterMois } from '../../core/time/week';
 import type { TrackingData } from './tracking-record';
 import { mapTemplate, type TemplateRow, type TrackingTemplate } from './tracking-template';
@@ -121,7 +122,7 @@ interface Ecriture {
 /** Puts a row in the place of the one that is there. One that somebody else has added meanwhile is the same row. */
 async function poser(ecriture: Ecriture, stockee?: string): Promise<SaveResult> {
   const { ajouter, changer, trouver, annoncer = (_id, _le, ecrire) => ecrire() } = ecriture;
-  const updated_at = new Date().toISOString();
+  const updated_at = new Date(trueNow()).toISOString();
   const id = stockee ?? newUuid();
   const posee = await annoncer(id, updated_at, async () => {
     const ecrite = await (stockee ? changer(id, updated_at) : ajouter(id, updated_at));
@@ -220,7 +221,7 @@ export async function saveStudentAbsence(
 
 /** The user's own mark; without network it waits. */
 export async function markTrackingRead(trackingId: string, read = true): Promise<Result> {
-  const marque = { is_read: read, read_at: read ? new Date().toISOString() : null };
+  const marque = { is_read: read, read_at: read ? new Date(trueNow()).toISOString() : null };
   return safeQuery(suivis().update(marque).eq('id', trackingId));
 }
 
@@ -279,7 +280,7 @@ export interface TrackingListData {
 }
 
 /** What the section "Suivi" shows of a student, the newest first. Rejects when it could not be read. */
-export async function loadTrackingList(studentId: string, maintenant = new Date()): Promise<TrackingListData> {
+export async function loadTrackingList(studentId: string, maintenant = new Date(trueNow())): Promise<TrackingListData> {
   const dans = (mois: number) => ajouterMois(maintenant, mois).toISOString();
   const [trackings, courses, templates] = await Promise.all([
     fetchStudentTrackings(studentId),

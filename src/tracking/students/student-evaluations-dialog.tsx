@@ -4,6 +4,7 @@ import { newUuid } from '../../core/client/query';
 import { mergedSince } from '../../core/client/since-filled-in';
 import { sameValue } from '../../core/offline/merge';
 import { jourParis } from '../../core/time/paris';
+import { trueNow } from '../../core/time/true-time';
 import { formatMediumDate } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
 import { useTextesAppli } from '../../l10n/shell/langue-appli';
@@ -51,7 +52,7 @@ export function StudentEvaluationsDialog({ studentId, studentName, teacherId, on
     [studentId, teacherId],
     ['student_evaluations'],
   );
-  const [aujourdhui] = useState(() => jourParis(new Date()));
+  const [aujourdhui] = useState(() => jourParis(new Date(trueNow())));
   const [{ ouverte: gardee }, garder, oublier] = useBrouillon<{ ouverte: NoteOuverte | null }>(
     `note:${studentId}`,
     () => ({ ouverte: null }),

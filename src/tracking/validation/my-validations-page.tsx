@@ -3,6 +3,7 @@ import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import type { Course } from '../../core/lessons/course';
 import { getCoursesInRange } from '../../core/lessons/courses-service';
 import { REALTIME_TABLES_VALIDATIONS } from '../../core/realtime/realtime-tables';
+import { trueNow } from '../../core/time/true-time';
 import { textPicker } from '../../l10n/langue';
 import { useLang } from '../../l10n/site/lang-provider';
 import { KpiCard, SectionCard } from '../../ui/cards';
@@ -28,9 +29,9 @@ const EN_VUE = 5_000;
 
 /** The teacher's lessons of the last sixty days, and those that begin while the page is open. */
 async function lireCours(teacherId: string): Promise<Course[]> {
-  const debut = new Date();
+  const debut = new Date(trueNow());
   debut.setDate(debut.getDate() - JOURS_LUS);
-  const fin = new Date(Date.now() + 86_400_000);
+  const fin = new Date(trueNow() + 86_400_000);
   const cours = await getCoursesInRange(debut.toISOString(), fin.toISOString(), null, teacherId);
   return cours.filter((un) => un.teacherId === teacherId);
 }

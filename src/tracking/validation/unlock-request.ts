@@ -9,6 +9,7 @@ import { notifyBureau } from '../../core/notifications/create-notifications';
 import { withFocus } from '../../core/notifications/focus-links';
 import { nomDe } from '../../core/people/full-name';
 import { momentCourtDuBureau } from '../../core/time/office-dates';
+import { trueNow } from '../../core/time/true-time';
 
 const CLE = 'unlock_requests';
 
@@ -36,7 +37,7 @@ export async function requestValidationUnlock(cours: Course, prof: AuthUser): Pr
     if (!dit.success) return dit;
     bureauPrevenu.add(id);
   }
-  const marque = { unlock_requested_at: new Date().toISOString(), unlock_requested_by: prof.id };
+  const marque = { unlock_requested_at: new Date(trueNow()).toISOString(), unlock_requested_by: prof.id };
   const marquage = backendClient.from('courses').update(marque).eq('id', id).is('unlock_requested_at', null);
   const marquee = await safeQuery(ecritureImmediate(marquage)); // one marked before is asked for
   if (!marquee.success) return marquee;

@@ -1,4 +1,5 @@
 import { FUSEAU_REFERENCE } from '../../../core/time/paris';
+import { trueNow } from '../../../core/time/true-time';
 import { isoler, orienter } from '../../direction';
 import type { Contenu, Contexte, Lignes } from './content';
 import { formatDateHeureNotice, langueNotice, RIEN } from './dates';
@@ -93,7 +94,7 @@ function isolerNoms(m: PlanningNoticeMetadata, langue: LangueNotice): PlanningNo
 /** Puts a change into words for the teacher. Throws when its data can't be read. */
 export function composerNotificationPlanning(
   donnees: PlanningNoticeMetadata,
-  { lang, tz, maintenant = new Date() }: { lang: string; tz: string; maintenant?: Date },
+  { lang, tz, maintenant = new Date(trueNow()) }: { lang: string; tz: string; maintenant?: Date },
 ): PlanningNotice {
   const langue = langueNotice(lang);
   const m = isolerNoms(donnees, langue);
