@@ -24,10 +24,10 @@ export function openDb(): Promise<IDBPDatabase | null> {
 
 /** Writes by which somebody has only read: a notification, a message, a corrected paper. */
 const READ_MARKS = /(^|_)(un)?(read|seen|viewed|opened|consultee|updated)(_|$)/;
-const isReadMark = ({ table, fields }: OutboxItem) =>
+const isReadMark = ({ table, fields }: Partial<OutboxItem>) =>
   table === 'notifications' ||
-  READ_MARKS.test(table) ||
-  (fields.length > 0 && fields.every((field) => READ_MARKS.test(field)));
+  READ_MARKS.test(table ?? '') ||
+  (!!fields?.length && fields.every((field) => READ_MARKS.test(field)));
 
 async function open(): Promise<IDBPDatabase | null> {
   if (!isIdbSupported()) return null;
@@ -40,12 +40,12 @@ async function open(): Promise<IDBPDatabase | null> {
           db.createObjectStore(STORE_HISTORY, { keyPath: 'id' }).createIndex('syncedAt', 'syncedAt');
         }
         const responses = tx.objectStore(STORE_RESPONSES);
-        if (before === 1) responses.deleteIndex('table');
+        if (responses.indexNames.contains('table')) responses.deleteIndex('table');
         responses.createIndex('table', ['table', 'savedAt']);
         if (before !== 1) return;
         // The app before this one never sent what it kept. By now that would undo what was written since: the user hears of it.
         const outbox = tx.objectStore(STORE_OUTBOX);
-        for (const item of (await outbox.getAll()) as OutboxItem[]) {
+        for (const item of (await outbox.getAll()) as Partial<OutboxItem>[]) {
           await outbox.put({ ...item, status: 'failed', told: isReadMark(item) });
         }
       },

@@ -1,9 +1,17 @@
 import { storedUserId, subscribeSignIn } from '../client/stored-sign-in';
 import { estPanneReseau, PasEnvoye } from '../client/network-failure';
 import { announceMutation } from './mutation-event';
-import { getOfflineSnapshot, isBrowserOffline, setOfflineStatus } from './offline-status';
+import { isBrowserOffline, setOfflineStatus } from './offline-status';
 import { isIdbSupported } from './offline-store';
-import { loadOutbox, passBaseOn, removeOutboxItem, saveOutboxItem, subscribeOutbox, waitingWrites } from './outbox';
+import {
+  getOutbox,
+  loadOutbox,
+  passBaseOn,
+  removeOutboxItem,
+  saveOutboxItem,
+  subscribeOutbox,
+  waitingWrites,
+} from './outbox';
 import { canBeRepeated, mustFollow, type OutboxItem } from './outbox-item';
 import { replayItem, type ReplayResult } from './replay-item';
 import { addHistoryEntry, dropTableResponses } from './response-cache';
@@ -231,11 +239,12 @@ export function bootOfflineSync(): void {
     if (document.visibilityState === 'visible') void flushOutbox('visible');
   });
   subscribeSignIn(() => void loadOutbox().then(() => soon('session')));
-  let before = getOfflineSnapshot().pending;
+  let known = new Set<string>();
   subscribeOutbox(() => {
-    const { pending } = getOfflineSnapshot();
-    if (pending > before && !isBrowserOffline()) soon('queued'); // only one answer was lost, not the network
-    before = pending;
+    const items = getOutbox();
+    const isNew = ({ id, status }: OutboxItem) => status === 'pending' && !known.has(id);
+    if (items.some(isNew) && !isBrowserOffline()) soon('queued'); // only one answer was lost, not the network
+    known = new Set(items.map(({ id }) => id));
   });
   setInterval(() => void flushOutbox('interval'), EVERY);
   void loadOutbox().then(() => soon('boot', AFTER_START));

@@ -301,6 +301,18 @@ describe('a write', () => {
     expect(next.told).toMatchObject([{ table: 'support_messages', status: 'pending' }]);
   });
 
+  it('of a function is not sent every other second to a backend in trouble', async () => {
+    const page = await launch(STUDENT);
+    phone.setNetwork('none');
+    await page.run(async ({ backendClient }) => backendClient.rpc('rpc_mark_exam_viewed', { p_exam_id: randomUUID() }));
+    await phone.fault({ match: 'POST /rest/v1/rpc/rpc_mark_exam_viewed', times: 10_000, status: 503 });
+    phone.setNetwork('good');
+    await phone.time.pass(3 * 60_000);
+    const tries = page.sent.filter((body) => body.includes('p_exam_id')).length;
+    expect(tries).toBeGreaterThan(2);
+    expect(tries).toBeLessThan(8);
+  });
+
   it('that corrects a refused one is saved', async () => {
     const page = await launch('admin@nuvrel.test');
     const id = await firstThread(page);
