@@ -115,8 +115,8 @@ export async function secureOutboxItem(id: string): Promise<OutboxItem | null> {
   return item && (await idbPut(STORE_OUTBOX, item)) ? item : null;
 }
 
-export async function saveOutboxItem(item: OutboxItem): Promise<void> {
-  await idbPut(STORE_OUTBOX, item);
+export async function saveOutboxItem(...items: OutboxItem[]): Promise<void> {
+  await Promise.all(items.map((item) => idbPut(STORE_OUTBOX, item)));
   await loadOutbox();
 }
 

@@ -126,7 +126,7 @@ async function sendWaiting(reason: string): Promise<void> {
   const unsaved = (await loadOutbox()).filter(
     (item) => !item.told && !isLog(item) && (item.status !== 'pending' || isOverdue(item)),
   );
-  if (announce(reason, sent, unsaved)) for (const item of unsaved) await saveOutboxItem({ ...item, told: true });
+  if (announce(reason, sent, unsaved)) await saveOutboxItem(...unsaved.map((item) => ({ ...item, told: true })));
 }
 
 /** The next one that need not follow another. Those that got no answer before go last: they hold up nobody else. */
