@@ -178,14 +178,17 @@ create or replace function access.is_taught(student uuid, lesson uuid) returns b
 language sql stable security definer set search_path = public as
 $$ select student in (select access.students()) or access.takes_part(student, lesson) $$;
 
--- What a teacher follows: the sessions that the teacher gives, and those of the own students with other teachers.
+-- What a teacher follows: the sessions that the teacher gives, and those of the own students with other teachers, also
+-- groups that they have left.
 create or replace function access.followed() returns setof uuid
 language plpgsql stable security definer set search_path = public rows 100 as $$
 begin
   return query
   select access.taught()
   union select id from sessions where student_id in (select access.students())
-  union select session_id from session_students where student_id in (select access.students());
+  union select session_id from session_students where student_id in (select access.students())
+  union select c.session_id from course_student_absences a join courses c on c.id = a.course_id
+  where a.student_id = any (array(select access.students()));
 end
 $$;
 

@@ -231,7 +231,7 @@ it('who joins a student in the lessons has no part in what was written before, f
   expect(await lus('youssef')).toEqual([0]);
 });
 
-it('who leaves a group keeps what was written of the lessons there', async () => {
+it('who leaves a group keeps what was written of the lessons there, for a new teacher too', async () => {
   await sql(
     `insert into daily_tracking (course_id, student_id, data, created_by) values ($1, $2, '{}', $3)`,
     lessonId('tajwid-groupe', '0/-1'),
@@ -243,4 +243,8 @@ it('who leaves a group keeps what was written of the lessons there', async () =>
   expect(await lus()).toEqual(['Tajwîd']);
   await sql('delete from session_students where student_id = $1', id);
   expect(await lus()).toEqual(['Tajwîd']);
+
+  await sql('update sessions set teacher_id = $2 where student_id = $1', id, person('yahya'));
+  await page.signIn('prof.nuit@nuvrel.test');
+  expect((await service.fetchStudentTrackings(id)).map(({ studentId }) => studentId)).toContain(id);
 });

@@ -243,9 +243,12 @@ export async function trackingsWithLessons(
 ): Promise<{ suivi: DailyTracking; lecon: TrackedLesson }[]> {
   const [sessions, presentes] = await Promise.all([
     studentSessionIds(studentId),
-    lignesAnnexes(presences().select('course_id, courses(session_id)').eq('student_id', studentId)),
+    // A lesson that the user may not read comes as null.
+    lignesAnnexes<{ course_id: string; courses: { session_id: string | null } | null }>(
+      presences().select('course_id, courses(session_id)').eq('student_id', studentId),
+    ),
   ]);
-  const quittees = presentes.map(({ courses }) => courses.session_id);
+  const quittees = presentes.map(({ courses }) => courses?.session_id);
   const rows = await parTranches([...sessions, ...quittees], (ids) =>
     lignesOuEchec(
       suivis()
