@@ -135,7 +135,7 @@ function PaymentCard({ facture, donnees, page, payer }: Props & { facture: Payme
         </span>
       </div>
       <div
-        className={`flex flex-wrap items-center justify-between gap-x-3 text-sm text-muted ${suite ? 'min-h-11' : ''}`}
+        className={`flex flex-wrap items-center justify-between gap-x-3 gap-y-1 text-sm text-muted ${suite ? 'min-h-11' : ''}`}
       >
         <Suite parties={details} />
         {suite?.by === 'receipt' && (
@@ -164,7 +164,7 @@ function PaymentCard({ facture, donnees, page, payer }: Props & { facture: Payme
             disabled={page.envoi.occupe}
             texte={t.pay}
             texteOccupe={t.redirecting}
-            className={boutonSecondPetit}
+            className={`${boutonSecondPetit} ms-auto`}
             onClick={() => payer(facture)}
           />
         )}

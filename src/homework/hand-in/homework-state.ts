@@ -59,10 +59,10 @@ export function niveauExamen({ kind, examLevel }: Pick<BookHomework, 'kind' | 'e
   return kind === 'examen' && Number.isFinite(niveau) ? niveau : null;
 }
 
-/** A stored title in the user's language, where all of it can be translated: half of it in Arabic reads worse. */
+/** A stored title in the user's language, where all of it can be translated: two scripts in one title read worse. */
 export function titreLisible(titre: string, lang: string): string {
   const traduit = traduireLibelle(titre, lang);
-  return lang === 'ar' && /\p{Script=Latin}/u.test(traduit) ? titre : traduit;
+  return (lang === 'ar' || lang === 'ru') && /\p{Script=Latin}/u.test(traduit) ? titre : traduit;
 }
 
 /** "Niveau 2 — Première moitié" for a level exam, else the title; both in the user's language. */

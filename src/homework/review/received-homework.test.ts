@@ -49,5 +49,6 @@ it('puts the works of each student together, who handed in last first', () => {
 it.each([
   ['Devoir — Langue arabe', 'ar', 'واجب — اللغة العربية'],
   ['Dictée de la semaine', 'ar', 'Dictée de la semaine'],
+  ['Dictée de la semaine', 'ru', 'Dictée de la semaine'],
   ['Dictée', 'en', 'Dictation'],
 ])('writes “%s” in %s', (titre, lang, ecrit) => expect(titreLisible(titre, lang)).toBe(ecrit));
