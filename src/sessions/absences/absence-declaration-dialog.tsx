@@ -5,7 +5,6 @@ import { useDisplayTimezone } from '../../core/time/use-display-timezone';
 import { intlLocale } from '../../l10n/dates';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { BoutonOccupe } from '../../ui/busy-button';
-import { boutonTexte } from '../../ui/classes';
 import { confirmer } from '../../ui/confirm';
 import { Dialogue } from '../../ui/dialog';
 import { Chargement, LigneErreur } from '../../ui/list-state';
@@ -132,44 +131,45 @@ export function AbsenceDeclarationDialog(props: Props) {
     end_of_session: t.titleEndOfSession,
   };
   const { occupe, fait } = envoi;
-  const fermer = fait ? envoi.finir : onClose;
-  const retour = (etape === 'reschedule' || etape === 'end_of_session') && !fait && (() => aller('choose'));
+  const retour = etape === 'reschedule' || etape === 'end_of_session' ? () => aller('choose') : onClose;
   const voulu = envoyee?.requestedDate ?? (etape === 'end_of_session' ? fin?.toISOString() : creneau);
+  const heure = etape === 'reschedule' && creneau && (
+    <p>
+      <span className="text-muted">{t.selected}</span> <b>{ecrire(new Date(creneau), { ...JOUR, ...HEURE })}</b>
+    </p>
+  );
+  const dit = plusPrevu ? <Message ton="rose">{t.notPlanned}</Message> : envoi.message;
 
   return (
     <Dialogue
       titre={titres[etape]}
       sousTitre={etape === 'reschedule' && t.pickSlot}
-      fermer={fermer}
-      echap={retour || fermer}
+      fermer={onClose}
+      retour={retour}
+      echap={retour}
       envoi={envoi}
       large={etape === 'reschedule'}
       message={
-        <>
-          {etape === 'reschedule' && creneau && (
-            <p>
-              <span className="text-muted">{t.selected}</span> <b>{ecrire(new Date(creneau), { ...JOUR, ...HEURE })}</b>
-            </p>
-          )}
-          {plusPrevu ? <Message ton="rose">{t.notPlanned}</Message> : envoi.message}
-        </>
+        (heure || dit) && (
+          <>
+            {heure}
+            {dit}
+          </>
+        )
       }
       pied={
-        <>
-          <button type="button" disabled={occupe} onClick={retour || fermer} className={boutonTexte}>
-            {retour ? t.back : t.close}
-          </button>
-          {etape !== 'choose' && !fait && !plusPrevu && (
-            <BoutonOccupe
-              type="button"
-              occupe={occupe}
-              disabled={etape !== 'quota_blocked' && !voulu}
-              texte={etape === 'quota_blocked' ? t.declareNoMakeup : t.sendRequest}
-              texteOccupe={etape === 'quota_blocked' ? t.saving : mdp.sending}
-              onClick={() => void envoyer(etape, voulu)}
-            />
-          )}
-        </>
+        etape !== 'choose' &&
+        !fait &&
+        !plusPrevu && (
+          <BoutonOccupe
+            type="button"
+            occupe={occupe}
+            disabled={etape !== 'quota_blocked' && !voulu}
+            texte={etape === 'quota_blocked' ? t.declareNoMakeup : t.sendRequest}
+            texteOccupe={etape === 'quota_blocked' ? t.saving : mdp.sending}
+            onClick={() => void envoyer(etape, voulu)}
+          />
+        )
       }
     >
       <div className="flex flex-col gap-4">

@@ -57,8 +57,6 @@ const fr = {
   sendRequest: 'Envoyer la demande',
   requestSentOk: 'Demande envoyée. Le cours est en attente de confirmation par le bureau.',
   genericError: 'Erreur',
-  back: 'Retour',
-  close: 'Fermer',
 };
 type Textes = typeof fr;
 
@@ -116,8 +114,6 @@ const en: Textes = {
   sendRequest: 'Send the request',
   requestSentOk: 'Request sent. The lesson is waiting to be confirmed by the office.',
   genericError: 'Error',
-  back: 'Back',
-  close: 'Close',
 };
 
 const ar: Textes = {
@@ -171,8 +167,6 @@ const ar: Textes = {
   sendRequest: 'إرسال الطلب',
   requestSentOk: 'أُرسل الطلب. الحصة في انتظار تأكيد المكتب.',
   genericError: 'خطأ',
-  back: 'رجوع',
-  close: 'إغلاق',
 };
 
 const ru: Textes = {
@@ -228,8 +222,6 @@ const ru: Textes = {
   sendRequest: 'Отправить запрос',
   requestSentOk: 'Запрос отправлен. Урок ожидает подтверждения офиса.',
   genericError: 'Ошибка',
-  back: 'Назад',
-  close: 'Закрыть',
 };
 
 const es: Textes = {
@@ -285,8 +277,6 @@ const es: Textes = {
   sendRequest: 'Enviar la solicitud',
   requestSentOk: 'Solicitud enviada. La clase está pendiente de confirmación por la secretaría.',
   genericError: 'Error',
-  back: 'Volver',
-  close: 'Cerrar',
 };
 
 export const textesDeclarationAbsence: Record<Langue, Textes> = { fr, en, ar, ru, es };
