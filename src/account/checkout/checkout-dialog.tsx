@@ -38,6 +38,8 @@ interface Props {
   paypalFeePct: number;
   page: PaymentPage;
   onClose: () => void;
+  /** To the subscription that was offered first. */
+  retour?: () => void;
 }
 
 /** How one invoice is paid. Closed while it asks for the page, that still opens. */
@@ -55,12 +57,15 @@ export function CheckoutDialog(props: Props) {
     setChoisie(methode);
     void page.aller(invoice.id, () => invoicePage(methode, { paymentId: invoice.id, locale: langue, planType }));
   }
+  const retour = cycle ? () => setCycle(null) : props.retour;
 
   return (
     <Dialogue
       titre={t.title}
       sousTitre={<bdi>{label}</bdi>}
       fermer={onClose}
+      retour={retour}
+      echap={retour}
       message={
         <>
           {message}

@@ -102,6 +102,7 @@ export default pourEleves(function MyPaymentsPage({ user }) {
           {...{ facture, donnees, page }}
           seule={ouvert.seule}
           payerSeule={() => setOuvert({ ...ouvert, seule: true })}
+          abonner={() => ouvrir({ quoi: 'facture', id: ouvert.id })}
           reglages={reglages}
           onClose={fermer}
         />
@@ -119,12 +120,14 @@ interface PayerProps {
   page: PaymentPage;
   seule?: boolean;
   payerSeule: () => void;
+  /** Back to the offer of a subscription. */
+  abonner: () => void;
   reglages: Reglages | null;
   onClose: () => void;
 }
 
 /** The dialog of one invoice, as it stands now. */
-function PayerFacture({ facture, donnees, page, seule, payerSeule, reglages, onClose }: PayerProps) {
+function PayerFacture({ facture, donnees, page, seule, payerSeule, abonner, reglages, onClose }: PayerProps) {
   const label = useInvoiceName()(facture, donnees);
   const suite = invoiceAction(facture, donnees);
   if (!seule && suite?.by === 'subscribing') {
@@ -138,6 +141,7 @@ function PayerFacture({ facture, donnees, page, seule, payerSeule, reglages, onC
       handover={<Handover sessionId={facture.session_id} donnees={donnees} />}
       enabled={{ stripe: true, paypal: true, wise: reglages?.virement ?? false }}
       paypalFeePct={(reglages ?? DEFAULT_PAYMENT_SETTINGS).paypalFeePct}
+      retour={seule && suite?.by === 'subscribing' ? abonner : undefined}
       {...{ label, page, onClose }}
     />
   );
