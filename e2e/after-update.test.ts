@@ -109,6 +109,7 @@ async function leaveFormerApp({ email, password }: { email: string; password: st
     write(40, 'book_homework_submissions', 'upsert', pages, { url: handInUrl, headers: merging }),
     write(39, 'support_messages', 'insert', { ...message, body: 'Je ne pourrai pas venir demain' }),
     write(38, 'notifications', 'update', { is_read: true, read_at: null }, { method: 'PATCH' }),
+    write(37, 'enregistrer_appareil_push', 'rpc', { p_jeton: 'jeton' }),
     { id: '', userId: 'somebody else' }, // the first that the update meets
   ];
   const opening = indexedDB.open('nuvrel-offline', 1);

@@ -22,8 +22,8 @@ export function openDb(): Promise<IDBPDatabase | null> {
   return opening;
 }
 
-/** Writes by which somebody has only read: a notification, a message, a corrected paper. */
-const READ_MARKS = /(^|_)(un)?(read|seen|viewed|opened|consultee|updated)(_|$)/;
+/** Writes by which somebody has only read (a notification, a message, a corrected paper), or the phone was registered. */
+const READ_MARKS = /(^|_)(un)?(read|seen|viewed|opened|consultee|updated|appareil)(_|$)/;
 const isReadMark = ({ table, fields }: Partial<OutboxItem>) =>
   table === 'notifications' ||
   READ_MARKS.test(table ?? '') ||
