@@ -9,6 +9,7 @@ export { bootOfflineSync, flushOutbox } from '../src/core/offline/replay';
 export { idbCount } from '../src/core/offline/offline-store';
 export { readOutbox } from '../src/core/offline/outbox';
 export { setDedupeOwner } from '../src/core/cache/owner';
+export { trueNow } from '../src/core/time/true-time';
 export { getCoursesInRange } from '../src/core/lessons/courses-service';
 export { fetchUserNotifications, markAllNotificationsRead } from '../src/core/notifications/notifications-service';
 export { fetchMyChildren } from '../src/core/parents/parent-service';

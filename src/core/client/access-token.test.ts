@@ -113,6 +113,19 @@ it.each([
   }
 });
 
+it('knows the true time in every tab, whichever has renewed the session', async () => {
+  const page = await launch();
+  await page.login(STUDENT);
+  const second = await launch();
+  phone.time.clockError = HOUR;
+  await ownName(page);
+  await phone.time.pass(1_000);
+  for (const tab of [page, second]) {
+    const wrong = Math.abs((await tab.run(async ({ trueNow }) => trueNow())) - phone.time.now);
+    expect(wrong).toBeLessThan(2_000);
+  }
+});
+
 it('goes on with the newest session when the device has no room for it', async () => {
   const page = await launch();
   await page.login(STUDENT);

@@ -22,4 +22,10 @@ it.each([
   learnTime(Math.floor((TRUE + way / 2) / 1_000) * 1_000, askedAt);
   const wrong = Math.abs(Date.now() - trueNow() - found);
   expect(wrong).toBeLessThanOrEqual(found === 0 ? 0 : way + 1_000);
+
+  const known = trueNow();
+  const askedAgainAt = Date.now();
+  vi.advanceTimersByTime(HOUR / 2); // the phone sleeps before it reads the answer
+  learnTime(Math.floor((TRUE + way) / 1_000) * 1_000, askedAgainAt);
+  expect(Math.abs(trueNow() - known - HOUR / 2)).toBeLessThan(way + 1_000);
 });
