@@ -80,6 +80,22 @@ it.each<[string, number, (page: Page) => Promise<unknown>]>([
     },
   ],
   [
+    'an empty battery sets the clock to the year 2000, until there is network',
+    1,
+    async (page) => {
+      await phone.fault({ match: AVIS, times: 3, status: 503 });
+      expect(await signaler(page)).toMatchObject({ success: true });
+      page.close();
+      phone.time.clockError = Date.parse('2000-01-01T00:00Z') - phone.time.now;
+      phone.setNetwork('dead');
+      await launch();
+      await minutes(10);
+      await phone.fault(null);
+      phone.setNetwork('good');
+      phone.time.clockError = 0;
+    },
+  ],
+  [
     'the request never arrives',
     0,
     async (page) => {

@@ -10,6 +10,7 @@ import { announceMutation } from '../offline/mutation-event';
 import { isBrowserOffline } from '../offline/offline-status';
 import { sendAfterWrites } from '../offline/replay';
 import { withWebLock } from '../offline/web-lock';
+import { elapsedSince } from '../time/true-time';
 
 const KEY = 'nuvrel:notices';
 /** By then a write has arrived, or never will: also one whose page the phone has ended. */
@@ -88,20 +89,22 @@ function sendNotices(): Promise<void> {
 
 /** Whether nothing is left to do for a notice. */
 async function settle(id: string, { path, body, at, row }: Waiting): Promise<boolean> {
-  const age = Math.abs(Date.now() - at);
-  if (age > TOO_OLD) return true;
+  const age = elapsedSince(at);
+  // An empty battery sets the clock to the year 2000: what looks old is tried once more, and goes only after an answer.
+  const isLast = (answered: number) => age > TOO_OLD && ![0, 401].includes(answered);
   if (row) {
     if (age < WRITE_IS_OVER) return false;
     const { table, ...values } = row;
-    const { data, error } = await lectureImmediate(backendClient.from(table).select('id').match(values));
-    if (error || data.length === 0) return !error;
+    const read = await lectureImmediate(backendClient.from(table).select('id').match(values));
+    if (read.error) return isLast(read.status);
+    if (read.data.length === 0) return true;
     told.add(id);
     announceMutation({ table }); // no screen knows of it yet
   }
   // The site takes the same request again within a minute as one.
   for (let attempt = 0; attempt < 2; attempt += 1) {
     const { status } = await askSite('POST', path, body);
-    if (status !== null) return isDecision(status);
+    if (status !== null) return isDecision(status) || isLast(status);
   }
   return false;
 }
