@@ -13,6 +13,7 @@ import { flushOutbox } from './replay';
 import { settleInResponses } from './response-cache';
 import { announcedTable, isLog, type RestRequest } from './rest-target';
 import { withWebLock } from './web-lock';
+import { trueNow } from '../time/true-time';
 
 /** Services give up after 15 s and say so: by then it must be settled whether a write was sent or is kept. */
 const WRITE_LIMIT = 12_000;
@@ -159,7 +160,7 @@ async function afterSuccess(request: RestRequest, asked: Write, response: Respon
     const whole = rows.length === sent.length ? sent.map((row, i) => ({ ...row, ...rows[i] })) : rows;
     const body = rows.length > 0 ? JSON.stringify(whole) : asked.body;
     // A copy may have the row as an earlier try of its form said it.
-    void settleInResponses({ ...asked, kind: 'upsert', body, createdAt: new Date().toISOString() });
+    void settleInResponses({ ...asked, kind: 'upsert', body, createdAt: new Date(trueNow()).toISOString() });
   } else if (rows.length > 0 || answered === '') {
     void settleInResponses(asked, { certain: false }); // an empty list says that no row was changed
   }

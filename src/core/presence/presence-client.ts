@@ -5,6 +5,7 @@ import { jetonAcces } from '../client/access-token';
 import { keep, readKept } from '../client/device-storage';
 import { backendClient } from '../backend-client';
 import { newUuid, wait } from '../client/query';
+import { trueNow } from '../time/true-time';
 import {
   deviceKind,
   peopleOnline,
@@ -104,7 +105,7 @@ export async function markPresenceOffline(): Promise<void> {
 }
 
 export async function fetchPresence(): Promise<PresenceEntry[]> {
-  const now = Date.now();
+  const now = trueNow();
   const { data } = await backendClient
     .from('user_presence')
     .select('user_id,role,path,started_at,last_seen_at,left_at,profiles(first_name,last_name)')

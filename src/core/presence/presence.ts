@@ -1,4 +1,5 @@
 import { fullName } from '../people/full-name';
+import { trueNow } from '../time/true-time';
 
 export const PRESENCE_ONLINE_WINDOW_MS = 240_000;
 export const PRESENCE_LEAVE_GRACE_MS = 20_000;
@@ -38,7 +39,7 @@ export function deviceKind(userAgent: string): 'tablet' | 'mobile' | 'desktop' {
   return /mobi|android|iphone/i.test(userAgent) ? 'mobile' : 'desktop';
 }
 
-export function isPresenceRowAlive(row: Pick<PresenceRow, 'last_seen_at' | 'left_at'>, now = Date.now()): boolean {
+export function isPresenceRowAlive(row: Pick<PresenceRow, 'last_seen_at' | 'left_at'>, now = trueNow()): boolean {
   const seen = Date.parse(row.last_seen_at);
   if (!(now - seen <= PRESENCE_ONLINE_WINDOW_MS)) return false;
   const left = Date.parse(row.left_at ?? '');
@@ -46,7 +47,7 @@ export function isPresenceRowAlive(row: Pick<PresenceRow, 'last_seen_at' | 'left
 }
 
 /** The live rows of all tabs, one entry a person. */
-export function peopleOnline(rows: PresenceRow[], now = Date.now()): PresenceEntry[] {
+export function peopleOnline(rows: PresenceRow[], now = trueNow()): PresenceEntry[] {
   const people = new Map<string, PresenceEntry>();
   for (const row of rows) {
     if (!isPresenceRowAlive(row, now)) continue;
