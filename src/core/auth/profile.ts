@@ -5,6 +5,7 @@ import { storedUserId } from '../client/stored-sign-in';
 import { servedFromDeviceSince } from '../offline/offline-status';
 import { clearOfflineDataCache } from '../offline/response-cache';
 import { nomDe } from '../people/full-name';
+import { elapsedSince, trueNow } from '../time/true-time';
 import { type AuthUser, estDuBureau, type Role } from './auth-user';
 import { cachedProfile, forgetProfile, keepProfile } from './stored-profile';
 
@@ -50,7 +51,7 @@ let memo: { userId: string; at: number; loading: boolean; load: Promise<AuthUser
 
 /** One load per user serves all who ask while it runs, and for a minute after. */
 export function loadProfileMemo(userId: string, email: string, { force = false } = {}): Promise<AuthUser | null> {
-  if (memo?.userId === userId && !force && (memo.loading || Math.abs(Date.now() - memo.at) < MEMO_MS)) return memo.load;
+  if (memo?.userId === userId && !force && (memo.loading || elapsedSince(memo.at) < MEMO_MS)) return memo.load;
   const entry = { userId, at: Date.now(), loading: true, load: loadProfile(userId, email) };
   memo = entry;
   void entry.load.then((user) => {
@@ -105,7 +106,7 @@ export async function logAuthEvent(user: AuthUser | null, actionType: string, de
       entity_type: 'user',
       entity_id: user.id,
       entity_label: nomDe(user) || user.email || null,
-      details: { timestamp: new Date().toISOString(), user_agent: navigator.userAgent ?? null, ...details },
+      details: { timestamp: new Date(trueNow()).toISOString(), user_agent: navigator.userAgent ?? null, ...details },
     });
   } catch (failure) {
     console.warn('[auth] logAuthEvent', actionType, 'failed:', failure);

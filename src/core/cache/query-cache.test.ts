@@ -72,6 +72,16 @@ describe('one read for everybody', () => {
     expect(evenements).toEqual([{ type: 'data-refreshed', key: 'books:all', reason: 'background' }]);
   });
 
+  it.each([
+    ['goes on', async () => {}],
+    ['starts anew', () => demarrer('amina')],
+  ])('reads at once what is from before the clock was set back, when the app %s', async (_cas, continuer) => {
+    await cache.dedupeFetch('courses:1', async () => ['avant']);
+    vi.setSystemTime(Date.now() - HEURE);
+    await continuer();
+    expect(await cache.dedupeFetch('courses:1', async () => ['depuis'])).toEqual(['depuis']);
+  });
+
   it('keeps heavy lists for 90 s, and does not keep an empty one', async () => {
     const eleves = vi.fn(async () => ['Yanis']);
     const rien = vi.fn(async () => []);

@@ -2,6 +2,7 @@ import { pageHidden } from '../client/app-resume';
 import { withTimeout } from '../client/query';
 import { servedFromDeviceSince, silence } from '../offline/offline-status';
 import { hashOf } from '../text/text-hash';
+import { elapsedSince } from '../time/true-time';
 import {
   copiedKeys,
   dropCopy,
@@ -198,17 +199,16 @@ export async function dedupeFetch<T>(
   instead?: () => T | undefined,
 ): Promise<T> {
   const ttl = HEAVY_FAMILIES.some((family) => key.startsWith(family)) ? Math.max(ttlMs, HEAVY_TTL) : ttlMs;
-  const now = Date.now();
   const stored = valueOf(key) as StoredValue<T> | undefined;
-  const age = stored ? now - stored.storedAt : Infinity;
+  const age = stored ? elapsedSince(stored.storedAt) : Infinity;
   if (stored && age <= SERVED_AGE && pageHidden()) return stored.value;
 
   let current = currentLoad(key);
   if (current?.result) {
-    if (now - current.result.at < ttl) return current.result.value as T;
+    if (elapsedSince(current.result.at) < ttl) return current.result.value as T;
     current = undefined;
-  } else if (current && now - current.startedAt >= STALLED_LOAD) {
-    console.warn(`[dedupe] inflight stale ${now - current.startedAt}ms`, key);
+  } else if (current && elapsedSince(current.startedAt) >= STALLED_LOAD) {
+    console.warn(`[dedupe] inflight stale ${elapsedSince(current.startedAt)}ms`, key);
     current = undefined;
   }
   if (!current) {

@@ -1,6 +1,6 @@
 import type { Session, User } from '@supabase/supabase-js';
 import { BACKEND_PUBLIC_KEY, BACKEND_URL } from '../../settings';
-import { learnTime } from '../time/true-time';
+import { elapsedSince, learnTime } from '../time/true-time';
 import { jsonObject } from './json-object';
 import { PasEnvoye } from './network-failure';
 import { type Fetch, timedFetch } from './timed-request';
@@ -30,7 +30,7 @@ function renewSignIn(): Promise<SignInOutcome> {
 
 /** For an access token that the backend refused: several refusals in a row share one renewal. */
 export async function renewAfterRefusal(): Promise<SignInOutcome> {
-  const isRecent = latest && Math.abs(Date.now() - latest.startedAt) < PAUSE_AFTER_ATTEMPT; // the clock may be set back
+  const isRecent = latest && elapsedSince(latest.startedAt) < PAUSE_AFTER_ATTEMPT;
   if (!running && latest && isRecent) return latest.outcome;
   return renewSignIn();
 }

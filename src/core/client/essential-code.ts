@@ -1,3 +1,4 @@
+import { elapsedSince } from '../time/true-time';
 import { keep, readKept } from './device-storage';
 import { wait } from './query';
 
@@ -26,6 +27,6 @@ export function sansRelache<M>(importer: () => Promise<M>): () => Promise<M> {
 }
 
 function relancer(): void {
-  const recemment = Date.now() - Number(readKept(RELANCE, 'sessionStorage')) < ENTRE_RELANCES_MS;
+  const recemment = elapsedSince(Number(readKept(RELANCE, 'sessionStorage'))) < ENTRE_RELANCES_MS;
   if (!recemment && keep(RELANCE, Date.now(), 'sessionStorage')) location.reload();
 }

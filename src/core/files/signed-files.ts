@@ -3,15 +3,16 @@ import { backendClient } from '../backend-client';
 import { isDecision } from '../client/network-failure';
 import { storedUserId } from '../client/stored-sign-in';
 import { decodedPart } from '../text/web-address';
+import { elapsedSince } from '../time/true-time';
 
 export const BUCKETS_PRIVES = ['support-attachments', 'homework-submissions', 'corrections'];
 const SIGNATURE_TTL_S = 3600;
 /** For so long a file has one address, which then still opens it for as long again. */
 const ADRESSE_STABLE_MS = (SIGNATURE_TTL_S * 1000) / 2;
 
-/** Whether an address that was signed then is still the one to show, for so long at least; also when the clock was set back. */
+/** Whether an address that was signed then is still the one to show, for so long at least. */
 export function estActuelle(depuis: number, encoreMs = 0): boolean {
-  return Math.abs(Date.now() - depuis) < ADRESSE_STABLE_MS - encoreMs;
+  return elapsedSince(depuis) < ADRESSE_STABLE_MS - encoreMs;
 }
 
 const ADRESSE_STOCKEE = /\/storage\/v1\/object\/(?:public|sign|authenticated)\/([^/?]+)\/([^?]+)/;

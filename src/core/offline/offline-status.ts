@@ -32,7 +32,8 @@ export function getOfflineSnapshot(): OfflineStatus {
 
 /** Whether what was loaded since then may be the device's own copies: they are shown, but they are no news. */
 export function servedFromDeviceSince(start: number): boolean {
-  return (status.servedFromCacheAt ?? 0) >= start;
+  const at = status.servedFromCacheAt ?? 0;
+  return at >= start && at <= Date.now(); // later than now: the clock has been set back since
 }
 
 /** False until the backend has answered in this run: who opens the app in a tunnel isn't kept waiting. */

@@ -1,6 +1,7 @@
 import { invalidateDedupe } from '../cache/query-cache';
 import { onAppResume, pageHidden } from '../client/app-resume';
 import { isBrowserOffline } from '../offline/offline-status';
+import { elapsedSince } from '../time/true-time';
 import { cacheKeysForTables, getRealtimeState, subscribeRealtimeTables } from './realtime-manager';
 import { FEED_TABLES } from './realtime-tables';
 
@@ -75,7 +76,7 @@ export function suivreTables(tables: readonly string[], ecran: () => Ecran): () 
     ecouter('online', surChangement),
     ecouter('focus', () => prevoir(APRES_RETOUR)),
     onAppResume(() => {
-      if (Date.now() - dernierRetour < ENTRE_RETOURS) return;
+      if (elapsedSince(dernierRetour) < ENTRE_RETOURS) return;
       dernierRetour = Date.now();
       prevoir(APRES_RETOUR, true);
     }),

@@ -3,6 +3,7 @@ import type { RealtimeChannel } from '@supabase/supabase-js';
 import { storedSignIn, subscribeSignIn } from '../client/stored-sign-in';
 import { TABLE_CACHE_PREFIXES } from '../cache/table-families';
 import { backendClient } from '../backend-client';
+import { elapsedSince } from '../time/true-time';
 
 /** One channel of the change feed for all screens; a table that no channel has yet leads to the next one. */
 export type RealtimeState = 'idle' | 'pending' | 'subscribed' | 'error';
@@ -84,7 +85,7 @@ async function refreshRealtimeAuth(): Promise<void> {
 }
 
 async function rebuildRealtimeChannel(): Promise<void> {
-  const attente = REPOS - (Date.now() - lastRebuildAt);
+  const attente = REPOS - elapsedSince(lastRebuildAt);
   if (attente > 0) {
     if (cooldownTimer) return;
     const delai = attente + 20;
@@ -203,7 +204,7 @@ function attachVisibilityRebuild(): void {
 }
 
 async function auRetour(): Promise<void> {
-  if (pageHidden() || (Date.now() - lastVisibleAt < RETOUR && !rebuildSkipped)) return;
+  if (pageHidden() || (elapsedSince(lastVisibleAt) < RETOUR && !rebuildSkipped)) return;
   lastVisibleAt = Date.now();
   await refreshRealtimeAuth();
   if (registre.size > 0 && (state !== 'subscribed' || rebuildSkipped)) {

@@ -160,6 +160,20 @@ it('misses nothing while the next channel is being set up, and listens to no tab
   finir.forEach((fin) => fin());
 });
 
+it('hears for a screen that opens after the clock was set back', async () => {
+  const { subscribeRealtimeTables } = await import('./realtime-manager');
+  await attendre(2_000);
+  const surDossier = vi.fn();
+  vi.setSystemTime(Date.now() - 3_600_000);
+  const finir = subscribeRealtimeTables('library_folders', surDossier);
+  await attendre(5_000);
+  surDossier.mockClear();
+  await device.backend.db.full((tx) => tx.query('update library_folders set id = id'));
+  await attendre(2_000);
+  expect(surDossier).toHaveBeenCalledTimes(1);
+  finir();
+});
+
 it.each([
   ['eleve', ''],
   ['prof', ''],

@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent } from 'react';
+import { elapsedSince } from '../time/true-time';
 
 const EVENEMENTS = ['requests-changed', 'decision-received', 'support-unread-changed'];
 const ENTRE_DEUX = 500;
@@ -9,7 +10,7 @@ export function useAutoRefresh(reload: () => unknown): void {
   useEffect(() => {
     let dernier = 0;
     const entendre = () => {
-      if (Date.now() - dernier < ENTRE_DEUX) return;
+      if (elapsedSince(dernier) < ENTRE_DEUX) return;
       dernier = Date.now();
       void (async () => recharger())().catch(() => {});
     };
