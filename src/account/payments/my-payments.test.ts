@@ -9,14 +9,14 @@ let device: Awaited<ReturnType<typeof openTestPage>>;
 let payments: typeof import('./my-payments-data');
 let settings: typeof import('../checkout/payment-settings');
 let pages: typeof import('../checkout/payment-pages');
-let startPayerSubscriptionCheckout: typeof import('../../sessions/subscriptions/session-payer-service').startPayerSubscriptionCheckout;
+let startPayerSubscriptionCheckout: typeof import('../subscription/session-payer-service').startPayerSubscriptionCheckout;
 
 beforeAll(async () => {
   device = await openTestPage();
   payments = await import('./my-payments-data');
   settings = await import('../checkout/payment-settings');
   pages = await import('../checkout/payment-pages');
-  ({ startPayerSubscriptionCheckout } = await import('../../sessions/subscriptions/session-payer-service'));
+  ({ startPayerSubscriptionCheckout } = await import('../subscription/session-payer-service'));
 });
 afterAll(() => device.backend.close());
 

@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { trueNow } from '../../core/time/true-time';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
-import { startPayerSubscriptionCheckout } from '../../sessions/subscriptions/session-payer-service';
 import type { PlanType } from '../../sessions/subscriptions/subscriptions-service';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { JourDuMois } from '../../ui/choice';
@@ -15,6 +14,7 @@ import { PAYMENTS_TEXTS } from '../payments/payments-texts';
 import { billingDayOf } from './charge-dates';
 import { Handover } from './handover';
 import { PlanChoice } from './plan-choice';
+import { startPayerSubscriptionCheckout } from './session-payer-service';
 import { planDescription, SESSION_PAYER_TEXTS } from './session-payer-texts';
 import type { AwaitingPayerSession } from './who-subscribes';
 

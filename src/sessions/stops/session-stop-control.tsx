@@ -1,5 +1,6 @@
 import { CirclePlay, CircleStop } from 'lucide-react';
 import { useState, type ComponentProps } from 'react';
+import { pendingChargeOnStop } from '../../account/subscription/session-payer-service';
 import { refusal } from '../../core/client/failure';
 import type { Result } from '../../core/client/query';
 import { REALTIME_TABLES_PAYMENTS } from '../../core/realtime/realtime-tables';
@@ -16,7 +17,6 @@ import { LienBureau } from '../../ui/links';
 import { LigneErreur } from '../../ui/list-state';
 import { Message } from '../../ui/message';
 import { useDonnees } from '../../ui/use-donnees';
-import { pendingChargeOnStop } from '../subscriptions/session-payer-service';
 import { pauseOrStopNow } from '../pauses/pause-or-stop-service';
 import { PauseStopComparison } from '../pauses/pause-stop-comparison';
 import { conflictText } from '../pauses/pause-stop-conflicts';

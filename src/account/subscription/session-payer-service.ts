@@ -1,5 +1,3 @@
-import { invoiceAction } from '../../account/payments/invoice-action';
-import { loadMyPayments } from '../../account/payments/my-payments-data';
 import { backendClient } from '../../core/backend-client';
 import { jetonAcces } from '../../core/client/access-token';
 import { refusal } from '../../core/client/failure';
@@ -7,8 +5,10 @@ import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { askForPage, type SitePage } from '../../core/client/site-page';
 import { trueNow } from '../../core/time/true-time';
 import { auCentime } from '../../l10n/money';
-import { chaineDe } from '../states/session-chains';
-import type { PlanType } from './subscriptions-service';
+import { chaineDe } from '../../sessions/states/session-chains';
+import type { PlanType } from '../../sessions/subscriptions/subscriptions-service';
+import { invoiceAction } from '../payments/invoice-action';
+import { loadMyPayments } from '../payments/my-payments-data';
 
 /** Asks the site for the page of the card processor on which the user becomes the session's subscribed payer. */
 export async function startPayerSubscriptionCheckout(
