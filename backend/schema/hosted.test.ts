@@ -151,7 +151,7 @@ describe('the files that a database takes which has the tables already', () => {
       insert into course_ratings (course_id, student_id, teacher_id, punctuality, pedagogy, patience, connection)
         values ('${id('lesson', 1)}', '${ADAM}', '${AHMAD}', 5, 5, 5, 5);
       insert into storage.objects (bucket_id, name) values ('homework-submissions', '${COPY}')`);
-  }, 90_000);
+  });
   afterAll(() => service.close());
 
   it('load over an earlier release and over themselves: all is as in a new database, and no row is lost', async () => {

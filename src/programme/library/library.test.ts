@@ -145,7 +145,7 @@ describe('with the backend', () => {
   beforeAll(async () => {
     page = await openTestPage();
     service = await import('./library-service');
-  }, 60_000);
+  });
   afterAll(() => page.backend.close());
 
   it('an attempt whose answer gets lost counts once, and the third is refused', async () => {
