@@ -3,7 +3,7 @@ import type { Row } from '../../core/client/database';
 import { refusal } from '../../core/client/failure';
 import { type QueryResult, type Result, safeQuery } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
-import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
+import { ecritureEntiere, ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
 import { fullName } from '../../core/people/full-name';
 import { type ExamPart, type LevelScale, partieDExamen } from '../levels/study-programs';
 
@@ -189,5 +189,6 @@ export async function deleteEvaluation(id: string): Promise<Result> {
   if (!retrait.success) return retrait;
   // The link went with the exam. Where the answer to a first try got lost: the app gives both one id.
   const copie = notees.data?.[0]?.id ?? id;
-  return safeQuery(copies().update({ score: null }).eq('id', copie));
+  // Whole: many exams have no hand-in, and where it waits, that is no row that somebody has deleted.
+  return safeQuery(ecritureEntiere(copies().update({ score: null }).eq('id', copie)));
 }

@@ -57,7 +57,7 @@ describe('saved', () => {
     page = await openTestPage();
     enregistrer = (await import('./save-evaluation')).enregistrerNote;
     service = await import('../../programme/evaluations/evaluations-service');
-  }, 60_000);
+  });
   afterAll(() => page.backend.close());
   beforeEach(async () => {
     await page.signIn('prof@nuvrel.test');
@@ -134,6 +134,18 @@ describe('saved', () => {
     page.reconnect();
     expect((await enregistrerNote(corrigee, { ...ouverte, essais: [corrigee] })).success).toBe(true);
     expect(await copie()).toEqual([{ score: 16 }]);
+  });
+
+  it('and deleted while the line breaks: without a hand-in, nothing is left that could not be saved', async () => {
+    const { flushOutbox } = await import('../../core/offline/replay');
+    const { readOutbox } = await import('../../core/offline/outbox');
+    await enregistrerNote(note({}), nouvelle());
+    await page.breakDown('PATCH /rest/v1/book_homework_submissions');
+    expect(await service.deleteEvaluation((await notes())[0]!.id)).toMatchObject({ success: true });
+    expect(await readOutbox()).toHaveLength(1);
+    await page.signIn('prof@nuvrel.test');
+    await flushOutbox();
+    expect(await readOutbox()).toEqual([]);
   });
 
   it('a mark that has moved the student on stays a level exam; one deleted meanwhile is no success', async () => {
