@@ -27,7 +27,7 @@ it("gives a student's sessions with renewal and teacher, also as a member of a g
 
 it("lists a teacher's students with their weekly hours", async () => {
   const prof = await device.signIn('prof@nuvrel.test');
-  const { students, hoursPerWeek: heures } = await sessions.fetchTeacherWeek(prof);
+  const { students, hoursPerWeek: heures } = await sessions.fetchStudentsAndHours(prof);
   expect(heures).toBe(6.3); // the lesson of Tajwîd, which four of them share, counts once
   expect(students.map(({ firstName, subjects, hoursPerWeek }) => [firstName, subjects.join(), hoursPerWeek])).toEqual([
     ['Adam', 'Coran', 2],

@@ -136,16 +136,13 @@ const ELEVE =
 
 /** The students of a teacher's current sessions, by name. Rejects when they could not be read. */
 export async function fetchTeacherStudents(teacherId: string): Promise<TeacherStudent[]> {
-  return (await fetchTeacherWeek(teacherId)).students;
+  return (await fetchStudentsAndHours(teacherId)).students;
 }
 
-export interface TeacherWeek {
-  students: TeacherStudent[];
-  /** The teacher's own: an hour with several students is one hour. */
-  hoursPerWeek: number;
-}
-
-export async function fetchTeacherWeek(teacherId: string): Promise<TeacherWeek> {
+/** With them the teacher's own hours a week: one with several students is one hour. */
+export async function fetchStudentsAndHours(
+  teacherId: string,
+): Promise<{ students: TeacherStudent[]; hoursPerWeek: number }> {
   if (!teacherId) return { students: [], hoursPerWeek: 0 };
   const sessions = await lignesOuEchec<SessionDuProf>(
     backendClient

@@ -2,7 +2,7 @@ import { Users } from 'lucide-react';
 import { Suspense, useEffect, useState } from 'react';
 import { nomDe } from '../../core/people/full-name';
 import { REALTIME_TABLES_STUDENTS } from '../../core/realtime/realtime-tables';
-import { fetchTeacherWeek, type TeacherStudent } from '../../core/sessions/sessions-service';
+import { fetchStudentsAndHours, type TeacherStudent } from '../../core/sessions/sessions-service';
 import { matchesSearch } from '../../core/text/search-match';
 import { textPicker } from '../../l10n/langue';
 import { useLang } from '../../l10n/site/lang-provider';
@@ -30,7 +30,7 @@ export default pourProfs(function TeacherStudents({ user }) {
   const textes = textPicker(TEACHER_STUDENTS_TEXTS, lang);
   const matiere = useSubjectLabel(lang);
   const { donnees, erreur, recharger } = useDonnees(
-    () => fetchTeacherWeek(user.id),
+    () => fetchStudentsAndHours(user.id),
     [user.id],
     REALTIME_TABLES_STUDENTS,
   );
