@@ -43,7 +43,7 @@ async function sansNiveauAcquis(plan: TrackingV2, studentId: string): Promise<Tr
   return acquis ? { ...plan, level: null } : plan;
 }
 
-interface TrackedLesson {
+interface LessonToWrite {
   sessionId: string;
   courseDate: string;
   studentId: string;
@@ -54,7 +54,7 @@ interface TrackedLesson {
  * What was planned in the session's last lesson, else before it was renewed, else in the last lesson that the student had
  * elsewhere in this subject. Null when there is none or it could not be read: the teacher then begins with an empty form.
  */
-export async function previousTrackingPlan(lesson: TrackedLesson): Promise<TrackingV2 | null> {
+export async function previousTrackingPlan(lesson: LessonToWrite): Promise<TrackingV2 | null> {
   const { sessionId, courseDate, studentId, subject } = lesson;
   const duGenre = async (sessions: readonly string[]) => {
     const plan = await dernierPlan(sessions, courseDate, studentId);
@@ -69,7 +69,7 @@ export async function previousTrackingPlan(lesson: TrackedLesson): Promise<Track
 }
 
 /** The student's other sessions in a subject: those that this one renews, and the rest. */
-async function autresSessions({ sessionId, studentId, subject }: TrackedLesson) {
+async function autresSessions({ sessionId, studentId, subject }: LessonToWrite) {
   const sessions = await parTranches(await studentSessionIds(studentId), (ids) =>
     lignesOuEchec(backendClient.from('sessions').select('id, subject, status, parent_session_id').in('id', ids)),
   );
