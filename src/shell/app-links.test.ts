@@ -15,6 +15,7 @@ it.each([
     '/parent-dashboard?enfant=e1&vers=%2Fmy-payments%3Ffocus%3D7',
     { type: 'page', chemin: '/my-payments', enfantId: 'e1' },
   ],
+  ['/parent-dashboard?enfant=e1&vers=/my-requests', { type: 'page', chemin: '/my-rattrapages', enfantId: 'e1' }],
   ['/parent-dashboard?enfant=e1&vers=//ailleurs.test', { type: 'ecran', section: 'accueil', enfantId: 'e1' }],
   ['/parent-dashboard?enfant=e1#bas', { type: 'ecran', section: 'accueil', enfantId: 'e1' }],
   ['/parent-dashboard?enfant=e1&vers=/my-boards', { type: 'page', chemin: '/parent-dashboard' }],

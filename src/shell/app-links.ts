@@ -42,16 +42,15 @@ export function safeReturnPath(path: string | null | undefined): string {
 }
 
 /** The office's answers send families to the teachers' page of requests, too: theirs has another address. */
-const DES_PROFS = '/my-requests';
-const DES_FAMILLES = '/my-rattrapages';
+const desFamilles = (chemin: string) => chemin.replace(/^\/my-requests(?=[?#]|$)/, '/my-rattrapages');
 
 export function resolveAppLink(link: string, role: Role): AppLinkTarget {
-  const chemin = stripNotifLocale(link);
+  const lu = stripNotifLocale(link);
+  const chemin = role === 'teacher' ? lu : desFamilles(lu);
   if (chemin.startsWith('/parent-dashboard')) return cibleDuParent(chemin);
   const section = sectionForPath(chemin);
   if (section) return { type: 'ecran', section };
   const page = sansParametres(chemin);
-  if (page === DES_PROFS && role !== 'teacher') return { type: 'page', chemin: DES_FAMILLES };
   return estPageDuSite(page) ? { type: 'page', chemin: page } : { type: 'site', chemin };
 }
 
@@ -61,7 +60,7 @@ function cibleDuParent(chemin: string): AppLinkTarget {
   const parametres = new URLSearchParams(chemin.split('#')[0]!.split('?')[1] ?? '');
   const enfantId = parametres.get('enfant');
   if (enfantId) {
-    const vers = safeReturnPath(parametres.get('vers'));
+    const vers = safeReturnPath(desFamilles(parametres.get('vers') ?? ''));
     const section = sectionForPath(vers);
     if (section) return { type: 'ecran', section, enfantId };
     const page = sansParametres(vers);

@@ -10,10 +10,10 @@ interface Props {
   /** Under the title: whose lesson, which session. */
   sousTitre?: ReactNode;
   fermer: () => void;
-  /** What Escape does where it only leads one step back. */
-  echap?: () => void;
-  /** The way back to the step or the list before, beside the title. */
+  /** The way back to the step or the list before, beside the title; Escape takes it, too. */
   retour?: () => void;
+  /** What Escape does, where it is something else. */
+  echap?: () => void;
   /**
    * What it sends. Until the answer nothing closes it and its fields are off; then the message is shown. Closed by hand
    * after a success, it goes on at once with what follows.
@@ -67,7 +67,7 @@ export function Dialogue(props: Props) {
   const message = props.message || envoi?.message;
   const fait = envoi?.fait ?? false;
   const fermer = fait ? envoi!.finir : props.fermer;
-  const { echap = fermer, retour = props.retour && fermer } = fait ? {} : props;
+  const { retour = props.retour && fermer, echap = retour ?? fermer } = fait ? {} : props;
   const pied = annuler ? (
     <>
       <button

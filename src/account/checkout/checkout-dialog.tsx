@@ -65,7 +65,6 @@ export function CheckoutDialog(props: Props) {
       sousTitre={<bdi>{label}</bdi>}
       fermer={onClose}
       retour={retour}
-      echap={retour}
       message={
         <>
           {message}

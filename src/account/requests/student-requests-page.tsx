@@ -73,17 +73,19 @@ export default pourEleves(function StudentRequestsPage({ user }) {
           </section>
         ))}
       </EtatListe>
-      <section className="flex gap-3">
-        <Flag className="mt-0.5 text-muted" />
-        <div>
-          <h2 className="font-semibold">{t.reportsBannerTitle}</h2>
-          <p className="text-sm text-muted">{t.reportsBannerBody}</p>
-          <LienAppli href={`/${langue}/my-reports`} className={`${boutonTexte} -ms-2`}>
-            {t.reportsBannerCta}
-            <ChevronRight className="rtl:-scale-x-100" />
-          </LienAppli>
-        </div>
-      </section>
+      {(etat.donnees || etat.erreur) && (
+        <section className="flex gap-3">
+          <Flag className="mt-0.5 text-muted" />
+          <div>
+            <h2 className="font-semibold">{t.reportsBannerTitle}</h2>
+            <p className="text-sm text-muted">{t.reportsBannerBody}</p>
+            <LienAppli href={`/${langue}/my-reports`} className={`${boutonTexte} -ms-2`}>
+              {t.reportsBannerCta}
+              <ChevronRight className="rtl:-scale-x-100" />
+            </LienAppli>
+          </div>
+        </section>
+      )}
       {ouverte && (
         <RequestFamilyDialog
           famille={ouverte}

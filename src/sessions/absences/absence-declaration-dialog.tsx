@@ -146,7 +146,6 @@ export function AbsenceDeclarationDialog(props: Props) {
       sousTitre={etape === 'reschedule' && t.pickSlot}
       fermer={onClose}
       retour={retour}
-      echap={retour}
       envoi={envoi}
       large={etape === 'reschedule'}
       message={

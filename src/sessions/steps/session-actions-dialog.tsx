@@ -127,7 +127,7 @@ export function SessionActionsDialog({ session, courses, reportedTypes, studentI
 
   return (
     <>
-      <Dialogue {...entete[volet]} fermer={onClose} {...(volet !== 'choix' && { retour, echap: retour })}>
+      <Dialogue {...entete[volet]} fermer={onClose} retour={volet === 'choix' ? undefined : retour}>
         <div className="flex flex-col gap-3">
           {volet === 'absence' &&
             aVenir.map((cours) => (

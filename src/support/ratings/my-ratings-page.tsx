@@ -65,21 +65,15 @@ export default pourEleves(function MyRatingsPage({ user }) {
           )}
         </SectionCard>
       )}
-      <SectionCard
-        title={t.historyTitle}
-        action={!!donnes?.length && <span className={`${badge} bg-surface`}>{donnes.length}</span>}
-        padded={false}
-      >
-        {donnes && <RatingHistory key={focusId} avis={donnes} />}
-        {!donnes &&
-          (etat.erreur ? (
-            <MoyenneGenerale moyenne={null} />
-          ) : (
-            <div className="px-4">
-              <Chargement />
-            </div>
-          ))}
-      </SectionCard>
+      {(donnes || etat.erreur) && (
+        <SectionCard
+          title={t.historyTitle}
+          action={!!donnes?.length && <span className={`${badge} bg-surface`}>{donnes.length}</span>}
+          padded={false}
+        >
+          {donnes ? <RatingHistory key={focusId} avis={donnes} /> : <MoyenneGenerale moyenne={null} />}
+        </SectionCard>
+      )}
       {choisi && (
         <CourseRatingDialog
           courseId={choisi.id}

@@ -49,16 +49,18 @@ export default pourEleves(function MyReportsPage({ user }) {
           </Onglets>
         </div>
       </EtatListe>
-      <section data-tutorial="reports-info-banner" className="flex gap-3">
-        <Flag className="mt-0.5 text-muted" />
-        <div>
-          <h2 className="font-semibold">{t.bannerTitle}</h2>
-          <p className="text-sm text-muted">{t.bannerBody}</p>
-          <LienAppli href={`/${langue}/dashboard`} className={`${boutonTexte} -ms-2`}>
-            {t.bannerCta}
-          </LienAppli>
-        </div>
-      </section>
+      {(etat.donnees || etat.erreur) && (
+        <section data-tutorial="reports-info-banner" className="flex gap-3">
+          <Flag className="mt-0.5 text-muted" />
+          <div>
+            <h2 className="font-semibold">{t.bannerTitle}</h2>
+            <p className="text-sm text-muted">{t.bannerBody}</p>
+            <LienAppli href={`/${langue}/dashboard`} className={`${boutonTexte} -ms-2`}>
+              {t.bannerCta}
+            </LienAppli>
+          </div>
+        </section>
+      )}
     </div>
   );
 });

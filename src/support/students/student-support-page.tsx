@@ -136,7 +136,7 @@ export default pourEleves(function StudentSupportPage({ user }) {
           )}
         </div>
       </Onglets>
-      <EtatBureau bureau={bureau} langue={langUI} />
+      {(etat.donnees || etat.erreur) && <EtatBureau bureau={bureau} langue={langUI} />}
       {fil && (
         <Conversation
           key={fil.id}

@@ -75,7 +75,7 @@ export default pourProfs(function TeacherSupportPage({ user }) {
           {fils.length > PAR_PAGE && <Pagination {...pages} onPageChange={setPage} onPerPageChange={setPerPage} />}
         </EtatListe>
       </section>
-      <EtatBureau bureau={bureau} langue={lang} />
+      {(etat.donnees || etat.erreur) && <EtatBureau bureau={bureau} langue={lang} />}
       {fil && (
         <Conversation
           key={fil.id}

@@ -157,7 +157,6 @@ export function PrayerChangeDialog({ teacherId, fermer }: Props) {
         }
         fermer={fermer}
         retour={back}
-        echap={back}
         envoi={envoi}
         annuler={mdp.cancel}
         pied={<BoutonOccupe occupe={envoi.occupe} disabled={envoi.fait} texte={t.submit} texteOccupe={t.sending} />}

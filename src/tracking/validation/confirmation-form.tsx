@@ -165,7 +165,6 @@ export function ConfirmationForm(props: ValidationProps & { ouverture: number })
         sousTitre={<LessonHeading cours={course} />}
         fermer={fermer}
         retour={retour}
-        echap={retour}
         envoi={envoi}
         message={message()}
         annuler={fait ? t.close : t.cancel}
