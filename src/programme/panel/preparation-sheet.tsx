@@ -56,7 +56,7 @@ export function FichePreparation(props: Props) {
   const fiche = etat.donnees;
   if (!fiche) {
     return (
-      <div className="px-4 py-1">
+      <div className="min-h-21.5 px-4 py-1">
         {etat.erreur ? (
           <>
             <p className="pt-2 font-semibold">{t.titre}</p>

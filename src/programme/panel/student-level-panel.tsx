@@ -51,7 +51,7 @@ export function StudentLevelPanel(props: Props) {
   );
   return (
     // What stands below keeps its place when the level arrives.
-    <div className={etat.donnees || etat.erreur ? '' : 'min-h-82'}>
+    <div className={etat.donnees || etat.erreur ? '' : 'min-h-80.25'}>
       <EtatListe etat={etat}>
         {etat.donnees && <Niveau {...props} eleve={etat.donnees} aJour={!etat.erreur} recharger={etat.recharger} />}
       </EtatListe>

@@ -3,7 +3,7 @@ import { fetchStudentSessions } from '../../core/sessions/sessions-service';
 import { trueNow } from '../../core/time/true-time';
 import { ajouterMois } from '../../core/time/week';
 import { fetchRatedCourseIds } from '../../support/ratings/course-rating-service';
-import { fetchStudentCourseReports } from '../../support/reports/course-report-service';
+import { fetchFamilyCourseReports } from '../../support/reports/course-report-service';
 import { fetchStudentLessons } from '../states/student-lessons';
 import { avecLeursCours, type SessionEtCours } from './session-overview';
 
@@ -36,7 +36,7 @@ export interface AvisDeLEleve {
 /** Rejects when a part could not be read. */
 export async function loadLessonOpinions(studentId: string): Promise<AvisDeLEleve> {
   const [signalements, notes] = await Promise.all([
-    fetchStudentCourseReports(studentId),
+    fetchFamilyCourseReports(studentId),
     fetchRatedCourseIds(studentId),
   ]);
   return { signales: new Set(signalements.map(({ courseId }) => courseId)), notes: new Set(notes) };

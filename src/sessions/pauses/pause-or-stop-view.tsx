@@ -18,7 +18,12 @@ export function PauseOrStopView({ session, studentId }: { session: SessionAChang
   return (
     <div className="flex flex-col items-start gap-2">
       {erreur && <LigneErreur recharger={recharger} />}
-      {!donnees && !erreur && <Chargement />}
+      {!donnees && !erreur && (
+        // As high as the two requests: the sheet doesn't grow under the finger.
+        <div className="min-h-38.75">
+          <Chargement />
+        </div>
+      )}
       {communs && (
         <div className={`${carte} w-full divide-y divide-line empty:hidden`}>
           <SessionPauseControl {...communs} />

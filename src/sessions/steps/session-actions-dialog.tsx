@@ -155,7 +155,13 @@ export function SessionActionsDialog({ session, courses, reportedTypes, studentI
               />
             ))}
           {volet === 'pauseOrStop' && PauseOuArret && (
-            <Suspense fallback={<Chargement />}>
+            <Suspense
+              fallback={
+                <div className="min-h-51.75">
+                  <Chargement />
+                </div>
+              }
+            >
               <PauseOuArret {...hub} />
             </Suspense>
           )}

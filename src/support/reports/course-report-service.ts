@@ -57,6 +57,10 @@ export async function fetchStudentCourseReports(...studentIds: string[]): Promis
   return rows.map(mapReport);
 }
 
+/** By the student, with all that the parent who holds the phone has reported: who pays for a pair does so in the own name. */
+export const fetchFamilyCourseReports = (studentId: string) =>
+  fetchStudentCourseReports(...distincts([studentId, storedUserId()]));
+
 export interface TeacherReport extends CourseReport {
   /** Of the lesson's session, as stored. */
   subject: string | null;
@@ -68,10 +72,7 @@ export interface TeacherReport extends CourseReport {
  * pays for a pair or a group. Rejects when it could not be read.
  */
 export async function fetchStudentTeacherReports(studentId: string): Promise<TeacherReport[]> {
-  const [tous, sessions] = await Promise.all([
-    fetchStudentCourseReports(...distincts([studentId, storedUserId()])),
-    studentSessionIds(studentId),
-  ]);
+  const [tous, sessions] = await Promise.all([fetchFamilyCourseReports(studentId), studentSessionIds(studentId)]);
   const reports = tous.filter(({ type }) => type !== 'student_absence_advance');
   const cours = await parTranches(
     reports.map(({ courseId }) => courseId),
