@@ -30,6 +30,8 @@ export function PlacementTestCard({ etat }: { etat: EtatDonnees<EvalSubmissionSt
   const t = PLACEMENT_TEXTS[useLangueAppli()];
   const [message, dire] = useMessage();
   const test = etat.donnees;
+  const remis = test?.found && test.state !== 'todo' ? test : null;
+  useEffect(() => void (remis && oublierPages(remis.studentId)), [remis]);
   if (!test?.found || test.state === 'done') return null;
 
   function devient(change: Partial<PlacementTest>) {
@@ -89,8 +91,6 @@ function Creneau({ test, reserve }: { test: PlacementTest; reserve: () => void }
 function TestEnvoye({ test }: { test: PlacementTest }) {
   const langue = useLangueAppli();
   const t = PLACEMENT_TEXTS[langue];
-  const { studentId } = test;
-  useEffect(() => void oublierPages(studentId), [studentId]);
   return (
     <Message ton="emerald">
       <h2 className="font-semibold">{t.sentTitle}</h2>
