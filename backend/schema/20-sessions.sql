@@ -180,6 +180,21 @@ end $$;
 create trigger keep_teacher before update of teacher_id on sessions for each row
   when (old.teacher_id is distinct from new.teacher_id) execute function rules.keep_teacher();
 
+-- Who learned alone has no attendance: the lessons and their records would be those of the next main student.
+create function rules.keep_student() returns trigger language plpgsql security definer set search_path = public as $$
+declare
+  alone uuid[] := array(select id from courses c where session_id = old.id
+    and not exists (select from course_student_absences a where a.course_id = c.id));
+begin
+  update daily_tracking set student_id = old.student_id where student_id is null and course_id = any (alone);
+  insert into course_student_absences (course_id, student_id, status)
+  select id, old.student_id, case status when 'done' then 'present' else status end from courses
+  where id = any (alone) and status in ('done', 'absent_unjustified');
+  return new;
+end $$;
+create trigger keep_student before update of student_id on sessions for each row
+  when (old.student_id <> new.student_id) execute function rules.keep_student();
+
 -- One make-up request for one missed lesson.
 create table rattrapage_requests (
   id uuid primary key default gen_random_uuid(),

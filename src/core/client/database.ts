@@ -1,6 +1,6 @@
 // 00-rules.sql c9c5bf76e767
 // 10-people.sql cc94ffdd35e0
-// 20-sessions.sql 706d11b3be1e
+// 20-sessions.sql d99ad5442541
 // 30-programme.sql 9097f2853d05
 // 40-tracking.sql e640c4e9b467
 // 50-homework.sql ff28f0532221

@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
+import { sessionId } from '../../../backend/demo/lessons';
 import { person } from '../../../backend/demo/people';
 import { openTestPage } from '../../../testing/test-page';
 import type { FiltreDates, FiltreMatiere } from './tracking-history';
@@ -41,4 +42,12 @@ it('holds what every teacher wrote of a student, and nothing of classmates', asy
   expect(dates).toEqual(dates.toSorted().reverse());
   await page.breakDown('GET /rest/v1/daily_tracking');
   await expect(historique.loadStudentTrackingHistory(person('omar'))).rejects.toThrow();
+});
+
+it('shows nothing of the student whose lessons a new one has joined', async () => {
+  await page.signIn('prof@nuvrel.test');
+  await page.backend.db.full((tx) =>
+    tx.query('insert into session_students values ($1, $2)', [sessionId('arabe-omar'), person('idris')]),
+  );
+  expect(await historique.loadStudentTrackingHistory(person('idris'))).toEqual([]);
 });

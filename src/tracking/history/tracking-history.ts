@@ -14,9 +14,12 @@ export interface TrackingHistoryEntry extends DailyTracking {
 
 const profDe = ({ teacher_id, sessions }: TrackedLesson) => teacher_id ?? sessions?.teacher_id;
 
-/** The records of a student's lessons with all teachers, the latest lesson first. Rejects when they could not be read. */
+/**
+ * For a teacher: the records of a student's lessons with all teachers, the latest lesson first. Rejects when they could not
+ * be read.
+ */
 export async function loadStudentTrackingHistory(studentId: string): Promise<TrackingHistoryEntry[]> {
-  const lus = await trackingsWithLessons(studentId);
+  const lus = await trackingsWithLessons(studentId, true);
   const noms = await fetchNames(lus.map(({ lecon }) => profDe(lecon)));
   return lus
     .map(({ suivi, lecon }) => ({

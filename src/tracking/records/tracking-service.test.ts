@@ -229,6 +229,11 @@ it('who joins a student in the lessons has no part in what was written before, f
   expect(await lus('omar', 'youssef')).toEqual([1, 0]);
   await page.signIn('parent.eleve@nuvrel.test');
   expect(await lus('youssef')).toEqual([0]);
+  // Nor once the first student has left.
+  await sql('update sessions set student_id = $2 where id = $1', sessionId('arabe-omar'), person('youssef'));
+  expect(await lus('youssef')).toEqual([0]);
+  await page.signIn('admin@nuvrel.test');
+  expect(await lus('omar', 'youssef')).toEqual([1, 0]);
 });
 
 it('who leaves a group keeps what was written of the lessons there, for a new teacher too', async () => {

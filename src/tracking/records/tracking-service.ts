@@ -236,10 +236,12 @@ export interface TrackedLesson {
 
 /**
  * All that was ever written of a student's lessons, each with its lesson. What was written for the whole class is also
- * that of a student who was there alone: it says nothing of who has joined the session since.
+ * that of a student who was there alone: it says nothing of who has joined the session since. Families may not be
+ * allowed to read who was there (`voitPresences`: teachers are): then nothing of it is hidden.
  */
 export async function trackingsWithLessons(
   studentId: string,
+  voitPresences = false,
 ): Promise<{ suivi: DailyTracking; lecon: TrackedLesson }[]> {
   const [sessions, presentes] = await Promise.all([
     studentSessionIds(studentId),
@@ -258,7 +260,7 @@ export async function trackingsWithLessons(
     ),
   );
   const notes = new Set(presentes.map(({ course_id }) => course_id));
-  const inconnu = notes.size === 0; // perhaps the user may not read who was there
+  const inconnu = notes.size === 0 && !voitPresences;
   const leSien = ({ student_id, course_id, courses }: (typeof rows)[number]) =>
     student_id !== null || courses.sessions?.student_id === studentId || inconnu || notes.has(course_id);
   return rows.filter(leSien).map((row) => ({ suivi: mapTracking(row), lecon: row.courses }));
