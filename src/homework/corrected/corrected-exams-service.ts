@@ -161,10 +161,11 @@ async function plannedExam({ id, studentId, teacher, subject }: NewCorrectedExam
     ({ etat, begun, day: planifie, homework }) =>
       etat === 'a_passer' && begun && planifie === day && enFrancais(homework?.subject) === enFrancais(subject),
   );
-  const given = await parTranches(
+  const lessons = await parTranches(
     planned.map(({ homework }) => homework?.courseId),
-    (ids) => lignesOuEchec(backendClient.from('courses').select('id').eq('teacher_id', teacher.id).in('id', ids)),
+    (ids) => lignesOuEchec(backendClient.from('courses').select('id, teacher_id, sessions(teacher_id)').in('id', ids)),
   );
+  const given = lessons.filter(({ teacher_id, sessions }) => (teacher_id ?? sessions?.teacher_id) === teacher.id);
   const own = planned.find(
     ({ homework }) => homework?.teacherId === teacher.id || given.some((lesson) => lesson.id === homework?.courseId),
   );

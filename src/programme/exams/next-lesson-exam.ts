@@ -39,6 +39,8 @@ export interface NextCourseExam {
   /** The lesson at which it is sat. */
   courseId: string;
   courseAt: string;
+  /** Whom its copy is for, where that isn't the teacher who plans it. */
+  receiverId?: string | null;
   /** The start of the lesson that is being confirmed. */
   since: string;
   subject: string;
@@ -118,7 +120,7 @@ export async function scheduleNextCourseExam(examen: NextCourseExam): Promise<Ex
             ? `Préparez « ${sujet.title} » pour votre prochain cours. Le document est dans vos manuels.`
             : 'Préparez cet examen pour votre prochain cours.',
           created_by: teacherId,
-          teacher_id: teacherId,
+          teacher_id: examen.receiverId || teacherId,
           student_id: studentId,
           course_id: examen.courseId,
           subject: examen.subject,

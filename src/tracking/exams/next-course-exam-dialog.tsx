@@ -24,7 +24,7 @@ import { programmeLabel } from '../editors/suivi-lecture';
 import type { TrackingData } from '../records/tracking-record';
 import { ChoixDeLExamen, type ExamenChoisi } from './exam-choice';
 import { NEXT_COURSE_EXAM_TEXTS } from './next-course-exam-texts';
-import { fetchNextSessionLesson } from './next-session-lesson';
+import { fetchNextSessionLesson, type NextLesson } from './next-session-lesson';
 import { useExamensPrevus } from './planned-exams';
 
 interface Eleve {
@@ -99,7 +99,7 @@ function Examen(props: Props & { fermer: () => void }) {
   const choisis = eleves.filter(({ id }) => !sans.includes(id) && !aDeja(id));
   const tousLOnt = eleves.every(({ id }) => aDeja(id));
 
-  async function prevoir(examen: ExamenChoisi, prochain: { id: string; date: string } | null) {
+  async function prevoir(examen: ExamenChoisi, prochain: NextLesson | null) {
     const { partie, sujet } = examen;
     const lecon = prochain ?? { id: courseId, date: courseAt };
     const echecs: string[] = [];
@@ -111,6 +111,7 @@ function Examen(props: Props & { fermer: () => void }) {
         subject,
         courseId: lecon.id,
         courseAt: lecon.date,
+        receiverId: prochain?.teacherId,
         since: courseAt,
         level: String(niveau),
         bookId: sujet!.id,

@@ -6,6 +6,8 @@ import { trueNow } from '../../core/time/true-time';
 export interface NextLesson {
   id: string;
   date: string;
+  /** Who teaches its session: a renewal may be a colleague's. */
+  teacherId: string | null;
 }
 
 /**
@@ -27,7 +29,7 @@ export async function fetchNextSessionLesson(courseId: string, maintenant = true
     lectureImmediate(
       backendClient
         .from('courses')
-        .select('id, course_date')
+        .select('id, course_date, sessions(teacher_id)')
         .in('session_id', [cours.session_id, ...suites.map(({ id }) => id)])
         .eq('status', 'scheduled')
         .gt('course_date', new Date(Math.max(Date.parse(cours.course_date), maintenant)).toISOString())
@@ -35,5 +37,6 @@ export async function fetchNextSessionLesson(courseId: string, maintenant = true
         .limit(1),
     ),
   );
-  return prochain ? { id: prochain.id, date: prochain.course_date } : null;
+  if (!prochain) return null;
+  return { id: prochain.id, date: prochain.course_date, teacherId: prochain.sessions?.teacher_id ?? null };
 }

@@ -133,17 +133,21 @@ it('what was seen to before the phone ended the app is not done again', async ()
   expect(refaits).toEqual([{ student_id: person('rayan') }]);
 });
 
-it('the next lesson may be the first one of the session that renews this one', async () => {
-  await page.signIn('prof@nuvrel.test');
+it('the next lesson may be the first one of the session that renews this one, and the exam then be for a colleague', async () => {
+  const prof = await page.signIn('prof@nuvrel.test');
   await sql(
     `with suite as (
        insert into sessions (parent_session_id, student_id, teacher_id)
-       select id, student_id, teacher_id from sessions where id = $1 returning id, parent_session_id
+       select id, student_id, $2 from sessions where id = $1 returning id, parent_session_id
      )
      update courses set session_id = suite.id, status = 'scheduled' from suite
      where session_id = parent_session_id and course_date > now()`,
     sessionId('arabe-omar'),
+    person('mariam'),
   );
-  const { fetchNextSessionLesson } = await import('../exams/next-session-lesson');
-  expect(await fetchNextSessionLesson(COURS.id)).toMatchObject({ id: lessonId('arabe-omar', '0/1') });
+  const data = { sections: { exam_next: true }, exam_next: { level: '4' } };
+  expect(await suites.donnerLesSuites(COURS, prof, suites.suitesDuSuivi(data, [eleve('omar')]))).toEqual([]);
+  expect(await sql(`select course_id, teacher_id from book_homeworks where exam_level = '4'`)).toEqual([
+    { course_id: lessonId('arabe-omar', '0/1'), teacher_id: person('mariam') },
+  ]);
 });

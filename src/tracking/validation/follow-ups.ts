@@ -75,9 +75,9 @@ async function prevoirExamen(
   examen: ExamenDemande,
 ): Promise<string | null> {
   try {
-    const lecon = (await fetchNextSessionLesson(id)) ?? { id, date };
-    const place = { studentId, teacherId, subject, courseId: lecon.id, courseAt: lecon.date, since: date };
-    const res = await scheduleNextCourseExam({ ...place, ...examen });
+    const prochain = await fetchNextSessionLesson(id);
+    const lecon = { courseId: prochain?.id ?? id, courseAt: prochain?.date ?? date, receiverId: prochain?.teacherId };
+    const res = await scheduleNextCourseExam({ studentId, teacherId, subject, since: date, ...lecon, ...examen });
     return res.success ? null : res.error || '?';
   } catch (echec) {
     return failureOf(echec).error || '?';
