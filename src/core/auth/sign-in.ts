@@ -55,10 +55,10 @@ export function createSignIn(beforeUser: (userId: string | null) => void) {
     for (const listener of listeners) listener();
   }
 
-  /** Takes over a profile that was read by itself: it can't make a student of the office's staff. */
+  /** Takes over a profile that was read by itself: it can't make a student of the office's staff, once they are known. */
   function take(user: AuthUser): void {
     const now = state.user;
-    if (now?.id === user.id && estDuBureau(now.role) && !estDuBureau(user.role)) {
+    if (now?.id === user.id && unread !== user.id && estDuBureau(now.role) && !estDuBureau(user.role)) {
       console.warn('[auth] downgrade ignoré :', now.role, '→', user.role);
       return set({ isLoading: false });
     }
@@ -70,8 +70,8 @@ export function createSignIn(beforeUser: (userId: string | null) => void) {
     const profile = await loadProfileMemo(account.id, email, { force });
     if (storedUserId() !== account.id) return; // signed out, or somebody else, in the meantime
     if (profile) {
-      unread = null;
       take(profile);
+      unread = null;
     } else if (state.user?.id !== account.id) {
       standIn(account, email);
     }

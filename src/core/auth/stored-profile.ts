@@ -1,6 +1,6 @@
 import type { User } from '@supabase/supabase-js';
 import { forget, keep, readKept, readKeptRecord } from '../client/device-storage';
-import type { AuthUser } from './auth-user';
+import { type AuthUser, ROLES_BUREAU } from './auth-user';
 
 const CACHE_KEY = 'nuvrel_profile_cache';
 
@@ -15,12 +15,15 @@ const UNKNOWN = {
   alsoStudent: false,
 } as const;
 
-/** Stands in while the profile can't be read: a student, whatever the account says of itself. */
+const ROLES = ['student', 'parent', 'teacher', ...ROLES_BUREAU] as const;
+
+/** Stands in while the profile can't be read. The account's own word for its role opens its pages, and gives no right. */
 export function minimalUser(account: User, email = account.email ?? ''): AuthUser {
   const text = (value: unknown) => (typeof value === 'string' ? value : '');
   return {
     ...UNKNOWN,
     id: account.id,
+    role: ROLES.find((role) => role === account.user_metadata?.role) ?? 'student',
     email: account.email || email,
     firstName: text(account.user_metadata?.first_name),
     lastName: text(account.user_metadata?.last_name),

@@ -208,12 +208,16 @@ it('signs out within 3 s on a silent line, and keeps nothing that comes later', 
   expect(await page.run(async () => localStorage.getItem('nuvrel_profile_cache'))).toBeNull();
 });
 
-it('counts who has no readable profile as a student, and takes the true role as soon as it can be read', async () => {
+it('shows who has no readable profile the pages that the account names, until the true role can be read', async () => {
   const page = await launch();
+  await sql(`update profiles set role = 'teacher' where email = 'admin@nuvrel.test'`);
   await phone.fault({ match: 'GET /rest/v1/profiles', times: 4, status: 500 });
   expect(await page.login('admin@nuvrel.test')).toBe('done');
-  expect(page.user()?.role).toBe('student');
+  expect(page.user()?.role).toBe('admin');
   await phone.time.pass(10_000);
+  expect(page.user()?.role).toBe('teacher');
+  await sql(`update profiles set role = 'admin' where email = 'admin@nuvrel.test'`);
+  await page.run(() => page.signIn.refreshUser());
   expect(page.user()?.role).toBe('admin');
 
   // What a reload says by itself makes no student of the office's staff; asking for it does.
