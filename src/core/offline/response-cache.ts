@@ -1,5 +1,6 @@
 import type { OutboxItem } from './outbox-item';
-import { applyPendingChanges, type Change, type Row, rowsOfAnswer } from './pending-changes';
+import { setOfflineStatus } from './offline-status';
+import { applyPendingChanges, type Change, parseJson, type Row, rowsOfAnswer } from './pending-changes';
 import {
   idbClear,
   idbGet,
@@ -52,6 +53,18 @@ export async function cacheResponse(response: CachedResponse): Promise<void> {
 export async function getCachedResponse(key: string, userId: string): Promise<CachedResponse | null> {
   const found = await idbGet<CachedResponse>(STORE_RESPONSES, key);
   return found?.userId === userId && found.savedAt >= Date.now() - KEPT_FOR ? found : null;
+}
+
+/** What the web site has answered to this user, kept like what was read from the tables. */
+export function cacheAnswer(path: `/api/${string}`, answer: object, userId: string): Promise<void> {
+  const kept = { status: 200, contentType: null, contentRange: null, savedAt: Date.now(), userId };
+  return cacheResponse({ key: path, table: path, body: JSON.stringify(answer), ...kept });
+}
+
+export async function getCachedAnswer(path: `/api/${string}`, userId: string): Promise<unknown> {
+  const found = await getCachedResponse(path, userId);
+  if (found) setOfflineStatus({ servedFromCacheAt: Date.now() });
+  return found && parseJson(found.body);
 }
 
 /** The stored answers that hold rows of a table, by their age. */

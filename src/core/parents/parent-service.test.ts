@@ -32,6 +32,18 @@ describe("a parent's children", () => {
     expect(await parents.fetchMyChildren(parent)).toEqual(duSite);
   });
 
+  it('are known without network, also when an update of the app has dropped the shared copies', async () => {
+    const parent = await device.signIn('parent@nuvrel.test');
+    const known = await parents.fetchMyChildren(parent);
+    const { invalidateDedupe } = await import('../cache/query-cache');
+    const { getCachedAnswer } = await import('../offline/response-cache');
+    await vi.waitFor(async () => expect(await getCachedAnswer('/api/parent/my-children', parent)).toEqual(known));
+    device.cut();
+    invalidateDedupe('students:*');
+    expect(await parents.fetchMyChildren(parent)).toEqual(known);
+    device.reconnect();
+  });
+
   it('could not be read is another answer than none', async () => {
     const eleve = await device.signIn('eleve@nuvrel.test');
     expect(await parents.fetchMyChildren(eleve)).toEqual([]);

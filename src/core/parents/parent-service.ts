@@ -7,6 +7,7 @@ import { backendClient } from '../backend-client';
 import { type Result, safeQuery } from '../client/query';
 import { askSite } from '../client/ask-site';
 import { ecritureImmediate } from '../client/write-now';
+import { cacheAnswer, getCachedAnswer } from '../offline/response-cache';
 import { compteEnAssiduite, type CourseRow } from '../lessons/course';
 import { studentSessionIds } from '../lessons/courses-service';
 import { withFocus, withFocusMeta } from '../notifications/focus-links';
@@ -35,21 +36,33 @@ export interface ChildSummary {
 
 // --- The children of a parent
 
+const MY_CHILDREN = '/api/parent/my-children';
+
 /** Rejects when the children could not be read and none are stored. */
 export function fetchMyChildren(parentId: string): Promise<ChildSummary[]> {
   return dedupeFetch(
     `students:children:${parentId}`,
-    async () => (await childrenOfSite()) ?? childrenOfTables(parentId),
+    async () => (await childrenOfSite(parentId)) ?? childrenOfTables(parentId).catch(keptChildren(parentId)),
   );
 }
 
 /** Null when the site has no answer: the tables then tell. */
-async function childrenOfSite(): Promise<ChildSummary[] | null> {
-  const { status, answer } = await askSite('POST', '/api/parent/my-children');
-  if (status === 200 && answer.ok === true && Array.isArray(answer.children)) return answer.children;
+async function childrenOfSite(parentId: string): Promise<ChildSummary[] | null> {
+  const { status, answer } = await askSite('POST', MY_CHILDREN);
+  if (status === 200 && answer.ok === true && Array.isArray(answer.children)) {
+    if (storedUserId() === parentId) void cacheAnswer(MY_CHILDREN, answer.children, parentId);
+    return answer.children;
+  }
   console.warn('[parent-service] my-children API:', status);
   return null;
 }
+
+/** As the site named them last: an update of the app takes all other copies of them away. */
+const keptChildren = (parentId: string) => async (failure: unknown) => {
+  const kept = await getCachedAnswer(MY_CHILDREN, parentId);
+  if (!kept) throw failure;
+  return kept as ChildSummary[];
+};
 
 export interface FaitsEnfant {
   sessions: { id: string; status: string }[];

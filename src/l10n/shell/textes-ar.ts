@@ -76,6 +76,7 @@ export const ar: TextesAppli = {
 
   autresPages: 'صفحات أخرى',
   enfantsErreur: 'تعذّر تحميل قائمة أبنائك. أعد المحاولة لاحقًا.',
+  chargeAuRetour: 'لا يوجد اتصال بالإنترنت. سيُحمَّل كل شيء تلقائيًا عند عودته.',
   monEspace: 'فضائي',
   choisirEnfant: 'اختر أحد الأبناء.',
   majImpossible: 'تعذّر التحديث (الشبكة؟). ستُعاد المحاولة تلقائيًا.',

@@ -75,6 +75,7 @@ export const en: TextesAppli = {
 
   autresPages: 'Other pages',
   enfantsErreur: 'The list of your children could not be loaded. Try again later.',
+  chargeAuRetour: 'No internet connection. Everything will load as soon as it is back.',
   monEspace: 'My space',
   choisirEnfant: 'Choose a child.',
   majImpossible: 'Could not update (network?). Trying again automatically.',

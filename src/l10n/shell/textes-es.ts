@@ -75,6 +75,7 @@ export const es: TextesAppli = {
 
   autresPages: 'Otras páginas',
   enfantsErreur: 'No se pudo cargar la lista de tus hijos. Inténtalo más tarde.',
+  chargeAuRetour: 'Sin conexión a internet. Todo se cargará en cuanto vuelva.',
   monEspace: 'Mi espacio',
   choisirEnfant: 'Elige un hijo.',
   majImpossible: 'No se pudo actualizar (¿la red?). Se volverá a intentar automáticamente.',

@@ -1,6 +1,7 @@
 import { useEffect, useLayoutEffect, useMemo, useState } from 'react';
 import type { AuthUser } from '../../core/auth/auth-user';
 import { invalidateDedupe } from '../../core/cache/query-cache';
+import { isBrowserOffline } from '../../core/offline/offline-status';
 import type { ChildSummary } from '../../core/parents/parent-service';
 import { estEspaceEleve } from '../../core/parents/student-space';
 import { nomDe } from '../../core/people/full-name';
@@ -60,7 +61,10 @@ export function ParentSections({ utilisateur, vue }: { utilisateur: AuthUser; vu
 
   const proches = [utilisateur.id, ...(famille.enfants ?? [])];
   const vu = espaceVu(famille);
-  if (!vu) return childrenFailed ? <LigneErreur texte={t.enfantsErreur} recharger={refreshChildren} /> : <Chargement />;
+  if (!vu) {
+    const echec = isBrowserOffline() ? t.chargeAuRetour : t.enfantsErreur;
+    return childrenFailed ? <LigneErreur texte={echec} recharger={refreshChildren} /> : <Chargement />;
+  }
   if (vu === 'parent') return <PageDuSite chemin="/parent-dashboard" />;
 
   const espaces = espacesAOuvrir(famille).map((id) => {
