@@ -1,5 +1,5 @@
 import { libelleExamen } from '../../l10n/exams';
-import { traduireLibelle } from '../../l10n/notices/phrases';
+import { estLibelleTraduisible, traduireLibelle } from '../../l10n/notices/phrases';
 import type { BookHomework, HomeworkKind, HomeworkSubmission, StudentHomework } from './homework';
 
 /** What became of a hand-in, for the student. */
@@ -59,10 +59,9 @@ export function niveauExamen({ kind, examLevel }: Pick<BookHomework, 'kind' | 'e
   return kind === 'examen' && Number.isFinite(niveau) ? niveau : null;
 }
 
-/** A stored title in the user's language, where all of it can be translated: two scripts in one title read worse. */
+/** A stored title in the user's language, where all of it can be translated: half of it reads worse. */
 export function titreLisible(titre: string, lang: string): string {
-  const traduit = traduireLibelle(titre, lang);
-  return (lang === 'ar' || lang === 'ru') && /\p{Script=Latin}/u.test(traduit) ? titre : traduit;
+  return estLibelleTraduisible(titre) ? traduireLibelle(titre, lang) : titre;
 }
 
 /** "Niveau 2 — Première moitié" for a level exam, else the title; both in the user's language. */

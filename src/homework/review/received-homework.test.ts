@@ -51,4 +51,6 @@ it.each([
   ['Dictée de la semaine', 'ar', 'Dictée de la semaine'],
   ['Dictée de la semaine', 'ru', 'Dictée de la semaine'],
   ['Dictée', 'en', 'Dictation'],
+  ['Leçon 3 : Exercices 1 à 4', 'es', 'Leçon 3 : Exercices 1 à 4'],
+  ['Tome 2 — القراءة', 'en', 'Volume 2 — القراءة'],
 ])('writes “%s” in %s', (titre, lang, ecrit) => expect(titreLisible(titre, lang)).toBe(ecrit));

@@ -76,15 +76,23 @@ const PHRASES: readonly Rule[] = [
 // Whole words are slow to prepare, so only for the phrases that a title holds.
 const PHRASES_LIBELLES = PHRASES.map((regle) => ({ regle, presente: new RegExp(regle[0]!, 'iu') }));
 
+const remplacerPhrases = (libelle: string, parQuoi: (regle: Rule) => string) =>
+  PHRASES_LIBELLES.reduce(
+    (t, { regle, presente }) => (presente.test(t) ? t.replace(regexMotEntier(regle[0]!), parQuoi(regle)) : t),
+    libelle,
+  );
+
 /** A stored book, homework or exam title, with the French phrases that it holds in the reader's language. */
 export function traduireLibelle(texte: string | null | undefined, lang: string | null | undefined): string {
   const libelle = (texte ?? '').trim();
   if (!libelle || !estLangueTraduite(lang)) return libelle;
   const rang = LANGUES_APPLI.indexOf(lang);
-  return PHRASES_LIBELLES.reduce(
-    (t, { regle, presente }) => (presente.test(t) ? t.replace(regexMotEntier(regle[0]!), regle[rang]!) : t),
-    libelle,
-  ).replace(/\.\s+\(/g, ' (');
+  return remplacerPhrases(libelle, (regle) => regle[rang]!).replace(/\.\s+\(/g, ' (');
+}
+
+/** Whether no French is left of a title once its phrases are translated. */
+export function estLibelleTraduisible(libelle: string): boolean {
+  return !/\p{Script=Latin}/u.test(remplacerPhrases(libelle, () => ''));
 }
 
 /** The instructions of an exam that the app itself gives to a student. */
