@@ -15,7 +15,7 @@ const [ADAM, MARIAM, EXAM] = [person('adam'), person('mariam'), homeworkId('exam
 
 it('an exam is the same on all lists at each step of its life', async () => {
   const { fetchStudentHomeworks, submitHomework } = await import('./hand-in/homework-service');
-  const { etatRemise, fichiersAttendus, isCorrected } = await import('./hand-in/homework-state');
+  const { etatRemise, fichiersAttendus, isCorrected, repondueLe } = await import('./hand-in/homework-state');
   const { fetchStudentCorrectedExams } = await import('./exams/corrected-exams');
   const { studentExams } = await import('./exams/student-exams');
   const { fetchExamsToSend, sendCorrectedExam } = await import('./corrected/corrected-exams-service');
@@ -56,8 +56,8 @@ it('an exam is the same on all lists at each step of its life', async () => {
     review.teacherReviewSubmission({ ...(await seen()), score, note });
   const missing = async () => review.confirmHomeworkReception({ ...(await seen()), status: 'incomplete' });
   const tool = async () => {
-    const { pages: originalUrls, submissionId: sourceId, ...work } = await seen();
-    const marks = { originalUrls, pages: [], annotations: {}, rotations: {}, note: '' };
+    const { attachmentUrls: originalUrls, submissionId: sourceId, ...work } = await received();
+    const marks = { originalUrls, pages: [], annotations: {}, rotations: {}, note: '', seenAnswerAt: repondueLe(work) };
     const exam = { homeworkId: EXAM, subject: null };
     return sendCorrection({ ...work, ...marks, sourceId, teacher, kind: 'exam', title: '', studentLink: '', exam });
   };

@@ -38,7 +38,7 @@ const homework: CorrectionSendRequest = {
   pages: [{ index: 0, src: '', width: 800, height: 600, sourceUrl: 'a.jpg', sourcePage: 1, sourceLabel: 'a.jpg' }],
   annotations: { 0: [] },
   rotations: {},
-  seenReviewedAt: null,
+  seenAnswerAt: null,
   studentLink: '/my-homework',
 };
 const exam: CorrectionSendRequest = {
@@ -55,7 +55,7 @@ async function opened(request: CorrectionSendRequest): Promise<CorrectionSendReq
     'select attachment_url as url, reviewed_at::text as seen from book_homework_submissions where id = $1',
     request.sourceId,
   );
-  return { ...request, originalUrls: [handIn!.url], seenReviewedAt: handIn!.seen };
+  return { ...request, originalUrls: [handIn!.url], seenAnswerAt: handIn!.seen };
 }
 
 /** What stands there for a hand-in: corrections, corrected exams, notices that lead to one of them. */
@@ -114,9 +114,20 @@ it('tells the student only when all is written; the next try goes on where this 
   const elsewhere = await sending.sendCorrection({ ...request, note: 'Bien' });
   expect(elsewhere).toMatchObject({ success: false, code: 'changed', now: expect.any(String) });
   expect(await traces(exam.sourceId)).toEqual(after);
-  const seenReviewedAt = 'now' in elsewhere ? elsewhere.now : null;
-  expect(await sending.sendCorrection({ ...request, note: 'Bien', seenReviewedAt })).toMatchObject({ success: true });
+  const seenAnswerAt = 'now' in elsewhere ? elsewhere.now : null;
+  expect(await sending.sendCorrection({ ...request, note: 'Bien', seenAnswerAt })).toMatchObject({ success: true });
   expect(await traces(exam.sourceId)).toMatchObject({ exams: after.exams + 1 });
+});
+
+it('tells of a paper that another phone has returned by photo meanwhile, and then sends all the same', async () => {
+  const request = await opened({ ...exam, note: 'Relu' });
+  const paper = `insert into corrected_exams (student_id, teacher_id, homework_id, submission_id, photo_urls)
+    values ($1, $2, $3, $4, '["p"]')`;
+  await sql(paper, person('adam'), person('mariam'), exam.exam!.homeworkId, exam.sourceId);
+  const told = await sending.sendCorrection(request);
+  expect(told).toMatchObject({ success: false, code: 'changed' });
+  const seenAnswerAt = 'now' in told ? told.now : null;
+  expect(await sending.sendCorrection({ ...request, seenAnswerAt })).toMatchObject({ success: true });
 });
 
 it('takes no earlier try of its own for another device’s, though the remark was changed since', async () => {

@@ -24,6 +24,11 @@ export function isCorrected(remise: Corrigee, kind: HomeworkKind): boolean {
   return depuis(submittedAt, returnedAt, estRevue(remise, kind) ? (reviewedAt ?? submittedAt) : null);
 }
 
+/** When a hand-in was answered last, by a review or by a paper that went back; null when it wasn't. */
+export function repondueLe({ reviewedAt, returnedAt }: Pick<HomeworkSubmission, 'reviewedAt' | 'returnedAt'>) {
+  return returnedAt && !(reviewedAt && depuis(returnedAt, reviewedAt)) ? returnedAt : reviewedAt;
+}
+
 export function etatRemise(remise: HomeworkSubmission, kind: HomeworkKind): HomeworkSubmissionState {
   if (isCorrected(remise, kind)) return 'corrected';
   if (remise.receptionStatus === 'incomplete') return 'incomplete';

@@ -19,7 +19,7 @@ import { DossierCorrection } from '../correction/dossier-correction';
 import { sendCorrection } from '../correction/send-correction';
 import type { Reception } from '../hand-in/homework';
 import { confirmHomeworkReception } from './homework-review-service';
-import { titreLisible } from '../hand-in/homework-state';
+import { repondueLe, titreLisible } from '../hand-in/homework-state';
 import { type ReceivedHomework } from './received-homework';
 import { TravailRecu } from './received-work';
 import { ReviewFields } from './review-fields';
@@ -45,7 +45,7 @@ export function ReviewDialog({ travail, teacher, changer, recharger, fermer }: P
   /** The answer that was tapped. */
   const [tapee, setTapee] = useState<Reception | null>(null);
   const [outil, setOutil] = useState(false);
-  /** When the correction was written that stood there as the tool was opened. */
+  /** When the answer was given that stood there as the tool was opened. */
   const [vueDu, setVueDu] = useState<string | null>(null);
   const review = useReview({ travail, teacherId: teacher.id, changer, recharger, envoi });
 
@@ -56,7 +56,7 @@ export function ReviewDialog({ travail, teacher, changer, recharger, fermer }: P
 
   function ouvrirOutil() {
     review.voir(attachmentUrls);
-    setVueDu(travail.reviewedAt);
+    setVueDu(repondueLe(travail));
     setOutil(true);
   }
 
@@ -85,7 +85,7 @@ export function ReviewDialog({ travail, teacher, changer, recharger, fermer }: P
       studentId,
       teacher: { id: teacher.id, name: nomDe(teacher) },
       title,
-      seenReviewedAt: vueDu,
+      seenAnswerAt: vueDu,
       studentLink: examen ? '/my-exams' : '/my-homework',
       ...(examen && { exam: { homeworkId, subject } }),
     });
