@@ -17,3 +17,15 @@ begin
     and s.status not in ('ended', 'cancelled', 'completed');
 end
 $$;
+
+-- What the invoices are for that the caller's people owe or are asked to take over: also where others learn and pay by now.
+create function access.invoiced_sessions() returns setof uuid
+language plpgsql stable security definer set search_path = public rows 50 as $$
+declare
+  mine uuid[] := array(select access.people());
+begin
+  return query
+  select session_id from payments where student_id = any (mine) and session_id is not null
+  union select c.id from sessions s, access.session_chain(s.id) c where s.pending_payer_student_id = any (mine);
+end
+$$;

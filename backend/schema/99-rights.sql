@@ -54,6 +54,7 @@ insert into access.rights (side, verb, name, rows, columns, becomes) values
 -- Sessions and lessons
 insert into access.rights (side, verb, name, rows, columns, becomes) values
 ('anyone', 'select', 'sessions', 'id in (select access.known_sessions())', null, null),
+('student', 'select', 'sessions', 'id in (select access.invoiced_sessions())', null, null),
 ('teacher', 'update', 'sessions', 'teacher_id = (select auth.uid())', 'start_date|end_date', null),
 ('student', 'select', 'session_students', 'session_id in (select access.sessions())', null, null),
 ('teacher', 'select', 'session_students',

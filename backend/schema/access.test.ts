@@ -208,6 +208,25 @@ describe('reads', () => {
     await offer(RENEWED, classmate, null, 'ended');
   });
 
+  it('says to whoever owes an invoice, or is asked to take it over, which session it is for, and none of its lessons', async () => {
+    const known = async () =>
+      ((await school.ask('stranger', 'select id from sessions')) as { id: string }[]).map((row) => row.id).sort();
+    const write = (sql: string, ...values: string[]) => school.db.full((tx) => tx.query(sql, values));
+    const lessons = async () => ((await school.ask('stranger', 'select id from courses')) as unknown[]).length;
+    const [before, own] = [await known(), await lessons()];
+    await write(
+      `insert into payments (student_id, session_id, amount, status) values ($1, $2, 70, 'late')`,
+      PEOPLE.stranger,
+      PAIR,
+    );
+    expect(await known()).toEqual([...before, PAIR].sort());
+    await write('update sessions set pending_payer_student_id = $1 where id = $2', PEOPLE.stranger, id('session', 4));
+    expect(await known()).toEqual([...before, PAIR, RENEWED, id('session', 4)].sort());
+    expect(await lessons()).toBe(own);
+    await write('delete from payments where amount = 70');
+    await write('update sessions set pending_payer_student_id = null where id = $1', id('session', 4));
+  });
+
   it('gives nothing without a token', async () => {
     await expect(school.db.as(null, (tx) => tx.query('select id from books'))).rejects.toMatchObject({ code: '42501' });
   });

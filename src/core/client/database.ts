@@ -14,13 +14,13 @@
 // 94-stops.sql a7d24b01eabc
 // 95-feed.sql 6766735773c0
 // 96-exams.sql 63e4eb9b8bd0
-// 96-handovers.sql 5abba9c04a06
+// 96-handovers.sql dee31737c3c2
 // 96-homework.sql 7a8178d3115d
 // 96-ratings.sql 824543910976
 // 96-salary.sql 18a6c52bb8d0
 // 97-files.sql 9fd9b42b8300
 // 98-recovery-codes.sql c176aedddc1e
-// 99-rights.sql ff3ee397f672
+// 99-rights.sql f16650e062b2
 
 // Written by "npm run types" from backend/schema: change the SQL, not this file.
 import type { Key, Table } from './database-parts';
