@@ -1,5 +1,5 @@
 import { libelleExamen } from '../../l10n/exams';
-import { estLibelleTraduisible, traduireLibelle } from '../../l10n/notices/phrases';
+import { titreLisible } from '../../l10n/notices/phrases';
 import type { BookHomework, HomeworkKind, HomeworkSubmission, StudentHomework } from './homework';
 
 /** What became of a hand-in, for the student. */
@@ -62,11 +62,6 @@ export function trierDevoirs(devoirs: readonly StudentHomework[]): {
 export function niveauExamen({ kind, examLevel }: Pick<BookHomework, 'kind' | 'examLevel'>): number | null {
   const niveau = Number(examLevel?.trim() || NaN);
   return kind === 'examen' && Number.isFinite(niveau) ? niveau : null;
-}
-
-/** A stored title in the user's language, where all of it can be translated: half of it reads worse. */
-export function titreLisible(titre: string, lang: string): string {
-  return estLibelleTraduisible(titre) ? traduireLibelle(titre, lang) : titre;
 }
 
 /** "Niveau 2 — Première moitié" for a level exam, else the title; both in the user's language. */

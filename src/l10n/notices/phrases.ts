@@ -90,9 +90,10 @@ export function traduireLibelle(texte: string | null | undefined, lang: string |
   return remplacerPhrases(libelle, (regle) => regle[rang]!).replace(/\.\s+\(/g, ' (');
 }
 
-/** Whether no French is left of a title once its phrases are translated. */
-export function estLibelleTraduisible(libelle: string): boolean {
-  return !/\p{Script=Latin}/u.test(remplacerPhrases(libelle, () => ''));
+/** The same for a title that somebody may have typed: translated whole, or left as it is. Half of it reads worse. */
+export function titreLisible(titre: string, lang: string): string {
+  const reste = remplacerPhrases(titre, () => '');
+  return /\p{Script=Latin}/u.test(reste) ? titre : traduireLibelle(titre, lang);
 }
 
 /** The instructions of an exam that the app itself gives to a student. */
