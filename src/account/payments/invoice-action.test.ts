@@ -93,11 +93,17 @@ it.each<[string, Payment, Reste, string | undefined]>([
     'charge 2026-03-24',
   ],
   [
-    'of a renewal, on the day on which that one renews',
+    'of a renewal whose charge is still to come',
+    facture('pending', { session_id: 'suite' }),
+    { sessions: [session(), suite()], cartes: [carte('active')], jours: { suite: '2026-04-05' } },
+    'charge 2026-03-24',
+  ],
+  [
+    'of a renewal whose charge is over',
     facture('pending', { session_id: 'suite' }),
     {
-      sessions: [session({ status: 'ended' }), suite()],
-      cartes: [carte('active')],
+      sessions: [session(), suite()],
+      cartes: [carte('active', { nextBillingAt: '2026-03-08' })],
       jours: { s: '2026-03-08', suite: '2026-04-05' },
     },
     'charge 2026-04-05',

@@ -101,13 +101,16 @@ export function firstToPay(connu: Connu): Payment | undefined {
     .sort((a, b) => rang(a).localeCompare(rang(b)))[0];
 }
 
-/** Whether somebody has to pay something that no card will take, and that isn't put off until later. */
+/** Whether an invoice is put off until a day to come. */
+export function isPutOff({ status, due_date }: Payment, now: Date): boolean {
+  return status === 'scheduled' && !(due_date && due_date <= jourParis(now));
+}
+
+/** Whether somebody has to pay something that no card will take, and that isn't put off. */
 export function hasToPay(connu: Connu): boolean {
-  const aujourdhui = jourParis(connu.now);
   return connu.payments.some((facture) => {
-    const plusTard = facture.status === 'scheduled' && !(facture.due_date && facture.due_date <= aujourdhui);
     const suite = invoiceAction(facture, connu);
-    return !plusTard && suite !== null && suite.by !== 'receipt' && suite.by !== 'charge';
+    return !isPutOff(facture, connu.now) && suite !== null && suite.by !== 'receipt' && suite.by !== 'charge';
   });
 }
 

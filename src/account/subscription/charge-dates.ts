@@ -97,7 +97,7 @@ export function nextChargeOf(
   abonnement: Subscription,
   { payments, chains, renewals, now, zone }: Pick<MyPayments, 'payments' | 'chains' | 'renewals' | 'now' | 'zone'>,
 ): { etat: ChargeState; date: ChargeDate | null; vient: boolean; finit: boolean } {
-  const { sessionId, status: subStatus, cancelAt } = abonnement;
+  const { sessionId, status: subStatus, cancelAt, nextBillingAt } = abonnement;
   const chaine = chaineDe(chains, sessionId);
   const derniere = chaine.at(-1);
   const etat = subscriptionChargeState({ subStatus, cancelAt, session: derniere });
@@ -105,12 +105,10 @@ export function nextChargeOf(
   const resteDu = payments.some(
     ({ status, session_id }) => A_VENIR.includes(status) && chaine.some(({ id }) => id === session_id),
   );
-  const prevue = nextChargeDate(
-    abonnement,
-    { renewalDate: renewals.dates[derniere?.id ?? sessionId], sansRenouvellement, resteDu },
-    now,
-    zone,
-  );
+  // What a renewal costs may be charged some days after it.
+  const resteAPrelever = resteDu && derniere?.id !== sessionId && (parseBillingDate(nextBillingAt) ?? 0) > now;
+  const renewalDate = resteAPrelever ? null : renewals.dates[derniere?.id ?? sessionId];
+  const prevue = nextChargeDate(abonnement, { renewalDate, sansRenouvellement, resteDu }, now, zone);
   const date = nextChargeInState(prevue, etat);
   const vient = date !== null || (etat.kind === 'normal' && !sansRenouvellement);
   return { etat, date, vient, finit: sansRenouvellement };

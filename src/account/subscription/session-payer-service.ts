@@ -7,7 +7,7 @@ import { trueNow } from '../../core/time/true-time';
 import { auCentime } from '../../l10n/money';
 import { chaineDe } from '../../sessions/states/session-chains';
 import type { PlanType } from '../../sessions/subscriptions/subscriptions-service';
-import { invoiceAction } from '../payments/invoice-action';
+import { invoiceAction, isPutOff } from '../payments/invoice-action';
 import { loadMyPayments } from '../payments/my-payments-data';
 
 /** Asks the site for the page of the card processor on which the user becomes the session's subscribed payer. */
@@ -43,7 +43,7 @@ export async function pendingChargeOnStop(sessionId: string): Promise<PendingSto
   const connu = await loadMyPayments(payeur);
   const arretee = chaineDe(connu.chains, sessionId).map((une) => ({ ...une, auto_renew: false }));
   const preleves = connu.payments.flatMap((facture) => {
-    const sienne = facture.status === 'pending' && arretee.some(({ id }) => id === facture.session_id);
+    const sienne = !isPutOff(facture, connu.now) && arretee.some(({ id }) => id === facture.session_id);
     const suite = sienne ? invoiceAction(facture, { ...connu, chains: [arretee] }) : null;
     return suite?.by === 'charge' ? [{ ...facture, date: suite.date }] : [];
   });

@@ -112,6 +112,16 @@ it('promises of a stopping session only what its payer’s own card will take', 
   await sql(`update subscriptions set next_billing_at = '2100-03-05T09:00Z' where session_id = $1`, [session]);
   const charge = { amount: 18, currency: 'EUR', count: 1, chargeAt: expect.stringMatching(/^2100-03-05/) };
   expect(await pendingChargeOnStop(session)).toEqual(charge);
+  const putOff = (days: number) =>
+    sql(
+      `update payments set status = 'scheduled', due_date = current_date + $3::int
+       where session_id = $1 and student_id = $2 and status <> 'late'`,
+      [session, father, days],
+    );
+  await putOff(3);
+  expect(await pendingChargeOnStop(session)).toBeNull();
+  await putOff(-3);
+  expect(await pendingChargeOnStop(session)).toEqual(charge);
   const [renewal] = await sql(
     `insert into sessions (student_id, payer_student_id, parent_session_id)
      select student_id, payer_student_id, id from sessions where id = $1 returning id`,
