@@ -32,10 +32,11 @@ export function latestCopy(copies: readonly CorrectedExam[], homeworkId: string)
   return own.sort((a, b) => Date.parse(b.sentAt) - Date.parse(a.sentAt))[0] ?? null;
 }
 
-/** The same work, whose hand-in knows when its corrected copy went back. */
+/** The same work, whose hand-in knows of the corrected copy that went back. */
 export function withReturn(homework: StudentHomework, copy: CorrectedExam | null): StudentHomework {
   const { mySubmission } = homework;
-  return mySubmission && copy ? { ...homework, mySubmission: { ...mySubmission, returnedAt: copy.sentAt } } : homework;
+  if (!mySubmission || !copy) return homework;
+  return { ...homework, mySubmission: { ...mySubmission, returnedAt: copy.sentAt, returnedUrl: copy.photoUrls[0] } };
 }
 
 export function buildStudentExam(

@@ -14,7 +14,6 @@ import { TEXTES_MES_EXAMENS } from '../exams/my-exams-texts';
 import { LienFichier } from '../pages/stored-files';
 import type { HomeworkAttachment, StudentHomework } from './homework';
 import {
-  depuis,
   type DevoirRendu,
   type HomeworkSubmissionState,
   etatRemise,
@@ -137,10 +136,10 @@ export function HomeworkHistoryRow({ devoir, completer, lire }: RenduProps) {
   const matiere = useSubjectLabel(langue)(devoir.subject);
   const { className, ...cible } = useFocusTarget().rowFocusProps(devoir.id);
   const { submittedAt, attachmentUrls: fichiers, score, reviewerNote, reviewerAttachmentUrl } = devoir.mySubmission;
-  const { returnedAt, reviewedAt } = devoir.mySubmission;
+  const { returnedAt, returnedUrl } = devoir.mySubmission;
   const manquants = fichiersAttendus(devoir.mySubmission);
   // Pages that were marked in the app went back as such a copy, too.
-  const copieRendue = returnedAt && !(reviewerAttachmentUrl && depuis(returnedAt, reviewedAt));
+  const copieRendue = returnedAt && returnedUrl !== reviewerAttachmentUrl;
   return (
     <li {...cible} className={className}>
       <Repliable

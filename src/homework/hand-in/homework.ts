@@ -25,6 +25,8 @@ export interface HomeworkSubmission {
   reviewerAttachmentUrl: string | null;
   /** When the corrected paper of an exam went back last, where that was read, too. */
   returnedAt?: string | null;
+  /** The stored address of that paper's first page. */
+  returnedUrl?: string;
   /** See `receptionDe`. */
   receptionStatus: Reception | null;
   receptionAt: string | null;
