@@ -7,7 +7,7 @@ import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { ligne } from '../../ui/classes';
 import { Initiale } from '../../ui/initial';
 import { Suite } from '../../ui/sequence';
-import { titreLisible } from '../../l10n/notices/phrases';
+import { titreLisible } from '../hand-in/homework-state';
 import type { ExamToSend, SentExam } from './corrected-exams-service';
 import { EXAMS_TO_SEND_TEXTS } from './exams-to-send-texts';
 

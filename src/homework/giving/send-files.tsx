@@ -24,7 +24,7 @@ import { useDonnees } from '../../ui/use-donnees';
 import { useEnvoi } from '../../ui/use-envoi';
 import type { HomeworkKind } from '../hand-in/homework';
 import { createBookHomework, fetchEnvoisProfesseur, type TeacherSend } from '../hand-in/homework-service';
-import { titreLisible } from '../../l10n/notices/phrases';
+import { titreLisible } from '../hand-in/homework-state';
 import { SEND_FILES_TEXTS } from './send-files-texts';
 import { ChoixEleve } from './student-choice';
 

@@ -9,8 +9,7 @@ import { Repliable } from '../../ui/folding';
 import { Initiale } from '../../ui/initial';
 import { Suite } from '../../ui/sequence';
 import type { useFocusTarget } from '../../ui/use-focus-target';
-import { titreLisible } from '../../l10n/notices/phrases';
-import { isCorrected } from '../hand-in/homework-state';
+import { isCorrected, titreLisible } from '../hand-in/homework-state';
 import type { ReceivedHomework, StudentHomeworkGroup } from './received-homework';
 import { REVIEW_TEXTS } from './review-texts';
 

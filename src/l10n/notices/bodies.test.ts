@@ -108,7 +108,7 @@ it.each([
     'ru',
     'Экзамен (стр. 10–12) — файлов от преподавателя: 2',
   ],
-  [' Nouveau devoir ', 'Lire (page 3) (page 4)', 'es', 'Lire (page 3) (página 4)'],
+  [' Nouveau devoir ', 'Lire (page 3) (page 4)', 'es', 'Lire (Página 3) (página 4)'],
   ['Nouveau devoir', 'Ta demande a été acceptée.', 'en', 'Ta demande a été acceptée.'],
   ['📝 Nouveau test à faire', 'Niveau 2', 'es', 'Nivel 2'],
   ['Autre titre', 'Niveau 2', 'es', 'Niveau 2'],

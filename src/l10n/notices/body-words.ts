@@ -1,5 +1,5 @@
 import { translate, type LangueTraduite, type Rule, type Treatments } from './forms';
-import { titreLisible } from './phrases';
+import { traduireLibelle } from './phrases';
 import {
   coursOuMatiere,
   dateEntreParentheses,
@@ -65,7 +65,7 @@ function traduireRemarqueNote(remarque: string, lang: LangueTraduite): string {
 /** How the slots of the bodies are put into the reader's language. */
 export const MOTS_DU_CORPS: Treatments = {
   ...MOTS_DES_NOTICES,
-  libelle: titreLisible,
+  libelle: traduireLibelle,
   comptes: traduireFragmentsComptes,
   remarque: traduireRemarqueNote,
   motif: traduireNonPrecise,

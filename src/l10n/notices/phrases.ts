@@ -76,24 +76,15 @@ const PHRASES: readonly Rule[] = [
 // Whole words are slow to prepare, so only for the phrases that a title holds.
 const PHRASES_LIBELLES = PHRASES.map((regle) => ({ regle, presente: new RegExp(regle[0]!, 'iu') }));
 
-const remplacerPhrases = (libelle: string, parQuoi: (regle: Rule) => string) =>
-  PHRASES_LIBELLES.reduce(
-    (t, { regle, presente }) => (presente.test(t) ? t.replace(regexMotEntier(regle[0]!), parQuoi(regle)) : t),
-    libelle,
-  );
-
 /** A stored book, homework or exam title, with the French phrases that it holds in the reader's language. */
 export function traduireLibelle(texte: string | null | undefined, lang: string | null | undefined): string {
   const libelle = (texte ?? '').trim();
   if (!libelle || !estLangueTraduite(lang)) return libelle;
   const rang = LANGUES_APPLI.indexOf(lang);
-  return remplacerPhrases(libelle, (regle) => regle[rang]!).replace(/\.\s+\(/g, ' (');
-}
-
-/** The same for a title that somebody may have typed: translated whole, or left as it is. Half of it reads worse. */
-export function titreLisible(titre: string, lang: string): string {
-  const reste = remplacerPhrases(titre, () => '');
-  return /\p{Script=Latin}/u.test(reste) ? titre : traduireLibelle(titre, lang);
+  return PHRASES_LIBELLES.reduce(
+    (t, { regle, presente }) => (presente.test(t) ? t.replace(regexMotEntier(regle[0]!), regle[rang]!) : t),
+    libelle,
+  ).replace(/\.\s+\(/g, ' (');
 }
 
 /** The instructions of an exam that the app itself gives to a student. */

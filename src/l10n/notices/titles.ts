@@ -1,7 +1,7 @@
 import { messageExamenPrevu } from '../exams';
 import { LANGUES_APPLI } from '../langue';
 import { translate, type Rule, type Treatments } from './forms';
-import { titreLisible } from './phrases';
+import { traduireLibelle } from './phrases';
 import { coursOuMatiere, estLangueTraduite, MOTS_DES_NOTICES } from './vocabulary';
 
 /** Titles that only teachers receive: the app speaks Arabic to them. */
@@ -517,7 +517,7 @@ export const MOTIFS_TITRES: readonly Rule[] = [
 
 const MOTS_DU_TITRE: Treatments = {
   ...MOTS_DES_NOTICES,
-  libelle: titreLisible,
+  libelle: traduireLibelle,
   lecon: coursOuMatiere(['cours', 'Lesson', 'درس', 'урок', 'Clase']),
 };
 
