@@ -2,7 +2,7 @@ import { Camera, ClipboardList, Inbox } from 'lucide-react';
 import { type ReactElement, useState } from 'react';
 import type { AuthUser } from '../../core/auth/auth-user';
 import { invalidateDedupe } from '../../core/cache/query-cache';
-import { getCoursesInRange } from '../../core/lessons/courses-service';
+import { getCoursesInRange, studentSessionIds } from '../../core/lessons/courses-service';
 import { trueNow } from '../../core/time/true-time';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { EvalExamCard } from '../../programme/placement/eval-exam-card';
@@ -40,7 +40,12 @@ async function chargerMatieres(studentId: string): Promise<HomeworkSubjectSlot[]
   debut.setMonth(debut.getMonth() - 8);
   const fin = new Date(trueNow());
   fin.setDate(fin.getDate() + 1);
-  return subjectSlots(await getCoursesInRange(debut.toISOString(), fin.toISOString(), studentId));
+  const [cours, sessions] = await Promise.all([
+    getCoursesInRange(debut.toISOString(), fin.toISOString(), studentId),
+    studentSessionIds(studentId),
+  ]);
+  // The teacher of a group that the student has left takes in no more work.
+  return subjectSlots(cours.filter(({ sessionId }) => sessions.includes(sessionId)));
 }
 
 async function chargerDevoirs(studentId: string): Promise<StudentHomework[]> {
