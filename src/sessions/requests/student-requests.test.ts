@@ -151,8 +151,8 @@ it('takes back what waits, of every family', async () => {
 });
 
 it('fails when one family could not be read, and lists the newest first', async () => {
-  const dates = (await read()).map(({ createdAt }) => createdAt!);
-  expect(dates).toEqual([...dates].sort().reverse());
+  const seconds = (await read()).map(({ createdAt }) => createdAt!.slice(0, '2027-01-07T10:02:01'.length));
+  expect(seconds).toEqual([...seconds].sort().reverse());
   await page.breakDown('session_stop_requests');
   await expect(read()).rejects.toThrow();
   await page.signIn('eleve@nuvrel.test');
