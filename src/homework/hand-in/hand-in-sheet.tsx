@@ -57,6 +57,9 @@ interface NouveauProps extends Props {
   refuse: () => void;
 }
 
+/** The name of that form. */
+export const nouveauDe = (studentId: string) => `nouveau ${studentId}`;
+
 /** Hands in work that no teacher has set down: it is attached to the latest lesson of a subject. */
 export function EnvoyerDevoir({ slots, remises, refuse, studentId, fichiers, remis, fermer }: NouveauProps) {
   const langue = useLangueAppli();
@@ -91,7 +94,7 @@ export function EnvoyerDevoir({ slots, remises, refuse, studentId, fichiers, rem
   return (
     <FeuilleDePages
       titre={t.sendCard}
-      nom={`nouveau ${studentId}`}
+      nom={nouveauDe(studentId)}
       choisies={fichiers}
       camera={fichiers ? 'prete' : 'ouverte'}
       texteFichiers={t.addFile}

@@ -2,6 +2,7 @@ import { Camera, ClipboardList, Inbox } from 'lucide-react';
 import { type ReactElement, useState } from 'react';
 import type { AuthUser } from '../../core/auth/auth-user';
 import { invalidateDedupe } from '../../core/cache/query-cache';
+import { readKeptPages } from '../../core/files/kept-pages';
 import { getCoursesInRange, studentSessionIds } from '../../core/lessons/courses-service';
 import { trueNow } from '../../core/time/true-time';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
@@ -23,7 +24,7 @@ import { fetchStudentCorrectedExams } from '../exams/corrected-exams';
 import { withLessonDays } from '../exams/exam-days';
 import { latestCopy, withReturn } from '../exams/student-exams';
 import { Etapes } from '../../ui/steps';
-import { EnvoyerDevoir, RendreDevoir } from './hand-in-sheet';
+import { EnvoyerDevoir, nouveauDe, RendreDevoir } from './hand-in-sheet';
 import type { StudentHomework } from './homework';
 import { DevoirARendre, ExamenARendre, HomeworkHistoryRow } from './homework-rows';
 import { fetchStudentHomeworks } from './homework-service';
@@ -93,6 +94,11 @@ export default pourEleves(function MyHomeworkPage({ user }: { user: AuthUser }) 
     dire(null);
     ouvrir(quoi);
   };
+  /** The phone may have ended the app between an own hand-in and its pages: they are still in that form. */
+  async function rendre(devoir: StudentHomework) {
+    const garde = devoir.createdBy === user.id ? await readKeptPages(nouveauDe(user.id)) : null;
+    commencer(garde?.id === devoir.id ? { fichiers: [] } : { devoir });
+  }
 
   return (
     <div className="flex flex-col gap-4">
@@ -121,7 +127,7 @@ export default pourEleves(function MyHomeworkPage({ user }: { user: AuthUser }) 
             devoir.kind === 'examen' && devoir.createdBy !== user.id ? (
               <ExamenARendre key={devoir.id} examen={devoir} />
             ) : (
-              <DevoirARendre key={devoir.id} devoir={devoir} rendre={() => commencer({ devoir })} />
+              <DevoirARendre key={devoir.id} devoir={devoir} rendre={() => rendre(devoir)} />
             ),
           )}
         </Liste>
