@@ -14,7 +14,7 @@ import { useFocusTarget } from '../../ui/use-focus-target';
 import { Conversation } from '../conversations/conversation';
 import { fetchStudentThreads, postSupportReply, type SupportThread } from '../conversations/support-service';
 import { ThreadRow } from '../conversations/thread-row';
-import { reprendreEcrit } from '../conversations/use-written-message';
+import { reprendreEcrit, useMessageEnSuspens } from '../conversations/use-written-message';
 import { EtatBureau, useBureau } from '../office/etat-bureau';
 import { NewMessageDialog } from './new-message-dialog';
 import { TEXTES_SUPPORT_ELEVE } from './student-support-texts';
@@ -30,6 +30,8 @@ export default pourEleves(function StudentSupportPage({ user }) {
   const [onglet, setOnglet] = useState<'active' | 'archived'>('active');
   const [ouverte, setOuverte] = useState(focusId);
   const [compose, setCompose] = useState(false);
+
+  useMessageEnSuspens(`nouveau:${user.id}`, etat.donnees, () => setCompose(true));
 
   const fils = etat.donnees ?? [];
   const actives = fils.filter(({ status }) => status !== 'closed');

@@ -15,7 +15,7 @@ import { useFocusTarget } from '../../ui/use-focus-target';
 import { Conversation } from '../conversations/conversation';
 import { fetchTeacherThreads, replyAsTeacher } from '../conversations/support-service';
 import { ThreadRow } from '../conversations/thread-row';
-import { reprendreEcrit } from '../conversations/use-written-message';
+import { reprendreEcrit, useMessageEnSuspens } from '../conversations/use-written-message';
 import { EtatBureau, useBureau } from '../office/etat-bureau';
 import { LONGUEUR_MESSAGE, NewThreadDialog } from './new-thread-dialog';
 import { TEXTES_SUPPORT_PROFESSEUR } from './teacher-support-texts';
@@ -31,6 +31,7 @@ export default pourProfs(function TeacherSupportPage({ user }) {
   const bureau = useBureau(user.gender);
   const [ouverte, setOuverte] = useState(focusId);
   const [compose, setCompose] = useState(false);
+  useMessageEnSuspens('nouveau', etat.donnees, () => setCompose(true));
   const fils = etat.donnees ?? [];
   const { slice, setPage, setPerPage, ...pages } = usePagination(fils, PAR_PAGE);
   const fil = fils.find(({ id }) => id === ouverte);
