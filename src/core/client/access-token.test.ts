@@ -113,10 +113,12 @@ it.each([
   }
 });
 
-it('knows the true time in every tab, whichever has renewed the session', async () => {
+it('knows the true time in every tab, whichever has renewed the session, and has all screens read again', async () => {
   const page = await launch();
   await page.login(STUDENT);
   const second = await launch();
+  const reads = vi.fn();
+  for (const tab of [page, second]) await tab.run(async () => window.addEventListener('data-refreshed', reads));
   phone.time.clockError = HOUR;
   await ownName(page);
   await phone.time.pass(1_000);
@@ -124,6 +126,7 @@ it('knows the true time in every tab, whichever has renewed the session', async 
     const wrong = Math.abs((await tab.run(async ({ trueNow }) => trueNow())) - phone.time.now);
     expect(wrong).toBeLessThan(2_000);
   }
+  expect(reads).toHaveBeenCalledTimes(2);
 });
 
 it('goes on with the newest session when the device has no room for it', async () => {

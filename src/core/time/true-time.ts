@@ -2,16 +2,21 @@ import { keep, readKept } from '../client/device-storage';
 
 const KEY = 'nuvrel:clock';
 
+const keptDifference = () => Number(readKept(KEY)) || 0;
+
 /** How far the device's clock is ahead of the true time, in milliseconds. */
 let ahead = keptDifference();
 
-function keptDifference(): number {
-  return Number(readKept(KEY)) || 0;
+function correct(difference: number): void {
+  const news = Math.abs(difference - ahead) > 60_000;
+  ahead = difference;
+  // The screens have asked for the lessons of another day, or hour.
+  if (news) globalThis.window?.dispatchEvent(new Event('data-refreshed'));
 }
 
 // One tab renews the session for all.
 globalThis.window?.addEventListener('storage', ({ key }) => {
-  if (key === KEY) ahead = keptDifference();
+  if (key === KEY) correct(keptDifference());
 });
 
 /**
@@ -39,6 +44,6 @@ export function learnTime(madeAt: number, askedAt: number): void {
   const most = Date.now() - madeAt;
   const least = Math.min(askedAt - madeAt - 1_000, most);
   if (ahead >= least && ahead <= most) return;
-  ahead = Math.max(least, Math.min(most, 0));
+  correct(Math.max(least, Math.min(most, 0)));
   keep(KEY, ahead);
 }
