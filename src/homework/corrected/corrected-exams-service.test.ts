@@ -96,6 +96,13 @@ it('sends the paper of an exam held in class, and none for another teacher’s s
   expect(await renvoyer(person('omar'))).toMatchObject({ success: false });
 });
 
+it('sends papers also to students whose session has ended since', async () => {
+  await page.backend.db.full((tx) =>
+    tx.query(`update sessions set status = 'ended' where student_id = $1`, [person('ilyes')]),
+  );
+  expect(await exams.fetchPaperStudents(MARIAM)).toContainEqual(expect.objectContaining({ id: person('ilyes') }));
+});
+
 it('sends the paper of a lesson that the teacher gave in a colleague’s place, where it answers the colleague’s exam', async () => {
   const [adam, yahya, ahmad] = [person('adam'), person('yahya'), person('ahmad')];
   const [prevu] = await page.backend.db.full((tx) =>

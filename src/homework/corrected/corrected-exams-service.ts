@@ -64,33 +64,38 @@ type PaperStudent = Pick<TeacherStudent, 'id' | 'firstName' | 'lastName' | 'emai
 const STUDENT = 'student:profiles!student_id(id, first_name, last_name, email)' as const;
 
 /**
- * The students whose papers a teacher may send back, by name: the own ones, and those of lessons that the teacher gave
- * in a colleague's place. Rejects when they could not be read.
+ * The students whose papers a teacher may send back, by name: the own ones, also those whose session has ended or paused
+ * since, and those of lessons that the teacher gave in a colleague's place. Rejects when they could not be read.
  */
 export async function fetchPaperStudents(teacherId: string): Promise<PaperStudent[]> {
   const now = new Date(trueNow());
-  const [own, lessons] = await Promise.all([
+  const given = () =>
+    backendClient
+      .from('courses')
+      .select(`sessions!inner(subject, ${STUDENT}, session_students(${STUDENT}))`)
+      .in('status', ['scheduled', 'done'])
+      .gte('course_date', addDaysParis(now, -PAPER_DAYS).toISOString())
+      .lte('course_date', now.toISOString());
+  const [own, ...lessons] = await Promise.all([
     fetchTeacherStudents(teacherId),
+    lignesOuEchec(given().eq('teacher_id', teacherId)),
     lignesOuEchec(
-      backendClient
-        .from('courses')
-        .select(`sessions(subject, ${STUDENT}, session_students(${STUDENT}))`)
-        .eq('teacher_id', teacherId)
-        .in('status', ['scheduled', 'done'])
-        .gte('course_date', addDaysParis(now, -PAPER_DAYS).toISOString())
-        .lte('course_date', now.toISOString()),
+      given()
+        .is('teacher_id', null)
+        .eq('sessions.teacher_id', teacherId)
+        .not('sessions.status', 'in', '(active,pending_payment)'),
     ),
   ]);
   const students = new Map<string, PaperStudent>(own.map((student) => [student.id, student]));
-  for (const { sessions: session } of lessons) {
-    for (const student of [session?.student, ...(session?.session_students ?? []).map((member) => member.student)]) {
+  for (const { sessions: session } of lessons.flat()) {
+    for (const student of [session.student, ...session.session_students.map((member) => member.student)]) {
       if (!student || students.has(student.id)) continue;
       students.set(student.id, {
         id: student.id,
         firstName: student.first_name ?? '',
         lastName: student.last_name ?? '',
         email: student.email ?? '',
-        subjects: distincts([session!.subject]),
+        subjects: distincts([session.subject]),
       });
     }
   }
