@@ -3,7 +3,8 @@ import { type ReactElement, useState } from 'react';
 import type { AuthUser } from '../../core/auth/auth-user';
 import { invalidateDedupe } from '../../core/cache/query-cache';
 import { readKeptPages } from '../../core/files/kept-pages';
-import { getCoursesInRange, studentSessionIds } from '../../core/lessons/courses-service';
+import { getCoursesInRange } from '../../core/lessons/courses-service';
+import { fetchStudentSessions } from '../../core/sessions/sessions-service';
 import { trueNow } from '../../core/time/true-time';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { EvalExamCard } from '../../programme/placement/eval-exam-card';
@@ -43,10 +44,11 @@ async function chargerMatieres(studentId: string): Promise<HomeworkSubjectSlot[]
   fin.setDate(fin.getDate() + 1);
   const [cours, sessions] = await Promise.all([
     getCoursesInRange(debut.toISOString(), fin.toISOString(), studentId),
-    studentSessionIds(studentId),
+    fetchStudentSessions(studentId),
   ]);
   // The teacher of a group that the student has left takes in no more work.
-  return subjectSlots(cours.filter(({ sessionId }) => sessions.includes(sessionId)));
+  const siens = cours.filter(({ sessionId }) => sessions.some(({ id }) => id === sessionId));
+  return subjectSlots(siens, sessions);
 }
 
 async function chargerDevoirs(studentId: string): Promise<StudentHomework[]> {
@@ -157,6 +159,7 @@ export default pourEleves(function MyHomeworkPage({ user }: { user: AuthUser }) 
           fichiers={feuille.fichiers}
           refuse={() => {
             invalidateDedupe('courses:*');
+            invalidateDedupe('sessions:*');
             void matieres.recharger();
           }}
         />

@@ -6,6 +6,7 @@ const cours = (id: string, date: string, status: string, plus = {}) => ({
   id,
   date: `2026-12-${date}:00:00Z`,
   status,
+  sessionId: 's',
   subject: 'Coran',
   teacherId: 'ahmad',
   teacherName: 'Ahmad',
@@ -30,5 +31,19 @@ it.each([
     ['b', 'a'],
   ],
 ])('work goes to the latest lesson of its subject: %s', (_cas, lecons, attendus) => {
-  expect(subjectSlots(lecons, MAINTENANT).map(({ courseId }) => courseId)).toEqual(attendus);
+  expect(subjectSlots(lecons, [], MAINTENANT).map(({ courseId }) => courseId)).toEqual(attendus);
+});
+
+it.each([
+  ['who has taken the session over since', ['ahmad', 'ahmad'], 'mariam'],
+  ['who stood in for the session’s teacher', ['mariam', 'ahmad'], 'ahmad'],
+  ['nobody but the session’s teacher', ['mariam', 'mariam'], 'mariam'],
+])('work is for %s', (_cas, [avant, dernier], attendu) => {
+  const lecons = [
+    cours('a', '02T10', 'done', { teacherId: avant }),
+    cours('b', '09T10', 'done', { teacherId: dernier }),
+    cours('c', '12T10', 'absent_unjustified', { teacherId: 'mariam' }),
+  ];
+  const [slot] = subjectSlots(lecons, [{ id: 's', teacher_id: 'mariam', teacherName: 'Mariam' }], MAINTENANT);
+  expect(slot).toMatchObject({ courseId: 'b', teacherId: attendu });
 });
