@@ -71,15 +71,16 @@ begin
 end
 $$;
 
--- The lessons whose record for the whole class is about the caller's people: they were there. Who joins a session later has
--- no part in what was written of the one who learned there alone.
+-- The lessons whose record for the whole class is for the caller's people: they were there, or pay without learning there.
+-- Who joins a session later has no part in what was written of the one who learned there alone.
 create or replace function access.attended() returns setof uuid
 language plpgsql stable security definer set search_path = public rows 500 as $$
 begin
   return query
   with mine as materialized (select array_agg(p) as ids from access.people() p)
   select c.id from courses c join sessions s on s.id = c.session_id, mine
-  where s.student_id = any (ids) or s.payer_student_id = any (ids)
+  where s.student_id = any (ids) or s.payer_student_id = any (ids) and not exists (
+    select from session_students m where m.session_id = s.id and m.student_id = s.payer_student_id)
   union select a.course_id from course_student_absences a, mine where a.student_id = any (ids);
 end
 $$;

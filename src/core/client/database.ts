@@ -8,7 +8,7 @@
 // 70-messages.sql 5f27a24393da
 // 80-teaching-staff.sql 3d13f01085ef
 // 90-office.sql 5f69dd83f9a6
-// 91-access.sql 1bd16cdbce0f
+// 91-access.sql 4db70f8d5f31
 // 92-texts.sql 1faba1e4fd39
 // 93-planning.sql 1a52eba8d9c9
 // 94-stops.sql a7d24b01eabc

@@ -229,7 +229,13 @@ it('who joins a student in the lessons has no part in what was written before, f
   expect(await lus('omar', 'youssef')).toEqual([1, 0]);
   await page.signIn('parent.eleve@nuvrel.test');
   expect(await lus('youssef')).toEqual([0]);
+  // Nor if a new student pays for both.
+  const idris = await page.signIn('nouveau@nuvrel.test');
+  await sql('insert into session_students values ($1, $2)', sessionId('arabe-omar'), idris);
+  await sql('update sessions set payer_student_id = $2 where id = $1', sessionId('arabe-omar'), idris);
+  expect(await lus('idris')).toEqual([0]);
   // Nor once the first student has left.
+  await page.signIn('parent.eleve@nuvrel.test');
   await sql('update sessions set student_id = $2 where id = $1', sessionId('arabe-omar'), person('youssef'));
   expect(await lus('youssef')).toEqual([0]);
   await page.signIn('admin@nuvrel.test');
