@@ -186,14 +186,15 @@ declare
   alone uuid[] := array(select id from courses c where session_id = old.id
     and not exists (select from course_student_absences a where a.course_id = c.id));
 begin
-  update daily_tracking set student_id = old.student_id where student_id is null and course_id = any (alone);
+  update daily_tracking t set student_id = old.student_id where student_id is null and course_id = any (alone)
+    and not exists (select from daily_tracking own where own.course_id = t.course_id and own.student_id = old.student_id);
   insert into course_student_absences (course_id, student_id, status)
   select id, old.student_id, case status when 'done' then 'present' else status end from courses
   where id = any (alone) and status in ('done', 'absent_unjustified');
   return new;
 end $$;
 create trigger keep_student before update of student_id on sessions for each row
-  when (old.student_id <> new.student_id) execute function rules.keep_student();
+  when (old.student_id is not null and old.student_id is distinct from new.student_id) execute function rules.keep_student();
 
 -- One make-up request for one missed lesson.
 create table rattrapage_requests (

@@ -117,13 +117,13 @@ begin
 end
 $$;
 
--- Whether the student has to do with the lesson: as one of its session's people today, or as one who was there; not only a
--- sister or brother.
+-- Whether the student learns in the lesson: as a member of its session today, or as one who was there. Neither a sister or
+-- brother does, nor who pays for it, or was asked to.
 create or replace function access.takes_part(student uuid, lesson uuid) returns boolean
 language sql stable security definer set search_path = public as $$
   select exists (
     select from courses c join sessions s on s.id = c.session_id
-    where c.id = lesson and (student in (s.student_id, s.payer_student_id, s.pending_payer_student_id)
+    where c.id = lesson and (s.student_id = student
       or exists (select from session_students m where m.session_id = s.id and m.student_id = student)))
     or exists (select from course_student_absences a where a.course_id = lesson and a.student_id = student)
 $$;

@@ -552,6 +552,45 @@ describe('writes', () => {
       .catch((error: Error & { code?: string }) => (outcome ??= error.code));
     expect(outcome).toBe(expected);
   });
+
+  it('takes ratings from those who learn in a lesson, and records of them, not of who pays for it or is asked to', async () => {
+    const { prof, stranger } = PEOPLE;
+    const pay = 'update sessions set payer_student_id = $2, pending_payer_student_id = $3 where id = $1';
+    for (const payers of [
+      [stranger, null],
+      [null, stranger],
+    ]) {
+      await school.db.full((tx) => tx.query(pay, [PAIR, ...payers]));
+      expect(await school.ask('stranger', rate, [LESSONS.done, stranger, prof])).toContain('42501');
+      expect(await school.ask('prof', miss, [LESSONS.done, stranger, prof])).toContain('42501');
+      expect(await school.ask('prof', track, [LESSONS.late, stranger, prof])).toContain('42501');
+    }
+    await school.db.full((tx) => tx.query(pay, [PAIR, null, null]));
+  });
+});
+
+it('leaves what was written of a student alone to that student when another takes the place, be it days later', async () => {
+  const { student, stranger, prof } = PEOPLE;
+  const [session, first, second] = [id('session', 70), id('lesson', 70), id('lesson', 71)];
+  const write = (sql: string, values: unknown[]) => school.db.full((tx) => tx.query(sql, values));
+  await write('insert into sessions (id, student_id, teacher_id) values ($1, $2, $3)', [session, student, prof]);
+  await write(
+    `insert into courses (id, session_id, course_date, status) values ($1, $3, '2026-03-02', 'done'), ($2, $3, '2026-03-03', 'done')`,
+    [first, second, session],
+  );
+  await write(
+    `insert into daily_tracking (course_id, student_id, created_by, data) values
+      ($1, null, $4, '{"of": "the first"}'), ($2, null, $4, '{}'), ($2, $3, $4, '{"of": "the second"}')`,
+    [first, second, student, prof],
+  );
+  for (const next of [null, stranger]) {
+    const replace = 'update public.sessions set student_id = $2 where id = $1 returning 1 as replaced';
+    expect(await school.ask('agent', replace, [session, next])).toEqual([{ replaced: 1 }]);
+  }
+  const read = `select data->>'of' as of from daily_tracking where course_id = any ($1) and data <> '{}' order by 1`;
+  expect(await school.ask('student', read, [[first, second]])).toEqual([{ of: 'the first' }, { of: 'the second' }]);
+  expect(await school.ask('stranger', read, [[first, second]])).toEqual([]);
+  await write('delete from daily_tracking where course_id = any ($1)', [[first, second]]);
 });
 
 it('lets a suspended account see its own profile, and nothing else', async () => {

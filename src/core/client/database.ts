@@ -1,6 +1,6 @@
 // 00-rules.sql c9c5bf76e767
 // 10-people.sql cc94ffdd35e0
-// 20-sessions.sql d99ad5442541
+// 20-sessions.sql adc30b2f6902
 // 30-programme.sql 9097f2853d05
 // 40-tracking.sql e640c4e9b467
 // 50-homework.sql ff28f0532221
@@ -8,7 +8,7 @@
 // 70-messages.sql 5f27a24393da
 // 80-teaching-staff.sql 3d13f01085ef
 // 90-office.sql 5f69dd83f9a6
-// 91-access.sql 4db70f8d5f31
+// 91-access.sql 9de2bdd783c4
 // 92-texts.sql 1faba1e4fd39
 // 93-planning.sql 1a52eba8d9c9
 // 94-stops.sql a7d24b01eabc
