@@ -111,6 +111,12 @@ it.each<[string, Payment, Reste, string | undefined]>([
   ['charged nobody knows when', facture('pending'), { cartes: [carte('active', { nextBillingAt: null })] }, 'charge '],
   ['the last of its session', facture('pending'), { cartes: [carte('active')], finies: ['s'] }, 'charge 2026-03-24'],
   [
+    'the last of its session, on the day of the month',
+    facture('pending'),
+    { cartes: [carte('active', { planType: 'monthly', billingDay: 12, nextBillingAt: null })], finies: ['s'] },
+    'charge 2026-04-12',
+  ],
+  [
     'left over after the last charge',
     facture('pending'),
     { cartes: [carte('active', { nextBillingAt: '2026-03-02' })], finies: ['s'] },

@@ -41,11 +41,11 @@ export function nextChargeDate(
   zone: string,
 ): ChargeDate | null {
   if (!plan) return null;
-  const connue = parseBillingDate(plan.nextBillingAt) && plan.nextBillingAt;
+  const mensuel = plan.planType === 'monthly' && plan.billingDay;
+  const connue =
+    (parseBillingDate(plan.nextBillingAt) && plan.nextBillingAt) || (mensuel ? jourDuMois(plan, now, zone) : null);
   if (sansRenouvellement && resteDu) return connue && parseBillingDate(connue)! > now ? connue : null;
-  if (plan.planType !== '4weeks') {
-    return connue || (plan.planType === 'monthly' && plan.billingDay ? jourDuMois(plan, now, zone) : null);
-  }
+  if (plan.planType !== '4weeks') return connue;
   if (sansRenouvellement) return null;
   if (renewalDate && parseBillingDate(renewalDate)) return renewalDate;
   if (connue && parseBillingDate(connue)! > now) return connue;
