@@ -193,6 +193,15 @@ begin
 end
 $$;
 
+create or replace function access.followed_lessons() returns setof uuid
+language plpgsql stable security definer set search_path = public rows 500 as $$
+begin
+  return query
+  select id from courses where session_id in (select access.followed())
+  union all select id from courses where teacher_id = access.me();
+end
+$$;
+
 -- Also those that one of the caller's people has left: the lessons there are still their own.
 create or replace function access.known_sessions() returns setof uuid
 language plpgsql stable security definer set search_path = public rows 100 as $$

@@ -136,8 +136,7 @@ insert into access.rights (side, verb, name, rows, columns, becomes) values
   or student_id is null and course_id in (select access.attended())$$, null, null),
 ('student', 'update', 'daily_tracking', $$student_id in (select access.people())
   or student_id is null and course_id in (select access.attended())$$, 'is_read|read_at', null),
-('teacher', 'select', 'daily_tracking', $$exists (select from courses c where c.id = daily_tracking.course_id
-  and (c.session_id in (select access.followed()) or c.teacher_id = (select auth.uid())))$$, null, null),
+('teacher', 'select', 'daily_tracking', 'course_id in (select access.followed_lessons())', null, null),
 ('teacher', 'insert', 'daily_tracking', $$course_id in (select access.given_lessons()) and created_by = (select auth.uid())
   and (student_id is null or access.is_taught(student_id, course_id))$$, null, null),
 ('teacher', 'update', 'daily_tracking', 'course_id in (select access.given_lessons())',

@@ -8,7 +8,7 @@
 // 70-messages.sql 5f27a24393da
 // 80-teaching-staff.sql 3d13f01085ef
 // 90-office.sql 5f69dd83f9a6
-// 91-access.sql 9de2bdd783c4
+// 91-access.sql 7d4fdc43d668
 // 92-texts.sql 1faba1e4fd39
 // 93-planning.sql 1a52eba8d9c9
 // 94-stops.sql a7d24b01eabc
@@ -20,7 +20,7 @@
 // 96-salary.sql 18a6c52bb8d0
 // 97-files.sql 9fd9b42b8300
 // 98-recovery-codes.sql c176aedddc1e
-// 99-rights.sql f16650e062b2
+// 99-rights.sql 1e7f41c06593
 
 // Written by "npm run types" from backend/schema: change the SQL, not this file.
 import type { Key, Table } from './database-parts';
