@@ -64,7 +64,8 @@ begin
   update book_homeworks h set teacher_id = new.teacher_id
   where kind = 'examen' and teacher_id = old.teacher_id
     and exists (select from courses c where c.session_id = old.id
-      and case when h.course_id is null then c.course_date = h.course_at else c.id = h.course_id end)
+      and case when h.course_id is null then c.course_date = h.course_at else c.id = h.course_id end
+      and access.takes_part(h.student_id, c.id)) -- another's exam may be at the time of a lesson that was moved away
     and not exists (select from book_homework_submissions s where s.homework_id = h.id)
     and not exists (select from corrected_exams e where e.homework_id = h.id);
   return new;

@@ -69,8 +69,9 @@ describe('the confirmation of a lesson', () => {
     await full(
       `insert into book_homeworks (title, kind, created_by, teacher_id, student_id, course_id, course_at) values
          ('by lesson', 'examen', $1, $1, $2, $3, null), ('by time', 'examen', $1, $1, $2, null, '2026-03-12T17:00Z'),
-         ('homework', 'devoir', $1, $1, $2, $3, null), ('handed in', 'examen', $1, $1, $2, $3, null)`,
-      [prof, PEOPLE.student, LESSONS.next],
+         ('homework', 'devoir', $1, $1, $2, $3, null), ('handed in', 'examen', $1, $1, $2, $3, null),
+         ('of another', 'examen', $1, $1, $4, null, '2026-03-12T17:00Z')`,
+      [prof, PEOPLE.student, LESSONS.next, PEOPLE.stranger],
     );
     await full(`insert into book_homework_submissions (homework_id, student_id)
       select id, student_id from book_homeworks where title = 'handed in'`);

@@ -3,7 +3,7 @@
 // 20-sessions.sql adc30b2f6902
 // 30-programme.sql 9097f2853d05
 // 40-tracking.sql e640c4e9b467
-// 50-homework.sql ff28f0532221
+// 50-homework.sql ea446174929f
 // 60-payments.sql 03c425863ab3
 // 70-messages.sql 5f27a24393da
 // 80-teaching-staff.sql 3d13f01085ef
