@@ -2,7 +2,6 @@ import { CalendarClock, CalendarX, CirclePause, CirclePlay, Flag, Gauge, type Lu
 import { Suspense, useEffect, useState } from 'react';
 import type { Course } from '../../core/lessons/course';
 import { trueNow } from '../../core/time/true-time';
-import { textPicker } from '../../l10n/langue';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { Badge } from '../../ui/badge';
@@ -12,7 +11,6 @@ import { Chargement } from '../../ui/list-state';
 import { Suite } from '../../ui/sequence';
 import { parisWeekBounds, teacherAbsenceParentDateOf } from '../absences/absence-quota';
 import { coursAVenir } from '../classroom/lesson-window';
-import { SESSION_STATUS_PILLS } from '../states/session-states';
 import { UnpaidSession } from '../stops/unpaid-renewal-notice';
 import { ACTION_VIEWS, type Action, type Hub } from './action-views';
 import { SessionActionTile } from './session-action-tile';
@@ -31,27 +29,20 @@ interface Choix {
 }
 
 /** What can be asked for a session, in the order of the hub, and why not. */
-function choixDe(session: StudentSessionRow, aVenir: boolean, t: TextesDesDemarches, attente: string): Choix[] {
+function choixDe(session: StudentSessionRow, aVenir: boolean, t: TextesDesDemarches): Choix[] {
   const enPause = session.state === 'paused';
   const mode = session.mode === 'groupe' ? t.groupe : t.binome;
   const tiers = session.asker ? null : t.whyNotResponsible(mode);
   const pause = tiers ?? (enPause ? t.whyPaused : null);
   const absence = pause ?? (aVenir ? null : t.whyNoCourse);
   const creneau = pause ?? (session.teacherId ? null : t.whyNoTeacher);
-  const impayee = tiers ?? (session.unpaid && session.state !== 'stop_pending' ? attente : null);
   const choix: Choix[] = [
     { action: 'resume', icon: CirclePlay, label: t.aResume, desc: t.aResumeDesc, disabledReason: tiers },
     { action: 'absence', icon: CalendarX, label: t.aAbsenceOnly, desc: t.aAbsenceDesc, disabledReason: absence },
     { action: 'report', icon: Flag, label: t.aReport, desc: t.aReportDesc, disabledReason: tiers },
     { action: 'slot', icon: CalendarClock, label: t.aSlot, desc: t.aSlotDesc, disabledReason: creneau },
     { action: 'frequency', icon: Gauge, label: t.aFrequency, desc: t.aFrequencyDesc, disabledReason: creneau },
-    {
-      action: 'pauseOrStop',
-      icon: CirclePause,
-      label: t.aPauseOrStop,
-      desc: t.aPauseStopDesc,
-      disabledReason: impayee,
-    },
+    { action: 'pauseOrStop', icon: CirclePause, label: t.aPauseOrStop, desc: t.aPauseStopDesc, disabledReason: tiers },
   ];
   return choix.filter(({ action }) => ACTION_VIEWS[action] && (action !== 'resume' || enPause));
 }
@@ -178,12 +169,7 @@ export function SessionActionsDialog({ session, courses, reportedTypes, studentI
                 </Badge>
               </p>
               {session.unpaid && session.asker && <UnpaidSession />}
-              {choixDe(
-                session,
-                aVenir.length > 0,
-                t,
-                textPicker(SESSION_STATUS_PILLS.pending_payment.label, langue),
-              ).map(({ action: choisie, ...choix }) => (
+              {choixDe(session, aVenir.length > 0, t).map(({ action: choisie, ...choix }) => (
                 <SessionActionTile
                   key={choisie}
                   {...choix}
