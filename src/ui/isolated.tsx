@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { Fragment, type ReactNode } from 'react';
 
 /** Keeps a time range, a mark or a phone number in its own order and on one line, whatever the text around it. */
 export function Isole({ children }: { children: ReactNode }) {
@@ -9,13 +9,16 @@ export function Isole({ children }: { children: ReactNode }) {
   );
 }
 
-/** "Adam Benali, Lina Benali": a name breaks only where it is wider than the line. */
+/** "Adam Benali, Lina Benali": a name breaks only where it is wider than the line, and keeps its comma. */
 export function Noms({ noms }: { noms: readonly string[] }) {
   return noms.map((nom, rang) => (
-    <span key={rang}>
-      {rang > 0 && ', '}
-      <bdi className="inline-block">{nom}</bdi>
-    </span>
+    <Fragment key={rang}>
+      {rang > 0 && ' '}
+      <span className="inline-block">
+        <bdi>{nom}</bdi>
+        {rang < noms.length - 1 && ','}
+      </span>
+    </Fragment>
   ));
 }
 
