@@ -6,7 +6,7 @@ create or replace function rpc_get_teacher_marks()
 returns table (id uuid, punctuality integer, pedagogy integer, patience integer, connection integer)
 language sql stable security definer set search_path = public as $$
   select id, punctuality, pedagogy, patience, connection from course_ratings
-  where teacher_id = access.me() order by created_at desc limit 500
+  where teacher_id = (select access.me()) order by created_at desc limit 500
 $$;
 
 commit;
