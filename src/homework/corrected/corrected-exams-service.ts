@@ -69,25 +69,35 @@ const STUDENT = 'student:profiles!student_id(id, first_name, last_name, email)' 
  */
 export async function fetchPaperStudents(teacherId: string): Promise<PaperStudent[]> {
   const now = new Date(trueNow());
-  const given = () =>
-    backendClient
-      .from('courses')
-      .select(`sessions!inner(subject, ${STUDENT}, session_students(${STUDENT}))`)
-      .in('status', ['scheduled', 'done'])
-      .gte('course_date', addDaysParis(now, -PAPER_DAYS).toISOString())
-      .lte('course_date', now.toISOString());
-  const [own, ...lessons] = await Promise.all([
+  const [since, until] = [addDaysParis(now, -PAPER_DAYS).toISOString(), now.toISOString()];
+  const held = ['scheduled', 'done'];
+  const people = `subject, ${STUDENT}, session_students(${STUDENT})` as const;
+  const [own, replaced, over] = await Promise.all([
     fetchTeacherStudents(teacherId),
-    lignesOuEchec(given().eq('teacher_id', teacherId)),
     lignesOuEchec(
-      given()
-        .is('teacher_id', null)
-        .eq('sessions.teacher_id', teacherId)
-        .not('sessions.status', 'in', '(active,pending_payment)'),
+      backendClient
+        .from('courses')
+        .select(`sessions!inner(${people})`)
+        .eq('teacher_id', teacherId)
+        .in('status', held)
+        .gte('course_date', since)
+        .lte('course_date', until),
+    ),
+    // By session: the backend would go through the lessons of the whole centre.
+    lignesOuEchec(
+      backendClient
+        .from('sessions')
+        .select(`${people}, courses!inner(id)`)
+        .eq('teacher_id', teacherId)
+        .not('status', 'in', '(active,pending_payment)')
+        .is('courses.teacher_id', null)
+        .in('courses.status', held)
+        .gte('courses.course_date', since)
+        .lte('courses.course_date', until),
     ),
   ]);
   const students = new Map<string, PaperStudent>(own.map((student) => [student.id, student]));
-  for (const { sessions: session } of lessons.flat()) {
+  for (const session of [...replaced.map(({ sessions }) => sessions), ...over]) {
     for (const student of [session.student, ...session.session_students.map((member) => member.student)]) {
       if (!student || students.has(student.id)) continue;
       students.set(student.id, {
