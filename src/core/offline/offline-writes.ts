@@ -2,6 +2,7 @@ import { jetonAcces, tokenHasExpired } from '../client/access-token';
 import { isDecision, estPanneReseau, PasEnvoye } from '../client/network-failure';
 import { newUuid, wait } from '../client/query';
 import { FILE_LIMIT, isHeavy, isNetworkDegraded } from '../client/timed-request';
+import { trueNow } from '../time/true-time';
 import { answerIfSaved, type AskForRows, seemsRepeated } from './already-saved';
 import { announceMutation } from './mutation-event';
 import { isBrowserOffline } from './offline-status';
@@ -13,7 +14,6 @@ import { flushOutbox } from './replay';
 import { settleInResponses } from './response-cache';
 import { announcedTable, isLog, type RestRequest } from './rest-target';
 import { withWebLock } from './web-lock';
-import { trueNow } from '../time/true-time';
 
 /** Services give up after 15 s and say so: by then it must be settled whether a write was sent or is kept. */
 const WRITE_LIMIT = 12_000;

@@ -1,18 +1,18 @@
+import { backendClient } from '../backend-client';
+import { dedupeFetch } from '../cache/query-cache';
+import { askSite } from '../client/ask-site';
 import type { Row } from '../client/database';
 import { Failed, refusal } from '../client/failure';
-import { storedUserId } from '../client/stored-sign-in';
-import { dedupeFetch } from '../cache/query-cache';
-import { lignesAnnexes, lignesOuEchec, parTranches } from '../client/read-rows';
-import { backendClient } from '../backend-client';
 import { type Result, safeQuery } from '../client/query';
-import { askSite } from '../client/ask-site';
+import { lignesAnnexes, lignesOuEchec, parTranches } from '../client/read-rows';
+import { storedUserId } from '../client/stored-sign-in';
 import { ecritureImmediate } from '../client/write-now';
-import { cacheAnswer, getCachedAnswer } from '../offline/response-cache';
 import { compteEnAssiduite, type CourseRow } from '../lessons/course';
 import { studentSessionIds } from '../lessons/courses-service';
-import { withFocus, withFocusMeta } from '../notifications/focus-links';
 import { officeTaskNotice } from '../notifications/create-notifications';
+import { withFocus, withFocusMeta } from '../notifications/focus-links';
 import { writeAndTell } from '../notifications/kept-notices';
+import { cacheAnswer, getCachedAnswer } from '../offline/response-cache';
 import { jourParis } from '../time/paris';
 import { trueNow } from '../time/true-time';
 
