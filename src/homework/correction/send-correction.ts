@@ -14,7 +14,7 @@ import { type ToldRow, writeAndTell } from '../../core/notifications/kept-notice
 import { hashOf } from '../../core/text/text-hash';
 import { jourParis } from '../../core/time/paris';
 import { s } from '../../l10n/counts';
-import { reponseA, type SubmissionRow } from '../hand-in/homework';
+import { reponseA } from '../hand-in/homework';
 import { repondueLe } from '../hand-in/homework-state';
 import { readAnnotations } from '../marks/stored-marks';
 import { memeInstant } from '../review/received-homework';
@@ -68,36 +68,28 @@ function attemptOf(request: CorrectionSendRequest): Attempt {
   return kept?.print === print ? { ...attempt, ...kept } : { ...attempt, earlierUrl: kept?.url ?? kept?.earlierUrl };
 }
 
-/** Those that went back for this exam, the last one first. */
-const papersOf = ({ homework_id, student_id }: SubmissionRow) =>
-  safeQuery(
-    lectureImmediate(
-      backendClient
-        .from('corrected_exams')
-        .select('sent_at')
-        .match({ homework_id, student_id })
-        .order('sent_at', { ascending: false })
-        .limit(1),
-    ),
-  );
-
 /**
  * When the work was handed in, and when it was corrected. Drawing and sending its pages takes minutes on a slow line: what
  * the student or another device has done meanwhile counts, a paper that went back by photo, too.
  */
 async function timesOf(request: CorrectionSendRequest, { url, earlierUrl }: Attempt) {
-  const { kind, sourceId, originalUrls, seenAnswerAt } = request;
+  const { sourceId, studentId, originalUrls, seenAnswerAt } = request;
   const read = await safeQuery(
-    lectureImmediate(backendClient.from('book_homework_submissions').select('*').eq('id', sourceId)),
+    lectureImmediate(
+      backendClient
+        .from('book_homework_submissions')
+        .select('*, book_homeworks(corrected_exams(student_id, sent_at))')
+        .eq('id', sourceId),
+    ),
   );
   if (!read.success) return read;
   const [handIn] = read.data ?? [];
   if (!handIn) return refusal('Devoir introuvable.');
-  const papers = kind === 'exam' ? await papersOf(handIn) : ({ success: true, data: [] } as const);
-  if (!papers.success) return papers;
+  const papers = handIn.book_homeworks?.corrected_exams ?? [];
+  const returns = papers.flatMap((paper) => (paper.student_id === studentId ? [paper.sent_at] : []));
   const { submitted_at: submittedAt, reviewed_at: reviewedAt, reviewer_attachment_url: returned } = handIn;
   const arrived = returned !== null && [url, earlierUrl].includes(returned); // an earlier try, without its answer
-  const answerAt = repondueLe({ reviewedAt, returnedAt: papers.data?.[0]?.sent_at ?? null });
+  const answerAt = repondueLe({ reviewedAt, returnedAt: returns.sort().at(-1) });
   if (!arrived && !memeInstant(seenAnswerAt, answerAt)) return overtaken(answerAt);
   return { success: true, submittedAt, at: reponseA(handIn, originalUrls) } as const;
 }

@@ -26,7 +26,7 @@ export function isCorrected(remise: Corrigee, kind: HomeworkKind): boolean {
 
 /** When a hand-in was answered last, by a review or by a paper that went back; null when it wasn't. */
 export function repondueLe({ reviewedAt, returnedAt }: Pick<HomeworkSubmission, 'reviewedAt' | 'returnedAt'>) {
-  return returnedAt && !(reviewedAt && depuis(returnedAt, reviewedAt)) ? returnedAt : reviewedAt;
+  return returnedAt && !depuis(returnedAt, reviewedAt) ? returnedAt : reviewedAt;
 }
 
 export function etatRemise(remise: HomeworkSubmission, kind: HomeworkKind): HomeworkSubmissionState {
