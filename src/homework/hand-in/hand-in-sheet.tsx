@@ -24,17 +24,23 @@ interface Props {
   fermer: () => void;
 }
 
+interface RendreProps extends Props {
+  devoir: StudentHomework;
+  /** The form in which its pages wait already, where that is another one. */
+  nom?: string;
+}
+
 /** Hands in pages for homework that is there already; they join those that have arrived. */
-export function RendreDevoir({ devoir, studentId, remis, fermer }: Props & { devoir: StudentHomework }) {
+export function RendreDevoir({ devoir, nom, studentId, remis, fermer }: RendreProps) {
   const langue = useLangueAppli();
   const t = TEXTES_MES_DEVOIRS[langue];
   const [before] = useState(() => devoir.mySubmission?.attachmentUrls ?? []);
   return (
     <FeuilleDePages
       titre={titreDevoir(devoir, langue)}
-      nom={devoir.id}
+      nom={nom ?? devoir.id}
       envoyees={before}
-      camera="ouverte"
+      camera={nom ? 'prete' : 'ouverte'}
       texteFichiers={t.addFile}
       texteEnvoyer={t.sendBtn}
       sansPage={t.addFileToSend}
@@ -57,8 +63,9 @@ interface NouveauProps extends Props {
   refuse: () => void;
 }
 
-/** The name of that form. */
+/** The names of that form, for its pages and for what is chosen and typed. */
 export const nouveauDe = (studentId: string) => `nouveau ${studentId}`;
+export const brouillonNouveauDe = (studentId: string) => `nouveau devoir:${studentId}`;
 
 /** Hands in work that no teacher has set down: it is attached to the latest lesson of a subject. */
 export function EnvoyerDevoir({ slots, remises, refuse, studentId, fichiers, remis, fermer }: NouveauProps) {
@@ -70,7 +77,7 @@ export function EnvoyerDevoir({ slots, remises, refuse, studentId, fichiers, rem
     kind: 'devoir' as HomeworkKind,
     title: '',
   });
-  const [{ matiere, kind, title }, ecrire, oublier] = useBrouillon(`nouveau devoir:${studentId}`, vide);
+  const [{ matiere, kind, title }, ecrire, oublier] = useBrouillon(brouillonNouveauDe(studentId), vide);
   /** The homework is there, and only its pages are missing: it stays what it is. */
   const [cree, setCree] = useState(false);
   const slot = slots.find(({ subject }) => subject === matiere);

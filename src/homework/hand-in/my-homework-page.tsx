@@ -2,6 +2,7 @@ import { Camera, ClipboardList, Inbox } from 'lucide-react';
 import { type ReactElement, useState } from 'react';
 import type { AuthUser } from '../../core/auth/auth-user';
 import { invalidateDedupe } from '../../core/cache/query-cache';
+import { draftKey, forgetDraft } from '../../core/client/kept-drafts';
 import { readKeptPages } from '../../core/files/kept-pages';
 import { getCoursesInRange } from '../../core/lessons/courses-service';
 import { fetchStudentSessions } from '../../core/sessions/sessions-service';
@@ -25,7 +26,7 @@ import { fetchStudentCorrectedExams } from '../exams/corrected-exams';
 import { withLessonDays } from '../exams/exam-days';
 import { latestCopy, withReturn } from '../exams/student-exams';
 import { Etapes } from '../../ui/steps';
-import { EnvoyerDevoir, nouveauDe, RendreDevoir } from './hand-in-sheet';
+import { brouillonNouveauDe, EnvoyerDevoir, nouveauDe, RendreDevoir } from './hand-in-sheet';
 import type { StudentHomework } from './homework';
 import { DevoirARendre, ExamenARendre, HomeworkHistoryRow } from './homework-rows';
 import { fetchStudentHomeworks } from './homework-service';
@@ -64,7 +65,7 @@ async function chargerDevoirs(studentId: string): Promise<StudentHomework[]> {
   return withLessonDays(studentId, suivis);
 }
 
-type Feuille = { devoir: StudentHomework } | { fichiers?: File[] };
+type Feuille = { devoir: StudentHomework; nom?: string } | { fichiers?: File[] };
 
 /** A student hands in work, and follows what became of it. */
 export default pourEleves(function MyHomeworkPage({ user }: { user: AuthUser }) {
@@ -96,10 +97,13 @@ export default pourEleves(function MyHomeworkPage({ user }: { user: AuthUser }) 
     dire(null);
     ouvrir(quoi);
   };
-  /** The phone may have ended the app between an own hand-in and its pages: they are still in that form. */
+  /** The phone may have ended the app between an own hand-in and its pages: they still wait in the form for new work. */
   async function rendre(devoir: StudentHomework) {
-    const garde = devoir.createdBy === user.id ? await readKeptPages(nouveauDe(user.id)) : null;
-    commencer(garde?.id === devoir.id ? { fichiers: [] } : { devoir });
+    const nom = nouveauDe(user.id);
+    const garde = devoir.createdBy === user.id ? await readKeptPages(nom) : null;
+    if (garde?.id !== devoir.id) return commencer({ devoir });
+    forgetDraft(draftKey(brouillonNouveauDe(user.id)));
+    commencer({ devoir, nom });
   }
 
   return (
@@ -150,7 +154,7 @@ export default pourEleves(function MyHomeworkPage({ user }: { user: AuthUser }) 
         </Liste>
       </EtatListe>
 
-      {feuille && 'devoir' in feuille && <RendreDevoir {...commun} devoir={feuille.devoir} />}
+      {feuille && 'devoir' in feuille && <RendreDevoir {...commun} {...feuille} />}
       {feuille && !('devoir' in feuille) && matieres.donnees && (
         <EnvoyerDevoir
           {...commun}
