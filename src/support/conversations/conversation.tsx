@@ -1,5 +1,5 @@
 import { MessageCircle, Send } from 'lucide-react';
-import { useEffect, useRef, type Ref } from 'react';
+import { useEffect, useEffectEvent, useRef, type Ref } from 'react';
 import { afficherAlerte } from '../../core/alerts';
 import type { Result } from '../../core/client/query';
 import type { Langue } from '../../l10n/langue';
@@ -21,6 +21,7 @@ import {
   fetchThreadMessages,
   markThreadReadForStudent,
   type Requester,
+  type SupportMessage,
   type SupportThread,
   type Written,
 } from './support-service';
@@ -94,7 +95,7 @@ export function Conversation(props: Props) {
             </button>
           </>
         ) : (
-          <Reponse {...props} envoi={envoi} envoyee={envoyee} />
+          <Reponse {...props} envoi={envoi} envoyee={envoyee} lus={lus} />
         )
       }
     >
@@ -116,9 +117,22 @@ function Fin({ ref, bureau, langue }: { ref: Ref<HTMLDivElement>; bureau: Bureau
 }
 
 /** The answer that is being written. It stands apart, so that typing draws no message anew. */
-function Reponse({ fil, mots, max, bureau, langue, repondre, envoi, envoyee }: Props & ReponseProps) {
+function Reponse({ fil, mots, max, bureau, langue, repondre, envoi, envoyee, lus }: Props & ReponseProps) {
   const { ecrit, ecrire, pieces, idPour, vider, contenu } = useMessageEcrit(fil.id, {});
   const vide = contenu.every((partie) => !partie);
+
+  // It stands there already: its answer was lost, or the phone has ended the app. What else belongs to it is done now, once.
+  const essai = ecrit.ids[contenu.join('\n')];
+  const arrive = !envoi.occupe && lus?.some(({ id }) => id === essai);
+  const acheve = useRef<string>(undefined);
+  const achever = useEffectEvent(() => {
+    if (acheve.current === essai) return;
+    acheve.current = essai;
+    void envoyer();
+  });
+  useEffect(() => {
+    if (arrive) achever();
+  }, [arrive]);
 
   function envoyer() {
     const message = { id: idPour(...contenu), body: ecrit.texte, attachments: ecrit.pieces };
@@ -168,4 +182,5 @@ interface ReponseProps {
   envoi: Envoi;
   /** Shows what was sent. */
   envoyee: () => Promise<void>;
+  lus: readonly SupportMessage[] | null;
 }
