@@ -192,10 +192,10 @@ it('keeps apart what a parent pays for two children, also while an answer is und
   await open(page);
   await row(page, 'Langue arabe', 'Payé').first().waitFor();
   const plans = page.getByText(/^Abonnement (mensuel|4 semaines)$/);
-  expect(await plans.allTextContents()).toEqual(['Abonnement mensuel', 'Abonnement 4 semaines']);
+  await expect.poll(() => plans.allTextContents()).toEqual(['Abonnement mensuel', 'Abonnement 4 semaines']);
   await child('Lina Benali').click();
   await row(page, 'Coran', 'Payé').waitFor();
-  expect(await plans.allTextContents()).toEqual(['Abonnement 4 semaines']);
+  await expect.poll(() => plans.allTextContents()).toEqual(['Abonnement 4 semaines']);
 });
 
 /** Holds one request back until it is released. */

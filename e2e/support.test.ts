@@ -54,7 +54,7 @@ it('a photo of 8 MB reaches a closed office once, whatever gets lost, and its an
   await send.click();
   await form.getByText('Pas de connexion internet.').waitFor();
   await line.send('Network.emulateNetworkConditions', { offline: false, ...slow, downloadThroughput: -1 });
-  await page.reload(); // the phone has ended the app
+  await page.reload({ waitUntil: 'commit' }); // the phone has ended the app
   await write();
   await form.getByText('carte.jpg').waitFor();
   for (let lost = 0; lost < 2; lost++) await troubleOnce(page, 'POST', '/rest/v1/support_');
