@@ -5,11 +5,11 @@ import { isTotpCode, newTotpSecret, totpPicture, totpUri } from './totp';
 
 const CHALLENGE_MS = 5 * 60_000;
 
-/** Signed in with the password alone, though the account has a verified factor. */
+/** Signed in with the password alone, though the account has a verified factor. Every request asks: so without more ado. */
 export async function owesCode(caller: Claims, db: Context['db']): Promise<boolean> {
   if (caller.aal === 'aal2') return false;
   const verified = `select from auth.mfa_factors where user_id = $1 and status = 'verified'`;
-  return (await db.full((tx) => tx.query(verified, [caller.sub]))).length > 0;
+  return (await db.engine.transaction((tx) => tx.query(verified, [caller.sub]))).rows.length > 0;
 }
 
 export async function enrolFactor(caller: Claims, friendlyName: string | null, { db }: Context) {
