@@ -1,4 +1,4 @@
-import { ChevronDown, CircleAlert, Eye, EyeOff, Search } from 'lucide-react';
+import { ChevronDown, CircleAlert, Eye, EyeOff } from 'lucide-react';
 import {
   useId,
   useRef,
@@ -137,11 +137,6 @@ export function Champ(props: Commun & InputHTMLAttributes<HTMLInputElement>) {
       }
     </Cadre>
   );
-}
-
-/** Looks things up in the list below it. */
-export function ChampRecherche(props: Commun & InputHTMLAttributes<HTMLInputElement>) {
-  return <Champ {...props} type="search" libelleCache placeholder={props.libelle} avant={<Search />} />;
 }
 
 /** A password, hidden until its eye is tapped. */

@@ -2,7 +2,7 @@ import { Check } from 'lucide-react';
 import { useState } from 'react';
 import { boutonPrincipal, puce } from '../../ui/classes';
 import { Dialogue } from '../../ui/dialog';
-import { ChampRecherche } from '../../ui/field';
+import { ChampRecherche } from '../../ui/search-field';
 import { Onglets } from '../../ui/tabs';
 import {
   findPortions,
