@@ -41,11 +41,11 @@ it.each<[string, Spoilt, number]>([
   await page.getByRole('button', { name: 'Enregistrer', exact: true }).click();
   await page.getByText('Profil mis à jour').waitFor();
   expect(await page.evaluate(spoilCopies, spoilt)).toBeGreaterThan(3);
-  await page.context().setOffline(false);
 
   let started = 0;
   page.on('load', () => (started += 1));
   const sent = page.waitForRequest((request) => request.method() === 'PATCH');
+  await page.context().setOffline(false);
   await page.goto('/');
   await page.getByRole('link', { name: 'Mes sessions' }).waitFor();
   expect((await sent).postDataJSON()).toMatchObject({ nationality: which });
