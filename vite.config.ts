@@ -98,9 +98,12 @@ export default defineConfig({
     chunkSizeWarningLimit: 2000,
     rolldownOptions: {
       output: {
-        // The PDF renderer asks for its decoders by name, all in one folder: its version is in the folder's name.
-        assetFileNames: ({ names }) =>
-          names[0]?.endsWith('.wasm') ? `assets/pdf-${pdf.version}/[name][extname]` : 'assets/[name]-[hash][extname]',
+        assetFileNames: ({ names: [name = ''] }) => {
+          // The PDF renderer asks for its decoders by name, all in one folder: its version is in the folder's name.
+          if (name.endsWith('.wasm')) return `assets/pdf-${pdf.version}/[name][extname]`;
+          // Many web servers have no type for ".mjs", and browsers run no worker without one.
+          return `assets/[name]-[hash]${name.endsWith('.mjs') ? '.js' : '[extname]'}`;
+        },
       },
     },
   },
