@@ -13,6 +13,7 @@ const copie = (plus: Partial<CorrectedExam> = {}) =>
   ({
     id: 'c',
     homeworkId: 'e',
+    submissionId: 's',
     sentAt: '2026-12-12T10:00:00Z',
     examDate: '2026-12-08',
     photoUrls: ['p'],
@@ -83,5 +84,15 @@ it('leaves homework aside, and shows a paper from class that has only its correc
   expect(liste.map(({ id, etat }) => [id, etat])).toEqual([
     ['classe', 'corrige'],
     ['e', 'a_passer'],
+  ]);
+});
+
+it('shows each paper from class, also where two teachers have answered one exam', () => {
+  const classe = { submissionId: null };
+  const copies = [copie(classe), copie({ ...classe, id: 'remplaçant', sentAt: '2026-12-12T11:00:00Z' })];
+  const liste = studentExams([examen({})], copies, MIDI);
+  expect(liste.map(({ id, copy }) => [id, copy?.id])).toEqual([
+    ['c', 'c'],
+    ['e', 'remplaçant'],
   ]);
 });

@@ -9,7 +9,7 @@ import type { CorrectedExam } from './corrected-exams';
 export interface StudentExam {
   id: string;
   etat: EtatExamen;
-  /** Null for an exam held on paper in class: there is only the copy that came back. */
+  /** Null for a paper from class that stands alone: there is only the copy that came back. */
   homework: StudentHomework | null;
   /** The newest corrected copy. */
   copy: CorrectedExam | null;
@@ -83,8 +83,10 @@ export function studentExams(
       at: homework.createdAt,
       exam: buildStudentExam(homework, latestCopy(copies, homework.id), maintenant),
     }));
+  // Two teachers may send one back for the same exam: neither sees the other's.
+  const shown = new Set(exams.map(({ exam }) => exam.copy));
   const onPaper = copies
-    .filter(({ homeworkId }) => !homeworkId)
+    .filter((copy) => !copy.homeworkId || (!copy.submissionId && !shown.has(copy)))
     .map((copy) => ({
       at: copy.sentAt,
       exam: {
