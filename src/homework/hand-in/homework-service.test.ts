@@ -142,6 +142,33 @@ describe('a hand-in', () => {
     expect(await corrige()).toBe(false);
   });
 
+  it.each([
+    ['a correction', `reviewed_at = now(), reviewer_note = 'Bien'`],
+    ['"some are missing"', `reception_at = now(), reception_status = 'incomplete'`],
+  ])('is newer than %s that arrives while it is on its way', async (_cas, reponse) => {
+    await sql(
+      'update book_homework_submissions set reviewed_at = null, reception_at = null where homework_id = $1',
+      homeworkId('envoyé'),
+    );
+    const reseau = globalThis.fetch;
+    let repondu = false;
+    vi.stubGlobal('fetch', async (...appel: Parameters<typeof fetch>) => {
+      if (appel[1]?.method === 'PATCH' && !repondu) {
+        repondu = true;
+        await sql(`update book_homework_submissions set ${reponse} where homework_id = $1`, homeworkId('envoyé'));
+      }
+      return reseau(...appel);
+    });
+    expect(await rendre('envoyé', [C])).toEqual({ success: true });
+    page.reconnect();
+    const [remise] = await sql<{ pages: string[]; nouvelles: boolean }>(
+      `select attachment_urls as pages, submitted_at > greatest(reviewed_at, reception_at) as nouvelles
+       from book_homework_submissions where homework_id = $1`,
+      homeworkId('envoyé'),
+    );
+    expect(remise).toEqual({ pages: expect.arrayContaining([C]), nouvelles: true });
+  });
+
   it('is newer than the paper of its exam that went back, though the phone’s clock is an hour behind', async () => {
     const [copie] = await sql<{ sent_at: Date }>(
       'update corrected_exams set sent_at = now() where homework_id = $1 returning sent_at',

@@ -252,11 +252,15 @@ export async function submitHomework(handIn: HandIn, encore = true): Promise<Res
   const files = distincts([...pages, ...venues]);
 
   const ligne = { homework_id: id, student_id: studentId, attachment_url: files[0] ?? null, submitted_at };
-  // In place of what was just read, and of nothing else: on a slow line, a hand-in may arrive after another phone's.
+  // In place of what was just read, and of nothing else: on a slow line, a hand-in may arrive after another phone's, or
+  // after an answer that knows nothing of these pages.
+  function aLaPlaceDe(lue: SubmissionRow, valeurs: NewRow<'book_homework_submissions'>) {
+    const { id: remiseId, submitted_at: remisA, reviewed_at: revueA, reception_at: recueA } = lue;
+    const meme = submissions().update(valeurs).match({ id: remiseId, submitted_at: remisA });
+    return meme.filter('reviewed_at', revueA ? 'eq' : 'is', revueA).filter('reception_at', recueA ? 'eq' : 'is', recueA);
+  }
   async function ecrire(valeurs: NewRow<'book_homework_submissions'>): Promise<Result> {
-    const ecriture = avant
-      ? submissions().update(valeurs).match({ id: avant.id, submitted_at: avant.submitted_at })
-      : submissions().insert(valeurs);
+    const ecriture = avant ? aLaPlaceDe(avant, valeurs) : submissions().insert(valeurs);
     const ecrite = await safeQuery(ecritureImmediate(ecriture.select('id')));
     return ecrite.success && !ecrite.data?.length ? refusal('', 'changed') : ecrite;
   }
