@@ -103,3 +103,21 @@ it('an insert with the id of a form is saved once, however often it is sent, but
   expect(errors).toEqual([undefined, undefined, '23505']);
   expect(await countOf('Un formulaire')).toBe(1);
 });
+
+it('what somebody has changed since it arrived stays, where no form gave it an id', async () => {
+  const page = await launch('eleve@nuvrel.test');
+  const handle = phone.backend.handle.bind(phone.backend);
+  const spy = vi.spyOn(phone.backend, 'handle').mockImplementation(async (request) => {
+    if (request.method !== 'POST') return handle(request);
+    spy.mockImplementation(handle);
+    await handle(request);
+    await sql(`update support_threads set subject = 'Changé' where subject = 'Sans identifiant'`);
+    throw new TypeError('Failed to fetch');
+  });
+  const { error } = await page.run(async ({ backendClient, ecritureImmediate, storedUserId }) =>
+    ecritureImmediate(
+      backendClient.from('support_threads').insert({ student_id: storedUserId(), subject: 'Sans identifiant' }),
+    ),
+  );
+  expect([error, await countOf('Changé')]).toEqual([null, 1]);
+});

@@ -41,8 +41,9 @@ export async function isSaved(write: Write, ask: AskForRows): Promise<boolean> {
  * hasn't.
  */
 export async function answerIfSaved(write: Write, ask: AskForRows): Promise<Response | null> {
-  const isRow = write.kind === 'insert' && !isLog(write);
-  if (!(await (isRow ? bringToWhatIsSent(write, ask) : isSaved(write, ask)))) return null;
+  // Rows that have got their id just now, and say something else, were changed by somebody since.
+  const isForm = write.kind === 'insert' && write.named && !isLog(write);
+  if (!(await (isForm ? bringToWhatIsSent(write, ask) : isSaved(write, ask)))) return null;
   const columns = new URL(write.url).searchParams.get('select');
   const rows = columns && write.kind !== 'delete' && !isLog(write) ? await rowsOf(write, ask, columns) : null;
   return syntheticResponse(write, rows ?? undefined);

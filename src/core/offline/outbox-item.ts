@@ -22,6 +22,8 @@ export interface Write extends Change {
   /** The table, or the database function. */
   table: string;
   fields: string[];
+  /** The caller named the rows that it adds: a form's earlier try may have added them, with what was typed then. */
+  named?: boolean;
 }
 
 /** A write that waits on the device. */
@@ -54,10 +56,11 @@ export function buildWrite(
   const write = { userId, origin: url.origin, url: url.href, method, headers, body, table, kind };
 
   if (kind === 'insert' || kind === 'upsert') {
-    const named = kind === 'insert' && !(table in KEYS) ? withOwnIds(url, body) : { url: url.href, body };
-    const rows = rowsOfBody(named.body);
+    const sent = kind === 'insert' && !(table in KEYS) ? withOwnIds(url, body) : { url: url.href, body };
+    const rows = rowsOfBody(sent.body);
     const rowId = rows.length === 1 && rows[0]!.id ? String(rows[0]!.id) : null;
-    return { ...write, ...named, rowId, fields: Object.keys(rows[0] ?? {}) };
+    const named = rowsOfBody(body).every((row) => row.id);
+    return { ...write, ...sent, rowId, named, fields: Object.keys(rows[0] ?? {}) };
   }
   const id = url.searchParams.get('id');
   const rowId = targetKind === 'table' && !request.whole && id?.startsWith('eq.') ? id.slice(3) : null;

@@ -257,7 +257,9 @@ export async function submitHomework(handIn: HandIn, encore = true): Promise<Res
   function aLaPlaceDe(lue: SubmissionRow, valeurs: NewRow<'book_homework_submissions'>) {
     const { id: remiseId, submitted_at: remisA, reviewed_at: revueA, reception_at: recueA } = lue;
     const meme = submissions().update(valeurs).match({ id: remiseId, submitted_at: remisA });
-    return meme.filter('reviewed_at', revueA ? 'eq' : 'is', revueA).filter('reception_at', recueA ? 'eq' : 'is', recueA);
+    return meme
+      .filter('reviewed_at', revueA ? 'eq' : 'is', revueA)
+      .filter('reception_at', recueA ? 'eq' : 'is', recueA);
   }
   async function ecrire(valeurs: NewRow<'book_homework_submissions'>): Promise<Result> {
     const ecriture = avant ? aLaPlaceDe(avant, valeurs) : submissions().insert(valeurs);
