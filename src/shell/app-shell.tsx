@@ -12,7 +12,7 @@ import { Annonces } from '../ui/announce';
 import { boutonPrincipal, carte } from '../ui/classes';
 import { Confirmations } from '../ui/confirm';
 import { Chargement } from '../ui/list-state';
-import { sansRelache, surDemande } from '../ui/on-demand';
+import { surDemande } from '../ui/on-demand';
 import { Alertes } from './alerts/alerts';
 import { BandeauCours } from './classroom/lesson-banner';
 import { CoursEssai } from './classroom/trial-lessons';
@@ -33,7 +33,7 @@ import { TeacherSections } from './teacher-sections';
 import { useTelephone } from '../ui/screen-width';
 import { useLieu } from './use-place';
 
-const EcranNotifications = surDemande(sansRelache(() => import('./notifications/notifications-screen')));
+const EcranNotifications = surDemande(() => import('./notifications/notifications-screen'));
 
 const NOM_APPLI = 'Nuvrel';
 

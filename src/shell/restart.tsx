@@ -1,9 +1,9 @@
-import { RotateCw, TriangleAlert } from 'lucide-react';
+import { TriangleAlert } from 'lucide-react';
 import { forgetProfile } from '../core/auth/stored-profile';
 import { forgetCopies, keep, readKept } from '../core/client/device-storage';
 import { useTextesAppli } from '../l10n/shell/langue-appli';
-import { boutonPrincipal } from '../ui/classes';
 import { EmptyState } from '../ui/empty-state';
+import { BoutonRecharger } from '../ui/missing-part';
 
 const REPARTIE = 'nuvrel:restarted';
 
@@ -23,16 +23,7 @@ export function Panne() {
   const t = useTextesAppli();
   return (
     <main className="flex min-h-dvh flex-col justify-center p-4">
-      <EmptyState
-        icon={TriangleAlert}
-        title={t.pagePanne}
-        action={
-          <button type="button" className={boutonPrincipal} onClick={() => location.reload()}>
-            <RotateCw />
-            {t.reessayer}
-          </button>
-        }
-      />
+      <EmptyState icon={TriangleAlert} title={t.pagePanne} action={<BoutonRecharger />} />
     </main>
   );
 }

@@ -1,18 +1,18 @@
 import { Suspense, useEffect } from 'react';
 import { useAuth } from '../core/auth/auth-context';
-import { signedInCode } from '../core/auth/sign-in';
+import { loadSignedInCode } from '../core/auth/sign-in';
 import { useTextesAppli } from '../l10n/shell/langue-appli';
 import { garderLeFocus } from '../ui/keep-focus';
-import { sansRelache, surDemande } from '../ui/on-demand';
+import { surDemande } from '../ui/on-demand';
 import { LogoAppli } from './brand';
 import { rendreJeton } from './device/push-token';
 import { LoginScreen } from './sign-in/login-screen';
 
-const AppShell = surDemande(sansRelache(() => import('./app-shell')));
+const AppShell = surDemande(() => import('./app-shell'));
 
-/** Loads what a signed-in user needs. */
+/** Loads what a signed-in user needs, before anybody waits for it. */
 export function preparerAppli(): Promise<unknown> {
-  return Promise.all([AppShell.precharger(), signedInCode()]);
+  return Promise.allSettled([AppShell.precharger(), loadSignedInCode()]);
 }
 
 /** The splash while the user is being restored, then the shell of that user, or the way in. */

@@ -3,7 +3,7 @@ import type { AuthUser } from '../core/auth/auth-user';
 import { STUDENT_ROUTES } from '../core/parents/student-space';
 import { SessionStepsBanner } from '../sessions/steps/session-steps-bar';
 import { Chargement } from '../ui/list-state';
-import { sansRelache, surDemande } from '../ui/on-demand';
+import { surDemande } from '../ui/on-demand';
 import { AbsencesEleve } from './absences/absences';
 import { PARENT_MENU, STUDENT_MENU } from './home/menus';
 import { AccueilEleve } from './home/student-home';
@@ -11,7 +11,7 @@ import { PageDuSite } from './pages/page-host';
 import { WeekPlanning } from './planning/week-planning';
 import type { ShellView } from './shell-view';
 
-const TrackingList = surDemande(sansRelache(() => import('../tracking/list/tracking-list')));
+const TrackingList = surDemande(() => import('../tracking/list/tracking-list'));
 
 interface Props {
   vue: ShellView;

@@ -5,6 +5,7 @@ import { useTextesAppli } from '../l10n/shell/langue-appli';
 import { annoncer } from './announce';
 import { message } from './classes';
 import { glisserVers } from './glide';
+import { BoutonRecharger } from './missing-part';
 import { FOND, TRAIT } from './tones';
 
 const SIGNES = { blue: Info, emerald: CircleCheck, amber: TriangleAlert, rose: CircleAlert };
@@ -36,6 +37,7 @@ export function Message({ ton, nouveau = false, children }: MessageProps) {
       {/* The words of the backend and the site are French in every language. */}
       <div dir={typeof texte === 'string' ? 'auto' : undefined} className="min-w-0 flex-1 whitespace-pre-line">
         {texte}
+        {children === 'incomplete' && <BoutonRecharger />}
       </div>
     </div>
   );

@@ -1,6 +1,6 @@
 import { createElement, use, type ComponentType } from 'react';
-
-export { sansRelache } from '../core/client/essential-code';
+import { sansRelache } from '../core/client/essential-code';
+import { PartieManquante } from './missing-part';
 
 type Module<P> = { default: ComponentType<P> };
 
@@ -9,14 +9,15 @@ type Module<P> = { default: ComponentType<P> };
  * What was loaded before is drawn at once, where React's `lazy` would show the waiting text for a third of a second.
  */
 export function surDemande<P extends object>(importer: () => Promise<Module<P>>) {
+  const attendu = sansRelache(importer);
   let module: Module<P> | null = null;
-  let attente: Promise<Module<P>> | null = null;
+  let attente: Promise<Module<object> | Module<P>> | null = null;
 
   function Ecran(props: P) {
-    const pret = module && !attente ? module : use((attente ??= importer()));
-    return createElement(pret.default, props);
+    const pret = module && !attente ? module : use((attente ??= attendu().catch(() => ({ default: PartieManquante }))));
+    return createElement(pret.default as ComponentType<P>, props);
   }
-  /** When it fails, showing the screen tries again. */
+  /** Nobody waits for it yet: when it fails, showing the screen tries again. */
   function precharger(): Promise<void> {
     return importer().then(
       (charge) => {

@@ -1,10 +1,13 @@
+import { sansRelache } from '../../core/client/essential-code';
 import type { Result } from '../../core/client/query';
 import { storedSignIn } from '../../core/client/stored-sign-in';
 import { authFailure } from './auth-failure';
 
+const accountClient = sansRelache(() => import('../../core/auth/account-client'));
+
 /** Changes the password of the account that is signed in. */
 export async function changePassword(password: string): Promise<Result<string>> {
-  const { authClient } = await import('../../core/auth/account-client');
+  const { authClient } = await accountClient();
   const before = storedSignIn()?.user.updated_at;
   const { error } = await authClient.updateUser({ password });
   if (!error) return { success: true };

@@ -1,10 +1,13 @@
 import { renewAfterRefusal } from '../../core/client/access-token';
+import { sansRelache } from '../../core/client/essential-code';
 import { Failed, type Failure } from '../../core/client/failure';
 import type { Result } from '../../core/client/query';
 import { authFailure } from './auth-failure';
 
 /** The sign-in client is heavy, and few come here. */
-const sesFacteurs = () => import('../../core/auth/account-client').then(({ authClient }) => authClient.mfa);
+const sesFacteurs = sansRelache(() =>
+  import('../../core/auth/account-client').then(({ authClient }) => authClient.mfa),
+);
 
 export interface MfaFactor {
   id: string;

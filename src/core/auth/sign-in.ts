@@ -2,16 +2,18 @@ import type { Session, User } from '@supabase/supabase-js';
 import { factorOf, openSignIn, renewAfterRefusal, type SignInOutcome, SignInPutOff } from '../client/access-token';
 import { onAppResume } from '../client/app-resume';
 import { sansRelache } from '../client/essential-code';
+import { failureOf } from '../client/failure';
 import { wait } from '../client/query';
 import { saveSignIn, storedSignIn, storedUserId, subscribeSignIn } from '../client/stored-sign-in';
 import { SIGN_IN_EXPIRED } from '../client/timed-request';
 import { type AuthUser, estDuBureau } from './auth-user';
 import { cachedProfile, forgetProfile, minimalUser, noteLogin } from './stored-profile';
 
-/** Comes while the user types, or before the first draw where somebody is signed in. */
-export const signedInCode = sansRelache(() => import('./signed-in'));
+/** Called while the user types, or before the first draw where somebody is signed in. */
+export const loadSignedInCode = () => import('./signed-in');
+export const signedInCode = sansRelache(loadSignedInCode);
 
-const secondFactorCode = () => import('./second-factor');
+const secondFactorCode = sansRelache(() => import('./second-factor'));
 
 const LONGEST_SPLASH = 10_000;
 const PROFILE_RETRY = { every: 2_000, times: 15 };
@@ -20,9 +22,9 @@ const FAREWELL = 3_000;
 /**
  * "busy": too many sign in at this moment. "down": the service is in trouble. "code": the password was right, and the code
  * of the second factor is due. "expired": the password is due again. "closed": whatever the code, this account or password
- * lets nobody in any more.
+ * lets nobody in any more. "incomplete": a part of the app is missing.
  */
-export type LoginOutcome = SignInOutcome | 'busy' | 'down' | 'code' | 'expired' | 'closed';
+export type LoginOutcome = SignInOutcome | 'busy' | 'down' | 'code' | 'expired' | 'closed' | 'incomplete';
 
 export interface SignInState {
   user: AuthUser | null;
@@ -150,6 +152,7 @@ export function createSignIn(beforeUser: (userId: string | null) => void) {
       return await work();
     } catch (failure) {
       console.warn('[auth] login exception:', failure);
+      if (failureOf(failure).code === 'incomplete') return 'incomplete';
       return failure instanceof SignInPutOff ? failure.why : 'unreached';
     } finally {
       signingIn = false;

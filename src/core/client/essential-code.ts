@@ -1,15 +1,19 @@
 import { elapsedSince } from '../time/true-time';
 import { keep, readKept } from './device-storage';
+import { Failed, refusal } from './failure';
 import { wait } from './query';
 
 const REPRISE_MS = 3_000;
-/** A file may be missing for good: the page isn't loaded anew without end. */
-const ENTRE_RELANCES_MS = 20_000;
 const RELANCE = 'nuvrel:loaded-anew';
+/** A file may be missing for good: the page isn't loaded anew again and again. */
+const ENTRE_RELANCES_MS = 24 * 3_600_000;
+/** While nothing could be drawn yet, it costs nobody anything. */
+const PAGE_VIDE_MS = 20_000;
 
 /**
- * For code that nothing can stand in for: on a bad network it is asked for until it comes. Most browsers take a file that
- * failed once for missing until the page is loaded anew; this then happens by itself, but under nobody's typing hands.
+ * For code that somebody waits for: on a bad network it is asked for until it comes. Most browsers take a file that failed
+ * once, such as one of the release before, for missing until the page is loaded anew. That happens by itself, once, where
+ * nothing is lost with it; else this fails with "incomplete", and the screen offers it.
  */
 export function sansRelache<M>(importer: () => Promise<M>): () => Promise<M> {
   const encore = async (): Promise<M> => {
@@ -19,14 +23,23 @@ export function sansRelache<M>(importer: () => Promise<M>): () => Promise<M> {
         ({ ok }) => ok,
         () => false,
       );
-      if (joignable && !document.activeElement?.matches('input, textarea')) relancer();
+      if (joignable && !relancer()) throw new Failed(refusal('incomplete', 'incomplete'));
       return encore();
     });
   };
   return () => importer().catch(encore);
 }
 
-function relancer(): void {
-  const recemment = elapsedSince(Number(readKept(RELANCE, 'sessionStorage'))) < ENTRE_RELANCES_MS;
-  if (!recemment && keep(RELANCE, Date.now(), 'sessionStorage')) location.reload();
+function relancer(): boolean {
+  const pause = document.querySelector('#racine > *') ? ENTRE_RELANCES_MS : PAGE_VIDE_MS;
+  const permis = !quelqueChoseEstCommence() && elapsedSince(Number(readKept(RELANCE, 'sessionStorage'))) > pause;
+  if (!permis || !keep(RELANCE, Date.now(), 'sessionStorage')) return false;
+  location.reload();
+  return true;
+}
+
+/** What would go with the page: the choices and drawings of a dialog, and what stands in a field. */
+function quelqueChoseEstCommence(): boolean {
+  const champs = document.querySelectorAll<HTMLInputElement>('main :is(input, textarea, select)');
+  return document.querySelector('dialog[open]') !== null || [...champs].some(({ value }) => value !== '');
 }

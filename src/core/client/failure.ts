@@ -13,6 +13,8 @@ export type FailureCode =
   | 'duplicate'
   /** The backend's table is older than the app. */
   | 'missing_column'
+  /** A part of the app's own code comes only once the page is loaded anew. */
+  | 'incomplete'
   /** The time in which a teacher confirms a lesson is over. */
   | 'confirmation_locked';
 

@@ -1,5 +1,6 @@
 // The build for older web views: cheap phones have them.
 import workerAddress from 'pdfjs-dist/legacy/build/pdf.worker.min.mjs?url';
+import { sansRelache } from '../client/essential-code';
 import type { DocumentInitParameters, PDFDocumentLoadingTask } from 'pdfjs-dist/types/src/display/api';
 // The decoders of scanned pages and their colours. The renderer takes each by its name from the folder of the first.
 import decoderAddress from 'pdfjs-dist/wasm/openjpeg.wasm?url';
@@ -16,9 +17,9 @@ export interface MoteurPdf extends Omit<Moteur, 'getDocument'> {
 export const PDF_WORKER_SRC = workerAddress;
 
 /** The renderer of PDF pages, fetched with the first document. */
-export async function loadPdfRenderer(): Promise<MoteurPdf> {
+export const loadPdfRenderer = sansRelache(async (): Promise<MoteurPdf> => {
   const moteur: Moteur = await import('pdfjs-dist/legacy/build/pdf.mjs');
   moteur.GlobalWorkerOptions.workerSrc = PDF_WORKER_SRC;
   const wasmUrl = new URL('.', new URL(decoderAddress, location.href)).href;
   return { ...moteur, getDocument: (source) => moteur.getDocument({ wasmUrl, ...source }) };
-}
+});

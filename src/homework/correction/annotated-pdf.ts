@@ -1,3 +1,4 @@
+import { PDFDocument } from 'pdf-lib';
 import { draw } from '../marks/draw';
 import { fontsReady } from '../marks/fonts';
 import type { AnnotationMap, RotationMap } from '../marks/mark';
@@ -17,7 +18,6 @@ export async function buildAnnotatedPdf(
   annotations: AnnotationMap,
   { rotations = {}, quality = 0.85 }: Options = {},
 ): Promise<Blob> {
-  const { PDFDocument } = await import('pdf-lib');
   await fontsReady(Object.values(annotations).flat());
   const pdf = await PDFDocument.create();
   for (const page of pages) {

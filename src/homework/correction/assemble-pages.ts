@@ -1,5 +1,5 @@
 import { sansRelache } from '../../core/client/essential-code';
-import { backendFailure, Failed, mayBeDone } from '../../core/client/failure';
+import { backendFailure, Failed, failureOf, mayBeDone } from '../../core/client/failure';
 import { wait } from '../../core/client/query';
 import { timedFetch } from '../../core/client/timed-request';
 import { adresseDuCentre, cheminDepuisUrl, signer, urlSignee } from '../../core/files/signed-files';
@@ -81,6 +81,7 @@ export async function assemblePages(fileUrls: readonly string[], options: Option
       else take({ ...(await readPicture(content, sourceUrl, signal)), sourcePage: 1, sourceLabel });
     } catch (error) {
       signal.throwIfAborted();
+      if (failureOf(error).code === 'incomplete') throw error; // the app's own fault, not the file's
       console.error('[corrections] fichier illisible :', sourceUrl, error);
       onSheet?.({ sourceUrl, unreadable: true });
     }

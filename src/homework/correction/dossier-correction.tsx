@@ -5,7 +5,7 @@ import type { Result } from '../../core/client/query';
 import { useTextesAppli } from '../../l10n/shell/langue-appli';
 import { boutonIcone } from '../../ui/classes';
 import { Chargement } from '../../ui/list-state';
-import { sansRelache, surDemande } from '../../ui/on-demand';
+import { surDemande } from '../../ui/on-demand';
 import type { CorrectionDraftKey, CorrectionSendPayload, DocumentCorrection } from './document-correction';
 
 export interface DossierProps {
@@ -33,8 +33,8 @@ export interface DossierProps {
   lang?: string;
 }
 
-const ReadingTool = surDemande(sansRelache(() => import('./reading-tool')));
-const MarkingTool = surDemande(sansRelache(() => import('./marking-tool')));
+const ReadingTool = surDemande(() => import('./reading-tool'));
+const MarkingTool = surDemande(() => import('./marking-tool'));
 
 /**
  * A handed-in work as one document over the whole screen: to be marked and sent back, or to be read.

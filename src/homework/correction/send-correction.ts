@@ -1,6 +1,7 @@
 import { backendClient } from '../../core/backend-client';
 import { jetonAcces } from '../../core/client/access-token';
 import { askSite } from '../../core/client/ask-site';
+import { sansRelache } from '../../core/client/essential-code';
 import { type Failure, refusal, siteFailure } from '../../core/client/failure';
 import { forget, keepAtAnyRate, readKeptRecord } from '../../core/client/device-storage';
 import { newUuid, type Result, safeQuery } from '../../core/client/query';
@@ -129,15 +130,17 @@ export async function sendCorrection(
   return written;
 }
 
+const annotatedPdf = sansRelache(() => import('./annotated-pdf'));
+
 async function buildAndUpload(request: CorrectionSendRequest): Promise<UploadResult> {
   const { pages, annotations, rotations, studentId } = request;
   if (!(await jetonAcces())) return refusal('Session expirée');
   // Asked for first: without network, or without the right to, the pages needn't be drawn.
   const place = await askSite('POST', '/api/corrections/upload', { studentId });
   if (!place.ok) return siteFailure(place);
+  const { buildAnnotatedPdf } = await annotatedPdf();
   let pdf: Blob;
   try {
-    const { buildAnnotatedPdf } = await import('./annotated-pdf');
     pdf = await buildAnnotatedPdf(pages, annotations, { rotations });
   } catch (error) {
     console.error('[corrections] PDF impossible :', error);

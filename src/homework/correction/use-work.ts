@@ -1,4 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
+import { afficherAlerte } from '../../core/alerts';
+import { failureOf } from '../../core/client/failure';
 import { storedUserId } from '../../core/client/stored-sign-in';
 import { type Annotations, NO_ANNOTATIONS } from '../marks/annotations';
 import { assemblePages, type Progress, type Sheet } from './assemble-pages';
@@ -71,7 +73,9 @@ export function useWork(fileUrls: readonly string[], keep: boolean): Work {
       setProgress(null);
     }
     open().catch((error: unknown) => {
-      if (!signal.aborted) console.error('[corrections]', error);
+      if (signal.aborted) return;
+      console.error('[corrections]', error);
+      afficherAlerte(failureOf(error).error);
     });
     return () => {
       closing.abort();

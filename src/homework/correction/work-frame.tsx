@@ -1,5 +1,6 @@
 import { ArrowLeft, Ellipsis, RotateCwSquare, WifiOff, X } from 'lucide-react';
 import { useEffect, useEffectEvent, useRef, type ReactNode } from 'react';
+import { sansRelache } from '../../core/client/essential-code';
 import { direSansFichier, ouvrirFichier, ouvrirStockes } from '../../phone/files';
 import { surTelephone } from '../../phone/phone';
 import { boutonIcone } from '../../ui/classes';
@@ -15,6 +16,8 @@ import { PageColumn } from './page-column';
 import { MoreMenu, PageField, PageSteps, Thumbnails, ZoomTools } from './page-tools';
 import type { PagesView } from './use-pages-view';
 import type { Work } from './use-work';
+
+const annotatedPdf = sansRelache(() => import('./annotated-pdf'));
 
 /** What lies open over the pages: one at a time. */
 export type Panel = 'pages' | 'more' | 'history' | 'tools' | 'signs' | null;
@@ -88,7 +91,7 @@ export function WorkFrame(frame: Props) {
 
   const saveAnnotated = () =>
     ouvrirFichier(async () => {
-      const { buildAnnotatedPdf } = await import('./annotated-pdf');
+      const { buildAnnotatedPdf } = await annotatedPdf();
       const { marks, rotations } = work.annotations;
       const pdf = await buildAnnotatedPdf(work.pages, marks, { rotations });
       return new File([pdf], fileName(props), pdf);

@@ -4,5 +4,6 @@ import type { TextesAppli } from './textes-fr';
 export function failureWords(error: string, t: TextesAppli): string {
   if (error === 'no_answer') return t.pasDeReseau;
   if (error === 'changed') return t.changeEntreTemps;
+  if (error === 'incomplete') return t.partieManquante;
   return error === 'unavailable' ? t.serviceEnPanne : error;
 }

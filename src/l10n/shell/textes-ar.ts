@@ -89,6 +89,7 @@ export const ar: TextesAppli = {
   reserveProfs: 'هذه الصفحة مخصّصة للأساتذة.',
   retour: 'رجوع',
   pagePanne: 'تعذّر عرض هذه الصفحة في التطبيق.',
+  partieManquante: 'ينقص جزء من التطبيق. أعد تحميل الصفحة للحصول عليه.',
   ouvrirSurSite: 'فتح على الموقع',
 
   appareil: {

@@ -88,6 +88,7 @@ export const en: TextesAppli = {
   reserveProfs: 'For teachers only.',
   retour: 'Back',
   pagePanne: 'This page could not be shown in the app.',
+  partieManquante: 'A part of the app is missing. Load the page again to get it.',
   ouvrirSurSite: 'Open on the website',
 
   appareil: {

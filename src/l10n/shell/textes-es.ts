@@ -88,6 +88,7 @@ export const es: TextesAppli = {
   reserveProfs: 'Esta página está reservada a los profesores.',
   retour: 'Volver',
   pagePanne: 'No se pudo mostrar esta página en la aplicación.',
+  partieManquante: 'Falta una parte de la aplicación. Vuelve a cargar la página para obtenerla.',
   ouvrirSurSite: 'Abrir en el sitio web',
 
   appareil: {

@@ -88,6 +88,7 @@ export const fr = {
   reserveProfs: 'Cette page est réservée aux professeurs.',
   retour: 'Retour',
   pagePanne: "Cette page n'a pas pu s'afficher dans l'application.",
+  partieManquante: "Il manque une partie de l'application. Rechargez la page pour l'obtenir.",
   ouvrirSurSite: 'Ouvrir sur le site',
 
   appareil: {

@@ -86,6 +86,7 @@ export const ru: TextesAppli = {
   reserveProfs: 'Только для преподавателей.',
   retour: 'Назад',
   pagePanne: 'Не удалось показать эту страницу в приложении.',
+  partieManquante: 'Не хватает части приложения. Загрузите страницу заново, чтобы получить её.',
   ouvrirSurSite: 'Открыть на сайте',
 
   appareil: {

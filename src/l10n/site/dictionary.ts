@@ -1,3 +1,4 @@
+import { sansRelache } from '../../core/client/essential-code';
 import { LANGUES_APPLI, type Langue } from '../langue';
 import type { TextesSite } from './dictionary-fr';
 import type { nonLus as TEXTES_NON_LUS } from './dictionary-unread';
@@ -8,11 +9,11 @@ type Textes = ReadonlyMap<string, string>;
 
 /** The texts of the hosted pages, by dotted key; a text that a language lacks is French. */
 const DICTIONNAIRE_SITE: Record<Langue, () => Promise<TextesSite>> = {
-  fr: () => import('./dictionary-fr').then((m) => m.fr),
-  en: () => import('./dictionary-en').then((m) => m.en),
-  ar: () => import('./dictionary-ar').then((m) => m.ar),
-  ru: () => import('./dictionary-ru').then((m) => m.ru),
-  es: () => import('./dictionary-es').then((m) => m.es),
+  fr: sansRelache(() => import('./dictionary-fr').then((m) => m.fr)),
+  en: sansRelache(() => import('./dictionary-en').then((m) => m.en)),
+  ar: sansRelache(() => import('./dictionary-ar').then((m) => m.ar)),
+  ru: sansRelache(() => import('./dictionary-ru').then((m) => m.ru)),
+  es: sansRelache(() => import('./dictionary-es').then((m) => m.es)),
 };
 
 const lus = new Map<Langue, Textes>();

@@ -5,6 +5,7 @@ import { isBrowserOffline } from '../../core/offline/offline-status';
 import { useTextesAppli } from '../../l10n/shell/langue-appli';
 import { surTelephone } from '../../phone/phone';
 import { boutonIcone, boutonSecond, boutonTexte } from '../../ui/classes';
+import { PartieManquante } from '../../ui/missing-part';
 import { withDownloadFlag } from './document-address';
 import { PdfViewer } from './pdf-viewer';
 import { readerTexts } from './reader-texts';
@@ -41,24 +42,27 @@ export function ReaderModal({ url, title, lang, onClose, download = true, mode =
   }, []);
 
   const nouvelOnglet = { 'data-nom': title, href: url, target: '_blank', rel: 'noopener noreferrer' };
-  const secours = (panne: string) => (
-    <div className="flex max-w-md flex-col items-center gap-3 text-center" dir="auto">
-      <p role="alert">
-        {t.impossible} (<bdi>{panne}</bdi>).
-      </p>
-      {isBrowserOffline() && <p className="text-muted">{commun.pasDeReseau}</p>}
-      <div className="flex flex-wrap justify-center gap-3">
-        <button type="button" onClick={() => setEssai(essai + 1)} className={boutonTexte}>
-          <RotateCw />
-          {commun.reessayer}
-        </button>
-        <a {...nouvelOnglet} className={boutonSecond}>
-          <ExternalLink />
-          {t.onglet}
-        </a>
+  const secours = (panne: string) =>
+    panne === 'incomplete' ? (
+      <PartieManquante />
+    ) : (
+      <div className="flex max-w-md flex-col items-center gap-3 text-center" dir="auto">
+        <p role="alert">
+          {t.impossible} (<bdi>{panne}</bdi>).
+        </p>
+        {isBrowserOffline() && <p className="text-muted">{commun.pasDeReseau}</p>}
+        <div className="flex flex-wrap justify-center gap-3">
+          <button type="button" onClick={() => setEssai(essai + 1)} className={boutonTexte}>
+            <RotateCw />
+            {commun.reessayer}
+          </button>
+          <a {...nouvelOnglet} className={boutonSecond}>
+            <ExternalLink />
+            {t.onglet}
+          </a>
+        </div>
       </div>
-    </div>
-  );
+    );
 
   return createPortal(
     <dialog

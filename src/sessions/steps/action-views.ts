@@ -1,6 +1,6 @@
 import { createElement, type ComponentType } from 'react';
 import type { Course } from '../../core/lessons/course';
-import { sansRelache, surDemande } from '../../ui/on-demand';
+import { surDemande } from '../../ui/on-demand';
 import { teacherAbsenceParentDateOf } from '../absences/absence-quota';
 import type { StudentSessionRow } from './session-rows';
 import type { SessionSteps } from './session-steps-data';
@@ -24,12 +24,10 @@ export interface Hub {
 
 /** The view of an action, loaded when it is first opened, and what it is given. */
 function vue<P extends object, H = Hub>(charger: () => Promise<ComponentType<P>>, donner: (hub: H) => P) {
-  return surDemande(
-    sansRelache(async () => {
-      const Vue = await charger();
-      return { default: (hub: H & object) => createElement(Vue, donner(hub)) };
-    }),
-  );
+  return surDemande(async () => {
+    const Vue = await charger();
+    return { default: (hub: H & object) => createElement(Vue, donner(hub)) };
+  });
 }
 type Vue<H = Hub> = ReturnType<typeof vue<object, H>>;
 

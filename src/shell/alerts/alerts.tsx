@@ -4,9 +4,10 @@ import type { OfflineSyncDetail } from '../../core/offline/replay';
 import type { Langue } from '../../l10n/langue';
 import { failureWords } from '../../l10n/shell/failure-words';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
-import { boutonPrincipal, carte } from '../../ui/classes';
+import { boutonPrincipal, boutonTexte, carte } from '../../ui/classes';
 import { Dialogue } from '../../ui/dialog';
 import { TexteChiffre } from '../../ui/isolated';
+import { BoutonRecharger } from '../../ui/missing-part';
 import { alertesNonEnregistre } from './unsaved';
 
 interface Alerte {
@@ -56,9 +57,18 @@ export function Alertes() {
       fermer={fermer}
       question
       pied={
-        <button type="button" onClick={fermer} className={`${boutonPrincipal} w-full`}>
-          {t.mdp.close}
-        </button>
+        message === 'incomplete' ? (
+          <>
+            <button type="button" onClick={fermer} className={boutonTexte}>
+              {t.mdp.close}
+            </button>
+            <BoutonRecharger />
+          </>
+        ) : (
+          <button type="button" onClick={fermer} className={`${boutonPrincipal} w-full`}>
+            {t.mdp.close}
+          </button>
+        )
       }
     >
       <p dir="auto" className="whitespace-pre-line">

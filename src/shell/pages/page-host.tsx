@@ -1,12 +1,14 @@
 import { ExternalLink, TriangleAlert } from 'lucide-react';
 import { Component, createElement, Suspense, type ReactNode } from 'react';
 import type { AuthUser } from '../../core/auth/auth-user';
+import { failureOf } from '../../core/client/failure';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { DictionnairePret } from '../../l10n/site/lang-provider';
 import { pontNatif } from '../../phone/pont-natif';
 import { boutonPrincipal } from '../../ui/classes';
 import { EmptyState } from '../../ui/empty-state';
 import { Chargement } from '../../ui/list-state';
+import { PartieManquante } from '../../ui/missing-part';
 import { CadrePageDuSite } from '../../ui/site-frame';
 import { composantPageDuSite } from './site-pages';
 
@@ -43,11 +45,11 @@ function PagePanne({ chemin }: { chemin: string }) {
 }
 
 /** A page that can't be drawn doesn't take the shell with it. */
-export class GardePageDuSite extends Component<{ secours: ReactNode; children: ReactNode }, { panne: boolean }> {
-  state = { panne: false };
+export class GardePageDuSite extends Component<{ secours: ReactNode; children: ReactNode }, { panne: unknown }> {
+  state: { panne: unknown } = { panne: null };
 
-  static getDerivedStateFromError() {
-    return { panne: true };
+  static getDerivedStateFromError(panne: unknown) {
+    return { panne };
   }
 
   componentDidCatch(erreur: unknown) {
@@ -55,6 +57,8 @@ export class GardePageDuSite extends Component<{ secours: ReactNode; children: R
   }
 
   render() {
-    return this.state.panne ? this.props.secours : this.props.children;
+    const { panne } = this.state;
+    if (!panne) return this.props.children;
+    return failureOf(panne).code === 'incomplete' ? <PartieManquante /> : this.props.secours;
   }
 }

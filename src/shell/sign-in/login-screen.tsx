@@ -9,15 +9,11 @@ import { Champ, ChampMotDePasse } from '../../ui/field';
 import { ChoixLangue } from '../../ui/language-select';
 import { Chargement } from '../../ui/list-state';
 import { Message } from '../../ui/message';
-import { sansRelache, surDemande } from '../../ui/on-demand';
+import { surDemande } from '../../ui/on-demand';
 import { LogoAppli, NomMarque } from '../brand';
 
-const PasswordReset = surDemande(
-  sansRelache(() => import('./password-reset').then((m) => ({ default: m.PasswordReset }))),
-);
-const SecondFactor = surDemande(
-  sansRelache(() => import('./second-factor').then((m) => ({ default: m.SecondFactor }))),
-);
+const PasswordReset = surDemande(() => import('./password-reset').then((m) => ({ default: m.PasswordReset })));
+const SecondFactor = surDemande(() => import('./second-factor').then((m) => ({ default: m.SecondFactor })));
 
 const ERREURS = {
   refused: 'identifiantsFaux',
@@ -25,6 +21,7 @@ const ERREURS = {
   busy: 'tropDeConnexions',
   down: 'serviceEnPanne',
   unreached: 'pasDeReseau',
+  incomplete: 'incomplete',
 } as const;
 
 /** `preparer` loads what comes after the sign-in, while the user types. */
@@ -107,7 +104,7 @@ export function LoginScreen({ preparer }: { preparer: () => void }) {
             onChange={(e) => setMotDePasse(e.target.value)}
           />
           {change && !erreur && <Message ton="emerald">{t.mdp.resetDone}</Message>}
-          {erreur && <Message ton="rose">{t[erreur]}</Message>}
+          {erreur && <Message ton="rose">{erreur === 'incomplete' ? erreur : t[erreur]}</Message>}
           <BoutonOccupe occupe={occupe} texte={t.seConnecter} texteOccupe={t.connexionEnCours} />
           <button type="button" onClick={ouvrirOubli} className={`${boutonTexte} self-center`}>
             {t.mdp.forgotTitle}

@@ -47,6 +47,7 @@ export function SecondFactor({ revenir }: { revenir: (issue?: LoginOutcome) => v
     if (issue === 'unreached') setErreur(app.pasDeReseau);
     if (issue === 'busy') setErreur(app.tropDeConnexions);
     if (issue === 'down') setErreur(app.serviceEnPanne);
+    if (issue === 'incomplete') setErreur(issue);
     if (issue === 'refused') setErreur(secours ? t.secoursFaux : t.codeFaux);
     // The next try has another code. One copied from paper may have a single wrong letter.
     if (!secours && (issue === 'refused' || issue === 'busy')) setCode('');

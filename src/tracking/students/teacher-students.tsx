@@ -12,7 +12,7 @@ import { Dialogue } from '../../ui/dialog';
 import { EmptyState } from '../../ui/empty-state';
 import { GlyphePersonnes } from '../../ui/glyphs';
 import { Chargement, LigneErreur } from '../../ui/list-state';
-import { sansRelache, surDemande } from '../../ui/on-demand';
+import { surDemande } from '../../ui/on-demand';
 import { pourProfs } from '../../ui/page-guard';
 import { PageHeader } from '../../ui/page-header';
 import { Pagination, PER_PAGE_OPTIONS, usePagination } from '../../ui/pagination';
@@ -22,7 +22,7 @@ import { useFocusTarget } from '../../ui/use-focus-target';
 import { StudentRow, type VoletEleve } from './student-row';
 import { TEACHER_STUDENTS_TEXTS } from './teacher-students-texts';
 
-const StudentSheet = surDemande(sansRelache(() => import('./student-sheet')));
+const StudentSheet = surDemande(() => import('./student-sheet'));
 
 /** A teacher's students, with what was written of their lessons, their books and their marks. */
 export default pourProfs(function TeacherStudents({ user }) {

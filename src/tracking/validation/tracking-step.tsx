@@ -8,7 +8,7 @@ import { Appreciation } from '../../ui/choice';
 import { carte } from '../../ui/classes';
 import { Chargement } from '../../ui/list-state';
 import { Message } from '../../ui/message';
-import { sansRelache, surDemande } from '../../ui/on-demand';
+import { surDemande } from '../../ui/on-demand';
 import { localizeTemplate, localizeTemplateField } from '../records/legacy-tracking';
 import { emptyTrackingV2, isTrackingV2, type TrackingData, trackingKindForSubject } from '../records/tracking-record';
 import type { LeconAConfirmer } from './lesson-to-confirm';
@@ -16,9 +16,8 @@ import { motsDesNotes } from './students-step';
 import { champsDuModele } from './validation-rules';
 import { COURSE_VALIDATION_TEXTS } from './validation-texts';
 
-/** What the teacher has answered so far must not be lost with the network: the code is asked for until it comes. */
 const aCharger = <P extends object>(charger: () => Promise<ComponentType<P>>) =>
-  surDemande(sansRelache(async () => ({ default: await charger() })));
+  surDemande(async () => ({ default: await charger() }));
 
 const SuiviStructure = aCharger(async () => (await import('../editors/suivi-editor')).SuiviEditor);
 const SuiviDuModele = aCharger(async () => (await import('../editors/template-tracking-form')).TemplateTrackingForm);

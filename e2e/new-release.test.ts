@@ -1,0 +1,54 @@
+import type { Page } from 'playwright-core';
+import { expect, it } from 'vitest';
+import { phones, signIn } from './phone';
+
+const phone = phones();
+
+/** The server has no such file any more, as after a release that took the place of the one before. */
+const gone = (page: Page, file: RegExp) => page.route(file, (route) => route.fulfill({ status: 404 }));
+
+/** The app asks again after a while: it needn't be waited for. */
+async function until(page: Page, holds: () => Promise<boolean>): Promise<void> {
+  await expect
+    .poll(async () => {
+      await page.clock.fastForward(3_000).catch(() => {}); // while the page is being loaded anew
+      return holds();
+    })
+    .toBe(true);
+}
+
+it('opens the pages of a new release to whoever has the one before open, and says what is missing for good', async () => {
+  const page = await phone();
+  let loads = 0;
+  page.on('load', () => (loads += 1));
+  await signIn(page, 'eleve');
+  await page.clock.install();
+  const missing = /assets\/my-payments-page/;
+  await gone(page, missing);
+  const payments = page.getByRole('link', { name: 'Mes paiements' });
+  await payments.click();
+  await until(page, async () => loads === 1 && (await payments.isVisible()));
+
+  await payments.click();
+  const told = page.getByText("Il manque une partie de l'application.");
+  await until(page, () => told.isVisible());
+  expect(loads).toBe(1);
+
+  await page.unroute(missing);
+  await page.getByRole('button', { name: 'Réessayer' }).click();
+  await expect.poll(() => loads).toBe(2);
+  await payments.click();
+  await page.getByRole('heading', { name: 'Mes paiements' }).waitFor();
+});
+
+it('takes nothing away that somebody has begun', async () => {
+  const page = await phone();
+  await page.clock.install();
+  await gone(page, /assets\/signed-in/);
+  await page.getByLabel('E-mail').fill('eleve@nuvrel.test');
+  await page.getByLabel('Mot de passe', { exact: true }).fill('nuvrel-demo');
+  await page.keyboard.press('Enter');
+  const told = page.getByText("Il manque une partie de l'application.");
+  await until(page, () => told.isVisible());
+  expect(await page.getByLabel('E-mail').inputValue()).toBe('eleve@nuvrel.test');
+});
