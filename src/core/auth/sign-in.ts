@@ -99,6 +99,8 @@ export function createSignIn(beforeUser: (userId: string | null) => void) {
     if (signingIn) return;
     const current = storedSignIn();
     if (current) return void adopt(current.user);
+    // Also when the session was ended elsewhere: what this user has read is not for the next one.
+    if (state.user || state.isLoading) void signedInCode().then((code) => code.clearOfflineDataCache());
     unread = null;
     forgetProfile();
     set({ user: null, isLoading: false });

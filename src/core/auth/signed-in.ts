@@ -5,6 +5,7 @@ import { bootOfflineSync } from '../offline/replay';
 import type { AuthUser } from './auth-user';
 
 /** What only a signed-in user needs: the sign-in page stands without it, and without the backend's client. */
+export { clearOfflineDataCache } from '../offline/response-cache';
 export { markPresenceOffline } from '../presence/presence-client';
 export { forgetUser, loadProfileMemo, logAuthEvent } from './profile';
 

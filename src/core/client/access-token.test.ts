@@ -85,6 +85,7 @@ it('ends the session once the backend refuses it, in every tab', async () => {
   await phone.time.pass(1_000);
   expect([page.user(), second.user()]).toEqual([null, null]);
   expect(await page.run(({ jetonAcces }) => jetonAcces())).toBeNull();
+  expect(await page.run(({ idbCount }) => idbCount('responses')), 'answers left to the next user').toBe(0);
 });
 
 it('takes a new token when the backend refuses one that looks valid', async () => {
