@@ -31,7 +31,9 @@ function nativeSide(tapped: string | null): void {
   phone.left = 0;
   phone.viewed = [];
   const files = new Map<string, string>();
-  const methods = ['checkPermissions', 'requestPermissions', 'schedule'].map((name) => ({ name, rtype: 'promise' }));
+  const methods = ['checkPermissions', 'requestPermissions', 'schedule', 'removeAllDeliveredNotifications'].map(
+    (name) => ({ name, rtype: 'promise' }),
+  );
   Object.assign(window, {
     androidBridge: {},
     Capacitor: {
@@ -52,6 +54,7 @@ function nativeSide(tapped: string | null): void {
       ) {
         if (method === 'minimizeApp') phone.left += 1;
         if (method === 'schedule') phone.shown.push(...notifications);
+        if (method === 'removeAllDeliveredNotifications') phone.shown = [];
         if (method === 'writeFile') files.set(path, atob(data));
         if (method === 'writeFile') return { uri: `file:///cache/${encodeURI(path)}` };
         if (method === 'appendFile') files.set(path, files.get(path)! + atob(data));
@@ -134,6 +137,19 @@ it('tells the phone once of what is new, and follows a tap', async () => {
   await opened.goto('/');
   await opened.getByRole('button', { name: 'Next week' }).waitFor();
   expect(await bar(opened).locator('[aria-current]').textContent()).toContain('Schedule');
+});
+
+it('leaves no notice of one user to the next', async () => {
+  const page = await phone();
+  await page.addInitScript(nativeSide, null);
+  await page.reload();
+  await signIn(page, 'dette');
+  await page.waitForFunction(() => Object.keys(localStorage).some((key) => key.startsWith('appli_alertes_vues_')));
+  await notify('dette', 'Devoir corrigé');
+  await shown(page, 1);
+  await page.getByRole('button', { name: 'Se déconnecter' }).click();
+  await page.locator('input[type=email]').waitFor();
+  await expect.poll(() => page.evaluate(() => (window as unknown as NativeWindow).shown)).toEqual([]);
 });
 
 it('goes one step back with the phone’s key, and leaves only from the home and the sign-in, as it was', async () => {

@@ -36,6 +36,7 @@ const notifications: NotificationsLocales = {
       entendre(notification.extra),
     );
   },
+  effacer: () => LocalNotifications.removeAllDeliveredNotifications(),
 };
 
 const push: MessagesPush = {

@@ -23,6 +23,8 @@ export interface NotificationsLocales {
   autorisees(): Promise<boolean>;
   programmer(notification: { id: number; title: string; body: string; extra: { lien: string } }): Promise<void>;
   surAppui(entendre: (extra: unknown) => void): void;
+  /** Takes all that the app has shown out of the phone's list, push messages too. */
+  effacer(): Promise<void>;
 }
 
 export interface MessagesPush {

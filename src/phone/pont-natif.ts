@@ -46,6 +46,10 @@ export const pontNatif = {
   preparerNotifications(): void {
     void accesNotificationsLocales();
   },
+  /** Takes the app's notifications out of the phone's list. */
+  async effacerNotifications(): Promise<void> {
+    await (await leTelephone()).notifications?.effacer();
+  },
   jetonNotifications(): Promise<string | null> {
     jeton ??= demanderJeton();
     return jeton;

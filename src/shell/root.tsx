@@ -5,7 +5,7 @@ import { useTextesAppli } from '../l10n/shell/langue-appli';
 import { garderLeFocus } from '../ui/keep-focus';
 import { surDemande } from '../ui/on-demand';
 import { LogoAppli } from './brand';
-import { rendreJeton } from './device/push-token';
+import { rendreAppareil } from './device/push-token';
 import { LoginScreen } from './sign-in/login-screen';
 
 const AppShell = surDemande(() => import('./app-shell'));
@@ -22,9 +22,9 @@ export function RootSwitch() {
   useEffect(garderLeFocus, []);
   useEffect(() => {
     if (!personne) return;
-    void rendreJeton();
-    window.addEventListener('online', rendreJeton);
-    return () => window.removeEventListener('online', rendreJeton);
+    void rendreAppareil();
+    window.addEventListener('online', rendreAppareil);
+    return () => window.removeEventListener('online', rendreAppareil);
   }, [personne]);
 
   if (isLoading) return <EcranChargement />;

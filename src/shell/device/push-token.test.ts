@@ -32,6 +32,7 @@ let device: Awaited<ReturnType<typeof openTestPage>>;
 beforeAll(async () => {
   vi.stubEnv('MODE', 'production');
   vi.stubEnv('VITE_PUSH_ENABLED', 'true');
+  vi.stubEnv('VITE_WEB_PUSH_KEY', 'key');
   device = await openTestPage();
   const Capacitor = nativeSide();
   vi.stubGlobal('androidBridge', {});
@@ -43,7 +44,7 @@ afterAll(() => device.backend.close());
 it('gives the push token back when its user left without network', async () => {
   const { pontNatif } = await import('../../phone/pont-natif');
   const { retirerAppareil } = await import('./device-alerts');
-  const { rendreJeton, retenirJeton } = await import('./push-token');
+  const { rendreAppareil, retenirJeton } = await import('./push-token');
   const signIn = async () => {
     await device.signIn('adulte@nuvrel.test');
     const token = (await pontNatif.jetonNotifications())!;
@@ -53,13 +54,25 @@ it('gives the push token back when its user left without network', async () => {
 
   expect(await signIn()).toBe('token-1');
   await retirerAppareil();
-  await rendreJeton();
+  await rendreAppareil();
   expect(await signIn()).toBe('token-1'); // the backend knew: the phone keeps its token
 
   vi.stubGlobal('fetch', () => Promise.reject(new TypeError('Failed to fetch')));
   await retirerAppareil();
   device.reconnect();
-  await rendreJeton();
+  await rendreAppareil();
   expect(calls).toEqual(['register', 'unregister', 'removeAllListeners']);
   expect(await signIn()).toBe('token-2');
+});
+
+it('ends a browser’s messages for whoever was signed in, and closes those that it shows', async () => {
+  const [close, unsubscribe] = [vi.fn(), vi.fn()];
+  const getRegistration = async () => ({
+    getNotifications: async () => [{ close }],
+    pushManager: { getSubscription: async () => ({ unsubscribe }) },
+  });
+  vi.stubGlobal('navigator', { serviceWorker: { getRegistration } });
+  const { rendreAppareil } = await import('./push-token');
+  await rendreAppareil();
+  expect([close, unsubscribe].map(({ mock }) => mock.calls.length)).toEqual([1, 1]);
 });
