@@ -177,6 +177,22 @@ it('is older than pages that come while it is being written, by a phone whose cl
   expect(open).toEqual({ waits: true });
 });
 
+it('replaces no answer unasked that another device gives in the same second', async () => {
+  const request = await opened({ ...homework, note: 'Premier' });
+  const network = globalThis.fetch;
+  vi.stubGlobal('fetch', async (...call: Parameters<typeof fetch>) => {
+    if (call[1]?.method === 'PATCH') {
+      page.reconnect();
+      const other = `update book_homework_submissions set reviewed_at = now(), reviewer_note = 'Second' where id = $1`;
+      await sql(other, homework.sourceId);
+    }
+    return network(...call);
+  });
+  expect(await sending.sendCorrection(request)).toMatchObject({ success: false, now: expect.any(String) });
+  const [answer] = await sql('select reviewer_note from book_homework_submissions where id = $1', homework.sourceId);
+  expect(answer).toEqual({ reviewer_note: 'Second' });
+});
+
 it('refuses a correction of a work that was handed in to another teacher', async () => {
   await page.signIn('prof@nuvrel.test');
   const teacher = { id: person('ahmad'), name: 'Ahmad' };

@@ -92,13 +92,13 @@ async function timesOf(request: CorrectionSendRequest, { url, earlierUrl }: Atte
   const arrived = returned !== null && [url, earlierUrl].includes(returned); // an earlier try, without its answer
   const answerAt = repondueLe({ reviewedAt, returnedAt: returns.sort().at(-1) });
   if (!arrived && !memeInstant(seenAnswerAt, answerAt)) return overtaken(answerAt);
-  return { success: true, submittedAt, at: reponseA(handIn, originalUrls) } as const;
+  return { success: true, submittedAt, reviewedAt, at: reponseA(handIn, originalUrls) } as const;
 }
 
 /**
  * Sends the work back with the marks on it, and tells the student once all of it is written. Who wouldn't know that it
- * was corrected meanwhile on another device is told so first. Pages that come in that very moment have it written once
- * more (`encore`): as older than they are.
+ * was corrected meanwhile on another device is told so first. Pages or an answer that come in that very moment have it
+ * looked at once more (`encore`): it is older than those pages.
  */
 export async function sendCorrection(
   request: CorrectionSendRequest,
@@ -152,7 +152,7 @@ async function buildAndUpload(request: CorrectionSendRequest): Promise<UploadRes
 async function write(
   request: CorrectionSendRequest,
   { id, examId }: Attempt,
-  { url, at, submittedAt }: { url: string; at: string; submittedAt: string },
+  { url, at, submittedAt, reviewedAt }: { url: string; at: string; submittedAt: string; reviewedAt: string | null },
 ) {
   const { kind, sourceId, studentId, teacher, title, exam } = request;
   const note = request.note?.trim() || null;
@@ -186,6 +186,7 @@ async function write(
         .from('book_homework_submissions')
         .update({ ...review, ...(note && { reviewer_note: note }) }) // without a new remark the earlier one stays
         .match({ id: sourceId, submitted_at: submittedAt })
+        .filter('reviewed_at', reviewedAt ? 'eq' : 'is', reviewedAt) // another device of the teacher may be as fast
         .select('id'),
     ),
   );
