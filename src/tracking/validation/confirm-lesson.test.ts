@@ -155,6 +155,14 @@ it('what another device has written after a try that got no further stays, thoug
   expect(suivis).toEqual(Array(3).fill({ dit: 'plus tard' }));
 });
 
+it('of a lesson that the office has put on another day meanwhile, nothing is written and nobody is told', async () => {
+  const valider = await ouvrir(await launch('prof@nuvrel.test'));
+  const demain = new Date(phone.time.now + 86_400_000);
+  await sql('update courses set course_date = $2 where id = $1', [COURS, demain]);
+  expect(await valider()).toMatchObject({ success: false, code: 'changed' });
+  expect(await ecrit()).toEqual({ status: 'scheduled', note: null, suivis: [], presences: [], avis: [] });
+});
+
 it('a deadline that passes while the teacher writes is told on saving, and the text is kept for a reopening', async () => {
   const page = await launch('prof@nuvrel.test');
   const valider = await ouvrir(page);

@@ -7,6 +7,7 @@ import type { Course } from '../../core/lessons/course';
 import { COURS_MODIFIE, setCourseStatus } from '../../core/lessons/course-edits';
 import { sameValue } from '../../core/offline/merge';
 import { announceMutation } from '../../core/offline/mutation-event';
+import { trueNow } from '../../core/time/true-time';
 import { emptyTrackingV2, type TrackingData, trackingKindForSubject } from '../records/tracking-record';
 import {
   type CourseStudentAbsence,
@@ -48,17 +49,18 @@ export type Issue =
 
 interface Stocke {
   statut: string | undefined;
+  date: string | undefined;
   suivis: DailyTracking[];
   presences: CourseStudentAbsence[];
 }
 
 async function lireStocke(courseId: string): Promise<Stocke> {
   const [[cours], suivis, presences] = await Promise.all([
-    lignesOuEchec(lectureImmediate(backendClient.from('courses').select('status').eq('id', courseId))),
+    lignesOuEchec(lectureImmediate(backendClient.from('courses').select('status, course_date').eq('id', courseId))),
     fetchCourseTrackings(courseId),
     fetchCourseAbsences(courseId),
   ]);
-  return { statut: cours?.status, suivis, presences };
+  return { statut: cours?.status, date: cours?.course_date, suivis, presences };
 }
 
 type Echec = Extract<Issue, { success: false }>;
@@ -116,8 +118,11 @@ export async function confirmerCours(
     return echec('statut', failureOf(erreur));
   }
   const dejaDit = essais.statut && stocke.statut === statut && stocke.suivis.every(estDUnEssai);
-  if (stocke.statut !== cours.status) announceMutation({ table: 'courses' }); // the lists don't know it yet
-  if (!dejaDit && stocke.statut !== cours.status) return echec('statut', refusal(COURS_MODIFIE));
+  const reporte = Date.parse(stocke.date ?? '') > Math.max(trueNow(), Date.parse(cours.date)); // it is still to come
+  const modifie = stocke.statut !== cours.status;
+  if (modifie || reporte) announceMutation({ table: 'courses' }); // the lists don't know it yet
+  if (!dejaDit && modifie) return echec('statut', refusal(COURS_MODIFIE));
+  if (reporte) return echec('statut', refusal('changed', 'changed'));
 
   for (const { eleve, data, presence } of suivis) {
     const place = { courseId: cours.id, studentId: eleve?.id ?? null };
