@@ -59,6 +59,7 @@ it('shows an Arabic lesson section by section, and nothing that was not filled i
     homework: { text: { pages: [{}] }, rules: {} },
     exam: { title: ' Unité 2 ', appreciation: 'excellent' },
     remarks: ' Bravo ',
+    studentMessage: 'Relis la page 12',
   };
   const lignes = buildTrackingSections(record, 'fr').map(({ section, lignes: l }) => [
     section,
@@ -77,7 +78,7 @@ it('shows an Arabic lesson section by section, and nothing that was not filled i
       'Livre de règles: Règle / chapitre : الفاعل · Pages 12 → 14 · 20',
     ],
     ["Examen (s'il y en a un)", 'Leçon ou unité évaluée: Unité 2 · Excellent'],
-    ['Remarques du professeur', ': Bravo'],
+    ['Remarques du professeur', ': Bravo', ': Relis la page 12'],
   ]);
 });
 

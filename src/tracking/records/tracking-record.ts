@@ -35,6 +35,8 @@ interface Commun {
   v: 2;
   appreciation?: string | null;
   remarks?: string | null;
+  /** Of a lesson with others: what the teacher says to this student alone. */
+  studentMessage?: string | null;
 }
 
 export interface QuranPassages {

@@ -103,11 +103,12 @@ export function buildTrackingSections(record: TrackingV2, lang: string): Trackin
     if (record.level) general.push(ligne(mot('level'), [trackingLevelLabel(record.level, lang)], null, lang));
     sections.push(...sectionsArabe(record, lang));
   }
-  const remarques = propre(record.remarks);
-  if (remarques) {
-    const dites = [{ titre: '', valeur: remarques, parts: [] }];
-    sections.push({ partie: 'remarks', section: mot('remarks'), lignes: dites });
-  }
+  const remarques = [record.remarks, record.studentMessage].map(propre).filter(Boolean);
+  sections.push({
+    partie: 'remarks',
+    section: mot('remarks'),
+    lignes: remarques.map((valeur) => ({ titre: '', valeur, parts: [] })),
+  });
   return sections.filter(({ lignes }) => lignes.length > 0);
 }
 
