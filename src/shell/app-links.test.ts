@@ -5,7 +5,8 @@ it.each([
   ['https://site.test/ar/my-tracking?focus=7', { type: 'ecran', section: 'suivi' }],
   ['/my-planning/week', { type: 'ecran', section: 'planning' }],
   ['/my-planningweek', { type: 'site', chemin: '/my-planningweek' }],
-  ['/my-payments?focus=7#bas', { type: 'page', chemin: '/my-payments' }],
+  ['/my-payments?focus=7#bas', { type: 'page', chemin: '/my-payments', focus: '7' }],
+  ['/my-rattrapages?focus=7', { type: 'page', chemin: '/my-rattrapages' }],
   ['/my-payments/extra', { type: 'site', chemin: '/my-payments/extra' }],
   ['/my-boards?id=7', { type: 'site', chemin: '/my-boards?id=7' }],
   ['/en', { type: 'site', chemin: '/' }],
@@ -13,7 +14,11 @@ it.each([
   ['/parent-dashboard?enfant=e1&vers=/my-homework', { type: 'ecran', section: 'devoirs', enfantId: 'e1' }],
   [
     '/parent-dashboard?enfant=e1&vers=%2Fmy-payments%3Ffocus%3D7',
-    { type: 'page', chemin: '/my-payments', enfantId: 'e1' },
+    { type: 'page', chemin: '/my-payments', enfantId: 'e1', focus: '7' },
+  ],
+  [
+    '/parent-dashboard?enfant=e1&vers=/my-payments&focus=7',
+    { type: 'page', chemin: '/my-payments', enfantId: 'e1', focus: '7' },
   ],
   ['/parent-dashboard?enfant=e1&vers=/my-requests', { type: 'page', chemin: '/my-rattrapages', enfantId: 'e1' }],
   ['/parent-dashboard?enfant=e1&vers=//ailleurs.test', { type: 'ecran', section: 'accueil', enfantId: 'e1' }],

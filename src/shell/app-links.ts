@@ -7,7 +7,7 @@ import type { ShellSection } from './sections';
 /** What a path means in the app. */
 export type AppLinkTarget =
   | { type: 'ecran'; section: ShellSection; enfantId?: string }
-  | { type: 'page'; chemin: string; enfantId?: string }
+  | { type: 'page'; chemin: string; enfantId?: string; focus?: string }
   | { type: 'site'; chemin: string };
 
 export const SECTIONS_BY_PATH: readonly (readonly [prefix: string, section: ShellSection])[] = [
@@ -51,24 +51,34 @@ export function resolveAppLink(link: string, role: Role): AppLinkTarget {
   const section = sectionForPath(chemin);
   if (section) return { type: 'ecran', section };
   const page = sansParametres(chemin);
-  return estPageDuSite(page) ? { type: 'page', chemin: page } : { type: 'site', chemin };
+  return estPageDuSite(page) ? { type: 'page', chemin: page, ...nommeDans(page, chemin) } : { type: 'site', chemin };
+}
+
+/** What the page shows first. Payments alone are told: somebody else's bill, or another one, would be paid. */
+function nommeDans(page: string, ...liens: string[]): { focus?: string } {
+  const focus = page === '/my-payments' && liens.map((lien) => parametresDe(lien).get('focus')).find(Boolean);
+  return focus ? { focus } : {};
 }
 
 /** A link to the parent's page names a child and a place in the child's space, or a tab, or just the page. */
 function cibleDuParent(chemin: string): AppLinkTarget {
-  // A parameter ends at the fragment, and at a second question mark.
-  const parametres = new URLSearchParams(chemin.split('#')[0]!.split('?')[1] ?? '');
+  const parametres = parametresDe(chemin);
   const enfantId = parametres.get('enfant');
   if (enfantId) {
     const vers = safeReturnPath(desFamilles(parametres.get('vers') ?? ''));
     const section = sectionForPath(vers);
     if (section) return { type: 'ecran', section, enfantId };
     const page = sansParametres(vers);
-    if (estPageDuSite(page)) return { type: 'page', chemin: page, enfantId };
+    if (estPageDuSite(page)) return { type: 'page', chemin: page, enfantId, ...nommeDans(page, vers, chemin) };
   }
   const onglet = parametres.get('tab') ?? '';
   const section = Object.hasOwn(SECTIONS_BY_TAB, onglet) ? SECTIONS_BY_TAB[onglet] : undefined;
   return section ? { type: 'ecran', section } : { type: 'page', chemin: '/parent-dashboard' };
+}
+
+/** A parameter ends at the fragment, and at a second question mark. */
+function parametresDe(chemin: string): URLSearchParams {
+  return new URLSearchParams(chemin.split('#')[0]!.split('?')[1] ?? '');
 }
 
 function sansParametres(chemin: string): string {

@@ -58,7 +58,7 @@ export default function AppShell({ utilisateur }: { utilisateur: AuthUser }) {
     return () => clearTimeout(minuteur);
   }, [bureau]);
 
-  const vue: ShellView = { section: lieu.section, page: lieu.page, notifications: nonLues.nombre };
+  const vue: ShellView = { section: lieu.section, page: lieu.page, focus: lieu.focus, notifications: nonLues.nombre };
 
   // A section that the phone's bar lacks is seen there like a page: opened from the home, with a way back.
   const telephone = useTelephone();

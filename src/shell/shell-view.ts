@@ -5,6 +5,8 @@ export interface ShellView {
   section: ShellSection;
   /** The open hosted page. */
   page: string | null;
+  /** What the link that led there names. */
+  focus: string | null;
   /** Unread notifications. */
   notifications: number;
 }

@@ -1,5 +1,6 @@
 import { Suspense } from 'react';
 import type { AuthUser } from '../core/auth/auth-user';
+import { ActingForContext } from '../core/parents/acting-for';
 import { STUDENT_ROUTES } from '../core/parents/student-space';
 import { SessionStepsBanner } from '../sessions/steps/session-steps-bar';
 import { Chargement } from '../ui/list-state';
@@ -28,17 +29,12 @@ const MENU_PARENT = [...PARENT_MENU, ...STUDENT_MENU];
 export function StudentView(props: Props) {
   const { vue, eleve, enfant = false, famille = [eleve.id] } = props;
   return (
-    <>
+    <ActingForContext value={famille}>
       {vue.section !== 'page' && (
-        <SessionStepsBanner
-          eleve={eleve}
-          personnes={famille}
-          pourEnfant={enfant}
-          compacte={vue.section !== 'accueil'}
-        />
+        <SessionStepsBanner eleve={eleve} pourEnfant={enfant} compacte={vue.section !== 'accueil'} />
       )}
       <StudentSections {...props} />
-    </>
+    </ActingForContext>
   );
 }
 
@@ -69,7 +65,7 @@ function StudentSections({ vue, eleve, enfant = false, famille }: Props) {
     case 'page': {
       if (!vue.page) return null;
       const commeEleve = (STUDENT_ROUTES as readonly string[]).includes(vue.page);
-      return <PageDuSite chemin={vue.page} identite={commeEleve ? identite : undefined} />;
+      return <PageDuSite chemin={vue.page} focus={vue.focus} identite={commeEleve ? identite : undefined} />;
     }
     default:
       return <WeekPlanning mode={enfant ? 'parent' : 'eleve'} personneId={eleve.id} />;

@@ -49,7 +49,8 @@ export function useLieu({ id, role }: AuthUser) {
 
   const choisir = useCallback(
     (personne: string) => {
-      setLieu((avant) => ({ ...avant, personne }));
+      // In another space, what a link named isn't meant any more; it is where the link opens the first one.
+      setLieu((avant) => ({ ...avant, personne, focus: avant.personne ? null : avant.focus }));
       // The tab's record of whose space is open; the app itself has it here.
       keep('nuvrel-active-profile', { userId: id, activeProfileId: personne }, 'sessionStorage');
     },

@@ -1,4 +1,4 @@
-import type { AnchorHTMLAttributes, MouseEvent, Ref } from 'react';
+import { createContext, useContext, type AnchorHTMLAttributes, type MouseEvent, type Ref } from 'react';
 import { useLangueAppli, useTextesAppli } from '../l10n/shell/langue-appli';
 import { allerA } from '../phone/navigation';
 import { boutonSecondPetit } from './classes';
@@ -64,9 +64,13 @@ export function LienBureau() {
   );
 }
 
-/** Hosted pages are never opened with parameters. */
+/** The id of what the shell's link to a hosted page names. */
+export const FocusContext = createContext<string | null>(null);
+
+/** Hosted pages are opened with no other parameters. */
 export function useParametresRecherche(): URLSearchParams {
-  return new URLSearchParams();
+  const focus = useContext(FocusContext);
+  return new URLSearchParams(focus ? { focus } : {});
 }
 
 export function useParametresRoute(): { locale: string } {

@@ -3,7 +3,15 @@ import { chainesDe } from '../../sessions/states/session-chains';
 import type { Payment } from '../../sessions/states/student-payments';
 import type { Subscription } from '../../sessions/subscriptions/subscriptions-service';
 import { sessionsAwaitingMySubscription } from '../subscription/who-subscribes';
-import { beginsSubscription, firstToPay, hasToPay, invoiceAction, laterPrice, methodToChoose } from './invoice-action';
+import {
+  beginsSubscription,
+  firstToPay,
+  hasToPay,
+  invoiceAction,
+  laterPrice,
+  methodToChoose,
+  namedInvoice,
+} from './invoice-action';
 import type { PaidSession } from './my-payments-data';
 
 const NOW = new Date('2026-03-10T09:00:00Z');
@@ -226,6 +234,15 @@ it('puts what presses first, then the oldest, and never what can’t be paid her
   expect(premiere(factures.slice(0, 3))).toBe('failed');
   expect(premiere(factures.slice(0, 2))).toBe('pending');
   expect(premiere(factures.slice(1, 2))).toBeUndefined();
+});
+
+it.each<[string, string | null, Payment[], string | undefined]>([
+  ['by its id', 'autre', [facture('late'), autre('paid')], 'autre'],
+  ['by its session', 's', [autre('pending', { session_id: 'x' }), autre('paid'), facture('pending')], 'celle-ci'],
+  ['by a session that is paid', 's', [facture('paid'), autre('paid', AVANT)], 'celle-ci'],
+  ['by nothing', null, [facture('late', { session_id: null })], undefined],
+])('finds the invoice that a link names: %s', (_cas, id, [une, ...autres], attendue) => {
+  expect(namedInvoice(id, connu(une!, { autres }))?.id).toBe(attendue);
 });
 
 it.each([

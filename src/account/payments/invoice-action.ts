@@ -94,11 +94,18 @@ export function isPaidHere(suite: InvoiceAction): boolean {
 }
 
 /** Of the invoices that can be paid here: debts, refused and late ones first, then by due date. */
-export function firstToPay(connu: Connu): Payment | undefined {
+export function firstToPay(connu: Connu, parmi: readonly Payment[] = connu.payments): Payment | undefined {
   const rang = ({ status, due_date }: Payment) => `${PRESSANT.includes(status) ? 0 : 1} ${due_date ?? 'z'}`;
-  return connu.payments
+  return parmi
     .filter((facture) => isPaidHere(invoiceAction(facture, connu)))
     .sort((a, b) => rang(a).localeCompare(rang(b)))[0];
+}
+
+/** The invoice that a link names by its own id, or by that of its session: then what has to be paid for it, else the newest. */
+export function namedInvoice(id: string | null, connu: Connu): Payment | undefined {
+  if (!id) return undefined;
+  const deLaSession = connu.payments.filter(({ session_id }) => session_id === id);
+  return connu.payments.find((facture) => facture.id === id) ?? firstToPay(connu, deLaSession) ?? deLaSession[0];
 }
 
 /** Whether an invoice is put off until a day to come. */

@@ -17,7 +17,7 @@ import { Suite } from '../../ui/sequence';
 import { Onglets } from '../../ui/tabs';
 import { useFocusTarget } from '../../ui/use-focus-target';
 import type { PaymentPage } from '../checkout/use-payment-page';
-import { invoiceAction, isPaidHere, methodToChoose } from './invoice-action';
+import { invoiceAction, isPaidHere, methodToChoose, namedInvoice } from './invoice-action';
 import { useInvoiceName } from './invoice-name';
 import { filterInvoices, INVOICE_FILTERS, type InvoiceFilter } from './invoices';
 import type { MyPayments } from './my-payments-data';
@@ -44,7 +44,7 @@ export function InvoiceHistory({ donnees, page, payer }: Props) {
 
   const { focusId, focusProps } = useFocusTarget();
   const session = subscriptions.find(({ id }) => id === focusId)?.sessionId;
-  const visee = payments.find(({ id }) => id === focusId) ?? payments.find((p) => session && p.session_id === session);
+  const visee = namedInvoice(focusId, donnees) ?? payments.find((p) => session && p.session_id === session);
   const rang = visee ? vues.indexOf(visee) : -1;
   const { slice, reset, setPage, setPerPage, ...pages } = usePagination(vues, TAILLE, rang);
 

@@ -4,6 +4,7 @@ import { fuseauAppareil } from '../../core/time/display-timezone';
 import { jourParis } from '../../core/time/paris';
 import { trueNow } from '../../core/time/true-time';
 import { fetchNextRenewalDates } from '../../sessions/states/renewal-dates';
+import { payerOf } from '../../sessions/states/asker';
 import { chaineDe, chainesDe } from '../../sessions/states/session-chains';
 import { fetchStudentPayments, type Payment } from '../../sessions/states/student-payments';
 import {
@@ -95,7 +96,7 @@ async function loadHandedOver(studentId: string, chains: MyPayments['chains']): 
   const aujourdhui = jourParis(new Date(trueNow()));
   return factures.map(withoutZeroDue).filter(({ session_id, student_id, status, due_date }) => {
     const session = chaineDe(reprises, session_id).at(-1)!;
-    const duPayeur = student_id === (session.payer_student_id ?? session.student_id) && student_id !== studentId;
+    const duPayeur = student_id === payerOf(session) && student_id !== studentId;
     return duPayeur && A_VENIR.includes(status) && (due_date === null || due_date > aujourdhui);
   });
 }

@@ -5,6 +5,7 @@ import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { askForPage, type SitePage } from '../../core/client/site-page';
 import { trueNow } from '../../core/time/true-time';
 import { auCentime } from '../../l10n/money';
+import { payerOf } from '../../sessions/states/asker';
 import { chaineDe } from '../../sessions/states/session-chains';
 import type { PlanType } from '../../sessions/subscriptions/subscriptions-service';
 import { invoiceAction, isPutOff } from '../payments/invoice-action';
@@ -38,7 +39,7 @@ export async function pendingChargeOnStop(sessionId: string): Promise<PendingSto
   const [session] = await lignesOuEchec(
     backendClient.from('sessions').select('student_id, payer_student_id').eq('id', sessionId),
   );
-  const payeur = session?.payer_student_id ?? session?.student_id;
+  const payeur = session && payerOf(session);
   if (!payeur) return null;
   const connu = await loadMyPayments(payeur);
   const arretee = chaineDe(connu.chains, sessionId).map((une) => ({ ...une, auto_renew: false }));

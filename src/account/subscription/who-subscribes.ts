@@ -1,3 +1,4 @@
+import { payerOf } from '../../sessions/states/asker';
 import { enPause } from '../../sessions/states/session-states';
 import type { MyPayments, PaidSession } from '../payments/my-payments-data';
 
@@ -12,7 +13,7 @@ export interface AwaitingPayerSession extends Pick<PaidSession, 'id' | 'ref' | '
  * on, isn't free and is the student's to pay. Beside another payer's, the same lessons would be charged twice.
  */
 export function canSubscribe(session: PaidSession, studentId: string): boolean {
-  const payeurs = [session.payer_student_id ?? session.student_id, session.pending_payer_student_id];
+  const payeurs = [payerOf(session), session.pending_payer_student_id];
   return (
     (session.status === 'active' || session.status === 'pending_payment') &&
     !enPause(session) &&

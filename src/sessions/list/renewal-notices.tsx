@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { useActingFor } from '../../core/parents/acting-for';
 import type { StudentSessionWithRenewal } from '../../core/sessions/sessions-service';
 import { formatMediumDate } from '../../l10n/dates';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
@@ -8,6 +9,7 @@ import { LigneErreur } from '../../ui/list-state';
 import { Message } from '../../ui/message';
 import { useDonnees } from '../../ui/use-donnees';
 import { LienPaiement, UnpaidSession } from '../stops/unpaid-renewal-notice';
+import { payerOf } from '../states/asker';
 import { fetchNextRenewalDates } from '../states/renewal-dates';
 import { avisDeRenouvellement, renouvellementPrevu, type AvisDeRenouvellement } from './session-overview';
 import { SESSIONS_PAGE_TEXTS } from './student-sessions-texts';
@@ -16,6 +18,8 @@ import { SESSIONS_PAGE_TEXTS } from './student-sessions-texts';
 export function AvisDeLaSession({ session }: { session: StudentSessionWithRenewal }) {
   const t = SESSIONS_PAGE_TEXTS[useLangueAppli()];
   const { id, renewed_child_id, renewed_child_ref } = session;
+  const payer = payerOf(session);
+  const paie = useActingFor().includes(payer ?? '');
   const dessins: Record<AvisDeRenouvellement, ReactNode> = {
     noRenewPause: t.noRenewPause,
     noRenewStop: t.noRenewStop,
@@ -24,12 +28,12 @@ export function AvisDeLaSession({ session }: { session: StudentSessionWithRenewa
       <Message ton="rose">
         <p className="mb-2">{t.suspended}</p>
         <div className="flex flex-wrap gap-2">
-          <LienPaiement />
+          <LienPaiement session={{ id, payer }} />
           <LienBureau />
         </div>
       </Message>
     ),
-    unpaid: <UnpaidSession />,
+    unpaid: <UnpaidSession session={{ id, payer }} />,
     nextRenewal: <ProchainRenouvellement session={session} />,
     renewManualInfo: (
       <Message ton="amber">
@@ -47,7 +51,7 @@ export function AvisDeLaSession({ session }: { session: StudentSessionWithRenewa
       </LienAppli>
     ),
   };
-  return avisDeRenouvellement(session).map((avis) => (
+  return avisDeRenouvellement(session, paie).map((avis) => (
     <div key={avis} className="mt-1">
       {dessins[avis]}
     </div>

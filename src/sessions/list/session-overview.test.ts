@@ -55,7 +55,15 @@ it.each<[string, Partial<StudentSessionWithRenewal>, string[]]>([
   ['is renewed by hand', { renouvellement_manuel: true }, ['renewManualInfo']],
   ['is renewed', { auto_renew: false, renewed_child_id: 'b', renewed_child_ref: 'NVR-2' }, ['renewedTo']],
 ])('says of a session that it %s', (_cas, reste, attendu) => {
-  expect(avisDeRenouvellement(session(reste))).toEqual(attendu);
+  expect(avisDeRenouvellement(session(reste), true)).toEqual(attendu);
+});
+
+it.each<Partial<StudentSessionWithRenewal>>([
+  { payment_status: 'late' },
+  { status: 'suspended' },
+  { renouvellement_manuel: true },
+])('asks nobody else to pay: %o', (reste) => {
+  expect(avisDeRenouvellement(session({ end_date: null, ...reste }), false)).toEqual([]);
 });
 
 it('expects the renewal three days before the end, whatever the zone', () => {

@@ -71,7 +71,8 @@ export type AvisDeRenouvellement =
   | 'renewManualInfo'
   | 'renewedTo';
 
-export function avisDeRenouvellement(session: StudentSessionWithRenewal): AvisDeRenouvellement[] {
+/** `paie`: the user pays for it, and alone is asked to pay, to renew and to go on. */
+export function avisDeRenouvellement(session: StudentSessionWithRenewal, paie: boolean): AvisDeRenouvellement[] {
   const etat = etatAbonnement(session);
   const interrompue = etat === 'paused' || etat === 'suspended';
   const aRenouveler = !session.renewed_child_id;
@@ -81,12 +82,12 @@ export function avisDeRenouvellement(session: StudentSessionWithRenewal): AvisDe
   const avis: Record<AvisDeRenouvellement, boolean> = {
     noRenewPause: finConnue && etat === 'paused',
     noRenewStop: finConnue && !interrompue && session.auto_renew === false,
-    suspended: etat === 'suspended',
-    unpaid: attendPaiement(session),
+    suspended: paie && etat === 'suspended',
+    unpaid: paie && attendPaiement(session),
     stopAfterRenewal: arretDecide && aRenouveler,
     nextRenewal:
       finConnue && !arretDecide && !aLaMain && session.auto_renew !== false && !interrompue && etat !== 'ended',
-    renewManualInfo: aLaMain && aRenouveler && ['active', 'pending_payment'].includes(session.status),
+    renewManualInfo: paie && aLaMain && aRenouveler && ['active', 'pending_payment'].includes(session.status),
     renewedTo: Boolean(session.renewed_child_id && session.renewed_child_ref),
   };
   return (Object.keys(avis) as AvisDeRenouvellement[]).filter((cle) => avis[cle]);

@@ -2,6 +2,7 @@ import { backendClient } from '../../core/backend-client';
 import { withTimeout } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
 import { trueNow } from '../../core/time/true-time';
+import { payerOf } from '../states/asker';
 import { attendPaiement, etatAbonnement } from '../states/session-states';
 import { isRenewalUnpaid } from '../stops/unpaid-renewal';
 import { fetchStudentPauseRequests, openPauseOf, type PauseRequest } from './pause-service';
@@ -10,8 +11,10 @@ import { pauseBlockedByStop, stopBlockedByPause, type PauseStopConflict } from '
 /** Where a session stands on the way to a pause, or to its end. */
 export interface PauseOrStop {
   /** Of the session. */
+  id: string;
   status: string;
   unpaid: boolean;
+  payer: string | null;
   autoRenew: boolean;
   /** The open request, which may have been made for a session that this one renews. */
   pause: PauseRequest | null;
@@ -33,7 +36,10 @@ export async function fetchPauseOrStop(chain: readonly string[]): Promise<PauseO
     lignesOuEchec(
       backendClient
         .from('sessions')
-        .select('id, status, is_paused, payment_status, auto_renew, stop_after_renewal, stop_requested_at')
+        .select(
+          `id, status, is_paused, payment_status, auto_renew, stop_after_renewal, stop_requested_at, student_id,
+            payer_student_id`,
+        )
         .in('id', [...chain]),
     ),
     fetchStudentPauseRequests(chain),
@@ -52,8 +58,10 @@ export async function fetchPauseOrStop(chain: readonly string[]): Promise<PauseO
   const stopAfterRenewal = session.auto_renew !== false && session.stop_after_renewal === true;
   const autoRenew = session.auto_renew !== false && !stopAfterRenewal;
   return {
+    id: session.id,
     status: etatAbonnement(session) === 'paused' ? 'paused' : session.status,
     unpaid: attendPaiement(session) || isRenewalUnpaid(session.payment_status),
+    payer: payerOf(session),
     autoRenew,
     pause,
     pauseExpired: !!pause?.expiresAt && Date.parse(pause.expiresAt) <= trueNow(),

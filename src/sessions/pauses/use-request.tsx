@@ -31,7 +31,7 @@ export function useRequest(etat: PauseOrStop, recharger: () => void): Demandes {
 
   function permise(conflit: PauseStopConflict | null): boolean {
     dire(null);
-    if (etat.unpaid) dire('amber', <UnpaidRenewalNotice onFermer={() => dire(null)} />);
+    if (etat.unpaid) dire('amber', <UnpaidRenewalNotice session={etat} onFermer={() => dire(null)} />);
     else if (conflit) dire('rose', conflictText(conflit, langue), ERREUR_MS);
     return !etat.unpaid && !conflit;
   }

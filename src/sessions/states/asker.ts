@@ -4,15 +4,15 @@ interface Session {
   mode?: string | null;
 }
 
+/** Who pays for a session. */
+export const payerOf = ({ payer_student_id, student_id }: Session) => payer_student_id ?? student_id;
+
 /**
  * In whose name one of these people may ask something for a session: whoever learns alone, or else whoever pays. Null: in
  * a pair or a group only the payer decides. The database has the same rule.
  */
-export function askerOf(
-  { student_id: eleve, payer_student_id, mode }: Session,
-  personnes: readonly string[],
-): string | null {
-  const seul = (mode || 'individuel').toLowerCase() === 'individuel';
-  const decident = [seul ? eleve : null, payer_student_id ?? eleve];
+export function askerOf(session: Session, personnes: readonly string[]): string | null {
+  const seul = (session.mode || 'individuel').toLowerCase() === 'individuel';
+  const decident = [seul ? session.student_id : null, payerOf(session)];
   return decident.find((id) => id && personnes.includes(id)) ?? null;
 }

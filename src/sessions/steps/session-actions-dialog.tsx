@@ -168,7 +168,7 @@ export function SessionActionsDialog({ session, courses, reportedTypes, studentI
                   </span>
                 </Badge>
               </p>
-              {session.unpaid && session.asker && <UnpaidSession />}
+              {session.unpaid && <UnpaidSession session={session} />}
               {choixDe(session, aVenir.length > 0, t).map(({ action: choisie, ...choix }) => (
                 <SessionActionTile
                   key={choisie}

@@ -5,7 +5,7 @@ import { trueNow } from '../../core/time/true-time';
 import { coursAVenir } from '../classroom/lesson-window';
 import { reportableCourses } from '../../support/reports/course-report-window';
 import { normalizeWeeklySlots, type WeeklySlot } from '../slots/weekly-slots';
-import { askerOf } from '../states/asker';
+import { askerOf, payerOf } from '../states/asker';
 import { chainesDe } from '../states/session-chains';
 import { abonnementEnCours, attendPaiement, etatAbonnement, type SessionState } from '../states/session-states';
 
@@ -20,6 +20,7 @@ export interface StudentSessionRow {
   status: string;
   state: SessionState;
   unpaid: boolean;
+  payer: string | null;
   autoRenew: boolean;
   startDate: string | null;
   teacherId: string | null;
@@ -83,6 +84,7 @@ export function buildStudentSessionRows(
         status: session.status,
         state,
         unpaid: attendPaiement(session),
+        payer: payerOf(session),
         autoRenew: session.auto_renew !== false,
         startDate: session.start_date,
         teacherId: session.teacher_id,

@@ -1,6 +1,7 @@
 import { ChevronRight, ListChecks } from 'lucide-react';
 import { useState } from 'react';
 import type { AuthUser } from '../../core/auth/auth-user';
+import { useActingFor } from '../../core/parents/acting-for';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { carte, ligne } from '../../ui/classes';
@@ -18,8 +19,6 @@ const ligneBasse = 'flex min-h-11 w-full items-center gap-3 px-4 text-start';
 interface Props {
   /** Whose steps they are. */
   eleve: AuthUser;
-  /** For whom the user acts, the user first. */
-  personnes: readonly string[];
   /** A parent asks in this child's name. */
   pourEnfant: boolean;
   /** One line high. */
@@ -27,10 +26,11 @@ interface Props {
 }
 
 /** The way to every request about a running session. */
-export function SessionStepsBanner({ eleve, personnes, pourEnfant, compacte = false }: Props) {
+export function SessionStepsBanner({ eleve, pourEnfant, compacte = false }: Props) {
   const langue = useLangueAppli();
   const t = textesAccueilEleve[langue];
   const matiere = useSubjectLabel(langue);
+  const personnes = useActingFor();
   const { donnees, recharger } = useDonnees(
     () => loadSessionSteps(eleve.id, personnes),
     [eleve.id, personnes.join()],

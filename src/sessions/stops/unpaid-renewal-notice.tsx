@@ -1,4 +1,6 @@
 import { CreditCard } from 'lucide-react';
+import { withFocus } from '../../core/notifications/focus-links';
+import { useActingFor } from '../../core/parents/acting-for';
 import { textPicker } from '../../l10n/langue';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { boutonSecondPetit, boutonTexte } from '../../ui/classes';
@@ -8,40 +10,48 @@ import { PAUSE_STOP_TEXTS } from '../pauses/pause-stop-texts';
 import { SESSION_STATUS_PILLS } from '../states/session-states';
 import { unpaidRenewalText } from './unpaid-renewal';
 
-export function LienPaiement() {
-  const langue = useLangueAppli();
+interface Props {
+  session: { id: string; payer: string | null };
+}
+
+/** To this very session's invoice, in the space of who pays it: a brother's, or the parent's own. */
+export function LienPaiement({ session: { id, payer } }: Props) {
+  const vers = encodeURIComponent(withFocus('/my-payments', id));
   return (
-    <LienAppli href={`/${langue}/my-payments`} className={boutonSecondPetit}>
+    <LienAppli href={`/parent-dashboard?enfant=${payer}&vers=${vers}`} className={boutonSecondPetit}>
       <CreditCard />
-      {textPicker(PAUSE_STOP_TEXTS, langue).paySession}
+      {textPicker(PAUSE_STOP_TEXTS, useLangueAppli()).paySession}
     </LienAppli>
   );
 }
 
-/** That a session waits for its payment, and the way to pay. */
-export function UnpaidSession() {
+/** That a session waits for its payment, and the way to pay; for who pays it. */
+export function UnpaidSession({ session }: Props) {
   const langue = useLangueAppli();
+  if (!useActingFor().includes(session.payer ?? '')) return null;
   return (
     <Message ton="amber">
       <p className="mb-2">{textPicker(SESSION_STATUS_PILLS.pending_payment.label, langue)}</p>
-      <LienPaiement />
+      <LienPaiement session={session} />
     </Message>
   );
 }
 
-/** In a message: why no pause and no stop can be asked for yet, and the way to pay. */
-export function UnpaidRenewalNotice({ onFermer }: { onFermer: () => void }) {
+/** In a message: why no pause and no stop can be asked for yet. Who pays reads the way to pay, others only that it waits. */
+export function UnpaidRenewalNotice({ session, onFermer }: Props & { onFermer: () => void }) {
   const langue = useLangueAppli();
   const { mdp } = useTextesAppli();
+  const paie = useActingFor().includes(session.payer ?? '');
   return (
     <div className="flex flex-col gap-2">
       {unpaidRenewalText(langue)
         .split('\n\n')
+        .slice(paie ? 0 : 1)
         .map((paragraphe) => (
           <p key={paragraphe}>{paragraphe}</p>
         ))}
       <div className="flex flex-wrap gap-2">
-        <LienPaiement />
+        {paie && <LienPaiement session={session} />}
         <button type="button" onClick={onFermer} className={boutonTexte}>
           {mdp.close}
         </button>

@@ -7,20 +7,31 @@ import { DictionnairePret } from '../../l10n/site/lang-provider';
 import { pontNatif } from '../../phone/pont-natif';
 import { boutonPrincipal } from '../../ui/classes';
 import { EmptyState } from '../../ui/empty-state';
+import { FocusContext } from '../../ui/links';
 import { Chargement } from '../../ui/list-state';
 import { PartieManquante } from '../../ui/missing-part';
 import { CadrePageDuSite } from '../../ui/site-frame';
 import { composantPageDuSite } from './site-pages';
 
-/** A page of the web site, drawn inside the shell; as `identite` when a parent views a child. */
-export function PageDuSite({ chemin, identite }: { chemin: string; identite?: AuthUser }) {
+interface Props {
+  chemin: string;
+  /** What the page shows first. */
+  focus?: string | null;
+  /** A parent views this child. */
+  identite?: AuthUser;
+}
+
+/** A page of the web site, drawn inside the shell. */
+export function PageDuSite({ chemin, focus = null, identite }: Props) {
   const Ecran = composantPageDuSite(chemin);
   if (!Ecran) return <PagePanne chemin={chemin} />;
   return (
     <GardePageDuSite key={chemin} secours={<PagePanne chemin={chemin} />}>
       <CadrePageDuSite identite={identite}>
         <Suspense fallback={<Chargement />}>
-          <DictionnairePret>{createElement(Ecran)}</DictionnairePret>
+          <FocusContext value={focus}>
+            <DictionnairePret>{createElement(Ecran)}</DictionnairePret>
+          </FocusContext>
         </Suspense>
       </CadrePageDuSite>
     </GardePageDuSite>
