@@ -116,7 +116,7 @@ export function ConfirmationForm(props: ValidationProps & { ouverture: number })
     if (manque) return contenu.current?.querySelector<HTMLElement>('[aria-invalid=true]')?.focus();
     if (pas.suite) return aller(pas.suite);
     const note = noteDuCours(dit, groupe && tenu ? membres.length - presents.length : undefined);
-    const suivis = tenu ? suivisDuCours(dit, suivi, membres, eleves, inchange) : [];
+    const suivis = tenu ? suivisDuCours(dit, suivi, membres, eleves, { repris: inchange, nommer: lecon?.nommer }) : [];
     const suites = tenu && !lecon?.pourCollegue ? suitesDuSuivi(suivi, presents) : [];
     void confirmer({ statut: dit.statut, note, templateId: lecon?.modele?.id ?? null, suivis, suites });
   }

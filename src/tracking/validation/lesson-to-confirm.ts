@@ -26,6 +26,8 @@ import {
 export interface LeconAConfirmer {
   /** Whose lesson it was; more than one make a group. */
   membres: Membre[];
+  /** What is written is stored under their names: they are a group, or one who isn't the session's main student today. */
+  nommer: boolean;
   /** It is a colleague's session: the student's exams and books are planned there. */
   pourCollegue: boolean;
   /** What was said of each student of a group before. */
@@ -109,6 +111,7 @@ export async function lireLecon(cours: Course): Promise<LeconAConfirmer> {
   const suivi = lu ?? { ...(plan ?? emptyTrackingV2(trackingKindForSubject(subject))) };
   return {
     membres,
+    nommer: groupe || membres[0]?.id !== session.membres[0]?.id,
     pourCollegue: session.teacherId !== null && session.teacherId !== cours.teacherId,
     eleves: groupe ? Object.fromEntries(eleves) : {},
     suivi,

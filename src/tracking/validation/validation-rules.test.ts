@@ -43,6 +43,7 @@ it.each<[string, Partial<DitDuCours>, string | undefined, string | null]>([
 
 const DEPUIS = '2026-12-29T18:00:00Z';
 it.each<[string, string | null, string[], (string | null)[], string[]]>([
+  ['confirmed as one student’s, another leads by now', DEPUIS, ['idris'], ['adam'], ['adam']],
   ['a pair’s, not confirmed yet', null, ['adam', 'lina'], [], ['adam', 'lina']],
   ['one of whom a record waits has left', null, ['adam'], ['lina', 'adam'], ['adam', 'lina']],
   ['confirmed as a pair’s, one has left', DEPUIS, ['adam'], ['lina', 'adam'], ['adam', 'lina']],
@@ -52,6 +53,23 @@ it.each<[string, string | null, string[], (string | null)[], string[]]>([
 ])('whose lesson it was: %s', (_cas, validatedAt, inscrits, stockes, attendus) => {
   const lignes = stockes.map((studentId) => ({ studentId }));
   expect(elevesDuCours({ validatedAt, studentId: 'adam' }, inscrits, lignes)).toEqual(attendus);
+});
+
+it('one who had excused himself doesn’t make a group’s lesson his alone', () => {
+  const excuse = { studentId: 'lina', status: 'absent_justified' } as const;
+  expect(elevesDuCours({ validatedAt: DEPUIS, studentId: 'adam' }, ['adam', 'lina'], [excuse])).toEqual([
+    'adam',
+    'lina',
+  ]);
+});
+
+it('of one who learned alone and doesn’t lead any more, the record stays the own', () => {
+  const [membre] = [{ id: 'adam', firstName: 'Adam', lastName: '' }];
+  const suivi = { v: 2, kind: 'coran', remarks: 'Bien' };
+  expect(suivisDuCours(DIT, suivi, [membre], {}, { nommer: true })).toMatchObject([
+    { eleve: membre, presence: 'present', data: { remarks: 'Bien' } },
+  ]);
+  expect(suivisDuCours(DIT, suivi, [membre], {})).toMatchObject([{ eleve: null, presence: null }]);
 });
 
 it('says of each record whether the teacher was late, and keeps the older forms', () => {
@@ -101,10 +119,10 @@ it('of a group to which nobody came, nothing is said that the teacher has not wr
     membres.map(({ id }) => [id, { ...PRESENT, presence: 'absent_justified' as const }]),
   );
   const plan = { v: 2, kind: 'coran', today: { memo: [{ surah: '87' }] } };
-  const pourTous = (repris: boolean) => suivisDuCours(DIT, plan, membres, absents, repris).at(-1)!.data!;
+  const pourTous = (repris: boolean) => suivisDuCours(DIT, plan, membres, absents, { repris }).at(-1)!.data!;
   expect(pourTous(false)).toMatchObject(plan);
   expect(suiviRempli(pourTous(true))).toBe(false);
-  expect(suivisDuCours(DIT, plan, membres, {}, true)[0]!.data).toMatchObject(plan);
+  expect(suivisDuCours(DIT, plan, membres, {}, { repris: true })[0]!.data).toMatchObject(plan);
 });
 
 it.each([

@@ -168,11 +168,13 @@ export interface Membre {
 export function elevesDuCours(
   { validatedAt, studentId }: Pick<Course, 'validatedAt' | 'studentId'>,
   inscrits: readonly string[],
-  stockes: readonly { studentId: string | null }[],
+  stockes: readonly { studentId: string | null; status?: Attendance }[],
 ): string[] {
   const nommes = distincts(stockes.map((dit) => dit.studentId));
   const tous = distincts([...inscrits, ...nommes]);
-  if (validatedAt && nommes.length > 1) return tous.filter((id) => nommes.includes(id));
+  // One who was excused before the lesson says nothing of the others.
+  const dits = stockes.some(({ status }) => status !== 'absent_justified');
+  if (validatedAt && dits && nommes.length > 0) return tous.filter((id) => nommes.includes(id));
   return validatedAt && nommes.length === 0 && stockes.length > 0 ? [studentId] : tous;
 }
 
@@ -226,14 +228,15 @@ export interface AEcrire {
 /**
  * The records and attendances of a lesson that took place, in the order in which they are stored. A group to which
  * nobody came has one record for all: the lesson is paid. What was only taken over from the last lesson (`repris`) is
- * then left out, for families would read it as what was studied.
+ * then left out, for families would read it as what was studied. The class's record is read by today's main student: whoever
+ * learned alone before has the own (`nommer`).
  */
 export function suivisDuCours(
   dit: DitDuCours,
   ecrit: TrackingData,
   membres: readonly Membre[],
   eleves: Readonly<Record<string, DitDeLEleve>>,
-  repris = false,
+  { repris = false, nommer = membres.length > 1 } = {},
 ): AEcrire[] {
   const suivi = isTrackingV2(ecrit) ? { ...visibleParts(ecrit) } : ecrit;
   const retard = {
@@ -241,7 +244,7 @@ export function suivisDuCours(
     __teacher_late_minutes: dit.retard ? dit.minutes : 0,
   };
   const classe = (data: TrackingData) => ({ eleve: null, data: { ...data, ...retard }, presence: null });
-  if (membres.length < 2) return [classe(suivi)];
+  if (!nommer) return [classe(suivi)];
   const parEleve = membres.map((eleve): AEcrire => {
     const { presence, appreciation, remarque } = eleves[eleve.id] ?? PRESENT;
     const propre = {
