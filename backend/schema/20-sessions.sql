@@ -170,11 +170,12 @@ end $$;
 create trigger lesson_change before update on courses for each row
   when (pg_trigger_depth() = 0) execute function rules.lesson_change();
 
--- A lesson that has begun stays with who gave it when the session goes to another teacher.
+-- A lesson that has begun stays with who gave it when the session goes to another teacher. Nobody gave a paused one: it
+-- comes back with the session.
 create function rules.keep_teacher() returns trigger language plpgsql security definer set search_path = public as $$
 begin
   update courses set teacher_id = old.teacher_id
-  where session_id = old.id and teacher_id is null and course_date <= now();
+  where session_id = old.id and teacher_id is null and course_date <= now() and status <> 'paused';
   return new;
 end $$;
 create trigger keep_teacher before update of teacher_id on sessions for each row

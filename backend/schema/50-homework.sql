@@ -62,7 +62,7 @@ create trigger signed_review before update on book_homework_submissions for each
 create function rules.pass_on_exams() returns trigger language plpgsql security definer set search_path = public as $$
 begin
   update book_homeworks h set teacher_id = new.teacher_id
-  where kind = 'examen' and teacher_id = old.teacher_id
+  where kind = 'examen' and (old.teacher_id is null or teacher_id = old.teacher_id) -- it may have had none for a while
     and exists (select from courses c where c.session_id = old.id
       and case when h.course_id is null then c.course_date = h.course_at else c.id = h.course_id end
       and access.takes_part(h.student_id, c.id)) -- another's exam may be at the time of a lesson that was moved away
@@ -71,7 +71,8 @@ begin
   return new;
 end $$;
 create trigger pass_on_exams before update of teacher_id on sessions for each row
-  when (new.teacher_id <> old.teacher_id) execute function rules.pass_on_exams();
+  when (new.teacher_id is not null and new.teacher_id is distinct from old.teacher_id)
+  execute function rules.pass_on_exams();
 
 -- A corrected exam paper sent back to a student; one row a send.
 create table corrected_exams (

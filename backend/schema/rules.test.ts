@@ -85,6 +85,25 @@ describe('the confirmation of a lesson', () => {
     await full('update courses set teacher_id = null');
   });
 
+  it('that is paused comes back with the session’s next teacher, its exam too, also after a while without one', async () => {
+    const give = (teacher: string | null) => full('update sessions set teacher_id = $2 where id = $1', [PAIR, teacher]);
+    school.setTime('2026-03-17T06:00:00Z');
+    await full(`update courses set status = 'paused' where id = $1`, [LESSONS.late]);
+    await full(
+      `insert into book_homeworks (title, kind, created_by, teacher_id, student_id, course_id) values ('', 'examen', $1, $1, $2, $3)`,
+      [PEOPLE.prof, PEOPLE.student, LESSONS.late],
+    );
+    await give(null);
+    await give(PEOPLE.otherProf);
+    const teachers = `select c.teacher_id as lesson, h.teacher_id as exam from courses c join book_homeworks h on h.course_id = c.id`;
+    expect(await full(teachers)).toEqual([{ lesson: null, exam: PEOPLE.otherProf }]);
+    await full('truncate book_homeworks cascade');
+    await give(PEOPLE.prof);
+    await full(`update courses set teacher_id = null, status = case id when $1 then 'scheduled' else status end`, [
+      LESSONS.late,
+    ]);
+  });
+
   it('takes 15 minutes for a student who does not come', async () => {
     school.setTime('2026-03-10T04:14:59Z');
     const say = () => school.ask('prof', set, [LESSONS.late, 'absent_unjustified', null]);
