@@ -1,9 +1,9 @@
 // 00-rules.sql c9c5bf76e767
 // 10-people.sql cc94ffdd35e0
-// 20-sessions.sql adc30b2f6902
+// 20-sessions.sql 784e66a8dbab
 // 30-programme.sql 9097f2853d05
 // 40-tracking.sql e640c4e9b467
-// 50-homework.sql ea446174929f
+// 50-homework.sql 17256d998cc9
 // 60-payments.sql 03c425863ab3
 // 70-messages.sql 5f27a24393da
 // 80-teaching-staff.sql 3d13f01085ef

@@ -33,6 +33,8 @@ export interface Course {
   teacherId: string;
   teacherName: string;
   teacherGender: string;
+  /** The lesson names its teacher: a colleague who stood in, or who had the session then. */
+  byColleague: boolean;
   /** Where this lesson went, and where it came from. */
   rescheduledToDate: string | null;
   rescheduledFromDate: string | null;
@@ -291,6 +293,7 @@ export function mapCourses(rows: readonly CourseRow[], bundle: Omit<CourseBundle
       teacherId,
       teacherName: nomDe(teacherId),
       teacherGender: profils.get(teacherId)?.gender ?? '',
+      byColleague: Boolean(row.teacher_id),
       rescheduledToDate: lienVers.get(row.id)?.child_date ?? demande?.requested_date ?? null,
       rescheduledFromDate,
       rescheduledMode: demande?.mode ?? produitPar?.mode ?? null,

@@ -10,6 +10,7 @@ const cours = (id: string, date: string, status: string, plus = {}) => ({
   subject: 'Coran',
   teacherId: 'ahmad',
   teacherName: 'Ahmad',
+  byColleague: false,
   ...plus,
 });
 
@@ -34,16 +35,46 @@ it.each([
   expect(subjectSlots(lecons, [], MAINTENANT).map(({ courseId }) => courseId)).toEqual(attendus);
 });
 
+const AHMAD = { byColleague: true };
+const MARIAM = { byColleague: true, teacherId: 'mariam', teacherName: 'Mariam' };
+const SIENNE = { ...MARIAM, byColleague: false }; // she is the session's teacher, the lesson names nobody
+const session = (id: string, plus = {}) => ({
+  id,
+  teacher_id: 'mariam',
+  teacherName: 'Mariam',
+  status: 'active',
+  parent_session_id: null,
+  end_date: '2026-12-31',
+  ...plus,
+});
+const FINIE = { status: 'ended', end_date: '2026-12-10' };
+const SUITE = session('suite', { parent_session_id: 's' });
+const DANS_LA_SUITE = { sessionId: 'suite' };
+
+// Mariam's session by now: her lessons and Ahmad's, the oldest first.
 it.each([
-  ['who has taken the session over since', ['ahmad', 'ahmad'], 'mariam'],
-  ['who stood in for the session’s teacher', ['mariam', 'ahmad'], 'ahmad'],
-  ['nobody but the session’s teacher', ['mariam', 'mariam'], 'mariam'],
-])('work is for %s', (_cas, [avant, dernier], attendu) => {
-  const lecons = [
-    cours('a', '02T10', 'done', { teacherId: avant }),
-    cours('b', '09T10', 'done', { teacherId: dernier }),
-    cours('c', '12T10', 'absent_unjustified', { teacherId: 'mariam' }),
-  ];
-  const [slot] = subjectSlots(lecons, [{ id: 's', teacher_id: 'mariam', teacherName: 'Mariam' }], MAINTENANT);
-  expect(slot).toMatchObject({ courseId: 'b', teacherId: attendu });
+  ['its teacher', [SIENNE, SIENNE], [session('s')], 'mariam'],
+  ['a colleague who stood in', [SIENNE, AHMAD], [session('s')], 'ahmad'],
+  ['a colleague who stood in for weeks', [SIENNE, AHMAD, AHMAD, AHMAD], [session('s')], 'ahmad'],
+  ['the former teacher, who stood in for today’s', [AHMAD, SIENNE, AHMAD], [session('s')], 'ahmad'],
+  ['whoever has taken it over', [AHMAD, AHMAD], [session('s')], 'mariam'],
+  ['whoever has taken it over after standing in', [AHMAD, MARIAM, AHMAD], [session('s')], 'mariam'],
+  ['whoever has it back', [MARIAM, AHMAD, AHMAD], [session('s')], 'mariam'],
+  [
+    'whoever has taken it over during a pause',
+    [AHMAD, { ...SIENNE, status: 'paused' }],
+    [session('s', { status: 'paused', end_date: '2026-12-10' })],
+    'mariam',
+  ],
+  ['whoever renews it', [{}, {}], [session('s', { ...FINIE, teacher_id: 'ahmad' }), SUITE], 'mariam'],
+  ['its teacher until it is over', [{}, {}], [session('s', { teacher_id: 'ahmad' }), SUITE], 'ahmad'],
+  [
+    'a colleague who gave the first lesson of the renewal',
+    [SIENNE, { ...AHMAD, ...DANS_LA_SUITE }],
+    [session('s', FINIE), SUITE],
+    'ahmad',
+  ],
+])('what is handed in goes to %s', (_cas, donnees, sessions, attendu) => {
+  const lecons = donnees.map((plus, i) => cours(`${i}`, `0${i + 1}T10`, 'done', plus));
+  expect(subjectSlots(lecons, sessions, MAINTENANT)).toMatchObject([{ teacherId: attendu }]);
 });

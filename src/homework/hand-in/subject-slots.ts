@@ -1,7 +1,10 @@
 import { distincts } from '../../core/client/read-rows';
 import type { Course } from '../../core/lessons/course';
 import type { StudentSessionWithRenewal } from '../../core/sessions/sessions-service';
+import { jourParis } from '../../core/time/paris';
 import { trueNow } from '../../core/time/true-time';
+import { chaineDe, chainesDe } from '../../sessions/states/session-chains';
+import { etatAbonnement } from '../../sessions/states/session-states';
 
 /** A subject in which a student can hand in work: it belongs to the latest lesson, see `receiverOf`. */
 export interface HomeworkSubjectSlot {
@@ -13,8 +16,14 @@ export interface HomeworkSubjectSlot {
   teacherName: string;
 }
 
-type Lesson = Pick<Course, 'id' | 'sessionId' | 'date' | 'status' | 'subject' | 'teacherId' | 'teacherName'>;
-type Session = Pick<StudentSessionWithRenewal, 'id' | 'teacher_id' | 'teacherName'>;
+type Lesson = Pick<
+  Course,
+  'id' | 'sessionId' | 'date' | 'status' | 'subject' | 'teacherId' | 'teacherName' | 'byColleague'
+>;
+type Session = Pick<
+  StudentSessionWithRenewal,
+  'id' | 'parent_session_id' | 'status' | 'end_date' | 'teacher_id' | 'teacherName'
+>;
 
 /** The latest lesson of each subject that was held, or has begun. */
 export function subjectSlots(
@@ -32,21 +41,29 @@ export function subjectSlots(
     .sort((a, b) => a.localeCompare(b))
     .map((subject) => {
       const lesson = latestFirst.find((one) => one.subject.trim() === subject)!;
-      return { subject, courseId: lesson.id, courseAt: lesson.date, ...receiverOf(lesson, courses, sessions) };
+      return {
+        subject,
+        courseId: lesson.id,
+        courseAt: lesson.date,
+        ...receiverOf(lesson, courses, sessions, maintenant),
+      };
     });
 }
 
 /**
- * Who gave the lesson, be it in the place of the session's teacher; but a session's teacher who had given none until then
- * has taken it over since.
+ * Who gave the lesson, also in the place of the session's teacher; but where the session has changed hands since, whoever
+ * has it now. From then on its past lessons name the former teacher: one that names nobody was given by today's.
  */
-function receiverOf(lesson: Lesson, courses: readonly Lesson[], sessions: readonly Session[]) {
-  const { sessionId, date, teacherId, teacherName } = lesson;
-  const session = sessions.find(({ id }) => id === sessionId);
-  const given = courses.some(
-    (one) =>
-      one.sessionId === sessionId && one.teacherId === session?.teacher_id && Date.parse(one.date) <= Date.parse(date),
-  );
-  if (given || !session?.teacher_id) return { teacherId, teacherName };
+function receiverOf(lesson: Lesson, courses: readonly Lesson[], sessions: readonly Session[], maintenant: number) {
+  const chaine = chaineDe(chainesDe(sessions), lesson.sessionId);
+  const session = chaine.find((une) => !estFinie(une, maintenant)) ?? chaine.at(-1); // a renewal may be another teacher's
+  const siennes = chaine.filter(({ teacher_id }) => teacher_id === session?.teacher_id).map(({ id }) => id);
+  const aSonProf = ({ sessionId, byColleague, status, date }: Lesson) =>
+    siennes.includes(sessionId) && !byColleague && status !== 'paused' && Date.parse(date) < Date.parse(lesson.date);
+  const enRemplacement = lesson.byColleague && courses.some(aSonProf);
+  if (enRemplacement || !session?.teacher_id) return { teacherId: lesson.teacherId, teacherName: lesson.teacherName };
   return { teacherId: session.teacher_id, teacherName: session.teacherName ?? '' };
 }
+
+const estFinie = (session: Session, maintenant: number) =>
+  etatAbonnement(session) === 'ended' || (session.end_date ?? '9') < jourParis(new Date(maintenant));
