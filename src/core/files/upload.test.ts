@@ -17,7 +17,7 @@ beforeEach(async () => {
 });
 
 const MIB = 1024 * 1024;
-const photo = (name = 'photo.jpg') => new File(['la page 1'], name, { type: 'image/jpeg' });
+const photo = (name = 'photo.jpg') => new File(['la page 1 GPSLatitude="48,51N"'], name, { type: 'image/jpeg' });
 const stored = async () =>
   (
     await page.backend.db.full((tx) =>
@@ -52,7 +52,7 @@ it.each([
   ['straight to the storage', () => Promise.resolve()],
   ['also when its answer gets lost', () => page.loseAnswers('PUT /storage', 1)],
   ['by the site when the storage can’t be reached', () => page.breakDown('PUT /storage')],
-])('sends a file once, %s', async (_case, trouble) => {
+])('sends a file once, without the place of a photo, %s', async (_case, trouble) => {
   await trouble();
   const before = await stored();
   const file = photo();
@@ -60,7 +60,10 @@ it.each([
   expect(again).toEqual(first);
   expect(await stored()).toBe(before + 1);
   const opened = await fetch(await signer.urlSignee(first.success ? first.url : ''));
-  expect([opened.headers.get('content-type'), await opened.text()]).toEqual(['image/jpeg', 'la page 1']);
+  expect([opened.headers.get('content-type'), await opened.text()]).toEqual([
+    'image/jpeg',
+    'la page 1 GPSLatitude="      "',
+  ]);
 });
 
 it('gives each of the two ways ten minutes', async () => {

@@ -5,6 +5,7 @@ import { type Failure, failureOf, refusal, siteFailure } from '../client/failure
 import { FILE_LIMIT, timedFetch } from '../client/timed-request';
 import { contentTypeOf } from './file-types';
 import { PHOTO_MAX, redrawPhoto } from './redraw-photo';
+import { withoutPlace } from './without-place';
 
 export type UploadResult = { success: true; url: string } | Failure;
 
@@ -21,17 +22,25 @@ export async function uploadToPlace({ answer }: SiteAnswer, file: Blob, bucket: 
     signedUrl || (path && token && `${BACKEND_URL}/storage/v1/object/upload/sign/${given}/${path}?token=${token}`);
   if (!address || !publicUrl) return refusal('');
   // Some phones name no type for a photo; the place has the right ending.
-  const headers = { 'content-type': contentTypeOf(file.type, publicUrl), 'x-upsert': 'false' };
-  const failure = await put(address, { method: 'PUT', headers, body: file });
+  const type = contentTypeOf(file.type, publicUrl);
+  const failure = await put(address, file, type);
   return failure ?? { success: true, url: publicUrl };
 }
+
+/** Whoever sends a file, and wherever: a picture doesn't tell where it was taken. */
+const asSent = (file: Blob, type: string) => (type.startsWith('image/') ? withoutPlace(file) : file);
 
 /**
  * Null when the file is there, else what went wrong. The answer can get lost after the file has arrived: sent again, by
  * this or by the web view itself, it is refused as a duplicate.
  */
-async function put(address: string, request: RequestInit, again = true): Promise<Failure | null> {
+async function put(address: string, file: Blob, type: string, again = true): Promise<Failure | null> {
   try {
+    const request = {
+      method: 'PUT',
+      headers: { 'content-type': type, 'x-upsert': 'false' },
+      body: await asSent(file, type),
+    };
     const response = await timedFetch(address, request, FILE_LIMIT);
     if (response.ok) return null;
     const { statusCode } = (await response.json().catch(() => ({}))) as { statusCode?: unknown };
@@ -43,7 +52,7 @@ async function put(address: string, request: RequestInit, again = true): Promise
     const tooSlow = failure instanceof DOMException && failure.name === 'TimeoutError';
     if (!again || tooSlow) return failureOf(failure);
   }
-  return put(address, request, false);
+  return put(address, file, type, false);
 }
 
 // --- Files of homework, exams, corrections and testimonials
@@ -111,7 +120,7 @@ export async function uploadHomeworkFile(file: File | null | undefined, options:
 
 async function sendByForm(file: File): Promise<UploadResult> {
   const form = new FormData();
-  form.append('file', file);
+  form.append('file', await asSent(file, contentTypeOf(file.type, file.name)), file.name);
   const asked = await askSite('POST', '/api/homework/upload', form, FILE_LIMIT);
   const { url } = asked.answer;
   if (asked.ok && typeof url === 'string' && url) return { success: true, url };
