@@ -1,7 +1,8 @@
 import { backendClient } from '../../core/backend-client';
 import type { Row } from '../../core/client/database';
 import { jsonObject } from '../../core/client/json-object';
-import { lignesOuEchec } from '../../core/client/read-rows';
+import { distincts, lignesOuEchec } from '../../core/client/read-rows';
+import { jourParis } from '../../core/time/paris';
 import { auCentime } from '../../l10n/money';
 import { fetchSalaryMonthInputs } from './month-inputs';
 import {
@@ -80,18 +81,23 @@ export interface SalaryMonths {
 }
 
 export async function loadSalaryMonths(teacherId: string): Promise<SalaryMonths> {
-  const [periods, snapshots, payments, [session], [payroll]] = await Promise.all([
+  const [periods, snapshots, payments, [session], [lesson], [payroll]] = await Promise.all([
     lignesOuEchec(backendClient.from('salary_periods').select('*')),
     fetchFigures(teacherId),
     lignesOuEchec(paymentsOf(teacherId)),
     lignesOuEchec(
       backendClient.from('sessions').select('start_date').eq('teacher_id', teacherId).order('start_date').limit(1),
     ),
+    // The first sessions may be a colleague's by now.
+    lignesOuEchec(
+      backendClient.from('courses').select('course_date').eq('teacher_id', teacherId).order('course_date').limit(1),
+    ),
     lignesOuEchec(backendClient.from('teacher_payroll').select('salary_transfer_phone').eq('teacher_id', teacherId)),
   ]);
+  const days = distincts([session?.start_date, lesson && jourParis(new Date(lesson.course_date))]);
   const months = listTeacherSalaryMonths(
     currentSalaryPeriod(),
-    session?.start_date ?? null,
+    days.sort()[0] ?? null,
     periods.map(mapPeriod),
     snapshots.map((row) => mapSnapshot(row, null)),
     payments.map(mapPayment),

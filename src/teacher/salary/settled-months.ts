@@ -126,14 +126,14 @@ const MONTHS_WITHOUT_SESSION = 12;
 /** From the first session, or the first pay, to the current month: newest first. */
 export function listTeacherSalaryMonths(
   current: SalaryMonth,
-  /** A date. */
-  firstSession: string | null,
+  /** A date: of the first session or lesson. */
+  firstDay: string | null,
   periods: readonly SalaryPeriod[],
   snapshots: readonly SalarySnapshot[],
   payments: readonly SalaryPayment[],
 ): SalaryMonthEntry[] {
   const oldest = [...snapshots, ...payments].map(monthKey);
-  oldest.push(firstSession?.slice(0, 7) ?? monthKey(addMonths(current, 1 - MONTHS_WITHOUT_SESSION)));
+  oldest.push(firstDay?.slice(0, 7) ?? monthKey(addMonths(current, 1 - MONTHS_WITHOUT_SESSION)));
   const first = oldest.sort()[0]!;
   const entries: SalaryMonthEntry[] = [];
   for (let month = current; monthKey(month) >= first; month = addMonths(month, -1)) {
