@@ -81,6 +81,12 @@ beforeAll(async () => {
     await tx.query(`insert into notifications (user_id, category, title) values ($1, 'course', 'Nouveau devoir')`, [
       student,
     ]);
+    for (const kind of ['stop', 'pause']) {
+      await tx.query(
+        `insert into session_${kind}_requests (session_id, student_id, reason) values ($1, $2, 'left since')`,
+        [PAIR, stranger],
+      );
+    }
     await tx.query(
       `insert into teacher_penalties (teacher_id, infraction_date, reason_key) values ($1, now(), 'late')`,
       [prof],
@@ -106,6 +112,11 @@ describe('reads', () => {
         admin: ['alone', 'class', 'classmate', 'stranger', 'student'],
       },
     ],
+    ...['stop', 'pause'].map((kind): [string, string, Partial<Record<Person, string[]>>] => [
+      `${kind} requests, the own ones also of a group that one has left`,
+      `select reason as seen from session_${kind}_requests`,
+      { student: ['left since'], classmate: ['left since'], stranger: ['left since'], otherProf: [] },
+    ]),
     [
       'lessons',
       `select session_id::text || count(*) as seen from courses group by session_id`,

@@ -20,7 +20,7 @@
 // 96-salary.sql 18a6c52bb8d0
 // 97-files.sql 9fd9b42b8300
 // 98-recovery-codes.sql c176aedddc1e
-// 99-rights.sql 1e7f41c06593
+// 99-rights.sql 570993b63077
 
 // Written by "npm run types" from backend/schema: change the SQL, not this file.
 import type { Key, Table } from './database-parts';
