@@ -15,4 +15,6 @@ export { fetchUserNotifications, markAllNotificationsRead } from '../src/core/no
 export { fetchMyChildren } from '../src/core/parents/parent-service';
 export { confirmerCours } from '../src/tracking/validation/confirm-lesson';
 export { lireLecon } from '../src/tracking/validation/lesson-to-confirm';
+export { demanderSalle } from '../src/shell/classroom/classroom-service';
+export { safeQuery } from '../src/core/client/query';
 export { createCourseReport } from '../src/support/reports/course-report-service';

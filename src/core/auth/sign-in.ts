@@ -20,11 +20,11 @@ const PROFILE_RETRY = { every: 2_000, times: 15 };
 const FAREWELL = 3_000;
 
 /**
- * "busy": too many sign in at this moment. "down": the service is in trouble. "code": the password was right, and the code
- * of the second factor is due. "expired": the password is due again. "closed": whatever the code, this account or password
- * lets nobody in any more. "incomplete": a part of the app is missing.
+ * "busy": too many sign in at this moment. "code": the password was right, and the code of the second factor is due.
+ * "expired": the password is due again. "closed": whatever the code, this account or password lets nobody in any more.
+ * "incomplete": a part of the app is missing.
  */
-export type LoginOutcome = SignInOutcome | 'busy' | 'down' | 'code' | 'expired' | 'closed' | 'incomplete';
+export type LoginOutcome = SignInOutcome | 'busy' | 'code' | 'expired' | 'closed' | 'incomplete';
 
 export interface SignInState {
   user: AuthUser | null;

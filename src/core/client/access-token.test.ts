@@ -100,6 +100,43 @@ it('takes a new token when the backend refuses one that looks valid', async () =
   expect(page.user()?.email).toBe(STUDENT);
 });
 
+/** What a user reads who wants to join a lesson, and to save something that can't wait. */
+async function refusals(page: Page) {
+  return page.run(async ({ demanderSalle, safeQuery, ecritureImmediate, backendClient, storedUserId }) => {
+    const own = backendClient.from('profiles').update({ phone: '0600000000' }).eq('id', storedUserId()!);
+    const [salle, saved] = await Promise.all([demanderSalle('essai-libre'), safeQuery(ecritureImmediate(own))]);
+    return ['raison' in salle && salle.raison, saved.success || saved.code];
+  });
+}
+
+it.each<[string, number, Omit<Fault, 'times'>[] | 'none', unknown[]]>([
+  ['the backend for ninety minutes', 90, [{ match: '/(auth|rest)/', status: 503 }], ['panne', 'unavailable']],
+  ['the backend for a moment', 1, [{ match: '/(auth|rest)/', status: 503 }], ['forbidden', 'unavailable']],
+  [
+    'the backend, which the site asks whose token it is',
+    1,
+    [
+      { match: '/(auth|rest)/', status: 503 },
+      { match: '/api/', status: 401 },
+    ],
+    ['panne', 'unavailable'],
+  ],
+  ['the site', 90, [{ match: '/api/', status: 502 }], ['panne', true]],
+  ['the network', 90, 'none', ['reseau', 'no_answer']],
+])('says what is down, and never to sign in again: %s', async (_what, minutes, trouble, told) => {
+  const page = await launch();
+  await page.login(STUDENT);
+  if (trouble === 'none') phone.setNetwork(trouble);
+  else for (const fault of trouble) await phone.fault({ times: 10_000, ...fault });
+  await phone.time.pass(minutes * MINUTE);
+  expect(await refusals(page)).toEqual(told);
+  phone.setNetwork('good');
+  await phone.fault(null);
+  await phone.time.pass(10_000);
+  expect(await refusals(page)).toEqual(['forbidden', true]); // the room is a teacher's
+  expect(page.user()?.email).toBe(STUDENT);
+});
+
 it.each([
   ['a day back', -24 * HOUR],
   ['two hours back', -2 * HOUR],

@@ -9,8 +9,11 @@ import { removeSignIn, saveSignIn, storedSignIn } from './stored-sign-in';
 const RENEW_BEFORE_END = 90_000;
 const PAUSE_AFTER_ATTEMPT = 8_000;
 
-/** What the sign-in service said. Only "refused" ends a session; without network it stays, however old its token is. */
-export type SignInOutcome = 'done' | 'refused' | 'unreached';
+/**
+ * What the sign-in service said. Only "refused" ends a session; it stays without network, and while the service is in
+ * trouble ("down"), however old its token is.
+ */
+export type SignInOutcome = 'done' | 'refused' | 'unreached' | 'down';
 
 let running: Promise<SignInOutcome> | null = null;
 let latest: { startedAt: number; outcome: SignInOutcome } | null = null;
@@ -90,8 +93,10 @@ async function askForToken(): Promise<SignInOutcome> {
   if (!session) return 'refused';
   const { refresh_token } = session;
   // A hotel's or a school's own page is no answer of the backend.
-  const asked = await askForSession('refresh_token', { refresh_token }).catch(() => null);
-  if (!asked) return 'unreached';
+  const asked = await askForSession('refresh_token', { refresh_token }).catch((failure: unknown) =>
+    failure instanceof SignInPutOff ? 'down' : 'unreached',
+  );
+  if (typeof asked === 'string') return asked;
   const { status, answer } = asked;
   const now = storedSignIn();
   if (!now) return 'refused';
@@ -151,7 +156,13 @@ export function withValidToken(next: Fetch): Fetch {
     const headers = new Headers(init?.headers);
     const userId = userIdOfToken(headers.get('authorization'));
     if (!userId) return next(input, init);
-    headers.set('authorization', `Bearer ${await validTokenOf(userId, init?.signal)}`);
+    try {
+      headers.set('authorization', `Bearer ${await validTokenOf(userId, init?.signal)}`);
+    } catch (failure) {
+      const isDown = failure instanceof PasEnvoye && latest?.outcome === 'down' && !init?.signal?.aborted;
+      if (isDown) return new Response('{}', { status: 503 }); // as the backend answers while the token is young
+      throw failure;
+    }
     return next(input, { ...init, headers });
   };
 }

@@ -1,4 +1,4 @@
-import { jetonAcces } from './access-token';
+import { jetonAcces, renewAfterRefusal, tokenHasExpired } from './access-token';
 import { Failed, siteFailure } from './failure';
 import { jsonObject } from './json-object';
 import { FILE_LIMIT, timedFetch } from './timed-request';
@@ -12,6 +12,28 @@ export interface SiteAnswer {
 }
 
 const NO_ANSWER: SiteAnswer = { status: null, ok: false, answer: {} };
+
+/**
+ * Sends a request in the name of whoever is signed in. Only the sign-in service ends a session: while it gives no new
+ * token, or the site refuses the one that it has just given, a service is down, and to sign in again would not help.
+ */
+async function sendToSite(path: string, init: RequestInit, limit: number): Promise<Response> {
+  const send = (jeton: string | null) => {
+    const headers = new Headers(init.headers);
+    if (jeton) headers.set('authorization', `Bearer ${jeton}`);
+    return timedFetch(path, { ...init, headers, cache: 'no-store' }, limit);
+  };
+  const jeton = await jetonAcces();
+  const response = await send(jeton);
+  if (response.status !== 401 || !jeton) return response;
+  if (!tokenHasExpired()) {
+    const renewal = await renewAfterRefusal();
+    if (renewal === 'refused') return response;
+    const again = renewal === 'done' ? await send(await jetonAcces()) : response;
+    if (again.status !== 401) return again;
+  }
+  return new Response(null, { status: 503 });
+}
 
 /**
  * Asks the centre's web site something, in the name of whoever is signed in. Never throws; `siteFailure(answer)` then
@@ -30,10 +52,7 @@ export async function askSite(
   const json = body && !(body instanceof FormData) ? JSON.stringify(body) : undefined;
   const headers = new Headers(json ? { 'content-type': 'application/json' } : {});
   try {
-    const jeton = await jetonAcces();
-    if (jeton) headers.set('authorization', `Bearer ${jeton}`);
-    const init: RequestInit = { method, headers, body: json ?? (body as FormData | undefined), cache: 'no-store' };
-    const response = await timedFetch(path, init, limit);
+    const response = await sendToSite(path, { method, headers, body: json ?? (body as FormData | undefined) }, limit);
     // A school's or a hotel's own page is no answer of the site.
     if (response.ok && response.headers.get('content-type')?.includes('text/html')) return NO_ANSWER;
     const answer = jsonObject(await response.json().catch(() => null)) ?? {};
@@ -45,9 +64,7 @@ export async function askSite(
 
 /** A file that the site holds. Rejects when it could not be had; a file may take minutes. */
 export async function fetchSiteFile(path: `/api/${string}`): Promise<Blob> {
-  const jeton = await jetonAcces();
-  const headers = { authorization: `Bearer ${jeton}` };
-  const response = await timedFetch(path, { headers, cache: 'no-store' }, FILE_LIMIT);
+  const response = await sendToSite(path, {}, FILE_LIMIT);
   if (!response.ok) throw new Failed(siteFailure({ status: response.status, answer: {} }, '')); // the screen has words
   return response.blob();
 }

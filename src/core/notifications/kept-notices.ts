@@ -91,7 +91,7 @@ function sendNotices(): Promise<void> {
 async function settle(id: string, { path, body, at, row }: Waiting): Promise<boolean> {
   const age = elapsedSince(at);
   // An empty battery sets the clock to the year 2000: what looks old is tried once more, and goes only after an answer.
-  const isLast = (answered: number) => age > TOO_OLD && ![0, 401].includes(answered);
+  const isLast = (answered: number) => age > TOO_OLD && ![0, 401, 503].includes(answered);
   if (row) {
     if (age < WRITE_IS_OVER) return false;
     const { table, ...values } = row;

@@ -10,6 +10,8 @@ export interface ClasseTest {
 
 /** The site could not be reached. */
 export const RAISON_RESEAU = 'reseau';
+/** It has answered, and is in trouble itself or can't ask the backend. */
+export const RAISON_PANNE = 'panne';
 
 /** The course id that opens the teacher's own trial room. */
 export const ID_ESSAI_LIBRE = 'essai-libre';
@@ -27,7 +29,8 @@ export async function demanderSalle(courseId: string): Promise<{ url: string } |
   if (!storedUserId()) return { raison: 'missing_auth' };
   const { status, ok, answer } = await askSite('POST', '/api/didazoz/rejoindre', { courseId });
   if (ok && typeof answer.url === 'string' && answer.url) return { url: answer.url };
-  return { raison: status === null ? RAISON_RESEAU : String(answer.error ?? '') };
+  if (status === null) return { raison: RAISON_RESEAU };
+  return { raison: String(answer.error ?? (status >= 500 ? RAISON_PANNE : '')) };
 }
 
 /** The trial lessons that the office prepared for the signed-in teacher; null when they can't be read. */

@@ -4,7 +4,7 @@ import { useTextesAppli } from '../../l10n/shell/langue-appli';
 import { pontNatif } from '../../phone/pont-natif';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { boutonPrincipal } from '../../ui/classes';
-import { demanderSalle, RAISON_RESEAU } from './classroom-service';
+import { demanderSalle, RAISON_PANNE, RAISON_RESEAU } from './classroom-service';
 
 interface Props {
   coursId: string;
@@ -33,6 +33,7 @@ export function BoutonRejoindre({ coursId, professeur, libelle, className = bout
 
   const texteRaison = (code: string) => {
     if (code === RAISON_RESEAU) return t.rejoindreReseau;
+    if (code === RAISON_PANNE) return t.serviceEnPanne;
     return Object.hasOwn(t.raisons, code) ? t.raisons[code as keyof typeof t.raisons] : t.rejoindreEchec;
   };
 
