@@ -13,6 +13,20 @@ language sql stable set search_path = public as $$
   where child.session_id = any (p_session_ids) and child.original_date <> child.course_date
 $$;
 
+-- Who was at each of these lessons where the session's main student of today wasn't: it was another's then. One who was
+-- excused before says nothing of the others.
+create function access.earlier_students(lessons uuid[]) returns table (course_id uuid, student_ids uuid[])
+language plpgsql stable set search_path = public as $$
+begin
+  return query
+  select a.course_id, array_agg(a.student_id order by a.status = 'present' desc, a.created_at, a.student_id)
+  from course_student_absences a join courses c on c.id = a.course_id join sessions s on s.id = c.session_id
+  where a.course_id = any (lessons) and (c.status = 'done' or c.validated_at is not null)
+  group by a.course_id
+  having bool_or(a.status <> 'absent_justified') and not bool_or(a.student_id is not distinct from s.student_id);
+end
+$$;
+
 -- The lessons of these sessions between two instants, with all that belongs to them: only those that `given_by` gives, if
 -- told.
 create function access.courses_bundle(session_ids uuid[], p_start timestamptz, p_end timestamptz,
@@ -31,10 +45,13 @@ begin
     from sessions where id in (select session_id from lessons)),
   members as materialized (
     select session_id, student_id from session_students where session_id in (select id from concerned)),
+  earlier as materialized ( -- for the teacher: a student reads nobody else's attendance
+    select * from access.earlier_students(array(select id from lessons where given_by is not null))),
   people as (
     select id, first_name, last_name, gender from profiles where id in (
       select student_id from concerned union select teacher_id from concerned
-      union select teacher_id from lessons union select student_id from members)),
+      union select teacher_id from lessons union select student_id from members
+      union select unnest(student_ids) from earlier)),
   makeups as materialized (
     select original_course_id, new_course_id, requested_date, mode, status from rattrapage_requests
     where status = 'accepted' and id in (
@@ -46,6 +63,7 @@ begin
     'courses', (select coalesce(jsonb_agg(l order by course_date, id), '[]') from lessons l),
     'sessions', (select coalesce(jsonb_agg(s), '[]') from concerned s),
     'session_students', (select coalesce(jsonb_agg(m), '[]') from members m),
+    'earlier_students', (select coalesce(jsonb_agg(e), '[]') from earlier e),
     'profiles', (select coalesce(jsonb_agg(p), '[]') from people p),
     'links', (select coalesce(jsonb_agg(l), '[]') from rpc_course_links(array(select id from concerned)) l),
     'rattrapages', (select coalesce(jsonb_agg(m), '[]') from makeups m),

@@ -25,12 +25,14 @@ begin
       union all
       select c.* from courses c, month
       where c.teacher_id = p_teacher_id and course_date >= start and course_date < finish),
+    earlier as materialized (select * from access.earlier_students(array(select id from given))),
     lessons as (
       select c.id, course_date, duration_min, c.status, coalesce(payroll_excluded, false) as payroll_excluded, session_id,
-        p_teacher_id as teacher_id, s.subject, s.student_id, trim(concat(p.first_name, ' ', p.last_name)) as student_name,
-        validation_unlocked_until, absence_kind,
+        p_teacher_id as teacher_id, s.subject, p.id as student_id,
+        trim(concat(p.first_name, ' ', p.last_name)) as student_name, validation_unlocked_until, absence_kind,
         exists (select from daily_tracking t where t.course_id = c.id) as has_tracking
-      from given c left join sessions s on s.id = c.session_id left join profiles p on p.id = s.student_id),
+      from given c left join sessions s on s.id = c.session_id left join earlier e on e.course_id = c.id
+        left join profiles p on p.id = coalesce(e.student_ids[1], s.student_id)),
     staff as (
       select t.id, hourly_rate, first_name, last_name, email, gender, subjects, t.status
       from teachers t join profiles p on p.id = t.id left join teacher_payroll r on r.teacher_id = t.id

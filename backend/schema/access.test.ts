@@ -601,6 +601,12 @@ it('leaves what was written of a student alone to that student when another take
   const read = `select data->>'of' as of from daily_tracking where course_id = any ($1) and data <> '{}' order by 1`;
   expect(await school.ask('student', read, [[first, second]])).toEqual([{ of: 'the first' }, { of: 'the second' }]);
   expect(await school.ask('stranger', read, [[first, second]])).toEqual([]);
+  // The teacher's lists and pay name who was there, too.
+  const named = `select jsonb_path_query_array(rpc_teacher_courses_bundle('2026-03-01', '2026-03-04'), '$.earlier_students.student_ids[*]') as lists,
+    jsonb_path_query_array(rpc_salary_month_inputs(2026, 3, auth.uid()), '$.courses[*] ? (@.session_id == $session).student_id', $1) as pay`;
+  expect(await school.ask('prof', named, [{ session }])).toEqual([
+    { lists: [student, student], pay: [student, student] },
+  ]);
   await write('delete from daily_tracking where course_id = any ($1)', [[first, second]]);
 });
 

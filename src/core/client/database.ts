@@ -10,14 +10,14 @@
 // 90-office.sql 5f69dd83f9a6
 // 91-access.sql 7d4fdc43d668
 // 92-texts.sql 1faba1e4fd39
-// 93-planning.sql 1a52eba8d9c9
+// 93-planning.sql a22b87da0430
 // 94-stops.sql a7d24b01eabc
 // 95-feed.sql 6766735773c0
 // 96-exams.sql 63e4eb9b8bd0
 // 96-handovers.sql dee31737c3c2
 // 96-homework.sql 7a8178d3115d
 // 96-ratings.sql 029a116a93d2
-// 96-salary.sql 18a6c52bb8d0
+// 96-salary.sql 85bf6228653a
 // 97-files.sql 9fd9b42b8300
 // 98-recovery-codes.sql c176aedddc1e
 // 99-rights.sql 570993b63077

@@ -121,6 +121,15 @@ describe('lessons from rows', () => {
     expect(cours).toMatchObject({ allStudentNames: attendu, studentName: 'Lina Benali', teacherName: '? Haddad' });
   });
 
+  it('names who was there where the session has another main student by now', () => {
+    const earlierStudents = [{ course_id: 'c1', student_ids: ['adam'] }];
+    const cours = mapCourses([row('c1', LUNDI), row('c2', JEUDI)], { ...BUNDLE, earlierStudents });
+    expect(cours.map(({ studentId, allStudentNames }) => [studentId, allStudentNames])).toEqual([
+      ['adam', ['Adam']],
+      ['lina', ['Lina Benali']],
+    ]);
+  });
+
   const manque = { status: 'absent_justified', absence_kind: 'student' };
   const deplace = { original_date: LUNDI };
   const lie = { rescheduledFromDate: LUNDI, isCompensatoryFor: 'c1', rescheduleReason: 'absence_student' };

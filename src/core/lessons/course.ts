@@ -24,7 +24,7 @@ export interface Course {
   sessionStatus: string;
   sessionPaymentStatus: string;
   sessionStartDate: string | null;
-  /** The main student of the session. */
+  /** The main student of the session, or, in a teacher's lists, of that time. */
   studentId: string;
   studentName: string;
   studentGender: string;
@@ -109,6 +109,8 @@ export interface CourseBundle {
   /** The lessons that the make-ups replace. */
   origCourses: { id: string; course_date: string }[];
   sessionStudents: { session_id: string; student_id: string }[];
+  /** Who was at a lesson of which the session's main student of today has no part. */
+  earlierStudents?: { course_id: string; student_ids: string[] }[];
   liberations?: ReadonlyMap<string, Liberation>;
 }
 
@@ -263,6 +265,8 @@ export function mapCourses(rows: readonly CourseRow[], bundle: Omit<CourseBundle
     membres.set(session_id, [...(membres.get(session_id) ?? []), student_id]);
   }
 
+  const presents = new Map(bundle.earlierStudents?.map((lecon) => [lecon.course_id, lecon.student_ids]));
+
   return rows.map((row) => {
     const session = sessions.get(row.session_id ?? '');
     const lien = lienDepuis.get(row.id);
@@ -272,7 +276,9 @@ export function mapCourses(rows: readonly CourseRow[], bundle: Omit<CourseBundle
     const enFinDeSession = produitPar?.mode === 'end_of_session' || NOTE_FIN_DE_SESSION.test(row.note ?? '');
     const liberation = bundle.liberations?.get(row.session_id ?? '');
     const teacherId = row.teacher_id ?? session?.teacher_id ?? '';
-    const eleves = new Set([session?.student_id, ...(membres.get(row.session_id ?? '') ?? [])]);
+    const anciens = presents.get(row.id);
+    const eleve = anciens?.[0] ?? session?.student_id;
+    const eleves = new Set(anciens ?? [eleve, ...(membres.get(row.session_id ?? '') ?? [])]);
     eleves.delete(null);
     eleves.delete(undefined);
     return {
@@ -286,9 +292,9 @@ export function mapCourses(rows: readonly CourseRow[], bundle: Omit<CourseBundle
       sessionStatus: session?.status ?? '',
       sessionPaymentStatus: session?.payment_status ?? '',
       sessionStartDate: session?.start_date ?? null,
-      studentId: session?.student_id ?? '',
-      studentName: nomDe(session?.student_id),
-      studentGender: profils.get(session?.student_id ?? '')?.gender ?? '',
+      studentId: eleve ?? '',
+      studentName: nomDe(eleve),
+      studentGender: profils.get(eleve ?? '')?.gender ?? '',
       allStudentNames: [...eleves].map(nomDe),
       teacherId,
       teacherName: nomDe(teacherId),

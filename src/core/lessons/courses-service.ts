@@ -208,6 +208,7 @@ export async function loadCoursesBundle(
     rattrapages: liste('rattrapages'),
     origCourses: liste('orig_courses'),
     sessionStudents: liste('session_students'),
+    earlierStudents: liste('earlier_students'),
   };
 }
 
