@@ -92,6 +92,7 @@ it('pays a debt by card without a subscription while another debt is left, and b
 
   const debt = await invoiceOf(karim, 'arabe-karim', 'debt');
   expect(await ask('dette', 'wise/instructions', { paymentId: debt })).toEqual({ status: 200 });
+  expect(await invoice(debt)).toMatchObject([{ status: 'debt', method: 'wise' }]); // the other parent sees it
   const page = await backend.handle(new Request(`http://nuvrel.test/fr/wise-instructions/${debt}`));
   const address = new URL(page.headers.get('location')!, 'http://nuvrel.test').href;
   expect(await see(address)).toMatch(/128\.00 EUR[^]*IBAN/);

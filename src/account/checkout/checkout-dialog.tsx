@@ -11,6 +11,7 @@ import { Dialogue } from '../../ui/dialog';
 import { Isole } from '../../ui/isolated';
 import { PAYMENTS_TEXTS } from '../payments/payments-texts';
 import { StatusBadge } from '../payments/status-badge';
+import { VirementDemande } from '../payments/transfer-asked';
 import { PlanChoice } from '../subscription/plan-choice';
 import { CHECKOUT_TEXTS } from './checkout-texts';
 import { invoicePage, PAYMENT_METHODS, type PaymentMethod } from './payment-pages';
@@ -100,6 +101,7 @@ export function CheckoutDialog(props: Props) {
             </div>
           ) : (
             <div className="flex flex-col gap-3">
+              <VirementDemande facture={invoice} />
               {PAYMENT_METHODS.filter((methode) => enabled[methode]).map((methode) => (
                 <MethodButton
                   key={methode}

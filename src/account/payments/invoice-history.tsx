@@ -23,6 +23,7 @@ import { filterInvoices, INVOICE_FILTERS, type InvoiceFilter } from './invoices'
 import type { MyPayments } from './my-payments-data';
 import { PAYMENTS_TEXTS } from './payments-texts';
 import { StatusBadge } from './status-badge';
+import { VirementDemande } from './transfer-asked';
 
 const TAILLE = 12;
 
@@ -134,6 +135,7 @@ function PaymentCard({ facture, donnees, page, payer }: Props & { facture: Payme
           {site('stu.pay.colDue')} : {jour(due_date)}
         </span>
       </div>
+      {isPaidHere(suite) && <VirementDemande facture={facture} />}
       <div
         className={`flex flex-wrap items-center justify-between gap-x-3 gap-y-1 text-sm text-muted ${suite ? 'min-h-11' : ''}`}
       >

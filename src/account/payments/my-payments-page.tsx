@@ -35,6 +35,7 @@ import { countInvoices } from './invoices';
 import { loadMyPayments, type MyPayments } from './my-payments-data';
 import { PAYMENTS_TEXTS } from './payments-texts';
 import { StatusBadge } from './status-badge';
+import { VirementDemande } from './transfer-asked';
 
 type Ouvert =
   | { quoi: 'facture'; id: string; /** Without a subscription. */ seule?: boolean }
@@ -232,6 +233,7 @@ function APayer({ facture, donnees, page, payer }: FacturesProps & { facture: Pa
             <StatusBadge status={facture.status} />
           </div>
         </div>
+        <VirementDemande facture={facture} />
         <BoutonOccupe
           type="button"
           occupe={page.enCours === facture.id}

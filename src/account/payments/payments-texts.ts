@@ -4,6 +4,7 @@ import type { Langue } from '../../l10n/langue';
 const fr = {
   receiptPdf: 'Reçu PDF',
   toChoose: 'à choisir',
+  transferAsked: 'Un virement a été demandé : vérifiez avant de payer.',
   nextCharge: 'Prochain prélèvement',
   autoCharge: 'Prélèvement automatique',
   pay: 'Payer',
@@ -71,6 +72,7 @@ type Textes = typeof fr;
 const en: Textes = {
   receiptPdf: 'PDF receipt',
   toChoose: 'to be chosen',
+  transferAsked: 'A bank transfer has been requested: check before you pay.',
   nextCharge: 'Next charge',
   autoCharge: 'Automatic charge',
   pay: 'Pay',
@@ -135,6 +137,7 @@ const en: Textes = {
 const ar: Textes = {
   receiptPdf: 'إيصال PDF',
   toChoose: 'تُختار لاحقًا',
+  transferAsked: 'طُلب تحويل بنكي: تحقّق قبل أن تدفع.',
   nextCharge: 'الخصم القادم',
   autoCharge: 'خصم تلقائي',
   pay: 'ادفع',
@@ -197,6 +200,7 @@ const ar: Textes = {
 const ru: Textes = {
   receiptPdf: 'Квитанция PDF',
   toChoose: 'не выбран',
+  transferAsked: 'Запрошен банковский перевод: проверьте, прежде чем платить.',
   nextCharge: 'Следующее списание',
   autoCharge: 'Автоматическое списание',
   pay: 'Оплатить',
@@ -262,6 +266,7 @@ const ru: Textes = {
 const es: Textes = {
   receiptPdf: 'Recibo PDF',
   toChoose: 'por elegir',
+  transferAsked: 'Se ha pedido una transferencia: compruébalo antes de pagar.',
   nextCharge: 'Próximo cobro',
   autoCharge: 'Cobro automático',
   pay: 'Pagar',

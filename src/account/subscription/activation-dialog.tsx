@@ -25,6 +25,7 @@ import type { PaymentPage } from '../checkout/use-payment-page';
 import { laterPrice } from '../payments/invoice-action';
 import type { MyPayments } from '../payments/my-payments-data';
 import { PAYMENTS_TEXTS } from '../payments/payments-texts';
+import { VirementDemande } from '../payments/transfer-asked';
 import { billingDayOf } from './charge-dates';
 import { Handover } from './handover';
 import { PlanChoice } from './plan-choice';
@@ -137,6 +138,7 @@ export function SubscriptionActivationDialog({ invoice, label, donnees, page, se
             <Isole>{ecrireMontant(invoice.amount, invoice.currency)}</Isole>
           </b>
         </p>
+        <VirementDemande facture={invoice} />
         <Handover sessionId={sessionId} donnees={donnees} />
         <p>{renderBoldMarkup(t.consentIntroHtml(montant, plan === '4weeks' ? t.freqEvery4w : t.freqEachMonth))}</p>
         <fieldset disabled={commence !== undefined} className="contents">
