@@ -22,11 +22,11 @@ export interface PaymentPage {
   asksDay?: boolean;
 }
 
-/** One kind of payment. `page` refuses what is no longer due, and is asked once more right before `paid`. */
+/** One kind of payment. `page` refuses what is no longer due, and is asked once more right before `paid`. `by`: who pays. */
 export interface PaymentKind<Data> {
   page: (tx: Queryable, data: Data, now: Date) => Promise<PaymentPage>;
   /** `day`: the one chosen there. */
-  paid: (tx: Queryable, data: Data, now: Date, day: number | null) => Promise<Charge | null>;
+  paid: (tx: Queryable, data: Data & { by: string }, now: Date, day: number | null) => Promise<Charge | null>;
 }
 
 /**
@@ -36,7 +36,7 @@ export interface PaymentKind<Data> {
 export async function beginPayment({ tx, person, origin, send }: Visit, kind: string, data: object) {
   const [checkout] = await tx.query<{ id: string }>(
     'insert into site.checkouts (kind, data) values ($1, $2::jsonb) returning id',
-    [kind, JSON.stringify(data)],
+    [kind, JSON.stringify({ ...data, by: person.id })],
   );
   const url = `${origin}/api/checkout/${checkout!.id}`;
   send({ kind: 'payment', to: person.id, data: { kind, url, ...data } });

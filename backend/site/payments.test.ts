@@ -222,6 +222,21 @@ it('hands a session over also when its payer to come subscribes to pay an invoic
   ).toEqual([{ payer: youssef, next: null }]);
 });
 
+it('tells only the parent who has taken a session over that it is so', async () => {
+  const session = sessionId('arabe-binome');
+  await sql('update sessions set pending_payer_student_id = $2 where id = $1', [session, DEMO.soeur]);
+  await sql(
+    `insert into parent_children (parent_id, child_id) select $1, $2`, // Lina herself can't sign in
+    [person('youssef'), DEMO.soeur],
+  );
+  const { url } = await ask('parent', 'sessions/payer/subscribe-checkout', { sessionId: session, planType: '4weeks' });
+  expect(await pay(url!)).toBe(303);
+  const title = 'Vous êtes désormais responsable de la session';
+  expect(
+    await sql(`select user_id, link from notifications where title = $1 and body like '%NVR-1088%'`, [title]),
+  ).toEqual([{ user_id: DEMO.parent, link: `/parent-dashboard?enfant=${DEMO.soeur}&vers=/my-payments` }]);
+});
+
 it('lets take over a session also who pays it by card already, and renews it by card from then on', async () => {
   const youssef = person('youssef');
   const session = sessionId('arabe-ilyes');

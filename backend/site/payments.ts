@@ -35,14 +35,14 @@ const card: PaymentKind<{ payment: string; plan: Plan }> = {
       asksDay: plan.type === 'monthly',
     };
   },
-  async paid(tx, { payment, plan }, now, day) {
+  async paid(tx, { payment, plan, by }, now, day) {
     const invoice = await dueInvoice(tx, payment);
     const follows = await subscribable(tx, invoice);
     const charge = await settle(tx, invoice, 'stripe', now);
     if (typeof follows === 'string') return charge;
     const chosen = readPlan({ planType: plan.type, billingDay: day });
     if (chosen.type === 'monthly' && chosen.day === null) refuse(400, 'Choisissez le jour du prélèvement.');
-    await subscribe(tx, { session: invoice.session!, student: invoice.student, plan: chosen }, now, true);
+    await subscribe(tx, { session: invoice.session!, student: invoice.student, plan: chosen, by }, now, true);
     return charge;
   },
 };
@@ -120,7 +120,7 @@ const subscription: PaymentKind<{ subscription: string }> = {
   async paid(tx, data, now) {
     const { first } = await begun(tx, data.subscription);
     const charge = first && (await settle(tx, first, 'stripe', now));
-    await activate(tx, data.subscription, now, first !== null);
+    await activate(tx, data.subscription, data.by, now, first !== null);
     return charge;
   },
 };

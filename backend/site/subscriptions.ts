@@ -74,10 +74,10 @@ export async function subscribable(
 }
 
 /**
- * Makes a subscription run, at the price of its session, which is renewed by card from then on. `charged`: a first charge is
- * taken today.
+ * Makes a subscription run, at the price of its session, which is renewed by card from then on. `by`: who has paid.
+ * `charged`: a first charge is taken today.
  */
-export async function activate(tx: Queryable, id: string, now: Date, charged: boolean): Promise<void> {
+export async function activate(tx: Queryable, id: string, by: string, now: Date, charged: boolean): Promise<void> {
   const [plan] = await tx.query<Plan & { session: string; student: string }>(
     `select plan_type as type, billing_day as day, session_id as session, student_id as student from subscriptions
      where id = $1 and status = 'pending_payment'`,
@@ -96,13 +96,13 @@ export async function activate(tx: Queryable, id: string, now: Date, charged: bo
      where renouvellement_manuel and id in (select id from access.session_chain($1))`,
     [plan.session],
   );
-  await takeOver(tx, plan);
+  await takeOver(tx, { ...plan, by });
 }
 
 /** A subscription that runs from now on, in the place of the one that the session or its renewals had. */
 export async function subscribe(
   tx: Queryable,
-  { session, student, plan }: { session: string; student: string; plan: Plan },
+  { session, student, plan, by }: { session: string; student: string; plan: Plan; by: string },
   now: Date,
   charged: boolean,
 ) {
@@ -118,7 +118,7 @@ export async function subscribe(
      returning id`,
     [session, student, plan.type, plan.type === '4weeks' ? 'Abonnement 4 semaines' : 'Abonnement mensuel', plan.day],
   );
-  await activate(tx, subscription!.id, now, charged);
+  await activate(tx, subscription!.id, by, now, charged);
 }
 
 /**
@@ -138,9 +138,9 @@ export const payerOf = (tx: Queryable, session: string, person: string) =>
 
 /**
  * Who was asked to pay the session does so from now on, however the subscription was begun: also what the former payer
- * has yet to pay and isn't due. What is due stays with the former one.
+ * has yet to pay and isn't due. What is due stays with the former one. Only who has done so is told, not the other parent.
  */
-async function takeOver(tx: Queryable, { session, student }: { session: string; student: string }) {
+async function takeOver(tx: Queryable, { session, student, by }: { session: string; student: string; by: string }) {
   const [taken] = await tx.query<{ ref: string }>(
     'select ref from sessions where id = $1 and pending_payer_student_id = $2',
     [session, student],
@@ -154,10 +154,10 @@ async function takeOver(tx: Queryable, { session, student }: { session: string; 
     session,
     student,
   ]);
-  await writeNotices(tx, [student], {
+  await writeNotices(tx, [by], {
     category: 'general',
     title: 'Vous êtes désormais responsable de la session',
     body: `Votre abonnement est actif : les prochains prélèvements de la session ${taken.ref} seront effectués sur votre compte.`,
-    link: '/my-payments',
+    link: `/parent-dashboard?enfant=${student}&vers=/my-payments`,
   });
 }

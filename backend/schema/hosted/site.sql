@@ -38,6 +38,30 @@ create table site.checkouts (
 -- Notices on their way to the phones.
 create table site.waiting_pushes (notification_id uuid primary key);
 
+-- Who has asked for each stop: the request names the student alone. When somebody else takes it back, the asker is told.
+create table site.stop_askers (request_id uuid primary key, asker uuid not null);
+
+create function site.heed_stop() returns trigger language plpgsql security definer set search_path = public as $$
+begin
+  if tg_op = 'INSERT' then
+    insert into site.stop_askers select new.id, auth.uid() where auth.uid() is not null;
+  elsif new.kind = 'stop' and old.status = 'pending' and new.status = 'cancelled' then
+    with written as (
+      insert into notifications (user_id, category, severity, title, body, link)
+      select asker, 'request', 'info', 'Votre demande d''arrêt a été annulée',
+        trim(concat_ws(' ', first_name, last_name)) || ' a annulé votre demande d''arrêt de la session ' || ref
+          || ' : elle continue à se renouveler.',
+        '/parent-dashboard?enfant=' || new.student_id || '&vers=/my-rattrapages'
+      from site.stop_askers join profiles p on p.id = auth.uid() join sessions s on s.id = new.session_id
+      where request_id = new.id and asker <> p.id
+      returning id)
+    insert into site.waiting_pushes select id from written;
+  end if;
+  return null;
+end $$;
+create trigger heed_stop after insert or update on public.session_stop_requests for each row
+  execute function site.heed_stop();
+
 create view site.members as
   select id as session_id, student_id from public.sessions where student_id is not null
   union select session_id, student_id from public.session_students;

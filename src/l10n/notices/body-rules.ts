@@ -461,6 +461,13 @@ export const MOTIFS_CORPS: readonly Rule[] = [
     'Tu suscripción está activa: los próximos cobros de la sesión {ref} se harán en tu cuenta.',
   ],
   [
+    "{nom} a annulé votre demande d'arrêt de la session {ref:word} : elle continue à se renouveler.",
+    '{nom} has withdrawn your stop request for session {ref}: it goes on renewing.',
+    'ألغى {nom} طلبك إيقاف الجلسة {ref}: سيستمر تجديدها.',
+    '{nom} отозвал(а) ваш запрос на прекращение сессии {ref}: она будет продлеваться дальше.',
+    '{nom} ha anulado tu solicitud de baja de la sesión {ref}: seguirá renovándose.',
+  ],
+  [
     '{nom} a souscrit son abonnement et prend le relais pour la session ⟨{ref:word}⟩. Les prochains prélèvements ne vous concernent plus.',
     '{nom} has subscribed and takes over for session {ref}. The next charges no longer concern you.',
     'اشترك {nom} وتولّى الدفع عن الجلسة {ref}. الدفعات القادمة لم تعد تعنيك.',

@@ -202,6 +202,13 @@ export const MOTIFS_TITRES: readonly Rule[] = [
     '❌ Solicitud de baja rechazada',
   ],
   [
+    "Votre demande d'arrêt a été annulée",
+    'Your stop request was withdrawn',
+    'أُلغي طلب الإيقاف الذي قدّمته',
+    'Ваш запрос на прекращение отозван',
+    'Tu solicitud de baja ha sido anulada',
+  ],
+  [
     '✅ Demande de pause acceptée',
     '✅ Pause request accepted',
     '✅ قُبل طلب الإيقاف المؤقت',

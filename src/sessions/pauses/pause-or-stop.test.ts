@@ -96,6 +96,28 @@ it('stops a session and tells the office once, though the request arrives twice,
   expect(await pauseStates()).toEqual([]);
 });
 
+it('tells who has asked for a stop when somebody else takes it back', async () => {
+  const news = () =>
+    page.backend.db.full((tx) =>
+      tx.query('select user_id, body, link from notifications where title = $1', [
+        "Votre demande d'arrêt a été annulée",
+      ]),
+    );
+  await stops.requestSessionStop(SESSION);
+  await stops.cancelSessionStopRequest(SESSION);
+  expect(await news()).toEqual([]);
+  await stops.requestSessionStop(SESSION);
+  await page.signIn('eleve@nuvrel.test');
+  await stops.cancelSessionStopRequest(SESSION);
+  expect(await news()).toEqual([
+    {
+      user_id: DEMO.parent,
+      body: "Adam Benali a annulé votre demande d'arrêt de la session NVR-1102 : elle continue à se renouveler.",
+      link: `/parent-dashboard?enfant=${DEMO.eleve}&vers=/my-rattrapages`,
+    },
+  ]);
+});
+
 it('neither asks for a stop without network nor keeps it for later', async () => {
   page.cut();
   expect(await stops.requestSessionStop(SESSION)).toMatchObject({ success: false, code: 'no_answer' });
