@@ -2,6 +2,7 @@ import { LoaderCircle, LogOut } from 'lucide-react';
 import { useState } from 'react';
 import type { AuthUser } from '../core/auth/auth-user';
 import { wait } from '../core/client/query';
+import { isBrowserOffline } from '../core/offline/offline-status';
 import { hasUnsentWrites } from '../core/offline/outbox';
 import { flushOutbox } from '../core/offline/replay';
 import { nomDe } from '../core/people/full-name';
@@ -93,8 +94,10 @@ function Sortie({ sortir }: { sortir: () => Promise<void> }) {
   async function quitter() {
     setOccupe(true);
     try {
-      const question = { ...t.sortieSansEnvoi, bouton: t.seDeconnecter };
-      if (!(await resteAEnvoyer()) || (await confirmer(question))) await sortir();
+      const { titre, sansReseau, sansEnvoi } = t.sortie;
+      const suites = [isBrowserOffline() && sansReseau, (await resteAEnvoyer()) && sansEnvoi].filter(Boolean);
+      const question = { titre, texte: suites.join(' '), bouton: t.seDeconnecter };
+      if (suites.length === 0 || (await confirmer(question))) await sortir();
     } finally {
       setOccupe(false);
     }

@@ -45,9 +45,10 @@ export const en: TextesAppli = {
 
   profil: 'My profile',
   seDeconnecter: 'Sign out',
-  sortieSansEnvoi: {
+  sortie: {
     titre: 'Sign out now?',
-    texte:
+    sansReseau: 'There is no network: once you sign out, nobody can sign in on this device until it is back.',
+    sansEnvoi:
       'What you wrote without a connection has not been sent yet. It will be sent when you sign in again on this phone.',
   },
   version: (version) => `Version ${version}`,

@@ -45,9 +45,10 @@ export const es: TextesAppli = {
 
   profil: 'Mi perfil',
   seDeconnecter: 'Cerrar sesión',
-  sortieSansEnvoi: {
+  sortie: {
     titre: '¿Cerrar sesión ahora?',
-    texte:
+    sansReseau: 'No hay conexión: si cierras la sesión, nadie podrá iniciarla en este dispositivo hasta que vuelva.',
+    sansEnvoi:
       'Lo que escribiste sin conexión aún no se ha enviado. Se enviará cuando vuelvas a iniciar sesión en este teléfono.',
   },
   version: (version) => `Versión ${version}`,

@@ -45,9 +45,11 @@ export const fr = {
 
   profil: 'Mon profil',
   seDeconnecter: 'Se déconnecter',
-  sortieSansEnvoi: {
+  sortie: {
     titre: 'Se déconnecter maintenant ?',
-    texte:
+    sansReseau:
+      "Il n'y a pas de réseau : après la déconnexion, personne ne pourra se connecter sur cet appareil avant son retour.",
+    sansEnvoi:
       "Ce que vous avez écrit sans connexion n'est pas encore envoyé. L'envoi se fera quand vous vous reconnecterez sur ce téléphone.",
   },
   version: (version: string) => `Version ${version}`,
