@@ -6,11 +6,8 @@ const phone = phones();
 it('hands in three photographed pages once, on a slow line, though the app is ended and an answer gets lost', async () => {
   const page = await phone();
   await signIn(page, 'eleve');
-  const photograph = async () => {
-    await bar(page).getByText('Devoirs').click();
-    await page.getByRole('button', { name: 'Prendre une photo du devoir' }).click();
-  };
-  await photograph();
+  await bar(page).getByText('Devoirs').click();
+  await page.getByRole('button', { name: 'Prendre une photo du devoir' }).click();
   const camera = page.getByRole('dialog', { name: 'Photographier votre devoir' });
   await camera.getByRole('button', { name: 'Prendre la photo' }).click();
   for (const taken of [1, 2, 3]) {
@@ -29,8 +26,8 @@ it('hands in three photographed pages once, on a slow line, though the app is en
   await sheet.getByLabel('Titre (facultatif)').fill('Les saisons');
 
   await page.reload(); // the phone has ended the app
-  await photograph();
-  await camera.getByRole('button', { name: 'Fermer' }).click();
+  await bar(page).getByText('Devoirs').click();
+  await page.getByRole('button', { name: 'Pages pas encore envoyées : continuer' }).click();
   await sheet.getByText('Rattaché au dernier cours :').waitFor();
 
   await page.context().setOffline(true);

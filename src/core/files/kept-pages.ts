@@ -29,13 +29,17 @@ async function bytesOf(file: File): Promise<Bytes> {
 
 /** Safari deletes what it keeps of a file when that very file is kept a second time: whoever reads one gets a copy. */
 async function copyOf(kept: File | Bytes): Promise<File> {
-  return new File([kept instanceof File ? await kept.arrayBuffer() : kept.bytes], kept.name, kept);
+  return new File([kept instanceof Blob ? await kept.arrayBuffer() : kept.bytes], kept.name, kept);
 }
+
+let lastWrite: Promise<unknown> = Promise.resolve();
 
 /** Null where nothing waits, or the device can't keep it. */
 export async function readKeptPages(form: string): Promise<KeptPages | null> {
+  const key = keyOf(form);
+  await lastWrite;
   try {
-    const kept = (await (await openStore()).get(WORK, keyOf(form))) as Partial<KeptPages> | undefined;
+    const kept = (await (await openStore()).get(WORK, key)) as Partial<KeptPages> | undefined;
     return kept ? { ...noPages(), ...kept, pages: await Promise.all((kept.pages ?? []).map(copyOf)) } : null;
   } catch (error) {
     console.warn('[devoirs] pages non reprises :', error);
@@ -43,10 +47,37 @@ export async function readKeptPages(form: string): Promise<KeptPages | null> {
   }
 }
 
-let lastWrite = Promise.resolve();
+/** What is to be known of a form without its pages. */
+export type KeptForm = Pick<KeptPages, 'id' | 'at'>;
 
-/** Without pages, it forgets the form. */
-export function keepPages(form: string, kept: KeptPages | null): Promise<void> {
+/** The forms of the present user whose pages wait here, by their names. */
+export async function readKeptForms(): Promise<Map<string, KeptForm>> {
+  const user = storedUserId() ?? '';
+  const forms = new Map<string, KeptForm>();
+  await lastWrite;
+  try {
+    const { store } = (await openStore()).transaction(WORK);
+    const own = IDBKeyRange.bound([user], [user, []]);
+    for (let cursor = await store.openCursor(own); cursor; cursor = await cursor.continue()) {
+      const { id = '', at = null, pages } = cursor.value as Partial<KeptPages>;
+      if (pages?.length) forms.set((cursor.key as string[])[1]!, { id, at });
+    }
+  } catch (error) {
+    console.warn('[devoirs] pages en attente inconnues :', error);
+  }
+  return forms;
+}
+
+/**
+ * Whether a form's earlier try is among what has arrived, known by its time or its id: the app may not have lived to see
+ * the answer.
+ */
+export function hasArrived({ id, at }: KeptForm, arrived: readonly string[]): boolean {
+  return at !== null && arrived.some((one) => one === id || Date.parse(one) === Date.parse(at));
+}
+
+/** True once it is done; false where the device can't keep them. Without pages, it forgets the form. */
+export function keepPages(form: string, kept: KeptPages | null): Promise<boolean> {
   const key = keyOf(form);
   const write = async () => {
     const db = await openStore();
@@ -56,6 +87,13 @@ export function keepPages(form: string, kept: KeptPages | null): Promise<void> {
     });
   };
   // One after the other: what was given up must not come back by a write that took longer.
-  lastWrite = lastWrite.then(write).catch((error: unknown) => console.warn('[devoirs] pages non gardées :', error));
-  return lastWrite;
+  const written = lastWrite.then(write).then(
+    () => true,
+    (error: unknown) => {
+      console.warn('[devoirs] pages non gardées :', error);
+      return false;
+    },
+  );
+  lastWrite = written;
+  return written;
 }

@@ -8,6 +8,7 @@ import { ligne } from '../../ui/classes';
 import { Initiale } from '../../ui/initial';
 import { Suite } from '../../ui/sequence';
 import { titreLisible } from '../hand-in/homework-state';
+import { REPRENDRE } from '../pages/pages-texts';
 import type { ExamToSend, SentExam } from './corrected-exams-service';
 import { EXAMS_TO_SEND_TEXTS } from './exams-to-send-texts';
 
@@ -51,8 +52,15 @@ function Ligne({ examen, etat, pages, signe, ouvrir }: LigneProps) {
   );
 }
 
+interface AEnvoyerProps {
+  examen: ExamToSend;
+  /** Its pages wait on this device. */
+  attend: boolean;
+  ouvrir: () => void;
+}
+
 /** A paper that waits, with the mark that it has in the app. */
-export function LigneAEnvoyer({ examen, ouvrir }: { examen: ExamToSend; ouvrir: () => void }) {
+export function LigneAEnvoyer({ examen, attend, ouvrir }: AEnvoyerProps) {
   const { lang } = useLang();
   const t = textPicker(EXAMS_TO_SEND_TEXTS, lang);
   const note = examen.score === null ? '' : ` · ${examen.score}/20`;
@@ -60,7 +68,9 @@ export function LigneAEnvoyer({ examen, ouvrir }: { examen: ExamToSend; ouvrir: 
     <Ligne
       examen={examen}
       etat={
-        examen.reviewedAt ? (
+        attend ? (
+          <span className="text-blue-ink">{REPRENDRE[lang]}</span>
+        ) : examen.reviewedAt ? (
           <span className="text-emerald-ink">{t.graded + note}</span>
         ) : (
           <span className="text-muted">{t.notGraded}</span>

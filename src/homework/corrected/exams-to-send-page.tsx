@@ -23,6 +23,7 @@ import { TEXTES_MES_EXAMENS } from '../exams/my-exams-texts';
 import { EnvoyerFichierEleve } from '../giving/send-files';
 import { SEND_FILES_TEXTS } from '../giving/send-files-texts';
 import { ListeEleves } from '../giving/student-choice';
+import { usePagesEnAttente } from '../pages/waiting-pages';
 import {
   type ExamToSend,
   fetchExamsToSend,
@@ -32,7 +33,7 @@ import {
 } from './corrected-exams-service';
 import { LigneAEnvoyer, LigneEnvoyee } from './exam-rows';
 import { EXAMS_TO_SEND_TEXTS } from './exams-to-send-texts';
-import { type ExamSendTarget, CorrectedExamCapture } from './return-sheet';
+import { type ExamSendTarget, CorrectedExamCapture, retourDe } from './return-sheet';
 
 const TABLES = ['corrected_exams', 'book_homeworks', 'book_homework_submissions'] as const;
 
@@ -42,6 +43,7 @@ export default pourProfs(function ExamsToSendPage({ user }) {
   const t = textPicker(EXAMS_TO_SEND_TEXTS, lang);
   const aEnvoyer = useDonnees(() => fetchExamsToSend(user.id), [user.id], TABLES);
   const envoyes = useDonnees(() => fetchTeacherSentExams(user.id), [user.id], TABLES);
+  const attente = usePagesEnAttente();
   const [onglet, setOnglet] = useState<'todo' | 'sent'>('todo');
   const [recherche, setRecherche] = useState('');
   const [cible, setCible] = useState<ExamSendTarget | 'papier' | null>(null);
@@ -54,6 +56,7 @@ export default pourProfs(function ExamsToSendPage({ user }) {
   const [trouves, trouvesEnvoyes] = [trouver(aEnvoyer.donnees), trouver(envoyes.donnees)];
   const compte = (texte: string, liste: unknown[] | null) => (liste ? `${texte} (${liste.length})` : texte);
 
+  const idsEnvoyes = (envoyes.donnees ?? []).map(({ id }) => id);
   const vide = (liste: unknown[] | null, icon: LucideIcon, rien: string) => (
     <EmptyState icon={icon} title={liste?.length ? textPicker(SEND_FILES_TEXTS, lang).aucunTrouve : rien} />
   );
@@ -86,7 +89,12 @@ export default pourProfs(function ExamsToSendPage({ user }) {
               </EtatListe>
               <ul className={`${carte} divide-y divide-line`}>
                 {trouves.map((examen) => (
-                  <LigneAEnvoyer key={examen.submissionId} examen={examen} ouvrir={() => setCible(examen)} />
+                  <LigneAEnvoyer
+                    key={examen.submissionId}
+                    examen={examen}
+                    attend={attente.attend(retourDe(examen), idsEnvoyes)}
+                    ouvrir={() => setCible(examen)}
+                  />
                 ))}
                 <li>
                   <button type="button" onClick={() => setCible('papier')} className={`${ligne} -outline-offset-3`}>
@@ -120,7 +128,7 @@ export default pourProfs(function ExamsToSendPage({ user }) {
         <CorrectedExamCapture
           cible={cible}
           teacher={{ id: user.id, name: nomDe(user) }}
-          envoyees={(envoyes.donnees ?? []).map(({ id }) => id)}
+          envoyees={idsEnvoyes}
           retour={cible.submissionId ? undefined : () => setCible('papier')}
           envoye={() => {
             setCible(null);
@@ -129,7 +137,10 @@ export default pourProfs(function ExamsToSendPage({ user }) {
             );
             dire('emerald', t.sentOk, 5_000);
           }}
-          fermer={() => setCible(null)}
+          fermer={() => {
+            setCible(null);
+            void attente.relire();
+          }}
         />
       )}
       <DossierCorrection

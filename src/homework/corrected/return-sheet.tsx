@@ -28,6 +28,10 @@ interface Props {
   fermer: () => void;
 }
 
+/** The name of that form. */
+export const retourDe = ({ submissionId, studentId }: Pick<ExamSendTarget, 'submissionId' | 'studentId'>) =>
+  `corrigé ${submissionId ?? studentId}`;
+
 /** Photographs a corrected paper and sends it. */
 export function CorrectedExamCapture({ cible, teacher, envoyees, retour, envoye, fermer }: Props) {
   const { studentId, studentName, title, homeworkId, submissionId, returnedAt, studentPhotoUrls } = cible;
@@ -36,7 +40,7 @@ export function CorrectedExamCapture({ cible, teacher, envoyees, retour, envoye,
   const matiere = useSubjectLabel(lang);
   /** Papers that another device has sent back meanwhile: told of them, the teacher may send this one all the same. */
   const connues = useRef<string[]>([]);
-  const nom = `corrigé ${submissionId ?? studentId}`;
+  const nom = retourDe(cible);
   // Kept like the pages: the phone may end the app behind its own camera.
   const vide = () => ({
     /** Null: as it is stored, in French, whatever is shown. */
@@ -45,16 +49,12 @@ export function CorrectedExamCapture({ cible, teacher, envoyees, retour, envoye,
     note: '',
   });
   const [{ sujet, jour, note }, ecrire, oublier] = useBrouillon(nom, vide);
-  const puis = (aller: () => void) => () => {
-    oublier();
-    aller();
-  };
   return (
     <FeuilleDePages
       nom={nom}
       titre={studentName}
       sousTitre={t.pages}
-      retour={retour && puis(retour)}
+      retour={retour}
       textePhoto={t.takePhoto}
       texteFichiers={t.fromGallery}
       texteEnvoyer={t.send}
@@ -62,6 +62,7 @@ export function CorrectedExamCapture({ cible, teacher, envoyees, retour, envoye,
       aide={t.checkBefore}
       remises={envoyees}
       recommencer={() => ecrire(vide())}
+      oublier={oublier}
       remettre={async (photoUrls, essai) => {
         const remise = await sendCorrectedExam({
           ...essai,
@@ -81,8 +82,8 @@ export function CorrectedExamCapture({ cible, teacher, envoyees, retour, envoye,
         if ('now' in remise) connues.current = remise.now;
         return remise;
       }}
-      remis={puis(envoye)}
-      fermer={puis(fermer)}
+      remis={envoye}
+      fermer={fermer}
     >
       <div className="flex flex-wrap gap-3">
         <Champ

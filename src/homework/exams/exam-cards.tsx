@@ -1,4 +1,4 @@
-import { Camera, CircleAlert, Download, Eye, RotateCw } from 'lucide-react';
+import { CircleAlert, Download, Eye, RotateCw } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { estImage } from '../../core/files/signed-files';
 import { useSignataire } from '../../core/files/use-signataire';
@@ -13,6 +13,7 @@ import { Repliable } from '../../ui/folding';
 import { Isole, TexteLibre } from '../../ui/isolated';
 import { Suite } from '../../ui/sequence';
 import { Etapes } from '../../ui/steps';
+import { MotPages } from '../pages/waiting-pages';
 import type { StudentHomework } from '../hand-in/homework';
 import { Consigne, FichiersDuProf } from '../hand-in/homework-rows';
 import { fichiersAttendus, niveauExamen, titreDevoir } from '../hand-in/homework-state';
@@ -31,17 +32,19 @@ export function useTitreExamen(): (examen: Pick<StudentExam, 'homework' | 'copy'
 
 interface Props {
   examen: StudentExam;
+  /** Pages of the copy wait on this device. */
+  attend?: boolean;
   /** Opens the sheet for the copy. */
   envoyer: () => void;
   /** Opens the corrected copy. */
   lire: () => void;
 }
 
-export function CarteExamen({ examen, envoyer, lire }: Props) {
-  const { etat, homework } = examen;
-  if (etat === 'corrige' || !homework) return <ExamenCorrige examen={examen} envoyer={envoyer} lire={lire} />;
-  if (etat === 'copie_envoyee') return <CopieEnvoyee examen={examen} devoir={homework} envoyer={envoyer} lire={lire} />;
-  return <ExamenAPasser examen={examen} devoir={homework} envoyer={envoyer} />;
+export function CarteExamen(props: Props) {
+  const { etat, homework } = props.examen;
+  if (etat === 'corrige' || !homework) return <ExamenCorrige {...props} />;
+  if (etat === 'copie_envoyee') return <CopieEnvoyee {...props} devoir={homework} />;
+  return <ExamenAPasser {...props} devoir={homework} />;
 }
 
 function Titre({ examen, children }: { examen: StudentExam; children?: ReactNode }) {
@@ -70,13 +73,11 @@ function Sujet({ devoir, texte, className }: { devoir: StudentHomework; texte: s
   );
 }
 
-interface DevoirProps {
-  examen: StudentExam;
+interface DevoirProps extends Props {
   devoir: StudentHomework;
-  envoyer: () => void;
 }
 
-function ExamenAPasser({ examen, devoir, envoyer }: DevoirProps) {
+function ExamenAPasser({ examen, devoir, attend = false, envoyer }: DevoirProps) {
   const langue = useLangueAppli();
   const t = TEXTES_MES_EXAMENS[langue];
   const { courseAt, deadline, attachments } = devoir;
@@ -89,8 +90,7 @@ function ExamenAPasser({ examen, devoir, envoyer }: DevoirProps) {
       onClick={envoyer}
       className={`${boutonPrincipal} w-full sm:w-auto`}
     >
-      <Camera />
-      {t.sendExam}
+      <MotPages attendent={attend}>{t.sendExam}</MotPages>
     </button>
   );
   const tete = (
@@ -152,11 +152,7 @@ function ExamenAPasser({ examen, devoir, envoyer }: DevoirProps) {
   );
 }
 
-interface RenduProps extends DevoirProps {
-  lire: () => void;
-}
-
-function CopieEnvoyee({ examen, devoir, envoyer, lire }: RenduProps) {
+function CopieEnvoyee({ examen, devoir, attend = false, envoyer, lire }: DevoirProps) {
   const langue = useLangueAppli();
   const t = TEXTES_MES_EXAMENS[langue];
   const remise = devoir.mySubmission;
@@ -169,14 +165,15 @@ function CopieEnvoyee({ examen, devoir, envoyer, lire }: RenduProps) {
         </p>
         {!manquants && <p>{t.waiting}</p>}
       </Titre>
-      {manquants && <PagesManquantes envoyer={envoyer} />}
+      {manquants && <PagesManquantes attend={attend} envoyer={envoyer} />}
       <FichiersDuProf avecTitre fichiers={devoir.attachments} />
       <div className="flex flex-wrap items-center gap-x-4 gap-y-1">
         <VoirCopie examen={examen} lire={lire} />
         {!manquants && (
           <button type="button" onClick={envoyer} className={`${boutonTexte} -ms-2`}>
-            <RotateCw />
-            {t.resendExam}
+            <MotPages attendent={attend} icone={RotateCw}>
+              {t.resendExam}
+            </MotPages>
           </button>
         )}
         <Sujet devoir={devoir} texte={t.openSubject} className={`${boutonTexte} -ms-2`} />
@@ -186,15 +183,14 @@ function CopieEnvoyee({ examen, devoir, envoyer, lire }: RenduProps) {
 }
 
 /** The teacher asks for them. */
-function PagesManquantes({ envoyer }: { envoyer: () => void }) {
+function PagesManquantes({ attend, envoyer }: { attend: boolean; envoyer: () => void }) {
   const { states, incompleteWarn, addFile } = TEXTES_MES_DEVOIRS[useLangueAppli()];
   return (
     <>
       <Badge color="danger">{states.incomplete}</Badge>
       <p className="text-sm">{incompleteWarn}</p>
       <button type="button" onClick={envoyer} className={boutonSecondPetit}>
-        <Camera />
-        {addFile}
+        <MotPages attendent={attend}>{addFile}</MotPages>
       </button>
     </>
   );
@@ -214,7 +210,7 @@ function VoirCopie({ examen: { corrected }, lire }: { examen: StudentExam; lire:
   );
 }
 
-function ExamenCorrige({ examen, envoyer, lire }: Props) {
+function ExamenCorrige({ examen, attend = false, envoyer, lire }: Props) {
   const langue = useLangueAppli();
   const t = TEXTES_MES_EXAMENS[langue];
   const { homework, copy, day, score, remark } = examen;
@@ -241,7 +237,7 @@ function ExamenCorrige({ examen, envoyer, lire }: Props) {
           <b>{t.note} :</b> <TexteLibre>{remark}</TexteLibre>
         </p>
       )}
-      {remise && fichiersAttendus(remise) && <PagesManquantes envoyer={envoyer} />}
+      {remise && fichiersAttendus(remise) && <PagesManquantes attend={attend} envoyer={envoyer} />}
       {homework && <FichiersDuProf avecTitre fichiers={homework.attachments} />}
       <div className="flex flex-wrap items-center gap-x-4 gap-y-1">
         <VoirCopie examen={examen} lire={lire} />

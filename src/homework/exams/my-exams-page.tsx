@@ -1,6 +1,7 @@
 import { CalendarClock, CircleCheck, ClipboardPen, FileCheck, Send, type LucideIcon } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import type { AuthUser } from '../../core/auth/auth-user';
+import { nomDe } from '../../core/people/full-name';
 import type { EtatExamen } from '../../l10n/exams';
 import { formatFullDate } from '../../l10n/dates';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
@@ -17,7 +18,9 @@ import { markCorrectionViewed } from '../correction/corrections-service';
 import { DossierCorrection } from '../correction/dossier-correction';
 import type { StudentHomework } from '../hand-in/homework';
 import { fetchStudentHomeworks, submitHomework } from '../hand-in/homework-service';
+import { remisesDe } from '../hand-in/homework-state';
 import { FeuilleDePages } from '../pages/pages-sheet';
+import { usePagesEnAttente } from '../pages/waiting-pages';
 import { fetchStudentCorrectedExams, markExamViewed } from './corrected-exams';
 import { CarteExamen, useTitreExamen } from './exam-cards';
 import { withLessonDays } from './exam-days';
@@ -43,6 +46,7 @@ export default pourEleves(function MyExamsPage({ user }: { user: AuthUser }) {
     ['book_homeworks', 'book_homework_submissions', 'courses'],
   );
   const copies = useDonnees(() => fetchStudentCorrectedExams(user.id), [user.id], ['corrected_exams']);
+  const attente = usePagesEnAttente();
   const [aEnvoyer, envoyer] = useState<StudentHomework | null>(null);
   const [lu, montrer] = useState<StudentExam | null>(null);
   const [message, dire] = useMessage();
@@ -89,6 +93,7 @@ export default pourEleves(function MyExamsPage({ user }: { user: AuthUser }) {
                       <li key={examen.id}>
                         <CarteExamen
                           examen={examen}
+                          attend={attente.attend(examen.id, remisesDe(examen.homework))}
                           envoyer={() => {
                             dire(null);
                             envoyer(examen.homework);
@@ -110,10 +115,13 @@ export default pourEleves(function MyExamsPage({ user }: { user: AuthUser }) {
       {aEnvoyer && (
         <ExamCopyDialog
           devoir={aEnvoyer}
-          studentId={user.id}
-          fermer={() => envoyer(null)}
+          eleve={user}
+          fermer={() => {
+            envoyer(null);
+            void attente.relire();
+          }}
           remis={async () => {
-            await devoirs.recharger(); // or it would still stand among what is to hand in
+            await Promise.all([devoirs.recharger(), attente.relire()]); // or it would still stand among what is to hand in
             envoyer(null);
             dire('emerald', t.sentOk, CONFIRMATION_MS);
           }}
@@ -126,19 +134,20 @@ export default pourEleves(function MyExamsPage({ user }: { user: AuthUser }) {
 
 interface EnvoyerProps {
   devoir: StudentHomework;
-  studentId: string;
+  eleve: AuthUser;
   fermer: () => void;
   remis: () => Promise<void>;
 }
 
 /** The sheet for an exam's copy. It begins with the pages that were sent before. */
-function ExamCopyDialog({ devoir, studentId, fermer, remis }: EnvoyerProps) {
+function ExamCopyDialog({ devoir, eleve, fermer, remis }: EnvoyerProps) {
   const t = TEXTES_MES_EXAMENS[useLangueAppli()];
   const titre = useTitreExamen();
   const [before] = useState(() => devoir.mySubmission?.attachmentUrls ?? []);
   return (
     <FeuilleDePages
       titre={titre({ homework: devoir, copy: null })}
+      sousTitre={() => nomDe(eleve)}
       nom={devoir.id}
       envoyees={before}
       textePhoto={t.takePhoto}
@@ -146,8 +155,8 @@ function ExamCopyDialog({ devoir, studentId, fermer, remis }: EnvoyerProps) {
       texteEnvoyer={t.sendExam}
       sansPage={t.noPhoto}
       aide={t.checkBefore}
-      remises={devoir.mySubmission ? [devoir.mySubmission.submittedAt] : []}
-      remettre={(pages, { at }) => submitHomework({ homework: devoir, studentId, pages, before, at })}
+      remises={remisesDe(devoir)}
+      remettre={(pages, { at }) => submitHomework({ homework: devoir, studentId: eleve.id, pages, before, at })}
       remis={remis}
       fermer={fermer}
     />

@@ -1,7 +1,9 @@
 import { Plus } from 'lucide-react';
 import { useState } from 'react';
+import type { AuthUser } from '../../core/auth/auth-user';
 import { mayBeDone, refusal } from '../../core/client/failure';
 import { newUuid } from '../../core/client/query';
+import { nomDe } from '../../core/people/full-name';
 import { formatRemise } from '../../l10n/dates';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
@@ -12,12 +14,12 @@ import { useBrouillon } from '../../ui/use-brouillon';
 import { FeuilleDePages } from '../pages/pages-sheet';
 import type { HomeworkKind, StudentHomework } from './homework';
 import { createStudentHomework, submitHomework } from './homework-service';
-import { titreDevoir } from './homework-state';
+import { remisesDe, titreDevoir } from './homework-state';
 import { TEXTES_MES_DEVOIRS } from './my-homework-texts';
 import type { HomeworkSubjectSlot } from './subject-slots';
 
 interface Props {
-  studentId: string;
+  eleve: AuthUser;
   /** Files chosen before the sheet; without them the camera comes first. */
   fichiers?: readonly File[];
   remis: (nombre: number) => Promise<void>;
@@ -31,21 +33,22 @@ interface RendreProps extends Props {
 }
 
 /** Hands in pages for homework that is there already; they join those that have arrived. */
-export function RendreDevoir({ devoir, nom, studentId, remis, fermer }: RendreProps) {
+export function RendreDevoir({ devoir, nom, eleve, remis, fermer }: RendreProps) {
   const langue = useLangueAppli();
   const t = TEXTES_MES_DEVOIRS[langue];
   const [before] = useState(() => devoir.mySubmission?.attachmentUrls ?? []);
   return (
     <FeuilleDePages
       titre={titreDevoir(devoir, langue)}
+      sousTitre={() => nomDe(eleve)}
       nom={nom ?? devoir.id}
       envoyees={before}
-      camera={nom ? 'prete' : 'ouverte'}
+      camera="ouverte"
       texteFichiers={t.addFile}
       texteEnvoyer={t.sendBtn}
       sansPage={t.addFileToSend}
-      remises={devoir.mySubmission ? [devoir.mySubmission.submittedAt] : []}
-      remettre={(pages, { at }) => submitHomework({ homework: devoir, studentId, pages, before, at })}
+      remises={remisesDe(devoir)}
+      remettre={(pages, { at }) => submitHomework({ homework: devoir, studentId: eleve.id, pages, before, at })}
       remis={remis}
       fermer={fermer}
     />
@@ -68,7 +71,8 @@ export const nouveauDe = (studentId: string) => `nouveau ${studentId}`;
 export const brouillonNouveauDe = (studentId: string) => `nouveau devoir:${studentId}`;
 
 /** Hands in work that no teacher has set down: it is attached to the latest lesson of a subject. */
-export function EnvoyerDevoir({ slots, remises, refuse, studentId, fichiers, remis, fermer }: NouveauProps) {
+export function EnvoyerDevoir({ slots, remises, refuse, eleve, fichiers, remis, fermer }: NouveauProps) {
+  const { id: studentId } = eleve;
   const langue = useLangueAppli();
   const t = TEXTES_MES_DEVOIRS[langue];
   // Kept like the pages: the phone may end the app behind its own camera.
@@ -101,6 +105,7 @@ export function EnvoyerDevoir({ slots, remises, refuse, studentId, fichiers, rem
   return (
     <FeuilleDePages
       titre={t.sendCard}
+      sousTitre={() => nomDe(eleve)}
       nom={nouveauDe(studentId)}
       choisies={fichiers}
       camera={fichiers ? 'prete' : 'ouverte'}
@@ -110,15 +115,10 @@ export function EnvoyerDevoir({ slots, remises, refuse, studentId, fichiers, rem
       manque={slot ? null : { texte: t.chooseSubjectFirst, champ: 'matiere' }}
       remises={remises}
       recommencer={() => ecrire(vide())}
+      oublier={oublier}
       remettre={remettre}
-      remis={(nombre) => {
-        oublier();
-        return remis(nombre);
-      }}
-      fermer={() => {
-        oublier();
-        fermer();
-      }}
+      remis={remis}
+      fermer={fermer}
     >
       <fieldset disabled={cree} className="flex min-w-0 flex-col gap-5">
         <Matiere slots={slots} slot={slot} choisir={(choisie) => ecrire({ matiere: choisie })} />

@@ -1,4 +1,4 @@
-import { Camera, Check, ChevronRight, Eye } from 'lucide-react';
+import { Check, ChevronRight, Eye } from 'lucide-react';
 import { dateFormat, formatDayAndMonth, formatRemise } from '../../l10n/dates';
 import { traduireConsigne } from '../../l10n/notices/phrases';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
@@ -12,6 +12,7 @@ import { Suite } from '../../ui/sequence';
 import { useFocusTarget } from '../../ui/use-focus-target';
 import { TEXTES_MES_EXAMENS } from '../exams/my-exams-texts';
 import { LienFichier } from '../pages/stored-files';
+import { MotPages } from '../pages/waiting-pages';
 import type { HomeworkAttachment, StudentHomework } from './homework';
 import {
   type DevoirRendu,
@@ -60,8 +61,15 @@ function MotExamen() {
   return <span className="font-semibold text-purple-ink">{TEXTES_MES_DEVOIRS[useLangueAppli()].exam}</span>;
 }
 
+interface ARendreProps {
+  devoir: StudentHomework;
+  /** Pages for it wait on this device. */
+  attend: boolean;
+  rendre: () => void;
+}
+
 /** Work that waits for its pages: with what the teacher has said of it, and the way to hand it in. */
-export function DevoirARendre({ devoir, rendre }: { devoir: StudentHomework; rendre: () => void }) {
+export function DevoirARendre({ devoir, attend, rendre }: ARendreProps) {
   const langue = useLangueAppli();
   const t = TEXTES_MES_DEVOIRS[langue];
   const matiere = useSubjectLabel(langue)(devoir.subject);
@@ -82,8 +90,7 @@ export function DevoirARendre({ devoir, rendre }: { devoir: StudentHomework; ren
       <Consigne devoir={devoir} />
       <FichiersDuProf fichiers={devoir.attachments} />
       <button type="button" onClick={rendre} className={`${boutonSecondPetit} mt-1`}>
-        <Camera />
-        {t.handIn}
+        <MotPages attendent={attend}>{t.handIn}</MotPages>
       </button>
     </li>
   );
@@ -123,6 +130,8 @@ export function EtatDeRemise({ etat }: { etat: HomeworkSubmissionState }) {
 
 interface RenduProps {
   devoir: DevoirRendu;
+  /** Further pages for it wait on this device. */
+  attend: boolean;
   /** Adds pages to the same hand-in. */
   completer: () => void;
   /** Opens the corrected pages. */
@@ -130,7 +139,7 @@ interface RenduProps {
 }
 
 /** A hand-in. What the teacher answers stands there also while the rest is folded. */
-export function HomeworkHistoryRow({ devoir, completer, lire }: RenduProps) {
+export function HomeworkHistoryRow({ devoir, attend, completer, lire }: RenduProps) {
   const langue = useLangueAppli();
   const t = TEXTES_MES_DEVOIRS[langue];
   const matiere = useSubjectLabel(langue)(devoir.subject);
@@ -171,8 +180,7 @@ export function HomeworkHistoryRow({ devoir, completer, lire }: RenduProps) {
             <>
               <p className="text-sm">{t.incompleteWarn}</p>
               <button type="button" onClick={completer} className={boutonSecondPetit}>
-                <Camera />
-                {t.addFile}
+                <MotPages attendent={attend}>{t.addFile}</MotPages>
               </button>
             </>
           )}

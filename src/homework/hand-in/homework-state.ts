@@ -58,6 +58,11 @@ export function trierDevoirs(devoirs: readonly StudentHomework[]): {
   };
 }
 
+/** When its pages came, for the form that hands in more of them. */
+export function remisesDe(devoir: Pick<StudentHomework, 'mySubmission'> | null): string[] {
+  return devoir?.mySubmission ? [devoir.mySubmission.submittedAt] : [];
+}
+
 /** The level of a level exam; null for all other work. */
 export function niveauExamen({ kind, examLevel }: Pick<BookHomework, 'kind' | 'examLevel'>): number | null {
   const niveau = Number(examLevel?.trim() || NaN);

@@ -1,9 +1,8 @@
-import { Camera, ClipboardList, Inbox } from 'lucide-react';
+import { ClipboardList, Inbox } from 'lucide-react';
 import { type ReactElement, useState } from 'react';
 import type { AuthUser } from '../../core/auth/auth-user';
 import { invalidateDedupe } from '../../core/cache/query-cache';
 import { draftKey, forgetDraft } from '../../core/client/kept-drafts';
-import { readKeptPages } from '../../core/files/kept-pages';
 import { getCoursesInRange } from '../../core/lessons/courses-service';
 import { fetchStudentSessions } from '../../core/sessions/sessions-service';
 import { trueNow } from '../../core/time/true-time';
@@ -25,12 +24,13 @@ import { DossierCorrection } from '../correction/dossier-correction';
 import { fetchStudentCorrectedExams } from '../exams/corrected-exams';
 import { withLessonDays } from '../exams/exam-days';
 import { latestCopy, withReturn } from '../exams/student-exams';
+import { MotPages, usePagesEnAttente } from '../pages/waiting-pages';
 import { Etapes } from '../../ui/steps';
 import { brouillonNouveauDe, EnvoyerDevoir, nouveauDe, RendreDevoir } from './hand-in-sheet';
 import type { StudentHomework } from './homework';
 import { DevoirARendre, ExamenARendre, HomeworkHistoryRow } from './homework-rows';
 import { fetchStudentHomeworks } from './homework-service';
-import { type DevoirRendu, titreDevoir, trierDevoirs } from './homework-state';
+import { type DevoirRendu, remisesDe, titreDevoir, trierDevoirs } from './homework-state';
 import { TEXTES_MES_DEVOIRS } from './my-homework-texts';
 import { type HomeworkSubjectSlot, subjectSlots } from './subject-slots';
 import { fichiersProfLabels } from './teacher-files-labels';
@@ -81,13 +81,23 @@ export default pourEleves(function MyHomeworkPage({ user }: { user: AuthUser }) 
   const [lu, lire] = useState<DevoirRendu | null>(null);
   const [message, dire] = useMessage();
   const { aRendre, rendus } = trierDevoirs(devoirs.donnees ?? []);
+  const remises = rendus.map(({ mySubmission }) => mySubmission.submittedAt);
+  const attente = usePagesEnAttente();
+  const nouveau = nouveauDe(user.id);
+  /** The phone may have ended the app between an own hand-in and its pages: they still wait in the form for new work. */
+  const commence = (devoir: StudentHomework) =>
+    devoir.createdBy === user.id && devoir.id === attente.formes?.get(nouveau)?.id;
+  const attend = (devoir: StudentHomework) => commence(devoir) || attente.attend(devoir.id, remisesDe(devoir));
   const sansCours = matieres.donnees?.length === 0;
 
   const commun = {
-    studentId: user.id,
-    fermer: () => ouvrir(null),
+    eleve: user,
+    fermer: () => {
+      ouvrir(null);
+      void attente.relire();
+    },
     remis: async (nombre: number) => {
-      await devoirs.recharger(); // or it would still stand among what is to hand in
+      await Promise.all([devoirs.recharger(), attente.relire()]); // or it would still stand among what is to hand in
       ouvrir(null);
       // This confirmation is French in every language.
       dire('emerald', `Devoir envoyé à ton professeur ✅ (${nombre} fichier${nombre > 1 ? 's' : ''})`);
@@ -97,13 +107,15 @@ export default pourEleves(function MyHomeworkPage({ user }: { user: AuthUser }) 
     dire(null);
     ouvrir(quoi);
   };
-  /** The phone may have ended the app between an own hand-in and its pages: they still wait in the form for new work. */
-  async function rendre(devoir: StudentHomework) {
-    const nom = nouveauDe(user.id);
-    const garde = devoir.createdBy === user.id ? await readKeptPages(nom) : null;
-    if (garde?.id !== devoir.id) return commencer({ devoir });
+  function rendre(devoir: StudentHomework) {
+    if (!commence(devoir)) return commencer({ devoir });
     forgetDraft(draftKey(brouillonNouveauDe(user.id)));
-    commencer({ devoir, nom });
+    commencer({ devoir, nom: nouveau });
+  }
+  function photographier() {
+    const commencee = aRendre.find(commence);
+    if (commencee) rendre(commencee);
+    else commencer({});
   }
 
   return (
@@ -115,8 +127,12 @@ export default pourEleves(function MyHomeworkPage({ user }: { user: AuthUser }) 
       <section className={`${carte} divide-y divide-line`}>
         {!sansCours && (
           <div className="min-h-40 p-4">
-            {matieres.donnees ? (
-              <Envoi commencer={commencer} />
+            {matieres.donnees && attente.formes ? (
+              <Envoi
+                attendent={attente.attend(nouveau, remises)}
+                photographier={photographier}
+                joindre={(fichiers) => commencer({ fichiers })}
+              />
             ) : matieres.erreur ? (
               <LigneErreur recharger={matieres.recharger} />
             ) : (
@@ -133,7 +149,7 @@ export default pourEleves(function MyHomeworkPage({ user }: { user: AuthUser }) 
             devoir.kind === 'examen' && devoir.createdBy !== user.id ? (
               <ExamenARendre key={devoir.id} examen={devoir} />
             ) : (
-              <DevoirARendre key={devoir.id} devoir={devoir} rendre={() => rendre(devoir)} />
+              <DevoirARendre key={devoir.id} devoir={devoir} attend={attend(devoir)} rendre={() => rendre(devoir)} />
             ),
           )}
         </Liste>
@@ -144,6 +160,7 @@ export default pourEleves(function MyHomeworkPage({ user }: { user: AuthUser }) 
             <HomeworkHistoryRow
               key={devoir.id}
               devoir={devoir}
+              attend={attend(devoir)}
               completer={() => commencer({ devoir })}
               lire={() => {
                 lire(devoir);
@@ -159,7 +176,7 @@ export default pourEleves(function MyHomeworkPage({ user }: { user: AuthUser }) 
         <EnvoyerDevoir
           {...commun}
           slots={matieres.donnees}
-          remises={rendus.map(({ mySubmission }) => mySubmission.submittedAt)}
+          remises={remises}
           fichiers={feuille.fichiers}
           refuse={() => {
             invalidateDedupe('courses:*');
@@ -173,21 +190,23 @@ export default pourEleves(function MyHomeworkPage({ user }: { user: AuthUser }) 
   );
 });
 
+interface EnvoiProps {
+  /** Pages that were photographed before. */
+  attendent: boolean;
+  photographier: () => void;
+  joindre: (fichiers: File[]) => void;
+}
+
 /** The two ways to begin. */
-function Envoi({ commencer }: { commencer: (quoi: Feuille) => void }) {
+function Envoi({ attendent, photographier, joindre }: EnvoiProps) {
   const t = TEXTES_MES_DEVOIRS[useLangueAppli()];
   const { photo } = useTextesAppli();
   return (
     <div className="flex flex-col items-center gap-1">
-      <button
-        type="button"
-        onClick={() => commencer({})}
-        className={`${boutonPrincipal} w-full wrap-anywhere sm:w-auto`}
-      >
-        <Camera />
-        {photo.prendre}
+      <button type="button" onClick={photographier} className={`${boutonPrincipal} w-full wrap-anywhere sm:w-auto`}>
+        <MotPages attendent={attendent}>{photo.prendre}</MotPages>
       </button>
-      <BoutonFichiers texte={t.joinFile} ajouter={(fichiers) => commencer({ fichiers })} className={boutonTexte} />
+      <BoutonFichiers texte={t.joinFile} ajouter={joindre} className={boutonTexte} />
       <p className="text-center text-sm text-muted">{t.fileHint}</p>
     </div>
   );

@@ -1,5 +1,6 @@
 import { Camera, X } from 'lucide-react';
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { isBrowserOffline } from '../../core/offline/offline-status';
 import { trueNow } from '../../core/time/true-time';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { annoncer } from '../../ui/announce';
@@ -17,17 +18,21 @@ interface Props {
   /** On the way to the phone's files. */
   texteFichiers: string;
   fermer: () => void;
+  /** Hears of each photo: the phone may end the app before the last one. */
+  suivre: (photos: readonly File[]) => void;
   /** The photos, in the order in which they were taken. */
   terminer: (photos: File[]) => void;
 }
 
 /** The app's own camera: one photo for each page, without leaving the app. */
-export function HomeworkCamera({ texteFichiers, fermer, terminer }: Props) {
+export function HomeworkCamera({ texteFichiers, fermer, suivre, terminer }: Props) {
   const langue = useLangueAppli();
   const t = useTextesAppli().photo;
   const { image, etat } = useCamera();
   const { fichiers: photos, ajouter, retirer } = useFichiers();
   const [prise, setPrise] = useState(false);
+  const noter = useEffectEvent(suivre);
+  useEffect(() => noter(photos), [photos]);
 
   function prendre(nouvelles: File[]) {
     ajouter(nouvelles);
@@ -43,6 +48,7 @@ export function HomeworkCamera({ texteFichiers, fermer, terminer }: Props) {
   }
 
   async function annuler() {
+    if (photos.length > 0 && isBrowserOffline()) return terminer([...photos]); // their form keeps them
     if (photos.length === 0 || (await confirmerPerte(langue))) fermer();
   }
 

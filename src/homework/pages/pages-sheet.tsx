@@ -1,7 +1,10 @@
 import { Send } from 'lucide-react';
 import { useEffect, useEffectEvent, useRef, useState, type ReactNode } from 'react';
+import { afficherAlerte } from '../../core/alerts';
+import { mayBeDone } from '../../core/client/failure';
 import type { Result } from '../../core/client/query';
-import { type KeptPages, keepPages, noPages, readKeptPages } from '../../core/files/kept-pages';
+import { hasArrived, type KeptPages, keepPages, noPages, readKeptPages } from '../../core/files/kept-pages';
+import { isBrowserOffline } from '../../core/offline/offline-status';
 import { trueNow } from '../../core/time/true-time';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { BoutonOccupe } from '../../ui/busy-button';
@@ -11,22 +14,22 @@ import { Formulaire } from '../../ui/form';
 import { useEnvoi } from '../../ui/use-envoi';
 import { HomeworkCamera } from './homework-camera';
 import { PagesAEnvoyer } from './pages-to-send';
-import { confirmerPerte } from './pages-texts';
+import { confirmerPerte, GARDEES } from './pages-texts';
 import { usePages } from './use-pages';
 
 interface Props {
   /** Tells this form from all others: its pages outlive the app until they are sent or given up. */
   nom: string;
   titre: string;
-  /** Under the title, for so many pages. */
-  sousTitre?: (nombre: number) => string;
+  /** Under the title, for so many pages: whose they are, where the title doesn't say so. */
+  sousTitre: (nombre: number) => string;
   /** The way back to the choice before. */
   retour?: () => void;
   /** The stored addresses of pages that were sent before. */
   envoyees?: readonly string[];
   /** Files chosen just now. */
   choisies?: readonly File[];
-  /** The app's own camera takes the photos; "ouverte": it comes first. Else the phone's own. */
+  /** The app's own camera takes the photos; "ouverte": it comes first, unless pages wait. Else the phone's own. */
   camera?: 'ouverte' | 'prete';
   textePhoto?: string;
   texteFichiers: string;
@@ -41,6 +44,8 @@ interface Props {
   remises?: readonly string[];
   /** Such a try was found: the further fields, too, begin anew. */
   recommencer?: () => void;
+  /** The pages are sent or given up: what was typed in the further fields has served. */
+  oublier?: () => void;
   /** Hands in the pages by their stored addresses. The id and the time of the first try are the same for all tries. */
   remettre: (pages: string[], essai: { id: string; at: string }) => Promise<Result>;
   /** It is done, with so many pages. The sheet stays as it is until a promise that this returns is kept. */
@@ -55,7 +60,7 @@ export function FeuilleDePages(props: Props) {
   const { nom, remises = [], recommencer } = props;
   const [garde, setGarde] = useState<KeptPages | null>(null);
   const reprendre = useEffectEvent((lu: KeptPages | null) => {
-    const arrive = lu?.at && remises.some((une) => une === lu.id || Date.parse(une) === Date.parse(lu.at!));
+    const arrive = lu && hasArrived(lu, remises);
     if (arrive) recommencer?.();
     setGarde(lu && !arrive ? lu : noPages());
   });
@@ -65,21 +70,29 @@ export function FeuilleDePages(props: Props) {
 
 function Feuille(props: Props & { garde: KeptPages }) {
   const { nom, titre, sousTitre, garde, camera, texteEnvoyer, sansPage, aide, manque } = props;
-  const { envoyees = [], choisies = [], remettre, remis, fermer, retour, children } = props;
+  const { envoyees = [], choisies = [], remettre, remis, fermer, retour, oublier, children } = props;
   const { mdp } = useTextesAppli();
   const langue = useLangueAppli();
   const pages = usePages([...envoyees, ...garde.pages, ...choisies]);
   const [enPhoto, setEnPhoto] = useState(false);
+  /** In the camera that is still open. */
+  const [prises, suivre] = useState<readonly File[]>([]);
   const [essaye, setEssaye] = useState(false);
   const envoi = useEnvoi();
   const { occupe } = envoi;
 
-  useEffect(() => setEnPhoto(camera === 'ouverte'), [camera]); // once the sheet stands: the last one opened is on top
+  const aReprendre = garde.pages.length > 0;
+  // Once the sheet stands: the last one opened is on top.
+  useEffect(() => setEnPhoto(camera === 'ouverte' && !aReprendre), [camera, aReprendre]);
 
   const essai = useRef({ id: garde.id, at: garde.at });
   const nouvelles = pages.pages.filter((page) => typeof page !== 'string');
-  const garder = useEffectEvent(() => keepPages(nom, { ...essai.current, pages: nouvelles }));
-  useEffect(() => void garder(), [pages.pages]);
+  const gardees = useRef(Promise.resolve(false));
+  const garder = useEffectEvent(() => {
+    gardees.current = keepPages(nom, { ...essai.current, pages: [...nouvelles, ...prises] });
+  });
+  useEffect(() => garder(), [pages.pages, prises]);
+  const sansReponse = useRef(false);
 
   const vide = pages.pages.length === 0;
   const consigne = manque?.texte ?? (vide ? sansPage : null);
@@ -87,7 +100,7 @@ function Feuille(props: Props & { garde: KeptPages }) {
   async function envoyer() {
     setEssaye(true);
     if (consigne) return;
-    await envoi.envoyer(
+    const envoye = await envoi.envoyer(
       async () => {
         const arrivees = await pages.envoyer();
         if (!arrivees.success) return arrivees;
@@ -98,13 +111,33 @@ function Feuille(props: Props & { garde: KeptPages }) {
         if (remise.success) await keepPages(nom, null);
         return remise;
       },
-      { reussi: () => remis(pages.pages.length) },
+      {
+        reussi: () => {
+          oublier?.();
+          return remis(pages.pages.length);
+        },
+      },
     );
+    sansReponse.current = !envoye.success && mayBeDone(envoye);
   }
 
+  function quitterCamera(photos: File[]) {
+    pages.ajouter(photos);
+    suivre([]);
+    setEnPhoto(false);
+  }
+
+  /** What can't be sent now waits, whoever uses the device meanwhile. */
   async function quitter(aller: () => void) {
-    if (nouvelles.length > 0 && !(await confirmerPerte(langue))) return;
+    if (nouvelles.length > 0) {
+      if ((isBrowserOffline() || sansReponse.current) && (await gardees.current)) {
+        afficherAlerte(GARDEES.texte, { title: GARDEES.titre[langue] });
+        return aller();
+      }
+      if (!(await confirmerPerte(langue))) return;
+    }
     void keepPages(nom, null);
+    oublier?.();
     aller();
   }
 
@@ -112,7 +145,7 @@ function Feuille(props: Props & { garde: KeptPages }) {
     <Formulaire envoyer={envoyer} marques={essaye && manque ? [manque.champ] : []}>
       <Dialogue
         titre={titre}
-        sousTitre={sousTitre?.(pages.pages.length)}
+        sousTitre={sousTitre(pages.pages.length)}
         fermer={() => quitter(fermer)}
         retour={retour && (() => quitter(retour))}
         envoi={envoi}
@@ -143,11 +176,9 @@ function Feuille(props: Props & { garde: KeptPages }) {
         {enPhoto && (
           <HomeworkCamera
             texteFichiers={props.texteFichiers}
-            fermer={() => setEnPhoto(false)}
-            terminer={(photos) => {
-              pages.ajouter(photos);
-              setEnPhoto(false);
-            }}
+            suivre={suivre}
+            fermer={() => quitterCamera([])}
+            terminer={quitterCamera}
           />
         )}
       </Dialogue>

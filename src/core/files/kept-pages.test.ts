@@ -1,0 +1,50 @@
+import 'fake-indexeddb/auto';
+import { expect, it, vi } from 'vitest';
+import { WORK, workStore } from '../offline/work-store';
+import { hasArrived, keepPages, noPages, readKeptForms, readKeptPages } from './kept-pages';
+
+let user = '';
+vi.stubGlobal('localStorage', {
+  getItem: () => JSON.stringify({ access_token: 'a', refresh_token: 'r', user: { id: user } }),
+});
+
+const photo = (name: string) => new File([name], name, { type: 'image/jpeg' });
+const waiting = async () => [...(await readKeptForms()).keys()];
+
+it('shows each user of a device the forms whose own pages wait, also those that an older app has kept', async () => {
+  const former = await workStore('nuvrel-pages')();
+  await former.put(WORK, { pages: [new Blob()] }, ['karim', 'nouveau']);
+  await former.put(WORK, { pages: [] }, ['karim', 'left']);
+
+  user = 'adam';
+  expect(await keepPages('nouveau', { ...noPages(), pages: [photo('1'), photo('2')] })).toBe(true);
+  expect(await keepPages('given up', { ...noPages(), pages: [photo('3')] })).toBe(true);
+  void keepPages('given up', null);
+  expect(await waiting()).toEqual(['nouveau']);
+  user = 'adam2';
+  expect(await waiting()).toEqual([]);
+  user = 'karim';
+  expect(await waiting()).toEqual(['nouveau']);
+  await keepPages('nouveau', null);
+
+  user = 'adam';
+  const { pages } = (await readKeptPages('nouveau'))!;
+  expect(await Promise.all(pages.map((page) => page.text()))).toEqual(['1', '2']);
+});
+
+it('says so when the device can’t keep pages', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue();
+  const full = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
+    throw new DOMException('no room', 'QuotaExceededError');
+  });
+  expect(await keepPages('nouveau', { ...noPages(), pages: [photo('1')] })).toBe(false);
+  full.mockRestore();
+});
+
+it.each([
+  ['never tried', null, false],
+  ['tried, and come by its time', '2027-01-04T18:00:00Z', true],
+  ['tried, and not come', '2027-01-04T18:05:00Z', false],
+])('knows whether a form has arrived: %s', (_how, at, known) => {
+  expect(hasArrived({ id: 'a', at }, ['b', '2027-01-04T18:00:00+00:00'])).toBe(known);
+});
