@@ -9,6 +9,7 @@ import { SectionCard } from '../../ui/cards';
 import { ChoixDecrits, Segments } from '../../ui/choice';
 import { boutonPrincipal } from '../../ui/classes';
 import { ChampTexte } from '../../ui/field';
+import { LuEnFamille } from '../../ui/family-reads';
 import { Formulaire } from '../../ui/form';
 import { MotifFacultatif } from '../../ui/optional-reason';
 import { useBrouillon } from '../../ui/use-brouillon';
@@ -106,6 +107,7 @@ export function AttestationRequestForm({ user, niveauxAcquis, recharger }: Props
             valeur={language}
             changer={(valeur) => ecrire({ language: valeur })}
           />
+          <LuEnFamille eleve={user.id} />
           <ChampTexte
             libelle={`${t.motifLabel} *`}
             required

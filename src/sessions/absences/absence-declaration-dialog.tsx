@@ -221,6 +221,7 @@ export function AbsenceDeclarationDialog(props: Props) {
         )}
         {etape !== 'choose' && (
           <MotifFacultatif
+            eleve={studentId}
             libelle={etape === 'quota_blocked' ? t.reasonOptional : t.reasonOptionalShort}
             rows={2}
             maxLength={400}

@@ -14,6 +14,8 @@ import { PAUSE_STOP_TEXTS } from './pause-stop-texts';
 interface Props {
   titre: string;
   session: SessionAChanger;
+  /** In whose name it is asked. */
+  studentId: string;
   /** "You are about to ask for … of:"; the session's subject follows. */
   annonce: string;
   rulesTitle: string;
@@ -76,6 +78,7 @@ export function PauseStopDialog(props: Props) {
         </Message>
         {props.children}
         <MotifFacultatif
+          eleve={props.studentId}
           libelle={t.reasonLabel}
           placeholder={props.reasonPlaceholder}
           disabled={occupe}

@@ -102,6 +102,7 @@ export function SessionPauseControl({ session, studentId, etat, recharger }: Con
         <PauseStopDialog
           titre={t.askPause}
           session={session}
+          studentId={studentId}
           annonce={t.youWillPause}
           comparaison={<PauseStopComparison highlight="pause" />}
           rulesTitle={t.rulesTitle}

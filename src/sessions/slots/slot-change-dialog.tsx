@@ -172,6 +172,7 @@ export function SlotChangeDialog({ onClose, ...props }: Props) {
           <PlanningEcrit titre={t.requestedSchedule} lignes={lignes} etats={t.tags} />
         )}
         <MotifFacultatif
+          eleve={props.studentId}
           libelle={t.reason}
           placeholder={t.reasonExample}
           rows={2}

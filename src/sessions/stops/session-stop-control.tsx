@@ -99,6 +99,7 @@ export function SessionStopControl({ session, studentId, etat, recharger }: Cont
         <PauseStopDialog
           titre={textes.title}
           session={session}
+          studentId={studentId}
           annonce={textes.youWill}
           comparaison={dialogue === 'stop' && <PauseStopComparison highlight="stop" />}
           rulesTitle={t.whatHappens}

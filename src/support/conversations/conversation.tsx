@@ -9,6 +9,7 @@ import { boutonPrincipal } from '../../ui/classes';
 import { Dialogue } from '../../ui/dialog';
 import { EmptyState } from '../../ui/empty-state';
 import { ChampTexte } from '../../ui/field';
+import { LuEnFamille } from '../../ui/family-reads';
 import { Chargement, LigneErreur } from '../../ui/list-state';
 import { Message } from '../../ui/message';
 import { useDonnees } from '../../ui/use-donnees';
@@ -38,6 +39,8 @@ export interface MotsDeConversation extends MotsDesMessages {
 
 interface Props {
   fil: SupportThread;
+  /** The student whose conversation it is. */
+  eleve?: string;
   /** On whose side the user stands. */
   moi: Requester;
   titre: string;
@@ -117,7 +120,7 @@ function Fin({ ref, bureau, langue }: { ref: Ref<HTMLDivElement>; bureau: Bureau
 }
 
 /** The answer that is being written. It stands apart, so that typing draws no message anew. */
-function Reponse({ fil, mots, max, bureau, langue, repondre, envoi, envoyee, lus }: Props & ReponseProps) {
+function Reponse({ fil, eleve, mots, max, bureau, langue, repondre, envoi, envoyee, lus }: Props & ReponseProps) {
   const { ecrit, ecrire, pieces, idPour, vider, contenu } = useMessageEcrit(fil.id, {});
   const vide = contenu.every((partie) => !partie);
 
@@ -152,6 +155,7 @@ function Reponse({ fil, mots, max, bureau, langue, repondre, envoi, envoyee, lus
           <Message ton="rose">{pieces.refus}</Message>
         </div>
       )}
+      {eleve && <LuEnFamille eleve={eleve} />}
       <ChampTexte
         libelle={mots.ecrire}
         libelleCache

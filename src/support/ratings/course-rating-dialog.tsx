@@ -7,6 +7,7 @@ import { BoutonOccupe } from '../../ui/busy-button';
 import { carte } from '../../ui/classes';
 import { Dialogue } from '../../ui/dialog';
 import { ChampTexte } from '../../ui/field';
+import { LuEnFamille } from '../../ui/family-reads';
 import { Formulaire } from '../../ui/form';
 import { Message } from '../../ui/message';
 import { useBrouillon } from '../../ui/use-brouillon';
@@ -96,6 +97,7 @@ export function CourseRatingDialog(props: Props) {
               onChange={(note) => ecrire({ [critere]: note })}
             />
           ))}
+          <LuEnFamille eleve={studentId} />
           <ChampTexte
             libelle={t.comment}
             placeholder={t.placeholder}

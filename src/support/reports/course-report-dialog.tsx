@@ -10,6 +10,7 @@ import { Puces } from '../../ui/choice';
 import { boutonTexte, carte, ligne } from '../../ui/classes';
 import { Dialogue } from '../../ui/dialog';
 import { Champ, ChampTexte } from '../../ui/field';
+import { LuEnFamille } from '../../ui/family-reads';
 import { Formulaire } from '../../ui/form';
 import { Message } from '../../ui/message';
 import { Suite } from '../../ui/sequence';
@@ -131,6 +132,7 @@ export function CourseReportDialog({ courses, studentId, alreadyReported = {}, o
                   onChange={(e) => setMinutes(e.target.value)}
                 />
               )}
+              <LuEnFamille eleve={studentId} />
               <ChampTexte
                 libelle={t.comment}
                 placeholder={t.commentPh}

@@ -5,6 +5,7 @@ import { BoutonOccupe } from '../../ui/busy-button';
 import { boutonPrincipal } from '../../ui/classes';
 import { Dialogue } from '../../ui/dialog';
 import { Champ, ChampListe, ChampTexte } from '../../ui/field';
+import { LuEnFamille } from '../../ui/family-reads';
 import { LienAppli } from '../../ui/links';
 import { Message } from '../../ui/message';
 import { useEnvoi } from '../../ui/use-envoi';
@@ -108,6 +109,7 @@ export function NewMessageDialog({ studentId, bureau, envoye, fermer }: Props) {
           </Message>
         ) : (
           <>
+            <LuEnFamille eleve={studentId} />
             <ChampTexte
               libelle={`${t('stu.sup.yourMessage')} *`}
               placeholder={t('stu.sup.describeRequest')}

@@ -143,6 +143,7 @@ export default pourEleves(function StudentSupportPage({ user }) {
         <Conversation
           key={fil.id}
           fil={fil}
+          eleve={user.id}
           moi="student"
           titre={translateSupportCategory(fil.subject, t)}
           sousTitre={`${textes.conversation} · ${t(fil.status === 'closed' ? 'stu.sup.statusClosed' : 'stu.sup.statusInProgress')}`}
