@@ -33,6 +33,12 @@ export function AvisDeLaSession({ session }: { session: StudentSessionWithRenewa
         </div>
       </Message>
     ),
+    suspendedPaid: (
+      <Message ton="amber">
+        <p className="mb-2">{t.suspendedPaid}</p>
+        <LienBureau />
+      </Message>
+    ),
     unpaid: <UnpaidSession session={{ id, payer }} />,
     nextRenewal: <ProchainRenouvellement session={session} />,
     renewManualInfo: (

@@ -65,6 +65,7 @@ export type AvisDeRenouvellement =
   | 'noRenewPause'
   | 'noRenewStop'
   | 'suspended'
+  | 'suspendedPaid'
   | 'unpaid'
   | 'stopAfterRenewal'
   | 'nextRenewal'
@@ -82,7 +83,8 @@ export function avisDeRenouvellement(session: StudentSessionWithRenewal, paie: b
   const avis: Record<AvisDeRenouvellement, boolean> = {
     noRenewPause: finConnue && etat === 'paused',
     noRenewStop: finConnue && !interrompue && session.auto_renew === false,
-    suspended: paie && etat === 'suspended',
+    suspended: paie && etat === 'suspended' && session.payment_status !== 'paid',
+    suspendedPaid: paie && etat === 'suspended' && session.payment_status === 'paid',
     unpaid: paie && attendPaiement(session),
     stopAfterRenewal: arretDecide && aRenouveler,
     nextRenewal:

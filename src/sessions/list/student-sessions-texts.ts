@@ -22,6 +22,7 @@ const fr = {
   noRenewPause: '⏸ Session non renouvelée — pause en cours',
   noRenewStop: '⛔ Session non renouvelée — arrêt demandé',
   suspended: 'Session suspendue : le bureau attend un paiement. Réglez-le, ou contactez le bureau.',
+  suspendedPaid: 'Session suspendue. Son paiement est reçu : demandez la reprise au bureau.',
   stopAfterRenewal: '⛔ Arrêt validé — il prendra effet après le prochain renouvellement (préavis de 7 jours)',
   nextRenewal: '🔁 Prochain renouvellement :',
   renewManualInfo:
@@ -69,6 +70,7 @@ const en: TextesDesSessions = {
   noRenewPause: '⏸ Session not renewed — paused',
   noRenewStop: '⛔ Session not renewed — stop requested',
   suspended: 'Session suspended: the office is waiting for a payment. Pay it, or contact the office.',
+  suspendedPaid: 'Session suspended. Its payment has arrived: ask the office to resume it.',
   stopAfterRenewal: "⛔ Stop approved — it takes effect after the next renewal (7 days' notice)",
   nextRenewal: '🔁 Next renewal:',
   renewManualInfo:
@@ -115,6 +117,7 @@ const ar: TextesDesSessions = {
   noRenewPause: '⏸ لم تُجدَّد الجلسة — إيقاف مؤقت جارٍ',
   noRenewStop: '⛔ لم تُجدَّد الجلسة — طُلب الإيقاف',
   suspended: 'الجلسة موقوفة: المكتب في انتظار دفعة. ادفعها أو تواصل مع المكتب.',
+  suspendedPaid: 'الجلسة موقوفة. وصل دفعها: اطلب من المكتب استئنافها.',
   stopAfterRenewal: '⛔ تمت الموافقة على الإيقاف — يسري بعد التجديد القادم (إشعار مسبق بـ 7 أيام)',
   nextRenewal: '🔁 التجديد القادم:',
   renewManualInfo:
@@ -161,6 +164,7 @@ const ru: TextesDesSessions = {
   noRenewPause: '⏸ Сессия не продлена — пауза',
   noRenewStop: '⛔ Сессия не продлена — запрошено прекращение',
   suspended: 'Сессия приостановлена: офис ожидает оплаты. Оплатите её или напишите в офис.',
+  suspendedPaid: 'Сессия приостановлена. Её оплата получена: попросите офис возобновить её.',
   stopAfterRenewal: '⛔ Прекращение одобрено — вступит в силу после следующего продления (уведомление за 7 дней)',
   nextRenewal: '🔁 Следующее продление:',
   renewManualInfo:
@@ -207,6 +211,7 @@ const es: TextesDesSessions = {
   noRenewPause: '⏸ Sesión no renovada — en pausa',
   noRenewStop: '⛔ Sesión no renovada — baja solicitada',
   suspended: 'Sesión suspendida: la secretaría espera un pago. Págalo o contacta con la secretaría.',
+  suspendedPaid: 'Sesión suspendida. Su pago se ha recibido: pide a la secretaría que la reanude.',
   stopAfterRenewal: '⛔ Baja aprobada — tendrá efecto tras la próxima renovación (preaviso de 7 días)',
   nextRenewal: '🔁 Próxima renovación:',
   renewManualInfo:
