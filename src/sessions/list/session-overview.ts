@@ -89,7 +89,13 @@ export function avisDeRenouvellement(session: StudentSessionWithRenewal, paie: b
     stopAfterRenewal: arretDecide && aRenouveler,
     nextRenewal:
       finConnue && !arretDecide && !aLaMain && session.auto_renew !== false && !interrompue && etat !== 'ended',
-    renewManualInfo: paie && aLaMain && aRenouveler && ['active', 'pending_payment'].includes(session.status),
+    renewManualInfo:
+      paie &&
+      aLaMain &&
+      aRenouveler &&
+      !arretDecide &&
+      session.auto_renew !== false &&
+      ['active', 'pending_payment'].includes(session.status),
     renewedTo: Boolean(session.renewed_child_id && session.renewed_child_ref),
   };
   return (Object.keys(avis) as AvisDeRenouvellement[]).filter((cle) => avis[cle]);
