@@ -46,6 +46,16 @@ it.each([TABLE, FILE])('takes a web page in the place of %s for no answer', asyn
   await expect(timedFetch(address)).rejects.toThrow('Failed to fetch');
 });
 
+it('sends a text without what the database would refuse it for', async () => {
+  const sent = vi.fn(async (_address: unknown, _request?: RequestInit) => new Response());
+  vi.stubGlobal('fetch', sent);
+  const body = JSON.stringify({ note: ['سوق\0', 'Bravo 👏'.slice(0, -1), '👏\n', String.raw`C:\u0000`] });
+  await timedFetch(TABLE, { method: 'POST', body });
+  expect(JSON.parse(sent.mock.lastCall![1]!.body as string)).toEqual({
+    note: ['سوق', 'Bravo ', '👏\n', String.raw`C:\u0000`],
+  });
+});
+
 it('gives a file ten minutes, and counts neither that nor a cancelled request as a bad network', async () => {
   const file = { method: 'POST', body: new Blob(['page']) };
   const heavyRow = { method: 'POST', body: 'a'.repeat(200_000) };

@@ -40,7 +40,8 @@ export async function timedFetch(input: RequestInfo | URL, init: RequestInit = {
     if (label && duration > SLOW) console.warn(`[requête] ${label} ${duration} ms :`, outcome);
   };
   try {
-    const answer = await fetch(input, { ...init, signal: own.signal });
+    const body = typeof init.body === 'string' ? storable(init.body) : init.body;
+    const answer = await fetch(input, { ...init, body, signal: own.signal });
     const response = address.includes('/storage/v1/') ? unlessSilent(answer) : await withWholeBody(answer);
     const isPage = response.headers.get('content-type')?.includes('text/html');
     // A school's or a hotel's filter: to take its page for a success would lose what was written, or a page to be read.
@@ -78,6 +79,14 @@ export function isHeavy(body: string | null): boolean {
 
 function limitOf(kind: keyof typeof LIMITS): number {
   return kind !== 'upload' && isNetworkDegraded() ? LIMIT_WHILE_DEGRADED : LIMITS[kind];
+}
+
+/**
+ * JSON without what no database stores as text: the invisible zero sign that pasted text may bring, and half an emoji, where
+ * a text was cut.
+ */
+function storable(json: string): string {
+  return json.replace(/\\(?:(u0000|ud[89a-f]..)|.)/g, (escaped, refused) => (refused ? '' : escaped));
 }
 
 /** The one place where refusals are logged. */
