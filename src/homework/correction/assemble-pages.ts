@@ -153,6 +153,7 @@ async function readPdf(
   if (!content) throw new Error('Document hors de portée');
   const { getDocument } = await pdfEngine();
   const task = getDocument({ data: await content.arrayBuffer() });
+  signal.addEventListener('abort', () => void task.destroy()); // a drawing may take minutes
   try {
     const pdf = await task.promise;
     for (let number = 1; number <= pdf.numPages; number++) {
