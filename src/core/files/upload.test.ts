@@ -33,6 +33,7 @@ it.each<[string, string, number, string, string]>([
   ['a.jpg', 'image/jpeg', 20 * MIB, SENT, SENT],
   ['a.jpg', 'image/jpeg', 20 * MIB + 1, 'Fichier trop lourd (max 20 Mo)', 'Fichier trop lourd (max 20 Mo)'],
   ['scan', 'application/pdf', 1, SENT, SENT],
+  ['scan.pdf', 'application/pdf', 0, 'Ce fichier est vide.', 'Ce fichier est vide.'],
   ['photo.HEIC', '', 1, SENT, SENT],
   ['lettre.docx', 'application/msword', 1, PDF_OU_IMAGE, SENT],
   ['dictée.wma', 'audio/x-ms-wma', 1, PDF_OU_IMAGE, SENT],

@@ -76,6 +76,7 @@ interface Options {
 }
 
 function refus({ name, type, size }: File, { documentsProfesseur }: Options): string | null {
+  if (size === 0) return 'Ce fichier est vide.'; // as a download leaves it that was cut off
   if (size > TAILLE_MAX) return 'Fichier trop lourd (max 20 Mo)';
   const extension = name.includes('.') ? name.split('.').pop()!.toLowerCase() : '';
   if (documentsProfesseur) {

@@ -16,6 +16,7 @@ type AttachmentCheck = { success: true; file: File } | Failure;
 export async function checkSupportAttachment(file: File): Promise<AttachmentCheck> {
   const { name, type, size } = file;
   const refuse = (why: string) => refusal(`${name} : ${why}`);
+  if (size === 0) return refuse('fichier vide.');
   if (size > TAILLE_MAX_FICHIER) return refuse(`fichier trop volumineux (max ${formatTaille(TAILLE_MAX_FICHIER)}).`);
   if (type === 'application/pdf' || /\.pdf$/i.test(name)) {
     if (size > TAILLE_MAX_PDF) return refuse(`PDF trop volumineux (max ${formatTaille(TAILLE_MAX_PDF)}).`);
