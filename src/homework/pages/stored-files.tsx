@@ -1,8 +1,9 @@
 import { ExternalLink, FileText } from 'lucide-react';
 import type { ReactNode } from 'react';
-import { estImage } from '../../core/files/signed-files';
+import { estImage, estUrlPrivee } from '../../core/files/signed-files';
 import { useSignataire } from '../../core/files/use-signataire';
 import { webAddress } from '../../core/text/web-address';
+import { urlTelechargement } from '../../l10n/exams';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { ApercuFichier } from '../../ui/chosen-files';
 import { boutonTexte } from '../../ui/classes';
@@ -18,12 +19,23 @@ interface OuvrirProps {
   children: ReactNode;
 }
 
-/** A link to a stored file, which opens in a tab of its own. */
+/** Browsers can't show office files, and read Arabic text as Latin letters. */
+const A_ENREGISTRER = /\.(docx?|odt|rtf|txt|xlsx?|pptx?)$/i;
+
+/** A link to a stored file, which opens in a tab of its own; what a browser can't show is saved under its name. */
 export function Ouvrir({ adresse, fichier, nom, className, children }: OuvrirProps) {
   const resoudre = useSignataire();
-  const cible = webAddress(resoudre(adresse))?.href;
+  const cible = webAddress(resoudre(adresse));
+  const enregistrer = estUrlPrivee(adresse) && A_ENREGISTRER.test(cible?.pathname ?? '');
   return (
-    <a href={cible} target="_blank" rel="noopener noreferrer" aria-label={nom} data-nom={fichier} className={className}>
+    <a
+      href={enregistrer ? urlTelechargement(cible?.href, fichier ?? '') : cible?.href}
+      target={enregistrer ? undefined : '_blank'}
+      rel="noopener noreferrer"
+      aria-label={nom}
+      data-nom={fichier}
+      className={className}
+    >
       {children}
     </a>
   );
