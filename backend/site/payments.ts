@@ -8,6 +8,7 @@ import { refuse, text, type Routes } from './route';
 import {
   activate,
   ALREADY_SUBSCRIBED,
+  IN_DEBT,
   NOTHING_TO_CHARGE,
   payerOf,
   planWords,
@@ -150,7 +151,7 @@ async function begun(tx: Queryable, id: string) {
   if (!found) return refuse(409, "Ce paiement n'est plus attendu.");
   const { type, day, session, student, second, debt, vain, ...rest } = found;
   if (second) refuse(409, ALREADY_SUBSCRIBED);
-  if (debt) refuse(409, "Une dette reste à régler : aucun prélèvement automatique n'est possible.");
+  if (debt) refuse(409, IN_DEBT);
   if (vain) refuse(409, NOTHING_TO_CHARGE);
   return { ...rest, plan: { type, day }, first: await oldestUnpaid(tx, session, student) };
 }
@@ -159,7 +160,8 @@ async function begun(tx: Queryable, id: string) {
 const payer: PaymentKind<{ session: string; student: string; plan: Plan }> = {
   async page(tx, { session, student, plan }) {
     const [due] = await payerOf(tx, session, student);
-    if (due?.student !== student || due.subscribed || due.vain) return refuse(409, "Ce paiement n'est plus attendu.");
+    if (due?.student !== student || due.subscribed || due.debt || due.vain)
+      return refuse(409, "Ce paiement n'est plus attendu.");
     return {
       title: 'Devenir responsable de la session',
       amount: null,
@@ -258,7 +260,8 @@ export const paymentRoutes: Routes = {
     const plan = readPlan(visit.body);
     const [own] = await payerOf(visit.tx, text(visit.body.sessionId), visit.person.id);
     if (!own) return refuse();
-    const { session, student, subscribed, vain } = own;
+    const { session, student, subscribed, debt, vain } = own;
+    if (debt) refuse(409, IN_DEBT);
     if (vain) refuse(409, NOTHING_TO_CHARGE);
     if (subscribed) refuse(409, ALREADY_SUBSCRIBED);
     return beginPayment(visit, 'payer', { session, student, plan });

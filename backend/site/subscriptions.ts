@@ -48,6 +48,7 @@ export const priceFor = (
   order by p.student_id = ${student} desc, p.created_at desc limit 1), 0)::float`;
 
 export const ALREADY_SUBSCRIBED = 'Un abonnement est déjà en cours pour cette session.';
+export const IN_DEBT = "Une dette reste à régler : aucun prélèvement automatique n'est possible.";
 export const NOTHING_TO_CHARGE = "Aucun prélèvement automatique n'est possible pour cette session.";
 
 interface Price {
@@ -126,10 +127,13 @@ export async function subscribe(
  * present one. `vain`: nothing would be charged.
  */
 export const payerOf = (tx: Queryable, session: string, person: string) =>
-  tx.query<Price & { session: string; ref: string; student: string; subscribed: boolean; vain: boolean }>(
+  tx.query<
+    Price & { session: string; ref: string; student: string; subscribed: boolean; debt: boolean; vain: boolean }
+  >(
     `select s.id as session, s.ref, student, ${priceFor('student')} as price, coalesce(s.currency, 'EUR') as currency,
        s.pending_payer_student_id is null
          and exists (select from site.live_subscriptions(s.id) a where a.status <> 'pending_payment') as subscribed,
+       exists (select from payments p where p.student_id = student and p.status = 'debt') as debt,
        s.status <> 'active' or access.renewed(s.id) or not site.can_subscribe(student, s.id) as vain
      from sessions s, coalesce(s.pending_payer_student_id, s.payer_student_id, s.student_id) student
      where s.id = $1 and student in (select site.people($2))`,

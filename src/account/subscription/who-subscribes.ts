@@ -26,7 +26,7 @@ export function canSubscribe(session: PaidSession, studentId: string): boolean {
 
 /**
  * The sessions whose automatic charge the student can set up. What is taken over from another payer is always there; the
- * student's own only where no card pays anything yet, and no invoice has to be paid first.
+ * student's own only where no card pays anything yet, and no invoice has to be paid first. None while a debt is owed.
  */
 export function sessionsAwaitingMySubscription({
   studentId,
@@ -38,6 +38,7 @@ export function sessionsAwaitingMySubscription({
   const paieParCarte = cartes.some((une) => une.studentId === studentId && une.stripeSubscriptionId !== null);
   const doit = (session: PaidSession) =>
     payments.some(({ session_id, status }) => session_id === session.id && ['pending', 'late'].includes(status));
+  if (payments.some(({ status }) => status === 'debt')) return []; // the site refuses it
   return chains.flatMap((chaine) => {
     const session = chaine.at(-1)!;
     const pending = session.pending_payer_student_id === studentId;
