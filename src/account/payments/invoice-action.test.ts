@@ -50,6 +50,7 @@ const session = (reste: Partial<PaidSession> = {}): PaidSession => ({
   student_id: 'moi',
   payer_student_id: null,
   pending_payer_student_id: null,
+  paused_from: null,
   ...reste,
 });
 const suite = (reste: Partial<PaidSession> = {}) => session({ id: 'suite', parent_session_id: 's', ...reste });
@@ -58,6 +59,7 @@ const carte = (status: string, reste: Partial<Subscription> = {}) => {
   const plan = { planType: '4weeks', nextBillingAt: '2026-03-24', cancelAt: null, billingDay: null, activatedAt: null };
   return { id: 'abo', sessionId: 's', studentId: 'moi', status, ...plan, ...reste } as Subscription;
 };
+const LE_DIX = { planType: 'monthly', billingDay: 10, nextBillingAt: null } as const;
 const ELLE = { studentId: 'elle' };
 
 /** What else is known: other invoices, sessions (else this one, running), subscriptions, and how sessions renew. */
@@ -123,6 +125,54 @@ it.each<[string, Payment, Reste, string | undefined]>([
     facture('pending'),
     { cartes: [carte('active', { planType: 'monthly', billingDay: 12, nextBillingAt: null })], finies: ['s'] },
     'charge 2026-04-12',
+  ],
+  [
+    'the last of its session, on the very day',
+    facture('pending', AVANT),
+    { cartes: [carte('active', { nextBillingAt: '2026-03-10T08:00Z' })], finies: ['s'] },
+    'charge 2026-03-10T08:00Z',
+  ],
+  [
+    'the last of its session, on the very day of the month',
+    facture('pending', AVANT),
+    { cartes: [carte('active', { ...LE_DIX, activatedAt: '2026-01-05' })], finies: ['s'] },
+    'charge 2026-03-10',
+  ],
+  [
+    'left over after the last day of the month',
+    facture('pending', { due_date: '2026-02-05' }),
+    { cartes: [carte('active', { ...LE_DIX, activatedAt: '2026-01-05' })], finies: ['s'] },
+    'itself',
+  ],
+  [
+    'put off until after the next charge',
+    facture('pending', { due_date: '2026-03-25' }),
+    { cartes: [carte('active')] },
+    'charge ',
+  ],
+  [
+    'a part of what the session costs',
+    facture('pending', { amount: 48 }),
+    { sessions: [session({ price: 96 })], cartes: [carte('active')] },
+    'charge ',
+  ],
+  [
+    'the second in line',
+    facture('pending'),
+    { autres: [autre('pending', AVANT)], cartes: [carte('active')] },
+    'charge ',
+  ],
+  [
+    'due in a pause to come',
+    facture('pending'),
+    { sessions: [session({ paused_from: '2026-03-24' })], cartes: [carte('active')] },
+    'charge ',
+  ],
+  [
+    'due before a pause',
+    facture('pending'),
+    { sessions: [session({ paused_from: '2026-03-25' })], cartes: [carte('active')] },
+    'charge 2026-03-24',
   ],
   [
     'left over after the last charge',
@@ -297,6 +347,7 @@ it.each<[string, Reste, string[]]>([
   ['that stops', { sessions: [session({ auto_renew: false })] }, []],
   ['that is free', { sessions: [session({ free_by_office: true })] }, []],
   ['for which something is owed', { autres: [autre('pending')] }, []],
+  ['beside a debt for another', { autres: [autre('debt', { session_id: 'x' })] }, []],
   ['for which a subscription was begun', { cartes: [carte('pending_payment')] }, ['s']],
   ['that another’s card pays', { cartes: [carte('active', ELLE)] }, []],
   ['beside others that one’s card pays', { cartes: [AILLEURS] }, []],

@@ -2,7 +2,7 @@ import { jourParis } from '../../core/time/paris';
 import { chaineDe, sessionDe } from '../../sessions/states/session-chains';
 import type { Payment } from '../../sessions/states/student-payments';
 import type { Subscription } from '../../sessions/subscriptions/subscriptions-service';
-import { A_VENIR, nextChargeOf, type ChargeDate } from '../subscription/charge-dates';
+import { A_VENIR, dayOfCharge, hadItsDay, nextChargeOf, type ChargeDate } from '../subscription/charge-dates';
 import { canSubscribe } from '../subscription/who-subscribes';
 import { PRESSANT, UNPAID } from './invoices';
 import type { MyPayments } from './my-payments-data';
@@ -35,17 +35,19 @@ export function invoiceAction(facture: Payment, connu: Connu): InvoiceAction {
 
   const abonnements = subscriptionsOf(facture, connu);
   if (A_VENIR.includes(status)) {
+    const due = facture.due_date ?? facture.created_at.slice(0, 10);
     const prelevement = abonnements
       .filter((un) => un.studentId === student_id && (un.status === 'active' || un.status === 'trialing'))
-      .map((un) => nextChargeOf(un, connu))
-      .find(({ vient }) => vient);
-    if (prelevement) return { by: 'charge', date: prelevement.date };
+      .map((un) => ({ un, ...nextChargeOf(un, connu) }))
+      .find(({ un, vient, finit }) => vient && !(finit && hadItsDay(un, due, connu.now, connu.zone)));
+    if (prelevement) return { by: 'charge', date: takes(facture, prelevement.date, connu) ? prelevement.date : null };
   }
   if (method === 'cash' || method === 'bank_transfer') return { by: method };
 
   // Who owes a debt can't subscribe. A subscription's first charge is the oldest invoice of its session.
   const endette = connu.payments.some((autre) => autre.status === 'debt');
-  if (endette || id !== plusAncienne(connu.payments, session_id)?.id) return { by: 'itself' };
+  const dues = connu.payments.filter((autre) => autre.session_id === session_id && UNPAID.includes(autre.status));
+  if (endette || id !== plusAncienne(dues)?.id) return { by: 'itself' };
   const [seul, autre] = abonnements;
   if (!seul && beginsSubscription(facture, connu)) {
     // Who renews by hand pays with PayPal or by transfer, and may have no card.
@@ -80,12 +82,24 @@ function subscriptionsOf({ session_id }: Payment, { chains, subscriptions }: Con
   );
 }
 
-/** Of what a session still costs: the first in line, as the site charges it. */
-function plusAncienne(factures: readonly Payment[], session: string | null): Payment | undefined {
+/**
+ * Whether the charge of that day takes this very sum: the first in line, due by then, at the whole price of its session.
+ * Who takes a part of it, or what the office has put off, and when, only the site knows.
+ */
+function takes(facture: Payment, date: ChargeDate | null, { chains, payments }: Connu): boolean {
+  const chaine = chaineDe(chains, facture.session_id);
+  const aVenir = payments.filter(
+    ({ status, session_id }) => A_VENIR.includes(status) && chaine.some(({ id }) => id === session_id),
+  );
+  const prix = sessionDe(chains, facture.session_id)?.price ?? facture.amount;
+  const echue = !date || !facture.due_date || facture.due_date <= dayOfCharge(date);
+  return echue && prix === facture.amount && facture.id === plusAncienne(aVenir)?.id;
+}
+
+/** The first in line, as the site charges them. */
+function plusAncienne(factures: readonly Payment[]): Payment | undefined {
   const rang = ({ due_date, created_at }: Payment) => `${due_date ?? 'z'} ${created_at}`;
-  return factures
-    .filter(({ session_id, status }) => session_id === session && UNPAID.includes(status))
-    .sort((a, b) => rang(a).localeCompare(rang(b)))[0];
+  return [...factures].sort((a, b) => rang(a).localeCompare(rang(b)))[0];
 }
 
 /** By the student, now: there is a button for it. */

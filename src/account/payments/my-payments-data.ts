@@ -21,13 +21,22 @@ import { withoutZeroDue } from './invoices';
  */
 async function sessionsVues() {
   const sessions = await lignesOuEchec(
-    backendClient.from('sessions').select(
-      `id, ref, subject, status, is_paused, auto_renew, stop_after_renewal, renouvellement_manuel, parent_session_id,
-        renewed_at, created_at, price, currency, free_by_office, student_id, payer_student_id, pending_payer_student_id`,
-    ),
+    backendClient
+      .from('sessions')
+      .select(
+        `id, ref, subject, status, is_paused, auto_renew, stop_after_renewal, renouvellement_manuel, parent_session_id,
+        renewed_at, created_at, price, currency, free_by_office, student_id, payer_student_id, pending_payer_student_id,
+        session_pause_requests!session_id(effective_at)`,
+      )
+      .eq('session_pause_requests.status', 'approved'),
   );
   const renouvelees = new Set(sessions.map(({ parent_session_id }) => parent_session_id));
-  return sessions.map((une) => (une.renewed_at && !renouvelees.has(une.id) ? { ...une, auto_renew: false } : une));
+  return sessions.map(({ session_pause_requests: [pause], ...une }) => ({
+    ...une,
+    auto_renew: une.renewed_at && !renouvelees.has(une.id) ? false : une.auto_renew,
+    /** The first day of an accepted pause, in Paris. */
+    paused_from: pause?.effective_at ? jourParis(new Date(pause.effective_at)) : null,
+  }));
 }
 export type PaidSession = Awaited<ReturnType<typeof sessionsVues>>[number];
 

@@ -22,6 +22,15 @@ export function parseBillingDate(value: string | null | undefined): Date | null 
   return Number.isNaN(instant.getTime()) ? null : instant;
 }
 
+/** The Paris day of a charge. */
+export const dayOfCharge = (date: ChargeDate) => (JOUR_SEUL.test(date) ? date : jourParis(new Date(date)));
+
+/** Until the site has booked a charge, which may take it a day, that one is still to come: else it would be paid twice. */
+function isAhead(date: string | null | undefined, now: Date): boolean {
+  const charge = parseBillingDate(date);
+  return charge !== null && charge.getTime() > now.getTime() - 24 * 3_600_000;
+}
+
 type Plan = Pick<Subscription, 'planType' | 'billingDay' | 'nextBillingAt' | 'activatedAt'>;
 
 interface Session {
@@ -44,11 +53,11 @@ export function nextChargeDate(
   const mensuel = plan.planType === 'monthly' && plan.billingDay;
   const connue =
     (parseBillingDate(plan.nextBillingAt) && plan.nextBillingAt) || (mensuel ? jourDuMois(plan, now, zone) : null);
-  if (sansRenouvellement && resteDu) return connue && parseBillingDate(connue)! > now ? connue : null;
+  if (sansRenouvellement && resteDu) return isAhead(connue, now) ? connue : null;
   if (plan.planType !== '4weeks') return connue;
   if (sansRenouvellement) return null;
   if (renewalDate && parseBillingDate(renewalDate)) return renewalDate;
-  if (connue && parseBillingDate(connue)! > now) return connue;
+  if (isAhead(connue, now)) return connue;
   const activation = parseBillingDate(plan.activatedAt)?.getTime();
   if (activation === undefined) return null;
   const periodes = Math.max(1, Math.ceil((now.getTime() - activation) / QUATRE_SEMAINES));
@@ -63,8 +72,21 @@ function jourDuMois({ billingDay, activatedAt }: Plan, now: Date, zone: string):
     .map(Number) as [number, number];
   for (let plusTard = 0; ; plusTard += 1) {
     const jour = new Date(Date.UTC(annee, mois + plusTard, billingDay!)).toISOString().slice(0, 10);
-    if (jour > aujourdhui) return jour;
+    if (jour >= aujourdhui) return jour;
   }
+}
+
+/** Whether a plan on a day of the month has had that day since something was due; where its charges are known, they tell. */
+export function hadItsDay(
+  { planType, billingDay, nextBillingAt }: Plan,
+  due: string,
+  now: Date,
+  zone: string,
+): boolean {
+  if (planType !== 'monthly' || !billingDay || parseBillingDate(nextBillingAt)) return false;
+  const [annee, mois, jour] = due.split('-').map(Number) as [number, number, number];
+  const prelevement = new Date(Date.UTC(annee, billingDay < jour ? mois : mois - 1, billingDay));
+  return prelevement.toISOString().slice(0, 10) < jourCivil(now, zone);
 }
 
 /** Whether a subscription charges as usual, not while its lessons are suspended or paused, or only until its end. */
@@ -106,12 +128,15 @@ export function nextChargeOf(
     ({ status, session_id }) => A_VENIR.includes(status) && chaine.some(({ id }) => id === session_id),
   );
   // What a renewal costs may be charged some days after it.
-  const resteAPrelever = resteDu && derniere?.id !== sessionId && (parseBillingDate(nextBillingAt) ?? 0) > now;
+  const resteAPrelever = resteDu && derniere?.id !== sessionId && isAhead(nextBillingAt, now);
   const renewalDate = resteAPrelever ? null : renewals.dates[derniere?.id ?? sessionId];
   const prevue = nextChargeDate(abonnement, { renewalDate, sansRenouvellement, resteDu }, now, zone);
   const date = nextChargeInState(prevue, etat);
   const vient = date !== null || (etat.kind === 'normal' && !sansRenouvellement);
-  return { etat, date, vient, finit: sansRenouvellement };
+  // In a pause that the office has accepted nothing is charged; what is due then comes after it.
+  const enPauseAlors = chaine.some(({ paused_from }) => paused_from && date && dayOfCharge(date) >= paused_from);
+  const alors = enPauseAlors ? { etat: { kind: 'suspendu' } as const, date: null } : { etat, date };
+  return { ...alors, vient, finit: sansRenouvellement };
 }
 
 // --- When sessions renew

@@ -67,6 +67,6 @@ export async function pendingChargeOnStop(sessionId: string): Promise<PendingSto
     amount: auCentime(dus.reduce((somme, { amount }) => somme + amount, 0)),
     currency: dus[0]!.currency || 'EUR',
     count: dus.length,
-    chargeAt: dus[0]!.date,
+    chargeAt: dus.every(({ date }) => date === dus[0]!.date) ? dus[0]!.date : null,
   };
 }

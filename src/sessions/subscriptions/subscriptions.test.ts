@@ -88,7 +88,7 @@ it.each([
 it('promises of a stopping session only what its payer’s own card will take', async () => {
   const father = await device.signIn('parent.eleve@nuvrel.test');
   const session = await sessionOf('NVR-1113');
-  await sql('update sessions set payer_student_id = $2, pending_payer_student_id = null where id = $1', [
+  await sql('update sessions set payer_student_id = $2, pending_payer_student_id = null, price = 18 where id = $1', [
     session,
     father,
   ]);
