@@ -22,7 +22,8 @@ const CHILDREN = `
   cross join lateral (
     select count(*)::int as planned, count(*) filter (where c.status = 'done')::int as done,
       count(*) filter (where c.status in ('done', 'absent_unjustified')
-        or c.status = 'absent_justified' and c.absence_kind = 'student') as held, -- else the teacher missed it
+        or c.status = 'absent_justified' and 'student' = coalesce(c.absence_kind,
+          case when c.note ~* 'absence professeur' then 'teacher' else 'student' end)) as held,
       max(c.course_date) filter (where c.status = 'done') as last
     from courses c join site.members m using (session_id) where m.student_id = p.id
   ) lessons

@@ -149,8 +149,12 @@ export function isCurrentParisMonthOrUnlocked(
 
 type Raison = Parameters<typeof rescheduleReasonOf>[0];
 
-/** Such a lesson is nobody's absence. */
-export const manqueParLeProf = (cours: Raison) => rescheduleReasonOf(cours) === 'absence_teacher';
+/** Such a lesson is nobody's absence. Where nothing says who was missing, it was the student. */
+export function manqueParLeProf(cours: Raison): boolean {
+  const selonLaNote = /absence professeur/i.test(cours.note ?? '') ? 'teacher' : 'student';
+  const absence_kind = cours.absence_kind ?? cours.absenceKind ?? selonLaNote;
+  return rescheduleReasonOf({ ...cours, absence_kind }) === 'absence_teacher';
+}
 
 /** Whether it was held, or the student missed it. */
 export const compteEnAssiduite = (cours: Raison & Pick<Course, 'status'>) =>

@@ -51,6 +51,7 @@ const PROF = { status: 'reported', absence_kind: 'teacher' };
 
 it.each<[string, LessonRow[], string[], RattrapageRow[], number]>([
   ['excused ones alone', [cours('1', ELEVE), cours('2'), cours('3', { status: 'absent_unjustified' })], [], [], 1],
+  ['one of which nothing says who was missing', [cours('1', { status: 'absent_justified' })], [], [], 1],
   ['an announced one', [cours('1')], ['1'], [], 1],
   ['a lesson may count twice', [cours('1', ELEVE)], ['1'], [], 2],
   [
