@@ -36,6 +36,12 @@ it("lists a teacher's students with their weekly hours", async () => {
     ['Sarah', 'Tajwîd', 1.5],
     ['Youssef', 'Coran,Tajwîd', 2.3],
   ]);
+  // Between two blocks of lessons, an ordinary week has as many.
+  await device.backend.db.full((tx) =>
+    tx.query(`update sessions set start_date = current_date + 3 where ref = 'NVR-1121'`),
+  );
+  const between = await sessions.fetchStudentsAndHours(prof);
+  expect([between.hoursPerWeek, between.students[1]?.hoursPerWeek]).toEqual([6.3, 2.5]);
 });
 
 it.each([

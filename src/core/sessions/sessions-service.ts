@@ -2,6 +2,7 @@ import { backendClient } from '../backend-client';
 import { dedupeFetch } from '../cache/query-cache';
 import type { Row } from '../client/database';
 import { distincts, lignesAnnexes, lignesOuEchec, parTranches } from '../client/read-rows';
+import { grouper } from '../grouped';
 import { fullName } from '../people/full-name';
 import { fuseauAppareil } from '../time/display-timezone';
 import { FUSEAU_REFERENCE, hhmm, type HoraireHebdo, jourParis, JOURS_FRANCAIS, partiesHoraires } from '../time/paris';
@@ -123,6 +124,8 @@ interface Profil {
 }
 
 interface SessionDuProf extends RythmeConvenu {
+  id: string;
+  parent_session_id: string | null;
   subject: string | null;
   mode: string | null;
   student: Profil | null;
@@ -148,7 +151,7 @@ export async function fetchStudentsAndHours(
     backendClient
       .from('sessions')
       .select(
-        `subject, status, start_date, end_date, mode, days_per_week, course_duration_min, ${ELEVE},
+        `id, parent_session_id, subject, status, start_date, end_date, mode, days_per_week, course_duration_min, ${ELEVE},
         session_students(${ELEVE}), courses(course_date, original_date, duration_min)`,
       )
       .eq('teacher_id', teacherId)
@@ -168,8 +171,16 @@ export async function fetchStudentsAndHours(
     .map((eleve) => eleveDuProf(eleve.profil, [...eleve.sessions]))
     .sort((a, b) => `${a.firstName} ${a.lastName}`.localeCompare(`${b.firstName} ${b.lastName}`));
   const suivies = [...eleves.values()].flatMap((eleve) => (estALEssai(eleve.profil) ? [] : [...eleve.sessions]));
-  const siennes = [...new Set(suivies)];
-  return { students, hoursPerWeek: heuresParSemaine(siennes, coursAVenir(siennes)) };
+  return { students, hoursPerWeek: heuresDes([...new Set(suivies)]) };
+}
+
+/** Each with its renewal: one ends on the day of its last lesson, the other begins on that of its first. */
+function heuresDes(sessions: readonly SessionDuProf[]): number {
+  const connues = new Set(sessions.map(({ id }) => id));
+  const debutDe = ({ id, parent_session_id }: SessionDuProf) =>
+    parent_session_id && connues.has(parent_session_id) ? parent_session_id : id;
+  const heures = grouper(sessions, debutDe).map(([, ensemble]) => heuresParSemaine(ensemble, coursAVenir(ensemble)));
+  return Math.round(10 * heures.reduce((somme, une) => somme + une, 0)) / 10;
 }
 
 const estALEssai = ({ status }: Profil) => status === 'trial';
@@ -192,7 +203,7 @@ function eleveDuProf(profil: Profil, sessions: SessionDuProf[]): TeacherStudent 
     zoomEmail: profil.zoom_email ?? null,
     phone: profil.phone ?? null,
     subjects: distincts(sessions.map(({ subject }) => subject)),
-    hoursPerWeek: heuresParSemaine(sessions, cours),
+    hoursPerWeek: heuresDes(sessions),
     status: estALEssai(profil) ? 'trial' : 'active',
     startDate: sessions[0]?.start_date ?? profil.created_at ?? null,
     slots: creneauxDes(cours, new Date(trueNow())),
