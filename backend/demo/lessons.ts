@@ -293,7 +293,8 @@ export function planLessons(times: Times): { lessons: Lesson[]; rows: Rows } {
     };
     for (let week = weeks[0]; week <= weeks[1]; week++) {
       slots.forEach((first, slot) =>
-        add(`${slot}/${week}`, addDaysParis(first, 7 * week), plan.changes?.[`${slot}/${week}`]),
+        // In the night of the clock change, the day 0 days on may be another hour.
+        add(`${slot}/${week}`, week ? addDaysParis(first, 7 * week) : first, plan.changes?.[`${slot}/${week}`]),
       );
     }
     const quota = own.length;
