@@ -87,27 +87,30 @@ export default pourProfs(function ExamsToSendPage({ user }) {
               <EtatListe etat={aEnvoyer} vide={trouves.length === 0 && vide(aEnvoyer.donnees, Check, t.emptyTodo)}>
                 {null}
               </EtatListe>
-              <ul className={`${carte} divide-y divide-line`}>
-                {trouves.map((examen) => (
-                  <LigneAEnvoyer
-                    key={examen.submissionId}
-                    examen={examen}
-                    attend={attente.attend(retourDe(examen), idsEnvoyes)}
-                    ouvrir={() => setCible(examen)}
-                  />
-                ))}
-                <li>
-                  <button type="button" onClick={() => setCible('papier')} className={`${ligne} -outline-offset-3`}>
-                    <span className="grid size-10 shrink-0 place-items-center rounded-full border border-dashed border-blue text-blue">
-                      <Plus />
-                    </span>
-                    <span>
-                      <b className="block text-blue">{t.paperExam}</b>
-                      <span className="text-sm text-muted">{t.paperHint}</span>
-                    </span>
-                  </button>
-                </li>
-              </ul>
+              {/* Drawn before the list, the way to a paper exam would move under the finger. */}
+              {(aEnvoyer.donnees || aEnvoyer.erreur) && (
+                <ul className={`${carte} divide-y divide-line`}>
+                  {trouves.map((examen) => (
+                    <LigneAEnvoyer
+                      key={examen.submissionId}
+                      examen={examen}
+                      attend={attente.attend(retourDe(examen), idsEnvoyes)}
+                      ouvrir={() => setCible(examen)}
+                    />
+                  ))}
+                  <li>
+                    <button type="button" onClick={() => setCible('papier')} className={`${ligne} -outline-offset-3`}>
+                      <span className="grid size-10 shrink-0 place-items-center rounded-full border border-dashed border-blue text-blue">
+                        <Plus />
+                      </span>
+                      <span>
+                        <b className="block text-blue">{t.paperExam}</b>
+                        <span className="text-sm text-muted">{t.paperHint}</span>
+                      </span>
+                    </button>
+                  </li>
+                </ul>
+              )}
             </>
           ) : (
             <EtatListe etat={envoyes} vide={trouvesEnvoyes.length === 0 && vide(envoyes.donnees, Send, t.emptySent)}>

@@ -44,7 +44,7 @@ export function LessonsToConfirm(props: Props) {
         sousTitre={byTeacher && t.toConfirmNote}
         padded={false}
       >
-        <Lessons lessons={toConfirm} />
+        <Lessons titre={t.toConfirm(toConfirm.length)} lessons={toConfirm} />
         <div className="flex flex-wrap gap-2 border-t border-line p-4">
           {byTeacher && (
             <LienAppli href={`/${langue}/my-validations`} className={boutonSecondPetit}>
@@ -67,14 +67,14 @@ export function LessonsOfMonth(props: Props) {
     <section className={`${carte} divide-y divide-line overflow-hidden`}>
       {otherLessons && <p className="px-4 py-3 text-sm text-muted">{t.otherLessons}</p>}
       <Fold icone={CircleCheck} ton="emerald" titre={t.counted} nombre={counted.length}>
-        <Lessons lessons={counted} rate={rate} vide={site('tch.sal.noPaid')} />
+        <Lessons titre={t.counted} lessons={counted} rate={rate} vide={site('tch.sal.noPaid')} />
       </Fold>
       <Fold icone={CircleMinus} ton="neutral" titre={t.notCounted} nombre={notCounted.length}>
-        <Lessons lessons={notCounted} rate={rate} vide={t.noneExcluded} />
+        <Lessons titre={t.notCounted} lessons={notCounted} rate={rate} vide={t.noneExcluded} />
       </Fold>
       {toCome.length > 0 && (
         <Fold icone={CalendarDays} ton="blue" titre={t.toCome} nombre={toCome.length}>
-          <Lessons lessons={toCome} />
+          <Lessons titre={t.toCome} lessons={toCome} />
         </Fold>
       )}
     </section>
@@ -105,8 +105,16 @@ export function Fold({ icone, ton, titre, nombre, children }: FoldProps) {
   );
 }
 
-/** `rate`: shows what each is worth. */
-function Lessons({ lessons, rate, vide = '' }: { lessons: SalaryDetailCourse[]; rate?: number; vide?: string }) {
+interface LessonsProps {
+  /** Tells its pages from those of the other lists. */
+  titre: string;
+  lessons: SalaryDetailCourse[];
+  /** Shows what each is worth. */
+  rate?: number;
+  vide?: string;
+}
+
+function Lessons({ titre, lessons, rate, vide = '' }: LessonsProps) {
   const { slice, setPage, ...pages } = usePagination(lessons, LESSONS_A_PAGE);
   if (lessons.length === 0) return <EmptyState dansUneCarte icon={Inbox} title={vide} />;
   return (
@@ -118,7 +126,7 @@ function Lessons({ lessons, rate, vide = '' }: { lessons: SalaryDetailCourse[]; 
       </ul>
       {pages.totalPages > 1 && (
         <div className="border-t border-line px-4 py-3">
-          <Pagination {...pages} compact onPageChange={setPage} />
+          <Pagination {...pages} compact labels={{ pages: titre }} onPageChange={setPage} />
         </div>
       )}
     </>

@@ -51,7 +51,12 @@ export default pourProfs(function MySalaryPage({ user }) {
       />
       <MonthChoice months={liste.donnees?.months ?? []} {...{ month, current, choisir }} />
       {etat.erreur && <LigneErreur recharger={etat.recharger} />}
-      {!donnees && !etat.erreur && <Chargement texte={site('tch.sal.loading')} />}
+      {!donnees && !etat.erreur && (
+        // What stands below comes into view once, in its place.
+        <div className="min-h-dvh">
+          <Chargement texte={site('tch.sal.loading')} />
+        </div>
+      )}
       {donnees?.state === 'unknown' && (
         <EmptyState icon={UserX} title={site('tch.sal.notFound')} description={site('tch.sal.notFoundDesc')} />
       )}

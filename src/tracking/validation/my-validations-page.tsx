@@ -106,7 +106,7 @@ export default pourProfs(function MyValidationsPage({ user: prof }) {
       <p className="rounded-card border border-amber-line bg-amber-soft p-3 text-sm text-amber-ink">{textes.rule}</p>
       {erreur && <LigneErreur recharger={recharger} />}
       <SectionCard title={t('tch.val.coursesToValidate')} headerAccent="gold" padded={!classes?.aConfirmer.length}>
-        {attente}
+        {attente && <div className="min-h-dvh">{attente}</div>}
         {classes?.aConfirmer.length === 0 && (
           <EmptyState
             icon={Inbox}
