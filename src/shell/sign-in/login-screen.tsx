@@ -1,6 +1,7 @@
 import { Globe } from 'lucide-react';
 import { Suspense, useState, type FormEvent } from 'react';
 import { useAuth } from '../../core/auth/auth-context';
+import { chiffresLatins } from '../../core/text/digits';
 import { NOMS_LANGUES } from '../../l10n/langue';
 import { useChoisirLangue, useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { BoutonOccupe } from '../../ui/busy-button';
@@ -45,7 +46,10 @@ export function LoginScreen({ preparer }: { preparer: () => void }) {
     setErreur(null);
     if (!navigator.onLine) return setErreur('pasDeReseau');
     setOccupe(true);
-    const issue = await login(email.trim(), motDePasse);
+    let issue = await login(email.trim(), motDePasse);
+    // The office writes passwords with 0 to 9; on an Arabic keyboard their digits are others, and dots hide it.
+    const latin = chiffresLatins(motDePasse);
+    if (issue === 'refused' && latin !== motDePasse) issue = await login(email.trim(), latin);
     setOccupe(false);
     if (issue === 'code') setCodeDu(true);
     else if (issue !== 'done' && issue !== 'expired') setErreur(ERREURS[issue]);
