@@ -86,6 +86,11 @@ export function SessionStepsBanner({ eleve, pourEnfant, compacte = false }: Prop
                   {proposee.s.ref && ' · '}
                   <bdi>{proposee.s.ref}</bdi>
                   <Learners session={proposee.s} />
+                  {lignes.some(({ s }) => s !== proposee.s && s.subject === proposee.s.subject) && (
+                    <span className="block text-sm text-muted">
+                      <bdi>{proposee.s.teacherName}</bdi>
+                    </span>
+                  )}
                 </span>
                 <ChevronRight className="text-muted rtl:-scale-x-100" />
               </button>
