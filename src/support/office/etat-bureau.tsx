@@ -100,7 +100,7 @@ function ClosedOfficeNotice({ heures, langue, sansEnvoi }: NoticeProps & { sansE
         <p>{formatOpeningHoursDetail(heures, langue)}</p>
         <p className="font-semibold">{formatClosedDaysLine(heures, langue)}</p>
       </div>
-      <p className="font-semibold">{reopeningLine(heures, langue)}.</p>
+      {reopeningLine(heures, langue) && <p className="font-semibold">{reopeningLine(heures, langue)}.</p>}
     </div>
   );
 }
@@ -110,6 +110,8 @@ const PLACES = /(\{(?:email|horaires|horaires_detail|jours_fermes|reouverture|da
 /** The office's words with their places filled in: `{email}`, `{horaires}`, `{reouverture}`… */
 function ClosedTemplate({ template, heures, langue }: NoticeProps & { template: string }) {
   const opening = nextOfficeOpening(heures);
+  // Where nobody knows the day, nothing is said of it.
+  const words = opening ? template : template.replace(/[^\n.!?]*\{(date_)?reouverture\}[^\n.!?]*[.!?]?/g, '').trim();
   const places: Record<string, () => ReactNode> = {
     '{email}': () => (
       <a href={`mailto:${heures.email}`} className="text-blue underline">
@@ -121,19 +123,21 @@ function ClosedTemplate({ template, heures, langue }: NoticeProps & { template: 
     '{jours_fermes}': () => <strong>{formatClosedDaysLine(heures, langue)}</strong>,
     '{reouverture}': () => (
       <strong>
-        {CLOSED_NOTICE_TEXTS[langue].reopen} : {formatReopenDateTime(opening, langue)}
+        {CLOSED_NOTICE_TEXTS[langue].reopen} : {opening && formatReopenDateTime(opening, langue)}
       </strong>
     ),
-    '{date_reouverture}': () => <strong>{formatReopenDate(opening, langue)}</strong>,
+    '{date_reouverture}': () => <strong>{opening && formatReopenDate(opening, langue)}</strong>,
   };
   return (
     <div className="flex flex-col gap-2 text-sm">
       <p dir="auto" className="whitespace-pre-wrap">
-        {template.split(PLACES).map((part, rank) => (
+        {words.split(PLACES).map((part, rank) => (
           <Fragment key={rank}>{places[part]?.() ?? renderBoldStars(part)}</Fragment>
         ))}
       </p>
-      {!/\{(date_)?reouverture\}/.test(template) && <p className="font-semibold">{reopeningLine(heures, langue)}</p>}
+      {opening && !/\{(date_)?reouverture\}/.test(template) && (
+        <p className="font-semibold">{reopeningLine(heures, langue)}</p>
+      )}
     </div>
   );
 }

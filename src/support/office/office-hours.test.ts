@@ -29,7 +29,7 @@ it('an office with one day opens again a week later; one without days never does
   const saturday = new Date('2025-12-20T09:00:00Z');
   expect(nextOfficeOpening({ ...office, openDays: [6] }, saturday)).toEqual(new Date('2025-12-27T07:00:00Z'));
   expect(isOfficeOpen({ ...office, openDays: [] }, saturday)).toBe(false);
-  expect(nextOfficeOpening({ ...office, openDays: [] }, saturday)).toEqual(new Date('2025-12-28T09:00:00Z'));
+  expect(nextOfficeOpening({ ...office, openDays: [] }, saturday)).toBeNull();
 });
 
 it.each<[Langue, string, string, string]>([
@@ -81,7 +81,7 @@ it.each<[Langue, string, string]>([
   ['en', 'Saturday, December 20 at 08:00', 'Saturday, Dec 20, 08:00 AM'],
   ['ar', 'السبت، ٢٠ ديسمبر الساعة ٠٨:٠٠ ص', 'السبت، ٢٠ ديسمبر، ٠٨:٠٠ ص'],
   ['es', 'sábado, 20 de diciembre a las 08:00', 'sábado, 20 dic, 08:00'],
-  ['ru', 'samedi 20 décembre à 08h00', 'samedi 20 déc., 08:00'],
+  ['ru', 'суббота, 20 декабря в 08:00', 'суббота, 20 дек., 08:00'],
 ])('the next opening in “%s”', (lang, day, short) => {
   const opening = new Date('2025-12-20T07:00:00Z');
   expect(formatReopenDate(opening, lang)).toBe(day);

@@ -1,4 +1,4 @@
-import { addDaysParis, makeParisDate, parisDateParts, parisDayOfWeek } from '../../core/time/paris';
+import { makeParisDate, parisDateParts, parisDayOfWeek } from '../../core/time/paris';
 import { trueNow } from '../../core/time/true-time';
 import { OFFICE_EMAILS } from '../../settings';
 
@@ -59,14 +59,14 @@ export function isOfficeOpen({ openDays, openHour, closeHour }: OfficeHours, now
   return openDays.includes(parisDayOfWeek(now)) && openHour <= hour && hour < closeHour;
 }
 
-/** When the office opens its doors next; while it is open, that is on its next day. */
-export function nextOfficeOpening({ openDays, openHour }: OfficeHours, now = new Date(trueNow())): Date {
+/** When the office opens its doors next; while it is open, that is on its next day. Null when no day is open: holidays. */
+export function nextOfficeOpening({ openDays, openHour }: OfficeHours, now = new Date(trueNow())): Date | null {
   const { year, month, day, hour } = parisDateParts(now);
   const today = parisDayOfWeek(now);
   for (let days = hour < openHour ? 0 : 1; days <= 7; days += 1) {
     if (openDays.includes((today + days) % 7)) return makeParisDate(year, month, day + days, openHour, 0);
   }
-  return addDaysParis(now, 8); // it never opens
+  return null;
 }
 
 /** The office's week begins on Saturday. */

@@ -69,14 +69,19 @@ export function formatClosedDaysLine(office: OfficeHours, lang: Langue = 'fr'): 
   return days.length === 0 ? '' : CLOSED_ON[lang] + joinWithConjunction(days, lang);
 }
 
-/** Russian readers get French dates, as in the replies of the office. */
-const REOPENING = { fr: ['fr-FR', ' à '], en: ['en-US', ' at '], ar: ['ar-EG', ' الساعة '], es: ['es-ES', ' a las '] };
+const REOPENING: Record<Langue, [locale: string, at: string]> = {
+  fr: ['fr-FR', ' à '],
+  en: ['en-US', ' at '],
+  ar: ['ar-EG', ' الساعة '],
+  ru: ['ru-RU', ' в '],
+  es: ['es-ES', ' a las '],
+};
 const paris = (date: Date, locale: string, options: Intl.DateTimeFormatOptions) =>
   new Intl.DateTimeFormat(locale, { ...options, timeZone: FUSEAU_REFERENCE }).format(date);
 
 /** "samedi 20 décembre à 08h00" */
 export function formatReopenDate(date: Date, lang: Langue = 'fr'): string {
-  const [locale = '', at = ''] = textPicker<string[]>(REOPENING, lang);
+  const [locale, at] = REOPENING[lang];
   const day = paris(date, locale, { weekday: 'long', day: '2-digit', month: 'long' });
   const time = paris(date, lang === 'en' ? 'en-GB' : locale, { hour: '2-digit', minute: '2-digit' });
   return day + at + (locale === 'fr-FR' ? time.replace(':', 'h') : time);
@@ -84,14 +89,20 @@ export function formatReopenDate(date: Date, lang: Langue = 'fr'): string {
 
 /** "samedi 20 déc., 08:00" */
 export function formatReopenDateTime(date: Date, lang: Langue = 'fr'): string {
-  const [locale = ''] = textPicker<string[]>(REOPENING, lang);
-  return paris(date, locale, { weekday: 'long', day: '2-digit', month: 'short', hour: '2-digit', minute: '2-digit' });
+  return paris(date, REOPENING[lang][0], {
+    weekday: 'long',
+    day: '2-digit',
+    month: 'short',
+    hour: '2-digit',
+    minute: '2-digit',
+  });
 }
 
-/** "Réouverture : samedi 20 décembre à 08h00 (heure de Paris)" */
+/** "Réouverture : samedi 20 décembre à 08h00 (heure de Paris)"; "" when nobody knows the day. */
 export function reopeningLine(office: OfficeHours, lang: Langue, now = new Date(trueNow())): string {
   const { reopen, paris: note } = CLOSED_NOTICE_TEXTS[lang];
-  return `${reopen} : ${formatReopenDate(nextOfficeOpening(office, now), lang)} (${note})`;
+  const opening = nextOfficeOpening(office, now);
+  return opening ? `${reopen} : ${formatReopenDate(opening, lang)} (${note})` : '';
 }
 
 /** What stands in the settings until an office writes words of its own. */
@@ -137,7 +148,8 @@ export function customClosedMessage(office: OfficeHours, lang: Langue = 'fr'): s
   return text && !BUILT_IN.has(text) ? message : null;
 }
 
-const AUTO_REPLIES = {
+/** The last line names the day. */
+const AUTO_REPLIES: Record<Langue, (reopening: string) => string> = {
   fr: (reopening: string) => `Le bureau est actuellement fermé.
 
 ✅ Votre message a bien été envoyé et sera lu à la prochaine ouverture du bureau.
@@ -150,6 +162,10 @@ You will receive a reply from ${reopening}.`,
 
 ✅ تم إرسال رسالتك وستُقرأ عند الفتح القادم للمكتب.
 ستصلك إجابة ابتداءً من ${reopening}.`,
+  ru: (reopening: string) => `Офис сейчас закрыт.
+
+✅ Ваше сообщение отправлено и будет прочитано, как только офис откроется.
+Ответ придёт после открытия: ${reopening}.`,
   es: (reopening: string) => `La secretaría está cerrada en este momento.
 
 ✅ Tu mensaje se ha enviado y se leerá en la próxima apertura de la secretaría.
@@ -158,5 +174,7 @@ Recibirás una respuesta a partir del ${reopening}.`,
 
 /** The answer to what is sent to a closed office. */
 export function closedAutoReply(office: OfficeHours, lang: Langue = 'fr', now = new Date(trueNow())): string {
-  return textPicker(AUTO_REPLIES, lang)(formatReopenDate(nextOfficeOpening(office, now), lang));
+  const opening = nextOfficeOpening(office, now);
+  const reply = AUTO_REPLIES[lang](opening ? formatReopenDate(opening, lang) : '');
+  return opening ? reply : reply.slice(0, reply.lastIndexOf('\n'));
 }
