@@ -6,6 +6,7 @@ import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { carte, ligne } from '../../ui/classes';
 import { Dialogue } from '../../ui/dialog';
+import { LigneErreur } from '../../ui/list-state';
 import { CadrePageDuSite } from '../../ui/site-frame';
 import { useDonnees } from '../../ui/use-donnees';
 import { Learners, SessionActionsDialog } from './session-actions-dialog';
@@ -31,7 +32,7 @@ export function SessionStepsBanner({ eleve, pourEnfant, compacte = false }: Prop
   const t = textesAccueilEleve[langue];
   const matiere = useSubjectLabel(langue);
   const personnes = useActingFor();
-  const { donnees, recharger } = useDonnees(
+  const { donnees, erreur, recharger } = useDonnees(
     () => loadSessionSteps(eleve.id, personnes),
     [eleve.id, personnes.join()],
     TABLES,
@@ -39,7 +40,9 @@ export function SessionStepsBanner({ eleve, pourEnfant, compacte = false }: Prop
   const [choix, setChoix] = useState(false);
   const [ouverte, setOuverte] = useState<SessionSteps['lignes'][number] | null>(null);
 
-  const { lignes, signales } = donnees ?? lastSessionSteps(eleve.id) ?? { lignes: [], signales: {} };
+  const connues = donnees ?? lastSessionSteps(eleve.id);
+  if (!connues && erreur) return <LigneErreur recharger={recharger} />;
+  const { lignes, signales } = connues ?? { lignes: [], signales: {} };
   // A session that ends while its requests are open stays until they are closed.
   const session = ouverte && (lignes.find(({ s }) => s.id === ouverte.s.id) ?? ouverte);
   const [premiere] = lignes;
