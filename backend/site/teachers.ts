@@ -25,23 +25,27 @@ const MISSED_TWICE = `
 
 /**
  * The ranking of the salary month, which began at $2, men and women apart: 50 points for the students' ratings, 30 for
- * being there, 20 for the hours (all of them from 60 hours on).
+ * being there, 20 for the hours (all of them from 60 hours on). Ratings and lessons are gone through once, not once for
+ * each teacher.
  */
 const RANKING = `
-  with figures as (
+  with rated as (
+    select teacher_id, avg((punctuality + pedagogy + patience + connection) / 4.0) as note, count(*) as avis
+    from course_ratings group by teacher_id),
+  taught as (
+    select coalesce(c.teacher_id, s.teacher_id) as teacher_id,
+      sum(coalesce(nullif(c.duration_min, 0), 60)) filter (where c.status = 'done') / 60.0 as hours,
+      count(*) filter (where c.absence_kind = 'teacher') as missed, count(*) as planned
+    from courses c join sessions s on s.id = c.session_id
+    where c.course_date between $2 and now() group by 1),
+  figures as (
     select t.id, case when p.gender = 'female' then 'female' else 'male' end as genre,
-      coalesce(r.note, 0) as note, coalesce(r.avis, 0) as avis, l.hours,
-      round(30 * (1 - l.missed::numeric / greatest(l.planned, 1)), 1) as assiduite
+      coalesce(r.note, 0) as note, coalesce(r.avis, 0) as avis, coalesce(l.hours, 0) as hours,
+      round(30 * (1 - coalesce(l.missed::numeric / l.planned, 0)), 1) as assiduite
     from teachers t
     join profiles p on p.id = t.id
-    left join lateral (
-      select avg((punctuality + pedagogy + patience + connection) / 4.0) as note, count(*) as avis
-      from course_ratings where teacher_id = t.id) r on true
-    cross join lateral (
-      select coalesce(sum(coalesce(nullif(c.duration_min, 0), 60)) filter (where c.status = 'done'), 0) / 60.0 as hours,
-        count(*) filter (where c.absence_kind = 'teacher') as missed, count(*) as planned
-      from courses c join sessions s on s.id = c.session_id
-      where coalesce(c.teacher_id, s.teacher_id) = t.id and c.course_date between $2 and now()) l),
+    left join rated r on r.teacher_id = t.id
+    left join taught l on l.teacher_id = t.id),
   scored as (
     select *, avis > 0 and hours > 0 as classe,
       round(note * 10 + assiduite + least(hours, 60) / 3, 1) as score

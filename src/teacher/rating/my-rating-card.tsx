@@ -22,7 +22,7 @@ const MEDAILLES = [FOND.gold, FOND.neutral, FOND.amber];
 export function MaNoteEtPlace({ teacherId }: { teacherId: string }) {
   const langue = useLangueAppli();
   const t = textPicker(TEXTES_RANG_PROFESSEUR, langue);
-  const { donnees: rank } = useDonnees(fetchRank, [teacherId], ['course_ratings']);
+  const { donnees: rank } = useDonnees(() => fetchRank(teacherId), [teacherId]);
   const [detail, setDetail] = useState(false);
   if (!rank) return null;
   const { note, avis, rang, total, femme, score, heures, assiduite } = rank;

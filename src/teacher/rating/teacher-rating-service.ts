@@ -1,15 +1,25 @@
 import { backendClient } from '../../core/backend-client';
+import { keepValue, storedValue } from '../../core/cache/query-cache';
 import { askSite } from '../../core/client/ask-site';
 import { Failed, siteFailure } from '../../core/client/failure';
 import { lignesOuEchec } from '../../core/client/read-rows';
+import { trueNow } from '../../core/time/true-time';
 import type { RatingCriterion } from '../../support/ratings/course-rating-service';
 import { mapRank, type RangProfesseur } from './teacher-rank';
 
-/** Of the signed-in teacher. Rejects when the site doesn't say. */
-export async function fetchRank(): Promise<RangProfesseur> {
+/** To place one teacher, the site has to rank them all. */
+const RANK_KEPT = 3_600_000;
+
+/** Of the signed-in teacher, an hour old at most. Rejects when the site doesn't say. */
+export async function fetchRank(teacherId: string): Promise<RangProfesseur> {
+  const key = `rank:${teacherId}`;
+  const kept = storedValue<{ rank: RangProfesseur; at: number }>((known) => known === key);
+  if (kept && Math.abs(trueNow() - kept.at) < RANK_KEPT) return kept.rank;
   const said = await askSite('GET', '/api/teacher/my-rank');
   if (!said.ok || said.answer.ok !== true) throw new Failed(siteFailure(said));
-  return mapRank(said.answer);
+  const rank = mapRank(said.answer);
+  keepValue(key, { rank, at: trueNow() });
+  return rank;
 }
 
 /** Stars alone: a teacher learns neither who gave them nor for which lesson. */
