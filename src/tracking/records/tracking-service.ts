@@ -251,19 +251,28 @@ export async function trackingsWithLessons(
     ),
   ]);
   const quittees = presentes.map(({ courses }) => courses?.session_id);
-  const rows = await parTranches([...sessions, ...quittees], (ids) =>
+  // First the lessons' ids: asked for records by way of their lessons, the database goes through those of everybody.
+  const lecons = await parTranches([...sessions, ...quittees], (ids) =>
     lignesOuEchec(
-      suivis()
-        .select('*, courses!inner(session_id, course_date, teacher_id, sessions(subject, teacher_id, student_id))')
-        .in('courses.session_id', ids)
-        .or(`student_id.is.null,student_id.eq.${studentId}`),
+      backendClient
+        .from('courses')
+        .select('id, course_date, teacher_id, sessions(subject, teacher_id, student_id)')
+        .in('session_id', ids),
     ),
+  );
+  const leconDe = new Map(lecons.map(({ id, ...lecon }) => [id, lecon]));
+  // Always in one order: without network, the device knows an answer by its address.
+  const rows = await parTranches([...leconDe.keys()].sort(), (ids) =>
+    lignesOuEchec(suivis().select('*').in('course_id', ids).or(`student_id.is.null,student_id.eq.${studentId}`)),
   );
   const notes = new Set(presentes.map(({ course_id }) => course_id));
   const inconnu = notes.size === 0 && !voitPresences;
-  const leSien = ({ student_id, course_id, courses }: (typeof rows)[number]) =>
-    student_id !== null || courses.sessions?.student_id === studentId || inconnu || notes.has(course_id);
-  return rows.filter(leSien).map((row) => ({ suivi: mapTracking(row), lecon: row.courses }));
+  return rows.flatMap((row) => {
+    const lecon = leconDe.get(row.course_id)!;
+    const estSien =
+      row.student_id !== null || lecon.sessions?.student_id === studentId || inconnu || notes.has(row.course_id);
+    return estSien ? { suivi: mapTracking(row), lecon } : [];
+  });
 }
 
 /** All that was ever written of a student's lessons, the newest first. Rejects when it could not be read. */
