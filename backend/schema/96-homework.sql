@@ -10,4 +10,9 @@ create or replace trigger unread_again before update on book_homework_submission
   when ((new.submitted_at, new.attachment_urls) is distinct from (old.submitted_at, old.attachment_urls))
   execute function rules.unread_again();
 
+-- For each paper that is sent back, the change feed asks which teachers may read it.
+create index if not exists book_homeworks_created_by_idx on book_homeworks (created_by);
+-- Whoever opens a hand-in asks for its corrections.
+create index if not exists document_corrections_source_id_idx on document_corrections (source_id);
+
 commit;
