@@ -179,6 +179,22 @@ it('goes one step back with the phone’s key, and leaves only from the home and
   await expect.poll(left).toBe(2);
 });
 
+it('does the same with the Back of a browser, also after the page was loaded anew', async () => {
+  const page = await phone();
+  await signIn(page, 'eleve');
+  await page.reload();
+  await page.getByRole('link', { name: 'Mes sessions' }).click();
+  await page.getByRole('button', { name: 'Détail' }).first().click();
+  await page.getByRole('dialog').waitFor();
+  await page.goBack();
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
+  await page.getByRole('button', { name: 'Retour', exact: true }).waitFor();
+  await page.goBack();
+  await page.getByRole('link', { name: 'Mes sessions' }).waitFor();
+  await page.goBack();
+  await expect.poll(() => page.url()).toBe('about:blank');
+});
+
 /** The last file that the phone's viewer was given, once there are so many. */
 async function viewed(page: Page, count: number): Promise<{ name: string; bytes: Buffer }> {
   const all = () => page.evaluate(() => (window as unknown as NativeWindow).viewed);

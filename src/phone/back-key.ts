@@ -4,7 +4,7 @@ import { leTelephone } from './phone';
 type Revenir = () => boolean;
 let revenirIci: Revenir = () => false;
 
-/** What the phone's back key does while no dialog is open; gives a remover. */
+/** What the way back does while no dialog is open; gives a remover. */
 export function surRetour(revenir: Revenir): () => void {
   revenirIci = revenir;
   return () => {
@@ -13,14 +13,15 @@ export function surRetour(revenir: Revenir): () => void {
 }
 
 /**
- * From now on the app answers the phone's back key: the dialog on top as to Escape, else the shell. From the home and the
- * sign-in it leaves the app open behind the others, with all that was typed. The web view keeps no history.
+ * From now on the app answers the phone's back key, and a browser's Back: the dialog on top as to Escape, else the shell.
+ * From the home and the sign-in the user leaves; on a phone the app stays open behind the others, with all that was typed.
  */
 export async function ecouterRetour(): Promise<void> {
   const { retour } = await leTelephone();
   retour?.surTouche(() => {
     const dessus = document.elementFromPoint(innerWidth / 2, innerHeight / 2)?.closest('dialog');
-    if (dessus) dessus.dispatchEvent(new Event('cancel', { cancelable: true }));
-    else if (!revenirIci()) retour.reduire();
+    if (!dessus) return revenirIci();
+    dessus.dispatchEvent(new Event('cancel', { cancelable: true }));
+    return true;
   });
 }

@@ -15,8 +15,7 @@ export function telephoneNatif(): Telephone {
 }
 
 const retour: ToucheRetour = {
-  surTouche: (entendre) => void App.addListener('backButton', entendre),
-  reduire: () => void App.minimizeApp(),
+  surTouche: (revenir) => void App.addListener('backButton', () => revenir() || void App.minimizeApp()),
 };
 
 const visionneuse: Visionneuse = {

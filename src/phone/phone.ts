@@ -1,4 +1,6 @@
-/** The facilities of the phone that the app uses. A browser has none of them. */
+import { retourDuNavigateur } from './browser-back';
+
+/** The facilities of the phone that the app uses. A browser has only a way back. */
 export interface Telephone {
   notifications: NotificationsLocales | null;
   push: MessagesPush | null;
@@ -12,10 +14,8 @@ export interface Visionneuse {
 }
 
 export interface ToucheRetour {
-  /** Without a listener the key does nothing. */
-  surTouche(entendre: () => void): void;
-  /** Shows the phone's home; the app stays as it is. */
-  reduire(): void;
+  /** At each press `revenir` takes a step back in the app. Where it says that there is none, the user leaves the app. */
+  surTouche(revenir: () => boolean): void;
 }
 
 export interface NotificationsLocales {
@@ -39,7 +39,7 @@ export interface MessagesPush {
   surAppui(entendre: (data: unknown) => void): void;
 }
 
-const NAVIGATEUR: Telephone = { notifications: null, push: null, retour: null, visionneuse: null };
+const NAVIGATEUR: Telephone = { notifications: null, push: null, retour: retourDuNavigateur, visionneuse: null };
 
 let telephone: Promise<Telephone> | null = null;
 
