@@ -69,7 +69,7 @@ export function ReviewDialog({ travail, teacher, changer, recharger, fermer }: P
       echec: (echec) => {
         if (echec.code !== 'changed') return echec.error;
         recharger();
-        return 'now' in echec ? t.pagesEntreTemps : t.receptionEntreTemps;
+        return 'now' in echec ? `${t.pagesEntreTemps} ${t.rienEnregistre}` : t.receptionEntreTemps;
       },
       entreTemps: review.voir,
     });
@@ -92,7 +92,7 @@ export function ReviewDialog({ travail, teacher, changer, recharger, fermer }: P
     if ('now' in res) {
       setVueDu(res.now); // told of it, the teacher may send all the same
       recharger();
-      return { ...res, error: t.corrigeEntreTemps };
+      return { ...res, error: `${t.corrigeEntreTemps} ${t.rienEnregistre}` };
     }
     if (!res.success) return res;
     const { correctedAt, correctedUrl, note: dite } = res.correction;

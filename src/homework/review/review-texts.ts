@@ -55,6 +55,7 @@ const fr = {
   corrigeEntreTemps: 'Ce travail a été corrigé entre-temps.',
   receptionEntreTemps: 'La réception a été confirmée entre-temps.',
   pagesEntreTemps: 'D’autres pages sont arrivées entre-temps.',
+  rienEnregistre: "Rien n'est encore enregistré : regardez, puis réessayez.",
   reprendre: 'Reprendre cette correction',
 };
 type Textes = typeof fr;
@@ -114,6 +115,7 @@ const en: Textes = {
   corrigeEntreTemps: 'This work has been corrected meanwhile.',
   receptionEntreTemps: 'The reception has been confirmed meanwhile.',
   pagesEntreTemps: 'More pages have come meanwhile.',
+  rienEnregistre: 'Nothing is saved yet: have a look, then try again.',
   reprendre: 'Take over this correction',
 };
 
@@ -172,6 +174,7 @@ const ar: Textes = {
   corrigeEntreTemps: 'صُحّح هذا العمل في هذه الأثناء.',
   receptionEntreTemps: 'تم تأكيد الاستلام في هذه الأثناء.',
   pagesEntreTemps: 'وصلت صفحات أخرى في هذه الأثناء.',
+  rienEnregistre: 'لم يُحفظ شيء بعد: اطّلع ثم أعد المحاولة.',
   reprendre: 'اعتماد هذا التصحيح',
 };
 
@@ -230,6 +233,7 @@ const ru: Textes = {
   corrigeEntreTemps: 'Эту работу тем временем проверили.',
   receptionEntreTemps: 'Получение тем временем подтвердили.',
   pagesEntreTemps: 'Тем временем пришли ещё страницы.',
+  rienEnregistre: 'Пока ничего не сохранено: посмотрите и повторите.',
   reprendre: 'Взять эту проверку',
 };
 

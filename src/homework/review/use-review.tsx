@@ -81,7 +81,7 @@ export function useReview({ travail, teacherId, changer, recharger, envoi }: Pro
       echec: (echec) => {
         if (echec.code !== 'changed') return echec.error;
         recharger();
-        return 'now' in echec ? t.pagesEntreTemps : t.corrigeEntreTemps;
+        return `${'now' in echec ? t.pagesEntreTemps : t.corrigeEntreTemps} ${t.rienEnregistre}`;
       },
       entreTemps: voir,
     });

@@ -4,7 +4,7 @@ import { MOT_SESSION, traduireMatiere, traduireMotsDate, traduirePhrasesResponsa
 it.each([
   ['mardi 3 mars à 14h30 (heure de Paris)', 'es', 'martes 3 de marzo a las 14:30 (hora de París)'],
   ['mardi 3 mars à 14h30 (heure de Paris)', 'ar', 'الثلاثاء 3 مارس الساعة 14:30 (بتوقيت باريس)'],
-  ['mardi 3 mars à 14h30 (heure locale)', 'ru', 'вторник 3 марта в 14:30 (по местному времени)'],
+  ['mardi 3 mars à 14h30 (heure locale)', 'ru', '3 марта (вторник) в 14:30 (по местному времени)'],
   ['Samedi 1er août à 9:05', 'en', 'Saturday 1 August at 9:05'],
   ['le 1er cours, les mardis, à 14h30', 'en', 'le 1er cours, les mardis, à 14:30'],
   ['le 06/01 à 9h05, puis le 2027-02-01', 'en', 'le 6 January at 9:05, puis le 1 February 2027'],

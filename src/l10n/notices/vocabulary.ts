@@ -75,6 +75,13 @@ const PREMIER_DU_MOIS = new RegExp(`${JOUR}er(?= ${unDe(MOIS_ANNEE)})`, 'gi');
 const JOUR_A_HEURE = new RegExp(`${JOUR} (\\p{L}+) à (?=\\d{1,2}[:h]\\d{2})`, 'gu');
 const JOUR_MOIS_ESPAGNOL = new RegExp(`${JOUR} (?=${unDe(MOIS_ANNEE, LANGUES_APPLI.indexOf('es'))})`, 'g');
 
+/** After a preposition its ending would be another: "среда 23 декабря" becomes "23 декабря (среда)". */
+const RUSSE = LANGUES_APPLI.indexOf('ru');
+const JOUR_RUSSE = new RegExp(
+  `(${unDe(JOURS_SEMAINE, RUSSE)}) (\\d{1,2} ${unDe(MOIS_ANNEE, RUSSE)}(?: \\d{4})?)`,
+  'gi',
+);
+
 const AVANT_HEURE: Record<LangueTraduite, string> = { en: 'at', ar: 'الساعة', ru: 'в', es: 'a las' };
 const HEURE_DE_PARIS: Record<LangueTraduite, string> = {
   en: '(Paris time)',
@@ -109,7 +116,13 @@ export function traduireMotsDate(texte: string, lang: string): string {
     .replace(PREMIER_DU_MOIS, '$1')
     .replace(MOT_DATE, (mot) => traduireMot(JOURS_SEMAINE, mot, lang) ?? traduireMot(MOIS_ANNEE, mot, lang) ?? mot)
     .replace(JOUR_A_HEURE, `$1 $2 ${AVANT_HEURE[lang]} `);
-  return (lang === 'es' ? traduit.replace(JOUR_MOIS_ESPAGNOL, '$1 de ') : traduit)
+  const accorde = {
+    es: () => traduit.replace(JOUR_MOIS_ESPAGNOL, '$1 de '),
+    ru: () => traduit.replace(JOUR_RUSSE, (_, jour: string, date: string) => `${date} (${jour.toLowerCase()})`),
+    en: () => traduit,
+    ar: () => traduit,
+  };
+  return accorde[lang]()
     .replaceAll('(heure de Paris)', HEURE_DE_PARIS[lang])
     .replaceAll('(heure locale)', HEURE_LOCALE[lang]);
 }

@@ -77,7 +77,7 @@ export const fr = {
 
   autresPages: 'Autres pages',
   enfantsErreur: 'Impossible de charger vos enfants. Réessayez plus tard.',
-  chargeAuRetour: 'Pas de connexion internet. Tout se chargera dès qu’elle revient.',
+  chargeAuRetour: 'Pas de connexion internet. Tout se chargera dès qu’elle reviendra.',
   monEspace: 'Mon espace',
   choisirEnfant: 'Choisissez un enfant.',
   majImpossible: 'Mise à jour impossible (réseau ?). Nouvel essai automatique.',

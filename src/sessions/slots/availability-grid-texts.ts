@@ -1,3 +1,5 @@
+import type { Langue } from '../../l10n/langue';
+
 const fr = {
   shortDays: ['Dim', 'Lun', 'Mar', 'Mer', 'Jeu', 'Ven', 'Sam'],
   noAvailability: 'Aucune disponibilité configurée pour ce professeur',
@@ -14,6 +16,38 @@ const fr = {
   prayerClash: 'Ce créneau chevauche un horaire de prière du professeur. Choisis un autre créneau.',
 };
 type Textes = typeof fr;
+
+const en: Textes = {
+  shortDays: ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'],
+  noAvailability: 'This teacher has not set any availability',
+  currentSlot: 'My present time',
+  freeCount: (n) => `${n} free ${n === 1 ? 'time' : 'times'}`,
+  noneFreeThatDay: 'Nothing free on that day',
+  unavailable: 'Unavailable',
+  prayerBlock: (times) => `Blocked (prayer) ${times}`,
+  makeup: 'Make-up lesson',
+  tooShort: 'Too short for the chosen length',
+  legendFree: 'Available',
+  legendMine: 'My choice',
+  legendPrayer: 'Prayer',
+  prayerClash: 'This time overlaps one of the teacher’s prayer times. Choose another one.',
+};
+
+const ru: Textes = {
+  shortDays: ['Вс', 'Пн', 'Вт', 'Ср', 'Чт', 'Пт', 'Сб'],
+  noAvailability: 'Преподаватель ещё не указал свободное время',
+  currentSlot: 'Моё нынешнее время',
+  freeCount: (n) => `Свободно: ${n}`,
+  noneFreeThatDay: 'В этот день нет свободного времени',
+  unavailable: 'Недоступно',
+  prayerBlock: (times) => `Занято (молитва) ${times}`,
+  makeup: 'Перенесённый урок',
+  tooShort: 'Слишком мало для выбранной длительности',
+  legendFree: 'Свободно',
+  legendMine: 'Мой выбор',
+  legendPrayer: 'Молитва',
+  prayerClash: 'В это время у преподавателя молитва. Выберите другое время.',
+};
 
 const es: Textes = {
   shortDays: ['Dom', 'Lun', 'Mar', 'Mié', 'Jue', 'Vie', 'Sáb'],
@@ -47,5 +81,4 @@ const ar: Textes = {
   prayerClash: 'هذا الموعد يتعارض مع وقت صلاة الأستاذ. اختر موعدا آخر.',
 };
 
-/** English and Russian read French here. */
-export const AVAILABILITY_GRID_TEXTS = { fr, es, ar };
+export const AVAILABILITY_GRID_TEXTS: Record<Langue, Textes> = { fr, en, ar, ru, es };

@@ -13,7 +13,6 @@ import { GrilleHoraire } from './week-time-grid';
 
 interface Props extends SemaineAChoisir {
   onSelect: (choix: GridSlotSelection) => void;
-  /** Arabic and Spanish have texts of their own, all others read French. */
   lang?: string;
 }
 
@@ -31,7 +30,7 @@ export function WeeklyAvailabilityGrid({ onSelect, lang = 'fr', ...semaine }: Pr
     else onSelect(choix);
   };
   const jours = semaineAffichee(semaine);
-  const noms = fullDayNames(lang === 'ar' || lang === 'es' ? lang : 'fr');
+  const noms = fullDayNames(lang);
   return (
     <div className="flex flex-col gap-3">
       {large ? (
