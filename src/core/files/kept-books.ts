@@ -20,10 +20,7 @@ async function shelf(): Promise<Cache> {
 /** The same for all signed addresses of a file. */
 const keyOf = (url: string) => url.split('?')[0]!;
 
-/**
- * Of a book as the storage has it now, to be asked for before the book itself: the browser then forgets what it had of an
- * older one. Null when nobody says it in time.
- */
+/** Of a book as the storage has it now. Null when nobody says it in time. */
 export async function bookVersion(url: string): Promise<string | null> {
   const asked = fetch(url, { method: 'HEAD', cache: 'no-cache' });
   const { status, headers } = await withTimeout(asked, PATIENCE_MS).catch(() => Response.error());

@@ -33,7 +33,7 @@ export function useDocument(url: string): { open: OpenDocument | null; failure: 
     async function load(): Promise<void> {
       const [{ getDocument, PDFWorker }, version] = await Promise.all([loadPdfRenderer(), bookVersion(url)]);
       const kept = await keptBook(url, version);
-      const source = kept ? { data: await kept.arrayBuffer() } : { url };
+      const source = kept ? { data: await kept.arrayBuffer() } : { url: addressOf(url, version) };
       if (closed) return;
       task = getDocument({ ...source, worker: PDFWorker.create({ port: worker }) });
       const pdf = await (kept ? task.promise : unlessSilent(task));
@@ -70,6 +70,11 @@ export function useDocument(url: string): { open: OpenDocument | null; failure: 
   }, [url]);
 
   return { open, failure };
+}
+
+/** Of a book in this version: Firefox would go on giving what it has of an older one. A signed address stays as it is. */
+function addressOf(url: string, version: string | null): string {
+  return version === null || url.includes('?') ? url : `${url}?v=${encodeURIComponent(version)}`;
 }
 
 function unlessSilent(task: PDFDocumentLoadingTask): Promise<PDFDocumentProxy> {
