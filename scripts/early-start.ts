@@ -14,7 +14,8 @@ const FONTS_OF: Partial<Record<Langue, string>> = { ru: 'commissioner-cyrillic-w
 /**
  * A script for the page's head. Where somebody is signed in, it asks for the shell's code, texts and fonts beside the
  * main file, which would do so only after its own arrival; and while they come it writes a first date, which takes a
- * cheap phone an eighth of a second.
+ * cheap phone an eighth of a second. Before that, Safari before 16.4, which can't read the app's code, gets a page that
+ * says so: look-behind is one of the things that it doesn't know.
  */
 export function earlyStart(bundle: Bundle): string {
   const files = Object.values(bundle);
@@ -36,7 +37,8 @@ export function earlyStart(bundle: Bundle): string {
       [LOCALES_INTL[langue], ...named([`textes-${langue}`]), ...(FONTS_OF[langue] ? fonts(FONTS_OF[langue]) : [])],
     ]),
   );
-  return `try {
+  return `try { RegExp('(?<!a)'); } catch { location.replace('/web-view.html'); }
+try {
   const [locale, ...own] = localStorage.getItem(${JSON.stringify(SIGN_IN_KEY)}) ? ${JSON.stringify(of)}[localStorage.getItem('appli_langue')] : [];
   for (const file of locale ? [...own, ...${JSON.stringify([...shell, ...FONTS.flatMap(fonts)])}] : []) {
     const link = document.createElement('link');
