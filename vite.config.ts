@@ -94,6 +94,7 @@ export default defineConfig({
   build: {
     // The oldest web view that the app runs in; the style sheet needs it. It has neither URL.canParse nor AbortSignal.any.
     target: 'chrome111',
+    cssTarget: ['chrome111', 'safari16.4', 'firefox128'], // Safari knows some of it only by names of its own
     modulePreload: { polyfill: false },
     chunkSizeWarningLimit: 2000,
     rolldownOptions: {
