@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, describe, expect, it } from 'vitest';
 import { DEMO } from '../demo/demo';
 import { lessonId } from '../demo/lessons';
+import { person } from '../demo/people';
 import { createBackend, type Backend } from '../server/backend';
 import { PASSWORD, signedIn } from '../server/testing';
 
@@ -14,6 +15,8 @@ beforeAll(async () => {
 afterAll(() => backend.close());
 
 const rows = <T>(sql: string, ...values: unknown[]) => backend.db.full((tx) => tx.query<T>(sql, values));
+
+const GROUP = 'tajwid-groupe';
 
 async function ask(account: string, path: string, body: object): Promise<number> {
   const { data } = await (await signedIn(backend, `${account}@nuvrel.test`)).auth.getSession();
@@ -29,6 +32,56 @@ it('takes an absence from the student or a parent, as long as the lesson has not
   expect(await declare('parent', DEMO.coursImminent)).toBe(200);
   expect(await declare('eleve', DEMO.coursImminent)).toBe(409);
   expect(await declare('adulte', DEMO.coursEnDirect)).toBe(409);
+});
+
+it.each([
+  [
+    'moves a group’s lesson',
+    '✅ Demande de report en fin de session acceptée',
+    'Cours déplacé',
+    'absent_justified',
+    async (lesson: string) => {
+      const [request] = await rows<{ requestId: string }>(
+        `insert into rattrapage_requests (original_course_id, student_id, requested_date, mode)
+         select $1, $2, course_date + interval '7 days', 'end_of_session' from courses where id = $3
+         returning id as "requestId"`,
+        lesson,
+        DEMO.adulte,
+        lessonId(GROUP, '0/3'),
+      );
+      return ask('adulte', 'rattrapage/auto-accept', request!);
+    },
+  ],
+  [
+    'loses a group’s lesson',
+    null,
+    "Pas de cours : absence d'un autre élève",
+    'absent_unjustified',
+    (courseId: string) => ask('adulte', 'student/declare-absence', { courseId }),
+  ],
+])('who %s is absent alone; the others read what happened to it', async (_what, own, theirs, status, announce) => {
+  await rows('delete from notifications');
+  const lesson = lessonId(GROUP, status === 'absent_justified' ? '0/1' : '0/0');
+  expect(await announce(lesson)).toBe(200);
+  const read = await rows(
+    `select student_id = $2 as away, a.status, n.title from course_student_absences a
+     left join notifications n on n.user_id = a.student_id where course_id = $1 order by 1`,
+    lesson,
+    DEMO.adulte,
+  );
+  const other = { away: false, status: 'present', title: theirs };
+  expect(read).toEqual([other, other, other, { away: true, status, title: own }]);
+});
+
+it('a parent says which of two children is away from their lesson', async () => {
+  const [courseId, studentId] = [lessonId('arabe-binome', '1/0'), person('lina')];
+  expect(await ask('parent', 'student/declare-absence', { courseId, studentId })).toBe(200);
+  expect(
+    await rows(`select student_id, status from course_student_absences where course_id = $1 order by status`, courseId),
+  ).toEqual([
+    { student_id: studentId, status: 'absent_unjustified' },
+    { student_id: DEMO.eleve, status: 'present' },
+  ]);
 });
 
 describe('a make-up', () => {

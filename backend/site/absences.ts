@@ -42,6 +42,40 @@ async function decidedLesson({ tx, person }: Visit, id: string): Promise<Lesson>
   return lesson.own || person.office ? lesson : refuse();
 }
 
+interface Member {
+  id: string;
+  name: string;
+}
+
+/**
+ * Whose absence it is, of all who learn in the lesson: the student that the request names, else all for whom the person acts.
+ * Who only pays may act for none of them: then it is everybody's.
+ */
+async function awayFrom({ tx, person }: Visit, { session }: Lesson, named: string): Promise<Member[]> {
+  const members = await tx.query<Member & { own: boolean }>(
+    `select p.id, trim(concat_ws(' ', first_name, last_name)) as name, $3 or p.id in (select site.people($2)) as own
+     from site.members m join profiles p on p.id = m.student_id where session_id = $1`,
+    [session, person.id, person.office],
+  );
+  const own = members.filter((member) => member.own);
+  return [own.filter(({ id }) => id === named), own].find((some) => some.length > 0) ?? members;
+}
+
+/**
+ * The lesson is lost or moved for everybody, but only these were absent from it. Of one with others, the attendance says who:
+ * it stays true when somebody leaves them.
+ */
+async function missedBy(tx: Queryable, lesson: Lesson, away: readonly Member[], status: string): Promise<void> {
+  await tx.query(`update courses set status = $2, absence_kind = 'student' where id = $1`, [lesson.id, status]);
+  await tx.query(
+    `insert into course_student_absences (course_id, student_id, status)
+     select $1, student_id, case when student_id = any ($2::uuid[]) then $3 else 'present' end
+     from site.members where session_id = $4 and (select count(*) from site.members where session_id = $4) > 1
+     on conflict (course_id, student_id) do update set status = excluded.status, updated_at = now()`,
+    [lesson.id, away.map(({ id }) => id), status, lesson.session],
+  );
+}
+
 const sessionOf = ({ session, teacher, subject }: Lesson) => ({ id: session, teacher, subject });
 
 /** What the rules for this request are told of; the request itself isn't in it. */
@@ -66,12 +100,19 @@ export const absenceRoutes: Routes = {
     if (!lesson.planned) refuse(409, PLUS_PREVU);
     if (lesson.at.getTime() <= clock()) refuse(409, 'Ce cours a déjà commencé.');
     const status = 'absent_unjustified';
-    await tx.query(`update courses set status = $2, absence_kind = 'student' where id = $1`, [lesson.id, status]);
+    const away = await awayFrom(visit, lesson, text(body.studentId));
+    await missedBy(tx, lesson, away, status);
     const comment = text(body.reason) || null;
     await writeAudit(visit, 'student_absence_counted', { type: 'course', id: lesson.id }, { comment });
     await tellOfLessons(tx, person, sessionOf(lesson), {
+      others: {
+        except: away,
+        title: "Pas de cours : absence d'un autre élève",
+        body: `Le cours du ${momentFr(lesson.at)} n'aura pas lieu et ne sera pas rattrapé. Ce n'est pas une absence de votre part.`,
+      },
       change: {
         kind: 'student_absent',
+        students: away.map(({ name }) => ({ name })),
         date: lesson.at,
         status_after: status,
         declared_at: new Date(clock()),
@@ -103,6 +144,7 @@ export const absenceRoutes: Routes = {
     const missed = await decidedLesson(visit, asked.missed);
     const atEnd = asked.mode === 'end_of_session';
     const minutes = asked.minutes || missed.minutes;
+    const away = await awayFrom(visit, missed, text(body.studentId) || asked.student);
     // The app has kept to the rules before it wrote the request, but others can write one too.
     const { refus, fin, ajoute } = examinerDemande(
       { originalCourseId: missed.id, studentId: asked.student, mode: asked.mode, voulu: asked.at },
@@ -134,11 +176,7 @@ export const absenceRoutes: Routes = {
            select session_id, $2, $3, course_date, duration_min, teacher_id, $4 from courses where id = $1 returning id`,
       [missed.id, asked.at, minutes, atEnd ? 'Report en fin de session' : null],
     );
-    if (!ajoute) {
-      await tx.query(`update courses set status = 'absent_justified', absence_kind = 'student' where id = $1`, [
-        missed.id,
-      ]);
-    }
+    if (!ajoute) await missedBy(tx, missed, away, 'absent_justified');
     await tx.query(
       `update rattrapage_requests set status = 'accepted', new_course_id = $2, handled_at = now() where id = $1`,
       [asked.id, held!.id],
@@ -152,6 +190,11 @@ export const absenceRoutes: Routes = {
     await tellOfLessons(tx, person, sessionOf(missed), {
       title: atEnd ? '✅ Demande de report en fin de session acceptée' : '✅ Demande de rattrapage acceptée',
       body: `Ton cours a été reprogrammé : ${momentFr(asked.at)}.`,
+      others: {
+        except: away,
+        title: 'Cours déplacé',
+        body: `Le cours du ${momentFr(missed.at)} est déplacé au ${momentFr(asked.at)}, à la demande d'un autre élève.`,
+      },
       change: {
         kind: 'course_reported',
         old_date: missed.at,

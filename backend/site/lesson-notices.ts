@@ -6,6 +6,8 @@ interface News {
   /** For the students; without it only the teacher is told. */
   title?: string;
   body?: string;
+  /** What all read instead who didn't ask for it. */
+  others?: { except: readonly { id: string }[]; title: string; body: string };
   /** The app writes the teacher's notice from it, in the teacher's language. */
   change: { kind: string; [detail: string]: unknown };
 }
@@ -15,7 +17,7 @@ export async function tellOfLessons(
   tx: Queryable,
   { name, role }: Person,
   session: { id: string; teacher: string; subject: string | null },
-  { title, body, change }: News,
+  { title, body, others, change }: News,
 ): Promise<void> {
   const members = await tx.query<{ id: string; name: string }>(
     `select m.student_id as id, trim(concat_ws(' ', first_name, last_name)) as name
@@ -24,7 +26,12 @@ export async function tellOfLessons(
   );
   const notice = { category: 'course', link: '/my-planning' };
   const students = members.map(({ id }) => id);
-  if (title) await writeNotices(tx, students, { ...notice, title, body });
+  const asked = students.filter((id) => !others || others.except.some((one) => one.id === id));
+  if (title) await writeNotices(tx, asked, { ...notice, title, body });
+  if (others) {
+    const theirs = students.filter((id) => !asked.includes(id));
+    await writeNotices(tx, theirs, { ...notice, title: others.title, body: others.body });
+  }
   await writeNotices(tx, [session.teacher], {
     ...notice,
     title: 'Planning modifié',

@@ -6,7 +6,10 @@ import { refuse, type Routes } from './route';
 /** The office's warning as it is stored: in French, which the app finds again word for word. */
 export const avertissementAbsences = AVERTISSEMENT_ABSENCES.map(([francais]) => francais).join('\n\n');
 
-/** Sessions whose two latest lessons were both missed without a word, and not yet warned of. */
+/**
+ * Sessions whose two latest lessons were both missed without a word, and not yet warned of, with those who missed them: where
+ * attendance was noted, it says who.
+ */
 const MISSED_TWICE = `
   with held as (
     select c.id, c.session_id, c.status, row_number() over (partition by c.session_id order by c.course_date desc) as rank
@@ -18,7 +21,9 @@ const MISSED_TWICE = `
   from held last
   join held before on before.session_id = last.session_id and before.rank = 2
   join sessions s on s.id = last.session_id
-  join site.members m on m.session_id = s.id
+  join site.members m on m.session_id = s.id and not exists (
+    select from course_student_absences a where a.course_id in (last.id, before.id)
+    group by a.course_id having not bool_or(a.student_id = m.student_id and a.status = 'absent_unjustified'))
   where last.rank = 1 and last.status = 'absent_unjustified' and before.status = 'absent_unjustified'
     and not exists (select 1 from notifications n where n.metadata->>'attendance_alert' = last.id::text)
   group by last.id, s.subject`;

@@ -1,7 +1,7 @@
 import type { RescheduleReason } from '../core/lessons/course';
 import { textPicker, type LangueDonnees } from './langue';
 
-const RESCHEDULE_REASON_LABELS: Record<RescheduleReason, Record<LangueDonnees, string>> = {
+const RESCHEDULE_REASON_LABELS: Record<RescheduleReason, Record<LangueDonnees, string> & { es?: string }> = {
   absence_teacher: {
     fr: 'Professeur absent',
     en: 'Teacher absent',
@@ -13,6 +13,13 @@ const RESCHEDULE_REASON_LABELS: Record<RescheduleReason, Record<LangueDonnees, s
     en: 'Student absence (make-up)',
     ar: 'غياب الطالب (تعويض)',
     ru: 'Отсутствие ученика (отработка)',
+  },
+  absence_classmate: {
+    fr: "Pas de cours : absence d'un autre élève",
+    en: 'No lesson: absence of another student',
+    ar: 'لا حصة: غياب طالب آخر',
+    ru: 'Урока нет: отсутствие другого ученика',
+    es: 'Sin clase: ausencia de otro alumno',
   },
   platform_issue: {
     fr: 'Problème technique',

@@ -1,8 +1,10 @@
 import { describe, expect, it } from 'vitest';
 import {
   type CourseBundle,
+  type Course,
   type CourseRow,
   assiduiteDe,
+  compteEnAssiduite,
   isCurrentParisMonthOrUnlocked,
   mapCourses,
   rescheduleReasonOf,
@@ -11,6 +13,14 @@ import {
 } from './course';
 
 const COURS = '2025-12-13T10:00:00Z';
+const PARTAGE = {
+  id: 'c',
+  status: 'scheduled',
+  studentId: 'ibrahim',
+  allStudentNames: ['Ibrahim', 'Anas'],
+  isCompensatoryFor: null,
+  rescheduleReason: null,
+} as unknown as Course;
 
 it.each([
   ['open at the limit itself', '2025-12-13T17:00:00Z', null, 60, false],
@@ -62,14 +72,57 @@ it.each([
   expect(assiduiteDe(cours, Date.parse(COURS))).toEqual({ faits, absences, pourcent });
 });
 
+/** As a student reads it: its status, why, whether it counts in the attendance, and whether it can be rated. */
 it.each([
-  ['done', 'present', 'moved'],
-  ['done', 'absent_justified', 'absence_student'],
-  ['done', 'absent_unjustified', 'absence_student'],
-  ['absent_justified', 'present', 'absence_teacher'], // put right by the office
-])('a group’s lesson that is %s, as a student who was %s reads it', (status, presence, motif) => {
-  const [lu] = selonPresences([{ id: 'c', status, absenceKind: null }], new Map([['c', presence]]));
-  expect(rescheduleReasonOf(lu!)).toBe(motif);
+  ['held, was there', 'done', null, 'present', ['done', 'moved', true, true]],
+  ['held, was excused', 'done', null, 'absent_justified', ['absent_justified', 'absence_student', true, false]],
+  ['held, stayed away', 'done', null, 'absent_unjustified', ['absent_unjustified', 'absence_student', true, false]],
+  ['held before the student joined', 'done', null, null, ['done', 'moved', true, false]],
+  ['nobody came', 'absent_unjustified', null, null, ['absent_unjustified', 'absence_student', true, false]],
+  [
+    'announced, by the student',
+    'absent_unjustified',
+    'student',
+    'absent_unjustified',
+    ['absent_unjustified', 'absence_student', true, false],
+  ],
+  [
+    'announced, by another',
+    'absent_unjustified',
+    'student',
+    null,
+    ['absent_unjustified', 'absence_classmate', false, false],
+  ],
+  [
+    'moved by the student',
+    'absent_justified',
+    'student',
+    'absent_justified',
+    ['absent_justified', 'absence_student', true, false],
+  ],
+  ['moved by another', 'absent_justified', 'student', 'present', ['reported', 'absence_classmate', false, true]],
+  ['missed by the teacher', 'absent_justified', 'teacher', null, ['absent_justified', 'absence_teacher', false, false]],
+  [
+    'put right by the office',
+    'absent_justified',
+    null,
+    'present',
+    ['absent_justified', 'absence_teacher', false, true],
+  ],
+])('a lesson with others: %s', (_cas, status, absenceKind, presence, attendu) => {
+  const cours = { ...PARTAGE, status, absenceKind };
+  const [lu] = selonPresences([cours], new Map(presence ? [['c', presence]] : []), 'anas');
+  expect([lu!.status, rescheduleReasonOf(lu!), compteEnAssiduite(lu!), lu!.attended]).toEqual(attendu);
+});
+
+it.each([
+  ['the one who was away', 'absent_justified', 'absence_student'],
+  ['another', 'present', 'absence_classmate'],
+  ['another, of whom nothing is noted', null, 'absence_classmate'],
+])('the lesson that replaces one with others, as %s reads it', (_qui, presence, motif) => {
+  const remplace = { ...PARTAGE, id: 'd', isCompensatoryFor: 'c', rescheduleReason: 'absence_student' as const };
+  const [lu] = selonPresences([remplace], new Map(presence ? [['c', presence]] : []), 'anas');
+  expect(lu!.rescheduleReason).toBe(motif);
 });
 
 describe('lessons from rows', () => {

@@ -6,6 +6,7 @@ import { trueNow } from '../time/true-time';
 export type RescheduleReason =
   | 'absence_teacher'
   | 'absence_student'
+  | 'absence_classmate'
   | 'platform_issue'
   | 'bureau_error'
   | 'exceptional'
@@ -50,7 +51,13 @@ export interface Course {
   unlockRequestedAt: string | null;
   validatedAt: string | null;
   cancelledCounted: boolean;
+  /**
+   * Who was away, `teacher` or `student`. As one student had a lesson with others also `alone`, when the others had it, and
+   * `classmate`, when it wasn't this student.
+   */
   absenceKind: string | null;
+  /** Whether the student was there, if it was held. Only a student's own lessons say so. */
+  attended?: boolean;
   suspendedAt: string | null;
   cancelledForPauseId: string | null;
   slotFreesOn: string | null;
@@ -156,19 +163,45 @@ export function manqueParLeProf(cours: Raison): boolean {
   return rescheduleReasonOf({ ...cours, absence_kind }) === 'absence_teacher';
 }
 
+/** Such a lesson fell out, or was moved, because another student was away. */
+export const manqueParUnAutre = (cours: Raison) => rescheduleReasonOf(cours) === 'absence_classmate';
+
+const ABSENCES = ['absent_justified', 'absent_unjustified'];
+
 /** Whether it was held, or the student missed it. */
 export const compteEnAssiduite = (cours: Raison & Pick<Course, 'status'>) =>
-  cours.status === 'done' ||
-  (['absent_justified', 'absent_unjustified'].includes(cours.status) && !manqueParLeProf(cours));
+  cours.status === 'done' || (ABSENCES.includes(cours.status) && !manqueParLeProf(cours) && !manqueParUnAutre(cours));
 
-/** The lessons as one student had them: of one that was held with others, the own attendance says more than its status. */
-export function selonPresences<C extends Pick<Course, 'id' | 'status' | 'absenceKind'>>(
+/** An announced absence for which there is no make-up: nobody comes. A teacher who has waited for nobody names no one. */
+export const annonceeManquee = ({ status, absenceKind }: Pick<Course, 'status' | 'absenceKind'>) =>
+  status === 'absent_unjustified' && (absenceKind === 'student' || absenceKind === 'classmate');
+
+type Vecue = Pick<
+  Course,
+  'id' | 'status' | 'absenceKind' | 'studentId' | 'allStudentNames' | 'isCompensatoryFor' | 'rescheduleReason'
+>;
+
+/**
+ * The lessons as one student had them. The own attendance says more than the status of a lesson with others: where an absence
+ * was announced, who has none, or isn't the one noted as absent, didn't miss it.
+ */
+export function selonPresences<C extends Vecue>(
   cours: readonly C[],
   presences: ReadonlyMap<string, string>,
+  eleve: string,
 ): C[] {
   return cours.map((c) => {
-    const presence = c.status === 'done' && presences.get(c.id);
-    return !presence || presence === 'present' ? c : { ...c, status: presence, absenceKind: 'student' };
+    const presence = presences.get(c.id);
+    const attended = presence ? presence === 'present' : c.studentId === eleve;
+    const parUnAutre = (id: string) => (presences.get(id) ?? (c.allStudentNames.length > 1 && 'present')) === 'present';
+
+    const vecu = { ...c, attended };
+    if (c.rescheduleReason === 'absence_student' && parUnAutre(c.isCompensatoryFor ?? '')) {
+      vecu.rescheduleReason = 'absence_classmate';
+    }
+    if (c.status === 'done' && presence && !attended) return { ...vecu, status: presence, absenceKind: 'alone' };
+    if (!ABSENCES.includes(c.status) || c.absenceKind !== 'student' || !parUnAutre(c.id)) return vecu;
+    return { ...vecu, status: c.status === 'absent_justified' ? 'reported' : c.status, absenceKind: 'classmate' };
   });
 }
 
@@ -201,11 +234,12 @@ export function rescheduleReasonOf(row: {
   const annoncee = NOTE_REASON_PREFIXES.find(([debut]) => note.startsWith(debut));
   if (annoncee) return annoncee[1];
   const absent = row.absence_kind ?? row.absenceKind;
+  if (absent === 'classmate') return 'absence_classmate';
   switch (row.status) {
     case 'platform_issue':
       return 'platform_issue';
     case 'absent_justified':
-      return absent === 'student' ? 'absence_student' : 'absence_teacher';
+      return absent === 'student' || absent === 'alone' ? 'absence_student' : 'absence_teacher';
     case 'absent_unjustified':
       return 'absence_student';
     case 'reported':

@@ -123,7 +123,7 @@ export async function fetchCoursesInRange(
       lignesOuEchec<CourseRow>(backendClient.from('courses').select('*').in('id', ids).neq('status', 'scheduled')),
   );
   if (quittes.length > 0) cours.push(...mapCourses(quittes, await enrichCourseRows(quittes)));
-  return selonPresences(cours, presences).sort((a, b) => Date.parse(a.date) - Date.parse(b.date));
+  return selonPresences(cours, presences, studentId).sort((a, b) => Date.parse(a.date) - Date.parse(b.date));
 }
 
 /** What the teachers have noted of this student in lessons with others, by lesson. */

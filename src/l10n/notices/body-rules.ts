@@ -32,6 +32,20 @@ export const MOTIFS_CORPS: readonly Rule[] = [
     'Tu clase ha sido reprogramada: {date}.',
   ],
   [
+    "Le cours du {date} est déplacé au {nouvelle}, à la demande d'un autre élève.",
+    'The lesson of {date} has been moved to {nouvelle:date}, at the request of another student.',
+    'نُقلت حصة {date} إلى {nouvelle:date}، بطلب من طالب آخر.',
+    'Урок ({date}) перенесён по просьбе другого ученика. Новое время: {nouvelle:date}.',
+    'La clase del {date} se ha pasado al {nouvelle:date}, a petición de otro alumno.',
+  ],
+  [
+    "Le cours du {date} n'aura pas lieu et ne sera pas rattrapé. Ce n'est pas une absence de votre part.",
+    'The lesson of {date} will not take place and will not be made up for. It does not count as your absence.',
+    'لن تُعقد حصة {date} ولن تُعوَّض. ولا يُحتسب ذلك غيابًا عليك.',
+    'Урок ({date}) не состоится и не будет отработан. Это не считается вашим пропуском.',
+    'La clase del {date} no tendrá lugar ni se recuperará. No cuenta como ausencia tuya.',
+  ],
+  [
     'Ta demande a été acceptée.',
     'Your request has been accepted.',
     'قُبل طلبك.',

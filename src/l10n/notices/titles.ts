@@ -264,6 +264,14 @@ export const MOTIFS_TITRES: readonly Rule[] = [
     '✅ Запрос на пропуск без отработки принят',
     '✅ Solicitud de ausencia sin recuperación aceptada',
   ],
+  ['Cours déplacé', 'Lesson moved', 'نُقلت الحصة إلى موعد آخر', 'Урок перенесён', 'Clase cambiada de fecha'],
+  [
+    "Pas de cours : absence d'un autre élève",
+    'No lesson: absence of another student',
+    'لا حصة: غياب طالب آخر',
+    'Урока нет: отсутствие другого ученика',
+    'Sin clase: ausencia de otro alumno',
+  ],
   [
     '📩 Rappel concernant vos absences',
     '📩 Reminder about your absences',

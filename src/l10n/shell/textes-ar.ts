@@ -186,6 +186,7 @@ export const ar: TextesAppli = {
   assiduite: 'نسبة الحضور',
   aucuneAbsence: 'لا توجد غيابات في هذه الفترة.',
   absenceNonJustifiee: 'غياب غير مبرَّر',
+  absenceJustifiee: 'غياب مبرَّر',
   rattrapeLe: (date) => `عُوِّض يوم ${date}`,
 
   nonLuesSeules: 'غير المقروءة فقط',

@@ -187,6 +187,7 @@ export const en: TextesAppli = {
   assiduite: 'attendance',
   aucuneAbsence: 'No absences in this period.',
   absenceNonJustifiee: 'Unjustified absence',
+  absenceJustifiee: 'Justified absence',
   rattrapeLe: (date) => `made up on ${date}`,
 
   nonLuesSeules: 'Unread only',

@@ -187,6 +187,7 @@ export const es: TextesAppli = {
   assiduite: 'asistencia',
   aucuneAbsence: 'Ninguna ausencia en este período.',
   absenceNonJustifiee: 'Ausencia no justificada',
+  absenceJustifiee: 'Ausencia justificada',
   rattrapeLe: (date) => `recuperada el ${date}`,
 
   nonLuesSeules: 'Solo no leídas',

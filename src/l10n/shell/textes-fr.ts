@@ -188,6 +188,7 @@ export const fr = {
   assiduite: 'assiduité',
   aucuneAbsence: 'Aucune absence sur cette période.',
   absenceNonJustifiee: 'Absence non justifiée',
+  absenceJustifiee: 'Absence justifiée',
   rattrapeLe: (date: string) => `rattrapé le ${date}`,
 
   nonLuesSeules: 'Non lues seulement',

@@ -186,6 +186,7 @@ export const ru: TextesAppli = {
   assiduite: 'посещаемость',
   aucuneAbsence: 'За этот период пропусков нет.',
   absenceNonJustifiee: 'Неуважительный пропуск',
+  absenceJustifiee: 'Уважительный пропуск',
   rattrapeLe: (date) => `отработан ${date}`,
 
   nonLuesSeules: 'Только непрочитанные',

@@ -33,7 +33,12 @@ interface Props {
   sessionId: string;
   /** "" when the session has none. */
   teacherId: string;
+  /** In whose name it is asked. */
   studentId: string;
+  /** Who will be away. */
+  absentId: string;
+  /** Others learn in the lesson, too. */
+  shared: boolean;
   /** The start of the lesson that the teacher missed, when this one was added for it. */
   teacherAbsenceParentDate: string | null;
   onClose: () => void;
@@ -53,7 +58,8 @@ const HEURE = { hour: '2-digit', minute: '2-digit', hourCycle: 'h23' } as const;
 
 /** Says that a student will miss a lesson, and asks for another in its place where the rules allow it. */
 export function AbsenceDeclarationDialog(props: Props) {
-  const { courseId, courseDate, courseDurationMin, sessionId, teacherId, studentId, onClose, onDone } = props;
+  const { courseId, courseDate, courseDurationMin, sessionId, teacherId, studentId, absentId, shared } = props;
+  const { onClose, onDone } = props;
   const langue = useLangueAppli();
   const t = textesDeclarationAbsence[langue];
   const { mdp } = useTextesAppli();
@@ -90,19 +96,21 @@ export function AbsenceDeclarationDialog(props: Props) {
   }
 
   async function envoyer(de: Envoyable, requestedDate = '') {
-    const question = { titre: t.loseTitle, texte: t.loseText, bouton: t.declareNoMakeup };
+    const texte = shared ? `${t.sharedLost} ${t.loseText}` : t.loseText;
+    const question = { titre: t.loseTitle, texte, bouton: t.declareNoMakeup };
     if (de === 'quota_blocked' && !(await confirmer(question))) return;
     setEnvoyee({ de, requestedDate });
     const reason = motif.trim() || undefined;
     const demander = () =>
       de === 'quota_blocked'
-        ? declareCountedAbsence({ courseId, courseDate: debut, reason })
+        ? declareCountedAbsence({ courseId, courseDate: debut, studentId: absentId, reason })
         : requestRattrapage({
             id: idPour(de + requestedDate),
             sessionId,
             originalCourseId: courseId,
             originalCourseDate: debut,
             studentId,
+            absentId,
             requestedDate,
             requestedDurationMin: courseDurationMin,
             reason,
@@ -177,6 +185,9 @@ export function AbsenceDeclarationDialog(props: Props) {
           <Message ton="amber">
             {t.moved} <b>{ecrire(new Date(debut), { ...JOUR, ...HEURE })}</b>
           </Message>
+        )}
+        {shared && !plusPrevu && (etape === 'choose' || etape === 'quota_blocked') && (
+          <Message ton="amber">{etape === 'choose' ? t.sharedMoved : t.sharedLost}</Message>
         )}
         {etape === 'choose' &&
           !plusPrevu &&

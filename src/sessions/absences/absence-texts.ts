@@ -8,6 +8,8 @@ const fr = {
   titleEndOfSession: 'Reporter en fin de session',
   chooseIntro:
     'Votre absence sera enregistrée et le cours marqué « en attente de confirmation ». Choisissez ensuite comment récupérer ce cours :',
+  sharedMoved: 'Ce cours est partagé : il sera déplacé pour tous les élèves.',
+  sharedLost: 'Ce cours est partagé : les autres élèves le perdent aussi.',
   quotaLabel: "Quota d'absences",
   remaining: (n: number) => `${n} absence${s(n)} restante${s(n)}`,
   pendingAlreadyMode: (finDeSession: boolean) =>
@@ -67,6 +69,8 @@ const en: Textes = {
   titleEndOfSession: 'Move to the end of the session',
   chooseIntro:
     'Your absence will be recorded and the lesson marked “awaiting confirmation”. Then choose how to make up for this lesson:',
+  sharedMoved: 'This lesson is shared: it will be moved for all its students.',
+  sharedLost: 'This lesson is shared: the other students lose it too.',
   quotaLabel: 'Absence quota',
   remaining: (n) => `${n} absence${s(n)} left`,
   pendingAlreadyMode: (finDeSession) =>
@@ -122,6 +126,8 @@ const ar: Textes = {
   titleReschedule: 'طلب حصة تعويضية',
   titleEndOfSession: 'التأجيل إلى نهاية الجلسة',
   chooseIntro: 'سيُسجَّل غيابك وتُوضع الحصة «في انتظار التأكيد». اختر بعد ذلك كيف تريد تعويض هذه الحصة:',
+  sharedMoved: 'هذه حصة مشتركة: ستُنقل لجميع الطلاب.',
+  sharedLost: 'هذه حصة مشتركة: سيفقدها الطلاب الآخرون أيضًا.',
   quotaLabel: 'الغيابات المسموح بها',
   remaining: (n) => `المتبقي: ${compterAr(n, 'غياب واحد', 'غيابان', 'غيابات', 'غيابًا')}`,
   pendingAlreadyMode: (finDeSession) =>
@@ -176,6 +182,8 @@ const ru: Textes = {
   titleEndOfSession: 'Перенести в конец сессии',
   chooseIntro:
     'Ваш пропуск будет записан, а урок отмечен как «ожидает подтверждения». Затем выберите, как отработать этот урок:',
+  sharedMoved: 'Это общий урок: он будет перенесён для всех учеников.',
+  sharedLost: 'Это общий урок: другие ученики тоже его потеряют.',
   quotaLabel: 'Квота пропусков',
   remaining: (n) => `Осталось: ${compterRu(n, 'пропуск', 'пропуска', 'пропусков')}`,
   pendingAlreadyMode: (finDeSession) =>
@@ -231,6 +239,8 @@ const es: Textes = {
   titleEndOfSession: 'Pasar al final de la sesión',
   chooseIntro:
     'Tu ausencia quedará registrada y la clase marcada como «pendiente de confirmación». Después elige cómo recuperar esta clase:',
+  sharedMoved: 'Esta clase es compartida: se cambiará de fecha para todos los alumnos.',
+  sharedLost: 'Esta clase es compartida: los demás alumnos también la pierden.',
   quotaLabel: 'Cupo de ausencias',
   remaining: (n) => `${n} ausencia${s(n)} restante${s(n)}`,
   pendingAlreadyMode: (finDeSession) =>

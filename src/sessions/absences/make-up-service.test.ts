@@ -43,6 +43,7 @@ const demande = (champs: Partial<DemandeDeRattrapage> = {}): DemandeDeRattrapage
   sessionId: SESSION,
   originalCourseId: COURS,
   studentId: person('adam'),
+  absentId: person('adam'),
   requestedDate: libre(),
   requestedDurationMin: 60,
   mode: 'reschedule',
@@ -202,7 +203,8 @@ it('lets a request pass whose quota can’t be read, and says nothing of that qu
 
 it('declares an absence that stays counted, once, and tells the teacher alone', async () => {
   const courseId = lessonId('arabe-binome', '0/0');
-  const absence = { courseId, courseDate: (await debutDe(courseId)).toISOString(), reason: 'Fièvre' };
+  const courseDate = (await debutDe(courseId)).toISOString();
+  const absence = { courseId, courseDate, studentId: person('adam'), reason: 'Fièvre' };
   const deplace = await service.declareCountedAbsence({ ...absence, courseDate: '2026-01-01T10:00:00Z' });
   expect(deplace).toMatchObject({ code: 'changed', now: expect.any(String) });
   const avant = avisAuBureau().length;

@@ -103,6 +103,8 @@ interface CountedAbsence {
   courseId: string;
   /** The start that the student was shown. */
   courseDate: string;
+  /** Who will be away: the others in the lesson aren't absent from it. */
+  studentId: string;
   reason?: string;
 }
 
@@ -139,7 +141,10 @@ export interface DemandeDeRattrapage {
   originalCourseId: string;
   /** The start of the lesson that the student was shown. */
   originalCourseDate?: string;
+  /** In whose name it is asked. */
   studentId: string;
+  /** Who will be away. */
+  absentId: string;
   /** An ISO instant. */
   requestedDate: string;
   requestedDurationMin: number;
@@ -214,8 +219,8 @@ async function enregistrer(demande: DemandeDeRattrapage): Promise<ForLesson> {
 const SECONDE_CHANCE_MS = 2_500;
 
 /** Whatever the site can't accept by itself waits for the office. False when no answer came. */
-async function faireAccepter(requestId: string): Promise<boolean> {
-  const { status } = await askSite('POST', '/api/rattrapage/auto-accept', { requestId });
+async function faireAccepter({ id, absentId }: DemandeDeRattrapage): Promise<boolean> {
+  const { status } = await askSite('POST', '/api/rattrapage/auto-accept', { requestId: id, studentId: absentId });
   requestsChanged();
   return status !== null;
 }
@@ -236,7 +241,7 @@ export async function requestRattrapage(demande: DemandeDeRattrapage): Promise<F
   if (!resultat.success) return resultat;
 
   requestsChanged();
-  const repondu = await faireAccepter(demande.id);
-  if (!repondu) void wait(SECONDE_CHANCE_MS).then(() => faireAccepter(demande.id)); // the request stands: nobody waits
+  const repondu = await faireAccepter(demande);
+  if (!repondu) void wait(SECONDE_CHANCE_MS).then(() => faireAccepter(demande)); // the request stands: nobody waits
   return { success: true };
 }

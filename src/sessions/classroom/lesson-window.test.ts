@@ -7,6 +7,7 @@ const cours = (id: string, heure: string, autres = {}) => ({
   date: le(heure),
   durationMin: 60 as number | null,
   status: 'scheduled',
+  absenceKind: null as string | null,
   rescheduledToDate: null as string | null,
   ...autres,
 });
@@ -32,6 +33,12 @@ it.each([
   ['zero too', [cours('D', '10:00:00', { durationMin: 0 })], '11:04:00', 'D'],
   ['one that was moved is not offered', [{ ...A, rescheduledToDate: le('18:00:00') }], '09:10:00', undefined],
   ['nor a reported one', [{ ...A, status: 'reported' }], '09:10:00', undefined],
+  [
+    'nor one for which an absence was announced',
+    [{ ...A, status: 'absent_unjustified', absenceKind: 'student' }],
+    '09:10:00',
+    undefined,
+  ],
 ])('to join now: %s', (_cas, liste, heure, attendu) => {
   expect(coursEnDirect(liste, Date.parse(le(heure)))?.id).toBe(attendu);
 });

@@ -1,4 +1,4 @@
-import type { Course } from '../../core/lessons/course';
+import { annonceeManquee, type Course } from '../../core/lessons/course';
 import { trueNow } from '../../core/time/true-time';
 
 export const OUVERTURE_COURS_AVANT_MIN = 15;
@@ -14,7 +14,7 @@ const STATUTS_PROCHAIN_COURS: ReadonlySet<string> = new Set([
   'absent_unjustified',
 ]);
 
-type Lecon = Pick<Course, 'date' | 'durationMin' | 'status' | 'rescheduledToDate'>;
+type Lecon = Pick<Course, 'date' | 'durationMin' | 'status' | 'absenceKind' | 'rescheduledToDate'>;
 
 export function dureeCours(cours: Pick<Course, 'durationMin'>): number {
   return cours.durationMin || DUREE_HABITUELLE_MIN;
@@ -43,7 +43,11 @@ export function coursTermine(date: string, dureeMin: number, maintenant = trueNo
 export function coursEnDirect<T extends Lecon>(cours: readonly T[], maintenant = trueNow()): T | undefined {
   const fin = (c: T) => finCours(c.date, dureeCours(c));
   const ouverts = cours.filter(
-    (c) => c.status !== 'reported' && !c.rescheduledToDate && dansFenetreCours(c.date, dureeCours(c), maintenant),
+    (c) =>
+      c.status !== 'reported' &&
+      !annonceeManquee(c) &&
+      !c.rescheduledToDate &&
+      dansFenetreCours(c.date, dureeCours(c), maintenant),
   );
   const enCours = ouverts.filter((c) => fin(c) > maintenant);
   return enCours.length > 0
@@ -63,7 +67,9 @@ export function prochainCours<T extends Lecon>(cours: readonly T[], maintenant =
     .filter(({ cours: c, date, deplace }) => {
       if (finCours(date, Math.max(0, dureeCours(c))) <= maintenant) return false;
       const commence = Date.parse(date) <= maintenant;
-      return deplace || c.status === 'scheduled' || (commence && STATUTS_PROCHAIN_COURS.has(c.status));
+      return (
+        deplace || c.status === 'scheduled' || (commence && STATUTS_PROCHAIN_COURS.has(c.status) && !annonceeManquee(c))
+      );
     })
     .sort((a, b) => Date.parse(a.date) - Date.parse(b.date));
   return places[0] ? { ...places[0].cours, date: places[0].date } : null;

@@ -11,6 +11,7 @@ const fr = {
   reasons: {
     absence_teacher: 'Absence du professeur',
     absence_student: "Absence de l'élève (rattrapage)",
+    absence_classmate: "Absence d'un autre élève",
     platform_issue: 'Problème technique',
     bureau_error: 'Correction du bureau',
     exceptional: 'Report exceptionnel',
@@ -28,6 +29,7 @@ const en: Textes = {
   reasons: {
     absence_teacher: 'Teacher absence',
     absence_student: 'Student absence (make-up)',
+    absence_classmate: 'Absence of another student',
     platform_issue: 'Technical issue',
     bureau_error: 'Office correction',
     exceptional: 'Exceptional move',
@@ -44,6 +46,7 @@ const ar: Textes = {
   reasons: {
     absence_teacher: 'غياب المعلّم',
     absence_student: 'غياب الطالب (تعويض)',
+    absence_classmate: 'غياب طالب آخر',
     platform_issue: 'مشكلة تقنية',
     bureau_error: 'تصحيح من المكتب',
     exceptional: 'تأجيل استثنائي',
@@ -60,6 +63,7 @@ const ru: Textes = {
   reasons: {
     absence_teacher: 'Отсутствие преподавателя',
     absence_student: 'Отсутствие ученика (отработка)',
+    absence_classmate: 'Отсутствие другого ученика',
     platform_issue: 'Техническая проблема',
     bureau_error: 'Исправление офиса',
     exceptional: 'Исключительный перенос',
@@ -76,6 +80,7 @@ const es: Textes = {
   reasons: {
     absence_teacher: 'Ausencia del profesor',
     absence_student: 'Ausencia del alumno (recuperación)',
+    absence_classmate: 'Ausencia de otro alumno',
     platform_issue: 'Problema técnico',
     bureau_error: 'Corrección de la secretaría',
     exceptional: 'Aplazamiento excepcional',

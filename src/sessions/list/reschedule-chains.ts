@@ -25,6 +25,7 @@ export const MAX_CHAIN_HOPS = 12;
 const REASONS: readonly unknown[] = [
   'absence_teacher',
   'absence_student',
+  'absence_classmate',
   'platform_issue',
   'bureau_error',
   'exceptional',

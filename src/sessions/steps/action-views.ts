@@ -14,6 +14,8 @@ export interface Hub {
   courses: Course[];
   reported: SessionSteps['signales'];
   studentId: string;
+  /** Whose space is open: who is spoken of, where somebody else has to ask. */
+  learnerId: string;
   /** Back to the choices. */
   onClose: () => void;
   /** The request is made: closes the hub and reads the steps again. */
@@ -78,13 +80,15 @@ export const ACTION_VIEWS: ActionViews = {
   ),
   absence: vue(
     async () => (await import('../absences/absence-declaration-dialog')).AbsenceDeclarationDialog,
-    ({ course, session, studentId, onClose, onSent }: Hub & { course: Course }) => ({
+    ({ course, session, studentId, learnerId, onClose, onSent }: Hub & { course: Course }) => ({
       courseId: course.id,
       courseDate: course.date,
       courseDurationMin: course.durationMin || session.durationMin,
       sessionId: course.sessionId,
       teacherId: course.teacherId || (session.teacherId ?? ''),
       studentId,
+      absentId: learnerId,
+      shared: course.allStudentNames.length > 1,
       teacherAbsenceParentDate: teacherAbsenceParentDateOf(course),
       onClose,
       onDone: onSent,

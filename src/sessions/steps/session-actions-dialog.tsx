@@ -71,13 +71,15 @@ interface Props {
   courses: Course[];
   reportedTypes: SessionSteps['signales'];
   studentId: string;
+  learnerId: string;
   onClose: () => void;
   /** Something was asked: the steps may be others now. */
   onChanged: () => void;
 }
 
 /** Everything that a student can ask for one session. */
-export function SessionActionsDialog({ session, courses, reportedTypes, studentId, onClose, onChanged }: Props) {
+export function SessionActionsDialog(props: Props) {
+  const { session, courses, reportedTypes, studentId, learnerId, onClose, onChanged } = props;
   const langue = useLangueAppli();
   const t = textesAccueilEleve[langue];
   const matiere = useSubjectLabel(langue);
@@ -97,6 +99,7 @@ export function SessionActionsDialog({ session, courses, reportedTypes, studentI
     courses,
     reported: reportedTypes,
     studentId,
+    learnerId,
     onClose: retour,
     onSent: () => {
       onClose();

@@ -108,6 +108,7 @@ export function SessionStepsBanner({ eleve, pourEnfant, compacte = false }: Prop
             courses={session.own}
             reportedTypes={signales}
             studentId={session.s.asker ?? eleve.id}
+            learnerId={eleve.id}
             onClose={() => setOuverte(null)}
             onChanged={recharger}
           />

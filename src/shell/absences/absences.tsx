@@ -1,4 +1,4 @@
-import { assiduiteDe, rescheduleReasonOf, type Course } from '../../core/lessons/course';
+import { assiduiteDe, manqueParUnAutre, rescheduleReasonOf, type Course } from '../../core/lessons/course';
 import { getCoursesInRange } from '../../core/lessons/courses-service';
 import { trueNow } from '../../core/time/true-time';
 import { ajouterMois } from '../../core/time/week';
@@ -61,10 +61,12 @@ function LigneAbsence({ c, rattrape }: { c: Course; rattrape: boolean }) {
     <li className={`${carte} p-4`}>
       <div className="flex flex-wrap items-center justify-between gap-2">
         <Suite parties={[matiere(c.subject), formatDateHeure(c.date, langue)]} className="font-semibold" />
-        {c.status === 'absent_unjustified' ? (
+        {c.status === 'absent_unjustified' && !manqueParUnAutre(c) ? (
           <Badge color="danger">{t.absenceNonJustifiee}</Badge>
         ) : (
-          <Badge color="warning">{rescheduleReasonLabel(rescheduleReasonOf(c), langue)}</Badge>
+          <Badge color="warning">
+            {c.absenceKind === 'alone' ? t.absenceJustifiee : rescheduleReasonLabel(rescheduleReasonOf(c), langue)}
+          </Badge>
         )}
       </div>
       <Suite

@@ -1,6 +1,7 @@
 import { Clock } from 'lucide-react';
-import type { Course } from '../../core/lessons/course';
+import { manqueParUnAutre, type Course } from '../../core/lessons/course';
 import { dateFormat } from '../../l10n/dates';
+import { rescheduleReasonLabel } from '../../l10n/reschedule-reasons';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { coursTermine, dansFenetreCours, dureeCours, finCours } from '../../sessions/classroom/lesson-window';
@@ -52,7 +53,9 @@ export function CourseCard({ c, mode, maintenant }: { c: Course; mode: ModePlann
                 <span key="etat" className={`${badge} text-ink`} style={couleur}>
                   {t.statuts[etat]}
                 </span>,
-                c.rescheduledToDate && t.reporteAu(formatReport(c.rescheduledToDate, langue)),
+                c.rescheduledToDate
+                  ? t.reporteAu(formatReport(c.rescheduledToDate, langue))
+                  : manqueParUnAutre(c) && rescheduleReasonLabel('absence_classmate', langue),
               ]}
             />
             {aVenir && !ouvert && !coursTermine(c.date, duree, maintenant) && (

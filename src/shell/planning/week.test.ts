@@ -1,11 +1,18 @@
 import { expect, it } from 'vitest';
 import { etatCarteCours } from './week';
 
-const cours = { status: 'scheduled', isCompensatoryFor: null, rescheduledFromDate: null, rescheduleKind: null };
+const cours = {
+  status: 'scheduled',
+  absenceKind: null,
+  isCompensatoryFor: null,
+  rescheduledFromDate: null,
+  rescheduleKind: null,
+};
 
 it.each([
   ['an ordinary lesson', {}, 'scheduled'],
   ['an unjustified absence is paid', { status: 'absent_unjustified' }, 'done'],
+  ['excused from one that the others had', { status: 'absent_justified', absenceKind: 'alone' }, 'done'],
   ['a lesson in place of another', { isCompensatoryFor: 'x', rescheduleKind: 'week' as const }, 'reported'],
   ['one added at the end', { rescheduledFromDate: 'x', rescheduleKind: 'end_of_session' as const }, 'scheduled'],
   ['done wins over moved', { status: 'done', isCompensatoryFor: 'x' }, 'done'],
