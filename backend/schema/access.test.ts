@@ -504,7 +504,7 @@ describe('writes', () => {
     ['one by who doesn’t pay for the pair', 'classmate', report, [LESSONS.done, PEOPLE.classmate], '42501'],
     ['a change of a lesson in the log', 'prof', log, [PEOPLE.prof, 'course_update'], 1],
     ['a renewal in the log, by the teacher', 'prof', log, [PEOPLE.prof, 'session_renewed'], '42501'],
-    ['a rating', 'classmate', rate, [LESSONS.done, PEOPLE.classmate, PEOPLE.prof], 1],
+    ['a rating by who joined later', 'classmate', rate, [LESSONS.done, PEOPLE.classmate, PEOPLE.prof], '42501'],
     ['a rating that the office has cancelled', 'student', rate, [LESSONS.done, PEOPLE.student, PEOPLE.prof], '42501'],
     ['one more in the parent’s name', 'parent', rate, [LESSONS.done, PEOPLE.parent, PEOPLE.prof], '42501'],
     [
@@ -577,6 +577,19 @@ describe('writes', () => {
       expect(await school.ask('prof', track, [LESSONS.late, stranger, prof])).toContain('42501');
     }
     await school.db.full((tx) => tx.query(pay, [PAIR, null, null]));
+  });
+
+  it.each([
+    ['present', []],
+    ['absent_justified', '42501'],
+  ])('takes the rating of a classmate who was %s: %j', async (status, outcome) => {
+    const { classmate, prof } = PEOPLE;
+    const note = `insert into course_student_absences (course_id, student_id, status) values ($1, $2, $3)`;
+    await school.db.full((tx) => tx.query(note, [LESSONS.done, classmate, status]));
+    const rated = await school.ask('classmate', rate, [LESSONS.done, classmate, prof]);
+    await school.db.full((tx) => tx.query('delete from course_student_absences where course_id = $1', [LESSONS.done]));
+    await school.db.full((tx) => tx.query('delete from course_ratings where course_id = $1', [LESSONS.done]));
+    expect(rated).toEqual(typeof outcome === 'string' ? expect.stringContaining(outcome) : outcome);
   });
 });
 

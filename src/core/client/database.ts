@@ -16,7 +16,7 @@
 // 96-exams.sql 63e4eb9b8bd0
 // 96-handovers.sql dee31737c3c2
 // 96-homework.sql 5b1881ae797b
-// 96-ratings.sql 029a116a93d2
+// 96-ratings.sql 4c09e051cdbe
 // 96-salary.sql 85bf6228653a
 // 97-files.sql 9fd9b42b8300
 // 98-recovery-codes.sql c176aedddc1e

@@ -8,8 +8,9 @@ it.each([
   ['a week after it began', 'done', '2026-03-03T12:00:00Z', [], false],
   ['once rated', 'done', '2026-03-09T12:00:00Z', ['c'], false],
   ['when it was missed', 'absent_justified', '2026-03-09T12:00:00Z', [], false],
-])('a lesson can be rated: %s', (_cas, status, date, notes, attendu) => {
-  expect(canBeRated({ id: 'c', status, date }, new Set(notes), MAINTENANT)).toBe(attendu);
+  ['when it was held without the student', 'done', '2026-03-09T12:00:00Z', [], false, false],
+])('a lesson can be rated: %s', (_cas, status, date, notes, attendu, attended = true) => {
+  expect(canBeRated({ id: 'c', status, date, attended }, new Set(notes), MAINTENANT)).toBe(attendu);
 });
 
 it('puts the lessons first that have to be rated soon', () => {
@@ -20,7 +21,7 @@ it('puts the lessons first that have to be rated soon', () => {
     ['il y a 6 jours et 23 h', '2026-03-03T13:00:00Z'],
     ['il y a 5 jours aussi', '2026-03-05T12:00:00Z'],
     ['noté', '2026-03-09T12:00:00Z'],
-  ].map(([id, date]) => ({ id: id!, date: date!, status: 'done' }));
+  ].map(([id, date]) => ({ id: id!, date: date!, status: 'done', attended: true }));
   const restent = coursANoter(cours, new Set(['noté']), MAINTENANT);
   expect(restent.map(({ cours: { id }, ...reste }) => [id, ...Object.values(reste)])).toEqual([
     ['il y a 6 jours et 23 h', 1, true],

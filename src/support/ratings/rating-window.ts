@@ -3,16 +3,20 @@ import type { Course } from '../../core/lessons/course';
 const JOUR = 86_400_000;
 export const RATING_WINDOW_DAYS = 7;
 
-type Cours = Pick<Course, 'id' | 'status' | 'date'>;
+type Cours = Pick<Course, 'id' | 'status' | 'date' | 'attended'>;
 
 /** The instant from which a lesson may no longer be rated. */
 export function ratingDeadline(date: string): number {
   return Date.parse(date) + RATING_WINDOW_DAYS * JOUR;
 }
 
-/** Whether a student may still rate a lesson. `notes` are those that were rated. */
-export function canBeRated({ id, status, date }: Cours, notes: ReadonlySet<string>, maintenant: number): boolean {
-  return status === 'done' && !notes.has(id) && maintenant < ratingDeadline(date);
+/** Whether a student, who was there, may still rate a lesson. `notes` are those that were rated. */
+export function canBeRated(
+  { id, status, date, attended }: Cours,
+  notes: ReadonlySet<string>,
+  maintenant: number,
+): boolean {
+  return status === 'done' && attended === true && !notes.has(id) && maintenant < ratingDeadline(date);
 }
 
 export interface CoursANoter<C> {
