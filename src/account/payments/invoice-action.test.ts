@@ -118,6 +118,12 @@ it.each<[string, Payment, Reste, string | undefined]>([
     },
     'charge 2026-04-05',
   ],
+  [
+    'charged on a day that is over',
+    facture('pending'),
+    { cartes: [carte('active', { planType: 'monthly', nextBillingAt: '2026-03-08' })] },
+    'charge ',
+  ],
   ['charged nobody knows when', facture('pending'), { cartes: [carte('active', { nextBillingAt: null })] }, 'charge '],
   ['the last of its session', facture('pending'), { cartes: [carte('active')], finies: ['s'] }, 'charge 2026-03-24'],
   [

@@ -131,7 +131,7 @@ export function nextChargeOf(
   const resteAPrelever = resteDu && derniere?.id !== sessionId && isAhead(nextBillingAt, now);
   const renewalDate = resteAPrelever ? null : renewals.dates[derniere?.id ?? sessionId];
   const prevue = nextChargeDate(abonnement, { renewalDate, sansRenouvellement, resteDu }, now, zone);
-  const date = nextChargeInState(prevue, etat);
+  const date = isAhead(prevue, now) ? nextChargeInState(prevue, etat) : null; // the site may be behind with its dates
   const vient = date !== null || (etat.kind === 'normal' && !sansRenouvellement);
   // In a pause that the office has accepted nothing is charged; what is due then comes after it.
   const enPauseAlors = chaine.some(({ paused_from }) => paused_from && date && dayOfCharge(date) >= paused_from);
