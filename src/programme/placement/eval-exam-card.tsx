@@ -1,6 +1,5 @@
 import { useEffect, useState } from 'react';
 import { useAuth } from '../../core/auth/auth-context';
-import { storedUserId } from '../../core/client/stored-sign-in';
 import { trueNow } from '../../core/time/true-time';
 import { formatDateHeure } from '../../l10n/dates';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
@@ -15,9 +14,8 @@ import { SlotRebookDialog } from './slot-rebook-dialog';
 const CONFIRMATION_MS = 8_000;
 
 export function usePlacementTest(): EtatDonnees<EvalSubmissionStatus> {
-  const { user } = useAuth();
-  const enfant = user && user.id !== storedUserId() ? user.id : null; // a parent is in the child's space
-  return useDonnees(() => fetchPlacementTest(enfant), [enfant], ['registration_requests']);
+  const eleve = useAuth().user?.id ?? null;
+  return useDonnees(() => fetchPlacementTest(eleve), [eleve], ['registration_requests']);
 }
 
 /** For the top of a page: the placement test of a new student. Most have none, and see nothing. */

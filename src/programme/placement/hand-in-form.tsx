@@ -1,7 +1,9 @@
 import { ClipboardPen, Download, Send } from 'lucide-react';
 import { useEffect, useState } from 'react';
+import { useAuth } from '../../core/auth/auth-context';
 import { keepPages, readKeptPages } from '../../core/files/kept-pages';
 import { uploadHomeworkFiles } from '../../core/files/upload';
+import { nomDe } from '../../core/people/full-name';
 import { webAddress } from '../../core/text/web-address';
 import { isoler } from '../../l10n/direction';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
@@ -45,6 +47,7 @@ function Rendre({ test, recharger, remis, gardees }: Props & { gardees: readonly
   const langue = useLangueAppli();
   const t = PLACEMENT_TEXTS[langue];
   const { mdp } = useTextesAppli();
+  const { user } = useAuth();
   const nom = nomDuTest(test.studentId);
   const { fichiers, ajouter, retirer } = useFichiers(EVAL_MAX_FILES, gardees);
   const [{ mot }, ecrire, oublier] = useBrouillon(nom, () => ({ mot: '' }));
@@ -76,7 +79,12 @@ function Rendre({ test, recharger, remis, gardees }: Props & { gardees: readonly
   }
 
   return (
-    <SectionCard title={t.handInTitle} icon={ClipboardPen} headerAccent="blue">
+    <SectionCard
+      title={t.handInTitle}
+      icon={ClipboardPen}
+      headerAccent="blue"
+      action={user && <bdi className="text-sm text-muted">{nomDe(user)}</bdi>}
+    >
       <Formulaire envoyer={remettre}>
         <fieldset disabled={occupe} className="flex min-w-0 flex-col gap-4">
           <p>{t.handInText}</p>

@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { person } from '../../../backend/demo/people';
 import { openTestPage } from '../../../testing/test-page';
 import { choixEnCreneau } from '../../sessions/slots/chosen-times';
@@ -31,6 +31,14 @@ it.each([
 ])('says which test is asked of %s', async (compte, test) => {
   await page.signIn(`${compte}@nuvrel.test`);
   expect(await service.fetchPlacementTest(null)).toMatchObject(test);
+});
+
+it('knows the test again without network', async () => {
+  await page.signIn('nouvelle@nuvrel.test');
+  const test = await service.fetchPlacementTest(null);
+  page.cut();
+  await vi.waitFor(async () => expect(await service.fetchPlacementTest(null)).toEqual(test));
+  page.reconnect();
 });
 
 it('never takes a test that could not be read for none', async () => {

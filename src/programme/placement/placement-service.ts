@@ -1,8 +1,11 @@
 import { askSite } from '../../core/client/ask-site';
 import { Failed, mayBeDone, siteFailure } from '../../core/client/failure';
+import { jsonObject } from '../../core/client/json-object';
 import type { Result } from '../../core/client/query';
+import { storedUserId } from '../../core/client/stored-sign-in';
 import { rowInSpite } from '../../core/offline/lost-answer';
 import { isBrowserOffline } from '../../core/offline/offline-status';
+import { cacheAnswer, getCachedAnswer } from '../../core/offline/response-cache';
 import type { AvailabilityWindow, BusySlot, PrayerSlot } from '../../sessions/slots/free-slots';
 import { normalizeWeeklySlots, type WeeklySlot } from '../../sessions/slots/weekly-slots';
 
@@ -31,11 +34,19 @@ const liste = <T>(valeur: unknown) => (Array.isArray(valeur) ? (valeur as T[]) :
 const about = (path: string, studentId: string | null) =>
   `/api/inscription/${path}${studentId ? `?studentId=${encodeURIComponent(studentId)}` : ''}` as const;
 
-/** The user's own test; for a child, whose space is open, the child's alone. */
-export async function fetchPlacementTest(childId: string | null): Promise<EvalSubmissionStatus> {
-  const asked = await askSite('GET', about('eval-submission', childId));
-  const { ok, answer } = asked;
-  if (!ok) throw new Failed(siteFailure(asked));
+/**
+ * The test of a student; for a child, whose space is open, the child's alone. Without an answer of the site it is as the
+ * site said last: its pages may be photographed where there is no network.
+ */
+export async function fetchPlacementTest(studentId: string | null): Promise<EvalSubmissionStatus> {
+  const userId = storedUserId() ?? '';
+  const childId = studentId === userId ? null : studentId;
+  const path = about('eval-submission', childId);
+  const asked = await askSite('GET', path);
+  const failure = asked.ok ? null : siteFailure(asked);
+  if (!failure && storedUserId() === userId) void cacheAnswer(path, asked.answer, userId);
+  const answer = !failure ? asked.answer : mayBeDone(failure) && jsonObject(await getCachedAnswer(path, userId));
+  if (!answer) throw new Failed(failure!);
   if (answer.found !== true || (childId && answer.studentId !== childId)) return { found: false };
   const state = answer.state ?? (answer.pending === true ? 'todo' : 'sent');
   return {
