@@ -98,3 +98,36 @@ it('keeps what two children photograph by day on one tablet, until each sends it
     expect(await page.getByRole('listitem').filter({ hasText: title }).count(), title).toBe(1);
   }
 });
+
+it('has the homework and books of a mother’s children at hand by day, though nobody opened them in the evening', async () => {
+  const page = await phone();
+  await signIn(page, 'parent');
+  await page.getByRole('button', { name: 'Adam Benali' }).click();
+  const read = () => Object.keys(localStorage).filter((key) => key.startsWith('nuvrel:dedupe:read-ahead:')).length;
+  await expect.poll(() => page.evaluate(read)).toBe(2);
+
+  await page.context().setOffline(true);
+  await page.getByText('Autres pages').click();
+  await page.getByRole('link', { name: 'Mes manuels et tests' }).click();
+  await page
+    .getByRole('button', { name: /^Lire / })
+    .first()
+    .waitFor();
+  await bar(page).getByText('Devoirs').click();
+  await page.getByRole('button', { name: 'Lina Benali' }).click();
+  await page.getByRole('button', { name: 'Rendre ce devoir' }).click();
+  await photograph(page, 1);
+  await page.getByRole('dialog').getByText('Lina Benali').waitFor();
+  await leave(page);
+  const goOn = page.getByRole('button', { name: GO_ON });
+  expect(await goOn.count()).toBe(1);
+  await page.getByRole('button', { name: 'Adam Benali' }).click();
+  await page.getByRole('button', { name: 'Prendre une photo du devoir' }).waitFor();
+  expect(await goOn.count()).toBe(0);
+
+  await page.context().setOffline(false);
+  await page.getByRole('button', { name: 'Lina Benali' }).click();
+  await goOn.click();
+  await tap(page, 'Envoyer le devoir');
+  await page.getByText('Devoir envoyé à ton professeur ✅ (1 fichier)').waitFor();
+});

@@ -9,6 +9,7 @@ import { AbsencesEleve } from './absences/absences';
 import { PARENT_MENU, STUDENT_MENU } from './home/menus';
 import { AccueilEleve } from './home/student-home';
 import { PageDuSite } from './pages/page-host';
+import { useLectureAvance } from './pages/read-ahead';
 import { WeekPlanning } from './planning/week-planning';
 import type { ShellView } from './shell-view';
 
@@ -28,6 +29,7 @@ const MENU_PARENT = [...PARENT_MENU, ...STUDENT_MENU];
 /** The student space of one person, by section, below the way to all requests. */
 export function StudentView(props: Props) {
   const { vue, eleve, enfant = false, famille = [eleve.id] } = props;
+  useLectureAvance(enfant ? famille.slice(1) : famille); // this parent may be no student
   return (
     <ActingForContext value={famille}>
       {vue.section !== 'page' && (

@@ -20,6 +20,11 @@ export function isNetworkDegraded(now = Date.now()): boolean {
   return degradedUntil > now;
 }
 
+let underWay = 0;
+
+/** Whether the app waits for an answer: what nobody needs at once comes after it. */
+export const isLoading = () => underWay > 0;
+
 /** One web request with a time limit that holds for the whole answer, unless that is a file. */
 export async function timedFetch(input: RequestInfo | URL, init: RequestInit = {}, limit?: number): Promise<Response> {
   const address = input instanceof Request ? input.url : String(input);
@@ -39,6 +44,7 @@ export async function timedFetch(input: RequestInfo | URL, init: RequestInit = {
     const duration = Math.round(performance.now() - start);
     if (label && duration > SLOW) console.warn(`[requête] ${label} ${duration} ms :`, outcome);
   };
+  underWay += 1;
   try {
     const body = typeof init.body === 'string' ? storable(init.body) : init.body;
     const answer = await fetch(input, { ...init, body, signal: own.signal });
@@ -60,6 +66,7 @@ export async function timedFetch(input: RequestInfo | URL, init: RequestInit = {
     if (kind !== 'upload' && !cancelled && estPanneReseau(error)) recordFailure();
     throw error;
   } finally {
+    underWay -= 1;
     clearTimeout(timer);
     caller?.removeEventListener('abort', passOn);
   }

@@ -8,6 +8,7 @@ import { fetchStudentSessions } from '../../core/sessions/sessions-service';
 import { trueNow } from '../../core/time/true-time';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { EvalExamCard } from '../../programme/placement/eval-exam-card';
+import { fetchPlacementTest } from '../../programme/placement/placement-service';
 import { BoutonFichiers } from '../../ui/chosen-files';
 import { boutonPrincipal, boutonTexte, carte } from '../../ui/classes';
 import { EmptyState } from '../../ui/empty-state';
@@ -64,6 +65,10 @@ async function chargerDevoirs(studentId: string): Promise<StudentHomework[]> {
   });
   return withLessonDays(studentId, suivis);
 }
+
+/** All that the page shows. */
+export const lireDevoirs = (studentId: string) =>
+  Promise.all([chargerMatieres(studentId), chargerDevoirs(studentId), fetchPlacementTest(studentId)]);
 
 type Feuille = { devoir: StudentHomework; nom?: string } | { fichiers?: File[] };
 

@@ -12,12 +12,17 @@ import { PageHeader } from '../../ui/page-header';
 import { useDonnees } from '../../ui/use-donnees';
 import { useFocusTarget } from '../../ui/use-focus-target';
 import { useMaintenant } from '../../ui/use-maintenant';
+import { chargerNiveauEleve } from '../panel/student-level';
 import { StudentLevelPanel } from '../panel/student-level-panel';
 import { TestCard } from './book-cards';
 import { estNouveau } from './book-shelf';
 import { fetchStudentBooks, markBookAsRead, type StudentBook } from './books-service';
 import { Manuels } from './manuals-section';
 import { MY_BOOKS_TEXTS, type TextesDesLivres } from './my-books-texts';
+
+/** All that the page shows. */
+export const lireLivres = (studentId: string) =>
+  Promise.all([chargerNiveauEleve(studentId), fetchStudentBooks(studentId)]);
 
 /** A student's books and tests, as the office and the teachers gave them. */
 export default pourEleves(function MyBooksPage({ user }) {
