@@ -36,10 +36,13 @@ export function direSansFichier(panne: unknown): void {
   afficherAlerte(failureOf(panne).error);
 }
 
-/** The same for files that are stored. Of several tabs a browser would open only the first: several are saved. */
+/**
+ * The same for files that are stored. Of several tabs a browser would open only the first: several are saved. A single one
+ * has its signed address already (`useAdresseSignee`): after a request, Safari opens no tab.
+ */
 export async function ouvrirStockes(adresses: string[]): Promise<void> {
   if (!surTelephone() && adresses.length === 1) {
-    const adresse = webAddress(await urlSignee(adresses[0]!));
+    const adresse = webAddress(adresses[0]);
     if (adresse) window.open(adresse, '_blank', 'noopener,noreferrer');
     return;
   }

@@ -1,6 +1,7 @@
 import { ArrowLeft, Ellipsis, RotateCwSquare, WifiOff, X } from 'lucide-react';
 import { useEffect, useEffectEvent, useRef, type ReactNode } from 'react';
 import { sansRelache } from '../../core/client/essential-code';
+import { useAdresseSignee } from '../../core/files/use-signataire';
 import { direSansFichier, ouvrirFichier, ouvrirStockes } from '../../phone/files';
 import { surTelephone } from '../../phone/phone';
 import { boutonIcone } from '../../ui/classes';
@@ -86,8 +87,9 @@ export function WorkFrame(frame: Props) {
 
   // A phone shows one file at a time: that of the page in view.
   const originals = surTelephone() && current ? [current] : work.pages;
-  const openOriginals = () =>
-    ouvrirStockes([...new Set(originals.map((page) => page.sourceUrl))]).catch(direSansFichier);
+  const files = [...new Set(originals.map((page) => page.sourceUrl))];
+  const onlyFile = useAdresseSignee(files.length === 1 ? files[0] : null);
+  const openOriginals = () => ouvrirStockes(onlyFile ? [onlyFile] : files).catch(direSansFichier);
 
   const saveAnnotated = () =>
     ouvrirFichier(async () => {

@@ -27,12 +27,13 @@ export function ReadButton(props: Props) {
 
   async function ouvrir(adresse: string) {
     if (opensInViewer(adresse)) return setOuvert({ url: adresse, mode: 'viewer' });
-    const code = shareLinkCode(adresse);
+    // Safari opens no tab after a request: there the link itself has to do.
+    const code = isAppleTouchDevice() ? null : shareLinkCode(adresse);
     setOccupe(true);
     const directe = code && (await resolveShareLink(code));
     setOccupe(false);
-    if (directe && !isAppleTouchDevice()) setOuvert({ url: directe, mode: 'frame' });
-    else window.open(directe || adresse, '_blank', 'noopener,noreferrer');
+    if (directe) setOuvert({ url: directe, mode: 'frame' });
+    else window.open(adresse, '_blank', 'noopener,noreferrer');
   }
 
   return (
