@@ -11,6 +11,7 @@ import { LienAppli } from '../../ui/links';
 import { Suite } from '../../ui/sequence';
 import { useFocusTarget } from '../../ui/use-focus-target';
 import { TEXTES_MES_EXAMENS } from '../exams/my-exams-texts';
+import { REPRENDRE } from '../pages/pages-texts';
 import { LienFichier } from '../pages/stored-files';
 import { MotPages } from '../pages/waiting-pages';
 import type { HomeworkAttachment, StudentHomework } from './homework';
@@ -96,8 +97,8 @@ export function DevoirARendre({ devoir, attend, rendre }: ARendreProps) {
   );
 }
 
-/** An exam that a teacher has set leads to its own page. */
-export function ExamenARendre({ examen }: { examen: StudentHomework }) {
+/** An exam that a teacher has set leads to its own page; `attend`: pages for it wait on this device. */
+export function ExamenARendre({ examen, attend }: { examen: StudentHomework; attend: boolean }) {
   const langue = useLangueAppli();
   const t = TEXTES_MES_EXAMENS[langue];
   const jour = examen.courseAt && t.examOn(formatDayAndMonth(examen.courseAt, langue));
@@ -108,7 +109,10 @@ export function ExamenARendre({ examen }: { examen: StudentHomework }) {
           <span className="block font-semibold">
             <TexteLibre>{titreDevoir(examen, langue)}</TexteLibre>
           </span>
-          <Suite className="text-sm text-muted" parties={[<MotExamen key="examen" />, jour || t.toPass]} />
+          <Suite
+            className="text-sm text-muted"
+            parties={[<MotExamen key="examen" />, attend ? REPRENDRE[langue] : jour || t.toPass]}
+          />
         </span>
         <ChevronRight className="text-muted rtl:-scale-x-100" />
       </LienAppli>

@@ -149,10 +149,13 @@ export default pourEleves(function MyHomeworkPage({ user }: { user: AuthUser }) 
       </section>
 
       {aRendre.length > 0 && (
-        <Liste titre={fichiersProfLabels(langue).aRendre} vus={A_RENDRE_VUS}>
+        <Liste
+          titre={fichiersProfLabels(langue).aRendre}
+          vus={Math.max(A_RENDRE_VUS, aRendre.findLastIndex(attend) + 1)}
+        >
           {aRendre.map((devoir) =>
             devoir.kind === 'examen' && devoir.createdBy !== user.id ? (
-              <ExamenARendre key={devoir.id} examen={devoir} />
+              <ExamenARendre key={devoir.id} examen={devoir} attend={attend(devoir)} />
             ) : (
               <DevoirARendre key={devoir.id} devoir={devoir} attend={attend(devoir)} rendre={() => rendre(devoir)} />
             ),
