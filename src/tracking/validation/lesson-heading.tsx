@@ -2,6 +2,7 @@ import type { Course } from '../../core/lessons/course';
 import { formatDateHeure } from '../../l10n/dates';
 import { useLang } from '../../l10n/site/lang-provider';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
+import { Noms } from '../../ui/isolated';
 import { Suite } from '../../ui/sequence';
 
 /** Whose lesson, in what, and when: below the title of each of its dialogs. */
@@ -10,7 +11,11 @@ export function LessonHeading({ cours }: { cours: Course }) {
   const matiere = useSubjectLabel(lang);
   return (
     <Suite
-      parties={[<bdi key="nom">{cours.studentName}</bdi>, matiere(cours.subject), formatDateHeure(cours.date, lang)]}
+      parties={[
+        <Noms key="noms" noms={cours.allStudentNames} />,
+        matiere(cours.subject),
+        formatDateHeure(cours.date, lang),
+      ]}
     />
   );
 }

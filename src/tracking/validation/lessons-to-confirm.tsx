@@ -7,6 +7,7 @@ import { useLang } from '../../l10n/site/lang-provider';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { Badge } from '../../ui/badge';
 import { boutonPrincipal } from '../../ui/classes';
+import { Noms } from '../../ui/isolated';
 import { useFocusTarget } from '../../ui/use-focus-target';
 import { cellule, celluleDate, celluleMatiere, celluleNom, LessonTable, rangeeDeCours } from './lesson-table';
 import { DemandeDeReouverture } from './unlock-button';
@@ -35,7 +36,7 @@ export function LessonsToConfirm({ cours, prof, maintenant, ouvrir }: Props) {
           <div className="max-sm:col-start-3 max-sm:row-span-3 max-sm:row-start-1 @max-[16rem]:col-span-3 @max-[16rem]:row-span-1 @max-[16rem]:row-start-4 @max-[16rem]:mt-3">
             <button
               type="button"
-              aria-label={`${t('tch.val.validateBtn')} — ${un.studentName}, ${formatDateHeure(un.date, lang)}`}
+              aria-label={`${t('tch.val.validateBtn')} — ${un.allStudentNames.join(', ')}, ${formatDateHeure(un.date, lang)}`}
               onClick={() => ouvrir(un)}
               className={boutonPrincipal}
             >
@@ -72,7 +73,7 @@ export function LessonsToConfirm({ cours, prof, maintenant, ouvrir }: Props) {
           <tr key={un.id} {...reste} className={`${rangeeDeCours} ${verrouille ? 'bg-rose-soft' : ''} ${className}`}>
             <td className={celluleDate}>{formatDateHeure(un.date, lang)}</td>
             <td className={celluleNom}>
-              <bdi>{un.studentName}</bdi>
+              <Noms noms={un.allStudentNames} />
             </td>
             <td className={celluleMatiere}>
               <Badge color="blue">{matiere(un.subject)}</Badge>

@@ -9,6 +9,7 @@ import { useLang } from '../../l10n/site/lang-provider';
 import { KpiCard, SectionCard } from '../../ui/cards';
 import { EmptyState } from '../../ui/empty-state';
 import { glisserVers } from '../../ui/glide';
+import { Noms } from '../../ui/isolated';
 import { Chargement, LigneErreur } from '../../ui/list-state';
 import { Message } from '../../ui/message';
 import { pourProfs } from '../../ui/page-guard';
@@ -85,7 +86,7 @@ export default pourProfs(function MyValidationsPage({ user: prof }) {
       />
       {valide && (
         <Message ton="emerald">
-          Cours validé : {valide.studentName} · {valide.subject}
+          Cours validé : <Noms noms={valide.allStudentNames} /> · {valide.subject}
         </Message>
       )}
       <div data-tutorial="validations-kpi" className="grid grid-cols-[repeat(auto-fit,minmax(4.5rem,1fr))] gap-3">

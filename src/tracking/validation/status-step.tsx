@@ -6,6 +6,7 @@ import { useLang } from '../../l10n/site/lang-provider';
 import { Badge } from '../../ui/badge';
 import { Appreciation, ChoixDecrits } from '../../ui/choice';
 import { CaseACocher, Champ } from '../../ui/field';
+import { Message } from '../../ui/message';
 import { MotifFacultatif } from '../../ui/optional-reason';
 import { type DitDuCours, finDeLAttente } from './validation-rules';
 import { useMaintenant } from '../../ui/use-maintenant';
@@ -80,6 +81,9 @@ export function StatusStep({ cours, dit, changer }: Props): ReactNode {
             />
           )}
         </div>
+      )}
+      {dit.statut === 'absent_unjustified' && cours.allStudentNames.length > 1 && (
+        <Message ton="amber">{t.absentAll}</Message>
       )}
       {dit.statut === 'absent_unjustified' && (
         <div>

@@ -9,6 +9,7 @@ import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { Badge } from '../../ui/badge';
 import { EmptyState } from '../../ui/empty-state';
 import { Repliable } from '../../ui/folding';
+import { Noms } from '../../ui/isolated';
 import { useFocusTarget } from '../../ui/use-focus-target';
 import { cellule, celluleDate, celluleMatiere, celluleNom, LessonTable, rangeeDeCours } from './lesson-table';
 import { DemandeDeReouverture } from './unlock-button';
@@ -92,7 +93,7 @@ function Mois({ prof, mois, cours, premier, valide, children }: MoisProps) {
   );
 
   function ligne(un: Course) {
-    const { id, date, studentName, subject, status, note, validatedAt } = un;
+    const { id, date, allStudentNames, subject, status, note, validatedAt } = un;
     const aRouvrir = status === 'scheduled';
     const { className, ...cible } = rowFocusProps(id);
     const vientDeLEtre = id === valide;
@@ -109,7 +110,7 @@ function Mois({ prof, mois, cours, premier, valide, children }: MoisProps) {
           {formatDateHeure(date, lang)}
         </td>
         <td className={celluleNom}>
-          <bdi>{studentName}</bdi>
+          <Noms noms={allStudentNames} />
         </td>
         <td className={celluleMatiere}>
           <Badge color="blue">{matiere(subject)}</Badge>

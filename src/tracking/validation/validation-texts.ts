@@ -11,6 +11,8 @@ const fr = {
   notLate: "Non, à l'heure",
   yesLate: 'Oui, en retard',
   lateMinutes: 'Nombre de minutes de retard',
+  absentAll:
+    "Seulement si personne n'est venu : tous les élèves sont alors absents, et vous ne pourrez plus le changer. Si l'un d'eux était là, choisissez « Cours effectué » : vous direz ensuite qui était absent.",
   waitedQuestion: '⏳ Avez-vous patienté 15 minutes ?',
   waitedDesc:
     'Pour comptabiliser le cours en absence non justifiée, vous devez avoir patienté au moins 15 minutes avant de quitter la plateforme.',
@@ -90,6 +92,8 @@ const en: Textes = {
   notLate: 'No, on time',
   yesLate: 'Yes, late',
   lateMinutes: 'Minutes late',
+  absentAll:
+    'Only if nobody came: all students are then absent, and you can’t change it afterwards. If one of them was there, choose “Lesson held”: you will then say who was absent.',
   waitedQuestion: '⏳ Did you wait 15 minutes?',
   waitedDesc:
     'For the lesson to count as an unjustified absence, you must have waited at least 15 minutes before leaving the platform.',
@@ -167,6 +171,8 @@ const ar: Textes = {
   notLate: 'لا، في الموعد',
   yesLate: 'نعم، تأخرت',
   lateMinutes: 'عدد دقائق التأخر',
+  absentAll:
+    'فقط إذا لم يحضر أحد: عندها يُسجَّل جميع الطلاب غائبين، ولا يمكنك تغيير ذلك لاحقًا. إذا حضر أحدهم، فاختر « تم إنجاز الدرس »، ثم تحدد من كان غائبًا.',
   waitedQuestion: '⏳ هل انتظرت 15 دقيقة ؟',
   waitedDesc: 'لاحتساب الحصة كغياب غير مبرر، يجب أن تكون قد انتظرت ما لا يقل عن 15 دقيقة قبل مغادرة المنصة.',
   waitedFrom: (heure) => `ممكن ابتداءً من الساعة ${heure}.`,
