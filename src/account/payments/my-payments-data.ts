@@ -4,7 +4,7 @@ import { fuseauAppareil } from '../../core/time/display-timezone';
 import { jourParis } from '../../core/time/paris';
 import { trueNow } from '../../core/time/true-time';
 import { fetchNextRenewalDates } from '../../sessions/states/renewal-dates';
-import { payerOf } from '../../sessions/states/asker';
+import { payerOf } from '../../core/sessions/asker';
 import { chaineDe, chainesDe } from '../../sessions/states/session-chains';
 import { fetchStudentPayments, type Payment } from '../../sessions/states/student-payments';
 import {

@@ -5,7 +5,7 @@ import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { askForPage, type SitePage } from '../../core/client/site-page';
 import { trueNow } from '../../core/time/true-time';
 import { auCentime } from '../../l10n/money';
-import { payerOf } from '../../sessions/states/asker';
+import { payerOf } from '../../core/sessions/asker';
 import { chaineDe } from '../../sessions/states/session-chains';
 import type { PlanType } from '../../sessions/subscriptions/subscriptions-service';
 import { invoiceAction, isPutOff } from '../payments/invoice-action';

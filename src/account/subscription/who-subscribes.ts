@@ -1,4 +1,4 @@
-import { payerOf } from '../../sessions/states/asker';
+import { payerOf } from '../../core/sessions/asker';
 import { enPause } from '../../sessions/states/session-states';
 import type { MyPayments, PaidSession } from '../payments/my-payments-data';
 

@@ -9,7 +9,7 @@ import { LigneErreur } from '../../ui/list-state';
 import { Message } from '../../ui/message';
 import { useDonnees } from '../../ui/use-donnees';
 import { LienPaiement, UnpaidSession } from '../stops/unpaid-renewal-notice';
-import { payerOf } from '../states/asker';
+import { payerOf } from '../../core/sessions/asker';
 import { fetchNextRenewalDates } from '../states/renewal-dates';
 import { avisDeRenouvellement, renouvellementPrevu, type AvisDeRenouvellement } from './session-overview';
 import { SESSIONS_PAGE_TEXTS } from './student-sessions-texts';

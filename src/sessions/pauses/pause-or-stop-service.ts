@@ -2,7 +2,7 @@ import { backendClient } from '../../core/backend-client';
 import { withTimeout } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
 import { trueNow } from '../../core/time/true-time';
-import { payerOf } from '../states/asker';
+import { payerOf } from '../../core/sessions/asker';
 import { attendPaiement, etatAbonnement } from '../states/session-states';
 import { isRenewalUnpaid } from '../stops/unpaid-renewal';
 import { fetchStudentPauseRequests, openPauseOf, type PauseRequest } from './pause-service';

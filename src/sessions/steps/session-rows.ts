@@ -5,7 +5,7 @@ import { trueNow } from '../../core/time/true-time';
 import { coursAVenir } from '../classroom/lesson-window';
 import { reportableCourses } from '../../support/reports/course-report-window';
 import { normalizeWeeklySlots, type WeeklySlot } from '../slots/weekly-slots';
-import { askerOf, payerOf } from '../states/asker';
+import { askerOf, payerOf } from '../../core/sessions/asker';
 import { chainesDe } from '../states/session-chains';
 import { abonnementEnCours, attendPaiement, etatAbonnement, type SessionState } from '../states/session-states';
 
