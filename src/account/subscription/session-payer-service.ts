@@ -3,6 +3,7 @@ import { jetonAcces } from '../../core/client/access-token';
 import { refusal } from '../../core/client/failure';
 import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { askForPage, type SitePage } from '../../core/client/site-page';
+import { enFrancais } from '../../core/client/refusals';
 import { trueNow } from '../../core/time/true-time';
 import { auCentime } from '../../l10n/money';
 import { payerOf } from '../../core/sessions/asker';
@@ -18,7 +19,7 @@ export async function startPayerSubscriptionCheckout(
   planType: PlanType = '4weeks',
   billingDay?: number | null,
 ): Promise<SitePage> {
-  if (!(await jetonAcces())) return refusal('Authentification expirée');
+  if (!(await jetonAcces())) return refusal(enFrancais('Authentification expirée', 'signed_out'));
   return askForPage('/api/sessions/payer/subscribe-checkout', { sessionId, locale, planType, billingDay });
 }
 

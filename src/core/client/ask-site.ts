@@ -9,6 +9,7 @@ export interface SiteAnswer {
   ok: boolean;
   /** What the site said, as far as that is an object. */
   answer: Record<string, unknown>;
+  path?: string;
 }
 
 const NO_ANSWER: SiteAnswer = { status: null, ok: false, answer: {} };
@@ -56,7 +57,7 @@ export async function askSite(
     // A school's or a hotel's own page is no answer of the site.
     if (response.ok && response.headers.get('content-type')?.includes('text/html')) return NO_ANSWER;
     const answer = jsonObject(await response.json().catch(() => null)) ?? {};
-    return { status: response.status, ok: response.ok, answer };
+    return { status: response.status, ok: response.ok, answer, path };
   } catch {
     return NO_ANSWER;
   }

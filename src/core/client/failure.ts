@@ -1,4 +1,5 @@
 import { estPanneReseau, isDecision } from './network-failure';
+import { databaseRefusalCode, enFrancais, siteRefusalCode } from './refusals';
 
 /** Why something failed. Screens and services compare this, never the words. */
 export type FailureCode =
@@ -26,7 +27,7 @@ export interface Failure<Code extends string = FailureCode> {
   error: string;
 }
 
-/** What the service itself refuses: `return refusal('Choisis au moins un créneau.')`. */
+/** What the service itself refuses: `return refusal(enFrancais('Choisis au moins un créneau.', 'incomplete_form'))`. */
 export function refusal(error: string): Failure;
 export function refusal<Code extends string>(error: string, code: Code): Failure<Code>;
 export function refusal(error: string, code = 'refused'): Failure<string> {
@@ -66,17 +67,19 @@ export function backendFailure({ error, status }: Refused): Failure {
   if (!isDecision(status)) return unsure('unavailable');
   const told = BY_WORDS.find(([words]) => words.test(error.message));
   const words = FOR_NOBODY.test(error.message) ? '' : error.message;
+  if (words) enFrancais(words, databaseRefusalCode(words));
   return refusal(words, BY_STATE[error.code ?? ''] ?? told?.[1] ?? 'refused');
 }
 
 /** Of an answer of the web site; `status` is null when none came. */
 export function siteFailure(
-  { status, answer }: { status: number | null; answer: Record<string, unknown> },
-  withoutWords = `Erreur ${status}`,
+  { status, answer, path = '' }: { status: number | null; answer: Record<string, unknown>; path?: string },
+  withoutWords?: string,
 ): Failure {
   if (status === null) return unsure('no_answer');
   if (status >= 500) return unsure('unavailable');
-  return refusal(typeof answer.error === 'string' && answer.error ? answer.error : withoutWords);
+  const words = (typeof answer.error === 'string' && answer.error) || (withoutWords ?? `Erreur ${status}`);
+  return refusal(words === withoutWords ? words : enFrancais(words, siteRefusalCode(path, status)));
 }
 
 /** A failure on its way through code that throws. */

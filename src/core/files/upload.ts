@@ -3,6 +3,7 @@ import { jetonAcces } from '../client/access-token';
 import { askSite, type SiteAnswer } from '../client/ask-site';
 import { type Failure, failureOf, refusal, siteFailure } from '../client/failure';
 import { FILE_LIMIT, timedFetch } from '../client/timed-request';
+import { enFrancais } from '../client/refusals';
 import { contentTypeOf } from './file-types';
 import { PHOTO_MAX, redrawPhoto } from './redraw-photo';
 import { withoutPlace } from './without-place';
@@ -76,16 +77,18 @@ interface Options {
 }
 
 function refus({ name, type, size }: File, { documentsProfesseur }: Options): string | null {
-  if (size === 0) return 'Ce fichier est vide.'; // as a download leaves it that was cut off
-  if (size > TAILLE_MAX) return 'Fichier trop lourd (max 20 Mo)';
+  if (size === 0) return enFrancais('Ce fichier est vide.', 'empty'); // as a download leaves it that was cut off
+  if (size > TAILLE_MAX) return enFrancais('Fichier trop lourd (max 20 Mo)', 'heavy');
   const extension = name.includes('.') ? name.split('.').pop()!.toLowerCase() : '';
   if (documentsProfesseur) {
     const accepte =
       EXTENSIONS_FICHIER_PROFESSEUR.includes(extension) || /^(application\/pdf$|image\/|audio\/)/.test(type);
-    return accepte ? null : 'Formats acceptés : PDF, image, document Word / Excel / PowerPoint, texte ou audio.';
+    return accepte
+      ? null
+      : enFrancais('Formats acceptés : PDF, image, document Word / Excel / PowerPoint, texte ou audio.', 'wrong_kind');
   }
   const accepte = EXTENSIONS_ELEVE.includes(extension) || /^(application\/pdf$|image\/)/.test(type);
-  return accepte ? null : 'Formats acceptés : PDF ou image.';
+  return accepte ? null : enFrancais('Formats acceptés : PDF ou image.', 'wrong_kind');
 }
 
 /** Dots on the longer side of a page: three times larger, handwriting is still read with ease. */
@@ -103,12 +106,12 @@ const arrivedFiles = new WeakMap<File, string>();
 
 /** Sends a file and gives the address to store; by the site itself where the storage can't be reached. */
 export async function uploadHomeworkFile(file: File | null | undefined, options: Options = {}): Promise<UploadResult> {
-  if (!file) return refusal('Aucun fichier');
+  if (!file) return refusal(enFrancais('Aucun fichier', 'incomplete_form'));
   const refuse = refus(file, options);
   if (refuse) return refusal(refuse);
   const known = arrivedFiles.get(file);
   if (known) return { success: true, url: known };
-  if (!(await jetonAcces())) return refusal('Session expirée. Reconnecte-toi.');
+  if (!(await jetonAcces())) return refusal(enFrancais('Session expirée. Reconnecte-toi.', 'signed_out'));
 
   const light = await allegee(file, options);
   const place = await askSite('POST', '/api/homework/upload', { filename: light.name, contentType: light.type });
@@ -125,7 +128,10 @@ async function sendByForm(file: File): Promise<UploadResult> {
   const asked = await askSite('POST', '/api/homework/upload', form, FILE_LIMIT);
   const { url } = asked.answer;
   if (asked.ok && typeof url === 'string' && url) return { success: true, url };
-  const tooHeavy = "Fichier trop lourd pour l'envoi. Réessayez avec une photo de moindre résolution.";
+  const tooHeavy = enFrancais(
+    "Fichier trop lourd pour l'envoi. Réessayez avec une photo de moindre résolution.",
+    'heavy',
+  );
   return asked.status === 413 ? refusal(tooHeavy) : siteFailure(asked);
 }
 

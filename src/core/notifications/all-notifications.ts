@@ -2,6 +2,7 @@
 import { jetonAcces } from '../client/access-token';
 import { askSite } from '../client/ask-site';
 import { type Failure, refusal } from '../client/failure';
+import { enFrancais } from '../client/refusals';
 import { siteResult, type SiteResult } from './create-notifications';
 
 export interface AdminFilters {
@@ -13,7 +14,7 @@ export interface AdminFilters {
 }
 
 async function askAdministration(method: 'GET' | 'DELETE', query: string, body?: object): Promise<SiteResult> {
-  if (!(await jetonAcces())) return refusal('Session expirée');
+  if (!(await jetonAcces())) return refusal(enFrancais('Session expirée', 'signed_out'));
   return siteResult(await askSite(method, `/api/admin/notifications${query}`, body));
 }
 

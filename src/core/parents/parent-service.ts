@@ -7,6 +7,7 @@ import { type Result, safeQuery } from '../client/query';
 import { lignesAnnexes, lignesOuEchec, parTranches } from '../client/read-rows';
 import { storedUserId } from '../client/stored-sign-in';
 import { ecritureImmediate } from '../client/write-now';
+import { enFrancais } from '../client/refusals';
 import { compteEnAssiduite, type CourseRow } from '../lessons/course';
 import { studentSessionIds } from '../lessons/courses-service';
 import { officeTaskNotice } from '../notifications/create-notifications';
@@ -221,7 +222,7 @@ export async function createParentAddRequest({
   note,
 }: NewParentAddRequest): Promise<Result> {
   const parentId = storedUserId();
-  if (!parentId) return refusal('Session expirée. Reconnecte-toi.');
+  if (!parentId) return refusal(enFrancais('Session expirée. Reconnecte-toi.', 'signed_out'));
   const avis = officeTaskNotice(gender, {
     category: 'request',
     severity: 'info',

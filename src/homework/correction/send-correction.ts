@@ -8,6 +8,7 @@ import { newUuid, type Result, safeQuery } from '../../core/client/query';
 import { FILE_LIMIT } from '../../core/client/timed-request';
 import { overtaken, type Overtaken } from '../../core/client/since-filled-in';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
+import { enFrancais } from '../../core/client/refusals';
 import { type UploadResult, uploadToPlace } from '../../core/files/upload';
 import { userNotice } from '../../core/notifications/create-notifications';
 import { withFocus, withFocusMeta } from '../../core/notifications/focus-links';
@@ -85,7 +86,7 @@ async function timesOf(request: CorrectionSendRequest, { url, earlierUrl }: Atte
   );
   if (!read.success) return read;
   const [handIn] = read.data ?? [];
-  if (!handIn) return refusal('Devoir introuvable.');
+  if (!handIn) return refusal(enFrancais('Devoir introuvable.', 'gone'));
   const papers = handIn.book_homeworks?.corrected_exams ?? [];
   const returns = papers.flatMap((paper) => (paper.student_id === studentId ? [paper.sent_at] : []));
   const { submitted_at: submittedAt, reviewed_at: reviewedAt, reviewer_attachment_url: returned } = handIn;
@@ -134,7 +135,7 @@ const annotatedPdf = sansRelache(() => import('./annotated-pdf'));
 
 async function buildAndUpload(request: CorrectionSendRequest): Promise<UploadResult> {
   const { pages, annotations, rotations, studentId } = request;
-  if (!(await jetonAcces())) return refusal('Session expirée');
+  if (!(await jetonAcces())) return refusal(enFrancais('Session expirée', 'signed_out'));
   // Asked for first: without network, or without the right to, the pages needn't be drawn.
   const place = await askSite('POST', '/api/corrections/upload', { studentId });
   if (!place.ok) return siteFailure(place);
@@ -144,7 +145,7 @@ async function buildAndUpload(request: CorrectionSendRequest): Promise<UploadRes
     pdf = await buildAnnotatedPdf(pages, annotations, { rotations });
   } catch (error) {
     console.error('[corrections] PDF impossible :', error);
-    return refusal('Impossible de construire le PDF');
+    return refusal(enFrancais('Impossible de construire le PDF', 'impossible'));
   }
   return uploadToPlace(place, pdf, 'corrections');
 }
@@ -191,7 +192,7 @@ async function write(
     ),
   );
   if (!reviewed.success) return reviewed;
-  if (!reviewed.data?.length) return refusal('Devoir introuvable.', 'changed');
+  if (!reviewed.data?.length) return refusal(enFrancais('Devoir introuvable.', 'gone'), 'changed');
 
   const returned = kind === 'exam' ? await returnExam() : ({ success: true } as const);
   if (!returned.success && returned.code !== 'duplicate') return returned;

@@ -7,6 +7,8 @@ import { nomDe } from '../../core/people/full-name';
 import { REALTIME_TABLES_STUDENTS } from '../../core/realtime/realtime-tables';
 import { fetchTeacherStudents, type TeacherStudent } from '../../core/sessions/sessions-service';
 import { textPicker } from '../../l10n/langue';
+import { failureWords } from '../../l10n/shell/failure-words';
+import { useTextesAppli } from '../../l10n/shell/langue-appli';
 import { useLang } from '../../l10n/site/lang-provider';
 import { Badge } from '../../ui/badge';
 import { BoutonOccupe } from '../../ui/busy-button';
@@ -82,6 +84,7 @@ interface DialogueProps {
 
 function DialogueEnvoi({ teacherId, nature, setNature, fichiers, fermer }: DialogueProps) {
   const { lang } = useLang();
+  const appli = useTextesAppli();
   const t = textPicker(SEND_FILES_TEXTS, lang);
   const eleves = useDonnees(() => fetchTeacherStudents(teacherId), [teacherId], REALTIME_TABLES_STUDENTS);
   const [ecrit, ecrire, oublier] = useBrouillon('envoi-eleve', vide);
@@ -122,7 +125,8 @@ function DialogueEnvoi({ teacherId, nature, setNature, fichiers, fermer }: Dialo
     return envoi.envoyer(
       async () => {
         const envoyes = await uploadHomeworkFiles(fichiers.fichiers, { documentsProfesseur: true });
-        if (!envoyes.success) return mayBeDone(envoyes) ? envoyes : refusal(`${envoyes.name} : ${envoyes.error}`);
+        if (!envoyes.success)
+          return mayBeDone(envoyes) ? envoyes : refusal(`${envoyes.name} : ${failureWords(envoyes.error, appli)}`);
         parti.current = true;
         return createBookHomework({
           id,

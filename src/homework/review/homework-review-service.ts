@@ -4,6 +4,7 @@ import { type QueryResult, type Result, safeQuery } from '../../core/client/quer
 import { lignesAnnexes, lignesOuEchec, parTranches, type RowsRequest } from '../../core/client/read-rows';
 import { overtaken, type Overtaken } from '../../core/client/since-filled-in';
 import { type Call, ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
+import { enFrancais } from '../../core/client/refusals';
 import { userNotice } from '../../core/notifications/create-notifications';
 import type { Metadata } from '../../core/notifications/focus-links';
 import { type SiteNotice, writeAndTell } from '../../core/notifications/kept-notices';
@@ -91,9 +92,9 @@ export async function markHomeworkSubmissionRead(
 
 // --- Reception and correction
 
-const INTROUVABLE = refusal('Devoir introuvable.');
+const INTROUVABLE = refusal(enFrancais('Devoir introuvable.', 'gone'));
 /** It was received or reviewed on another device since the teacher looked at it. */
-const CHANGE = refusal('Ce travail a été modifié entre-temps.', 'changed');
+const CHANGE = refusal(enFrancais('Ce travail a été modifié entre-temps.', 'gone'), 'changed');
 
 /** One row as the backend has it now. Rejects when it could not be read. */
 async function ligne<T>(requete: RowsRequest<T> & Call) {

@@ -1,3 +1,4 @@
+import { refusalCodeOf } from '../../core/client/refusals';
 import type { TextesAppli } from './textes-fr';
 
 /** What a person reads of a failure's `error`: the app's own words where neither the backend nor a service has any. */
@@ -5,5 +6,7 @@ export function failureWords(error: string, t: TextesAppli): string {
   if (error === 'no_answer') return t.pasDeReseau;
   if (error === 'changed') return t.changeEntreTemps;
   if (error === 'incomplete') return t.partieManquante;
-  return error === 'unavailable' ? t.serviceEnPanne : error;
+  if (error === 'unavailable') return t.serviceEnPanne;
+  const code = refusalCodeOf(error);
+  return (code && t.refus?.[code]) ?? error;
 }

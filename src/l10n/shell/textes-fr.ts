@@ -1,3 +1,4 @@
+import type { RefusalCode } from '../../core/client/refusals';
 /** The shell's texts in French. This table sets the keys of the four others. */
 export const fr = {
   chargement: 'Chargement…',
@@ -91,6 +92,8 @@ export const fr = {
   retour: 'Retour',
   pagePanne: "Cette page n'a pas pu s'afficher dans l'application.",
   partieManquante: "Il manque une partie de l'application. Rechargez la page pour l'obtenir.",
+  /** Services refuse in French. */
+  refus: null as Record<RefusalCode, string> | null,
   ouvrirSurSite: 'Ouvrir sur le site',
 
   appareil: {

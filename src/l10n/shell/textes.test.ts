@@ -5,9 +5,10 @@ import { es } from './textes-es';
 import { fr } from './textes-fr';
 import { ru } from './textes-ru';
 
-type Entree = string | ((valeur: number) => string) | { [cle: string]: Entree };
+type Entree = string | ((valeur: number) => string) | { [cle: string]: Entree } | null;
 
 function entrees(table: Entree, chemin = ''): [string, string | ((valeur: number) => string)][] {
+  if (table === null) return []; // French needs none
   if (typeof table !== 'object') return [[chemin, table]];
   return Object.entries(table).flatMap(([cle, entree]) => entrees(entree, `${chemin}.${cle}`));
 }

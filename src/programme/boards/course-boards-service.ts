@@ -6,6 +6,7 @@ import { type Result, safeQuery } from '../../core/client/query';
 import { lignesAnnexes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { mergedSince, type Overtaken, overtaken } from '../../core/client/since-filled-in';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
+import { enFrancais } from '../../core/client/refusals';
 import { userNotice } from '../../core/notifications/create-notifications';
 import { withFocus, withFocusMeta } from '../../core/notifications/focus-links';
 import { writeAndTell } from '../../core/notifications/kept-notices';
@@ -64,7 +65,7 @@ export interface BoardToSave extends BoardText {
   was?: BoardText;
 }
 
-const IMPOSSIBLE = refusal('Enregistrement impossible.');
+const IMPOSSIBLE = refusal(enFrancais('Enregistrement impossible.', 'impossible'));
 
 const COLUMNS = {
   studentId: ({ studentId }) => ({ student_id: studentId }),
@@ -110,7 +111,7 @@ export async function sendCourseBoard(board: Pick<CourseBoard, 'id' | 'studentId
   const studentId = stored?.student_id ?? board.studentId;
   const entries = stored ? stored.entries : board.entries;
   const words = Array.isArray(entries) ? entries.length : 0;
-  if (words === 0) return refusal('Le tableau est vide : rien à envoyer.');
+  if (words === 0) return refusal(enFrancais('Le tableau est vide : rien à envoyer.', 'incomplete_form'));
 
   const sent_at = new Date(trueNow()).toISOString();
   const notice = userNotice(studentId, {
@@ -126,7 +127,7 @@ export async function sendCourseBoard(board: Pick<CourseBoard, 'id' | 'studentId
     const sent = await safeQuery(ecritureImmediate(stamp));
     if (sent.success && sent.data?.length) return { success: true };
     // An answer may have been lost, and a repeated request finds the board sent.
-    const failure = sent.success ? refusal('Tableau introuvable.') : sent;
+    const failure = sent.success ? refusal(enFrancais('Tableau introuvable.', 'gone')) : sent;
     const stands = await rowInSpite(failure, () => boards().select('id').match({ id, sent_at }));
     return stands ? { success: true } : failure;
   });

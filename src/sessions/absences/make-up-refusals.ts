@@ -1,3 +1,4 @@
+import { enFrancais } from '../../core/client/refusals';
 import { jourDuBureau, momentDuBureau } from '../../core/time/office-dates';
 import {
   type LessonRow,
@@ -14,7 +15,7 @@ import {
 } from './absence-quota';
 
 /** It was moved, cancelled or made up for on another phone. */
-export const PLUS_PREVU = "Ce cours n'est plus prévu.";
+export const PLUS_PREVU = enFrancais("Ce cours n'est plus prévu.", 'gone');
 
 interface Lecon {
   /** Its start. */
@@ -42,9 +43,15 @@ export function exclusionsDe({ debut, manque, quota, demandee, maintenant }: Lec
 
 const REFUS: Record<Exclusion, (quota: SessionQuotaInfo | null) => string> = {
   tard: () =>
-    "Vous ne pouvez pas annuler ou reporter ce cours : la règle des 24 heures n'est pas respectée. Une demande doit être faite au moins 24h avant le cours.",
+    enFrancais(
+      "Vous ne pouvez pas annuler ou reporter ce cours : la règle des 24 heures n'est pas respectée. Une demande doit être faite au moins 24h avant le cours.",
+      'too_late',
+    ),
   quota: (quota) =>
-    `Vous ne pouvez plus faire de demande : votre quota d'absences/reports est atteint (${quota?.used}/${quota?.quota} pour cette session). Contactez le bureau si nécessaire.`,
+    enFrancais(
+      `Vous ne pouvez plus faire de demande : votre quota d'absences/reports est atteint (${quota?.used}/${quota?.quota} pour cette session). Contactez le bureau si nécessaire.`,
+      'no_absence_left',
+    ),
 };
 
 interface Situation extends Lecon {
@@ -59,25 +66,40 @@ export function refusDeReport(situation: Situation): string | null {
   const { mode, voulu, manque, enAttente, quota } = situation;
   if (manque) {
     if (mode !== 'reschedule') {
-      return "Ce cours a été ajouté suite à l'absence de votre professeur : vous pouvez seulement le reporter à un autre jour de la même semaine.";
+      return enFrancais(
+        "Ce cours a été ajouté suite à l'absence de votre professeur : vous pouvez seulement le reporter à un autre jour de la même semaine.",
+        'after_the_end',
+      );
     }
     if (!sameParisWeek(voulu, manque)) {
-      return `Le report doit rester dans la même semaine que le cours manqué (${libelleSemaine(manque, 'fr', '2-digit')}).`;
+      return enFrancais(
+        `Le report doit rester dans la même semaine que le cours manqué (${libelleSemaine(manque, 'fr', '2-digit')}).`,
+        'after_the_end',
+      );
     }
   }
   if (enAttente) {
-    return "Vous avez déjà une demande de report en attente de traitement pour cette session. Merci d'attendre la réponse du bureau avant d'en faire une nouvelle.";
+    return enFrancais(
+      "Vous avez déjà une demande de report en attente de traitement pour cette session. Merci d'attendre la réponse du bureau avant d'en faire une nouvelle.",
+      'waiting',
+    );
   }
   const [exclusion] = exclusionsDe(situation);
   return exclusion ? REFUS[exclusion](quota) : null;
 }
 
 export function refusDuCreneau(voulu: Date): string {
-  return `Ce créneau n'est pas disponible : le ${momentDuBureau(voulu)} (heure de Paris) est déjà réservé chez ce professeur — par un cours, par le créneau hebdomadaire d'un autre élève, ou par une demande en attente. Choisissez un autre horaire.`;
+  return enFrancais(
+    `Ce créneau n'est pas disponible : le ${momentDuBureau(voulu)} (heure de Paris) est déjà réservé chez ce professeur — par un cours, par le créneau hebdomadaire d'un autre élève, ou par une demande en attente. Choisissez un autre horaire.`,
+    'taken',
+  );
 }
 
 export function refusDeLaLimite(limite: Date): string {
-  return `Ce report tombe après la fin de votre session. Choisissez une date au plus tard le ${jourDuBureau(limite)}, ou « Ajouter le cours en fin de session ».`;
+  return enFrancais(
+    `Ce report tombe après la fin de votre session. Choisissez une date au plus tard le ${jourDuBureau(limite)}, ou « Ajouter le cours en fin de session ».`,
+    'after_the_end',
+  );
 }
 
 /** What decides on the absences of a session. */
@@ -107,7 +129,7 @@ export function examinerDemande(
   maintenant: Date,
 ): { refus: string | null; fin: Date | null; ajoute: boolean } {
   const cours = lessons.find(({ id }) => id === originalCourseId);
-  if (!cours) return { refus: 'Cours introuvable', fin: null, ajoute: false };
+  if (!cours) return { refus: enFrancais('Cours introuvable', 'gone'), fin: null, ajoute: false };
   if (cours.status !== 'scheduled') return { refus: PLUS_PREVU, fin: null, ajoute: false };
   const debut = new Date(cours.course_date);
   const manque = getTeacherAbsenceParent(cours, lessons);

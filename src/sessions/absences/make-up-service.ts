@@ -7,6 +7,7 @@ import { type Result, safeQuery, wait } from '../../core/client/query';
 import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { type Overtaken, sinceFilledIn } from '../../core/client/since-filled-in';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
+import { enFrancais } from '../../core/client/refusals';
 import { writeAndTell } from '../../core/notifications/kept-notices';
 import { requestNotice } from '../../core/notifications/office-notices';
 import { rowInSpite } from '../../core/offline/lost-answer';
@@ -117,7 +118,7 @@ async function declarer({ courseDate, ...absence }: CountedAbsence): Promise<For
   const deplace = sinceFilledIn(courseDate, stocke.course_date);
   if (deplace) return deplace;
 
-  if (!(await jetonAcces())) return refusal('Session expirée, reconnecte-toi.');
+  if (!(await jetonAcces())) return refusal(enFrancais('Session expirée, reconnecte-toi.', 'signed_out'));
   const reponse = await askSite('POST', '/api/student/declare-absence', absence);
   if (reponse.ok && reponse.answer.ok === true) return { success: true };
   const echec = siteFailure(reponse);

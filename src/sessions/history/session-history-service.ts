@@ -5,6 +5,7 @@ import type { Row } from '../../core/client/database';
 import { type Failure, refusal, siteFailure } from '../../core/client/failure';
 import { jsonObject } from '../../core/client/json-object';
 import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
+import { enFrancais } from '../../core/client/refusals';
 import { fetchNames } from '../../core/people/fetch-names';
 import type { SessionHistoryEntry } from './history-entries';
 
@@ -81,7 +82,7 @@ export async function deleteAuditLogEntries(
   ids: readonly string[],
 ): Promise<{ success: true; deleted: number } | Failure> {
   if (ids.length === 0) return { success: true, deleted: 0 };
-  if (!(await jetonAcces())) return refusal('Session expirée');
+  if (!(await jetonAcces())) return refusal(enFrancais('Session expirée', 'signed_out'));
   const reponse = await askSite('POST', '/api/admin/audit-logs/delete', { ids });
   if (!reponse.ok || reponse.answer.ok !== true) {
     return siteFailure(reponse, `HTTP ${reponse.status}`);

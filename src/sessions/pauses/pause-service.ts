@@ -5,6 +5,7 @@ import { askSite } from '../../core/client/ask-site';
 import type { Row } from '../../core/client/database';
 import { type Failure, refusal, siteFailure } from '../../core/client/failure';
 import { lignesOuEchec } from '../../core/client/read-rows';
+import { enFrancais } from '../../core/client/refusals';
 import { rowInSpite } from '../../core/offline/lost-answer';
 import { type DbSlot, memesCreneaux } from '../slots/weekly-slots';
 
@@ -91,7 +92,7 @@ async function demander(
   demande: object,
   retrouver: () => PromiseLike<{ data: { id: string }[] | null }>,
 ): Promise<Result> {
-  if (!(await jetonAcces())) return refusal('Session expirée, reconnecte-toi.');
+  if (!(await jetonAcces())) return refusal(enFrancais('Session expirée, reconnecte-toi.', 'signed_out'));
   const reponse = await askSite('POST', `/api/session-pause/${chemin}`, demande);
   let { id } = reponse.answer;
   if (!reponse.ok || reponse.answer.ok !== true) {

@@ -3,6 +3,7 @@ import { refusal } from '../../core/client/failure';
 import { jsonObject } from '../../core/client/json-object';
 import type { Result } from '../../core/client/query';
 import { lignesAnnexes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
+import { enFrancais } from '../../core/client/refusals';
 import { hhmm } from '../../core/time/paris';
 import { trueNow } from '../../core/time/true-time';
 import { creneauVersFuseau } from '../../core/time/weekly-times';
@@ -259,7 +260,7 @@ export async function cancelStudentRequest(request: StudentRequest): Promise<Res
     case 'session_pause':
       return cancelPauseRequest(id);
     case 'session_stop':
-      if (!sessionId) return refusal('Session inconnue');
+      if (!sessionId) return refusal(enFrancais('Session inconnue', 'gone'));
       return kind === 'resume' ? cancelSessionResumeRequest(sessionId) : cancelSessionStopRequest(sessionId);
   }
 }

@@ -8,6 +8,7 @@ import { lignesOuEchec } from '../../core/client/read-rows';
 import { notify } from '../../core/notifications/office-notices';
 import { type Overtaken, sinceFilledIn } from '../../core/client/since-filled-in';
 import { lectureImmediate } from '../../core/client/write-now';
+import { enFrancais } from '../../core/client/refusals';
 import { rowInSpite } from '../../core/offline/lost-answer';
 import { announceMutation } from '../../core/offline/mutation-event';
 import { FUSEAU_REFERENCE, type HoraireHebdo, partiesHoraires } from '../../core/time/paris';
@@ -91,7 +92,7 @@ async function changement({ sessionId, currentSlots }: DemandeDeCreneaux): Promi
 /** `sansReponse`: nobody knows what became of the last try, so this one looks first. */
 async function envoyer(demande: DemandeDeCreneaux, sansReponse: boolean): Promise<Creation> {
   const { sessionId, studentId, kind, currentSlots, requestedSlots } = demande;
-  if (requestedSlots.length === 0) return refusal('Choisis au moins un créneau.');
+  if (requestedSlots.length === 0) return refusal(enFrancais('Choisis au moins un créneau.', 'incomplete_form'));
   const retrouver = () => derniereDemande(demande);
   const recue = sansReponse && (await rowInSpite({ code: 'refused' }, retrouver));
   if (recue) return { success: true, id: recue.id };
@@ -100,7 +101,7 @@ async function envoyer(demande: DemandeDeCreneaux, sansReponse: boolean): Promis
   if (change) return change;
   const refus = await validateSlotChange(demande).catch(() => null);
   if (refus) return refusal(refus);
-  if (!(await jetonAcces())) return refusal('Authentification expirée');
+  if (!(await jetonAcces())) return refusal(enFrancais('Authentification expirée', 'signed_out'));
   const reponse = await askSite('POST', '/api/sessions/slot-change/create', {
     sessionId,
     studentId,

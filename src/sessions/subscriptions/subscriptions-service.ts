@@ -2,6 +2,7 @@ import { backendClient } from '../../core/backend-client';
 import { type Failure, refusal } from '../../core/client/failure';
 import { safeQuery } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
+import { enFrancais } from '../../core/client/refusals';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
 import { writeAndTell } from '../../core/notifications/kept-notices';
 import { requestNotice } from '../../core/notifications/office-notices';
@@ -105,7 +106,7 @@ type Creation = { success: true; id: string } | Failure;
 
 const DETTE =
   "Une dette est enregistrée sur votre compte : le prélèvement automatique ne peut pas être activé tant qu'elle n'est pas réglée. Vous pouvez la régler à tout moment depuis « Mes paiements » (bouton Payer). Pour un échéancier, contactez l'Institut.";
-const DEJA_EN_COURS = 'Un abonnement est déjà en cours pour cette session.';
+const DEJA_EN_COURS = enFrancais('Un abonnement est déjà en cours pour cette session.', 'done');
 
 interface NouvelAbonnement {
   /** The same for all tries to ask for the same. */

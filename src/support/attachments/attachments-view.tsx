@@ -1,5 +1,6 @@
 import { X } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
+import { enFrancais } from '../../core/client/refusals';
 import { failureWords } from '../../l10n/shell/failure-words';
 import { formatTaille } from '../../core/files/file-size';
 import { estImage } from '../../core/files/signed-files';
@@ -37,8 +38,10 @@ export function usePieces(pieces: Pieces, changer: (change: (avant: Pieces) => P
       const envoye = await uploadSupportAttachment(fichier);
       if (!affiche.current) return; // closed meanwhile: the message may be written anew by now
       if (envoye.success) changer((avant) => [...avant, envoye.attachment]);
-      else if (envoye.error.startsWith(fichier.name)) refuses.push(envoye.error);
-      else refuses.push(`${fichier.name} : ${failureWords(envoye.error || 'envoi impossible', textesAppli)}`);
+      else {
+        const mots = failureWords(envoye.error || enFrancais('envoi impossible', 'impossible'), textesAppli);
+        refuses.push(mots.startsWith(fichier.name) ? mots : `${fichier.name} : ${mots}`);
+      }
     }
     setOccupe(false);
     setRefus(refuses.join(' · '));

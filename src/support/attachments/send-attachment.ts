@@ -1,5 +1,6 @@
 import { askSite } from '../../core/client/ask-site';
 import { type Failure, refusal, siteFailure } from '../../core/client/failure';
+import { enFrancais, type RefusalCode } from '../../core/client/refusals';
 import { formatTaille } from '../../core/files/file-size';
 import { PHOTO_MAX, redrawPhoto } from '../../core/files/redraw-photo';
 import { uploadToPlace } from '../../core/files/upload';
@@ -15,24 +16,25 @@ type AttachmentCheck = { success: true; file: File } | Failure;
 /** The file as it can be sent, photos made small enough; or why it can't. */
 export async function checkSupportAttachment(file: File): Promise<AttachmentCheck> {
   const { name, type, size } = file;
-  const refuse = (why: string) => refusal(`${name} : ${why}`);
-  if (size === 0) return refuse('fichier vide.');
-  if (size > TAILLE_MAX_FICHIER) return refuse(`fichier trop volumineux (max ${formatTaille(TAILLE_MAX_FICHIER)}).`);
+  const refuse = (why: string, code: RefusalCode) => refusal(enFrancais(`${name} : ${why}`, code));
+  if (size === 0) return refuse('fichier vide.', 'empty');
+  if (size > TAILLE_MAX_FICHIER)
+    return refuse(`fichier trop volumineux (max ${formatTaille(TAILLE_MAX_FICHIER)}).`, 'heavy');
   if (type === 'application/pdf' || /\.pdf$/i.test(name)) {
-    if (size > TAILLE_MAX_PDF) return refuse(`PDF trop volumineux (max ${formatTaille(TAILLE_MAX_PDF)}).`);
+    if (size > TAILLE_MAX_PDF) return refuse(`PDF trop volumineux (max ${formatTaille(TAILLE_MAX_PDF)}).`, 'heavy');
     return { success: true, file };
   }
   // Some phones name no type for their own photos.
   if (!type.startsWith('image/') && !/\.hei[cf]$/i.test(name)) {
-    return refuse('format non accepté (photos JPEG/PNG/WebP ou PDF).');
+    return refuse('format non accepté (photos JPEG/PNG/WebP ou PDF).', 'wrong_kind');
   }
   try {
     const legere = size <= PHOTO_MAX && /^image\/(jpeg|webp)$/.test(type);
     const photo = legere ? file : await redrawPhoto(file, DIMENSION_MAX_IMAGE);
-    if (photo.size > PHOTO_MAX) return refuse('image trop volumineuse même compressée.');
+    if (photo.size > PHOTO_MAX) return refuse('image trop volumineuse même compressée.', 'heavy');
     return { success: true, file: photo };
   } catch {
-    return refuse('image illisible.');
+    return refuse('image illisible.', 'unreadable');
   }
 }
 

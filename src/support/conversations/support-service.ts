@@ -5,6 +5,7 @@ import { refusal } from '../../core/client/failure';
 import { type Result, safeQuery } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
 import { ecritureEntiere, ecritureImmediate } from '../../core/client/write-now';
+import { enFrancais } from '../../core/client/refusals';
 import { type SiteNotice, writeAndTell } from '../../core/notifications/kept-notices';
 import { requestNotice } from '../../core/notifications/office-notices';
 import { fullName } from '../../core/people/full-name';
@@ -146,7 +147,7 @@ async function sendMessage(message: Written & Author, notice: SiteNotice): Promi
 async function createThread(requester: Requester, personId: string, thread: NewThread, notice: SiteNotice) {
   const { threadId: id, subject, category } = thread;
   const categoryOther = thread.categoryOther.trim();
-  if (category === 'other' && !categoryOther) return refusal('Précisez votre demande');
+  if (category === 'other' && !categoryOther) return refusal(enFrancais('Précisez votre demande', 'incomplete_form'));
   const row = {
     id,
     student_id: requester === 'student' ? personId : null,

@@ -5,6 +5,7 @@ import { safeQuery, type QueryResult } from '../../core/client/query';
 import { distincts, lignesAnnexes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { storedUserId } from '../../core/client/stored-sign-in';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
+import { enFrancais } from '../../core/client/refusals';
 import { studentSessionIds } from '../../core/lessons/courses-service';
 import { tellOfRow, writeAndTell } from '../../core/notifications/kept-notices';
 import { requestNotice } from '../../core/notifications/office-notices';
@@ -90,9 +91,12 @@ export async function fetchStudentTeacherReports(studentId: string): Promise<Tea
 }
 
 const REFUS: Partial<Record<CourseReportState, string>> = {
-  superseded: "Ce cours a été annulé ou reporté : le signalement se fait sur le cours qui l'a remplacé.",
-  too_early: "Trop tôt : le signalement s'ouvre 15 minutes après le début du cours.",
-  closed: 'Le délai de signalement de ce cours est dépassé. Écrivez au bureau si nécessaire.',
+  superseded: enFrancais(
+    "Ce cours a été annulé ou reporté : le signalement se fait sur le cours qui l'a remplacé.",
+    'gone',
+  ),
+  too_early: enFrancais("Trop tôt : le signalement s'ouvre 15 minutes après le début du cours.", 'too_early'),
+  closed: enFrancais('Le délai de signalement de ce cours est dépassé. Écrivez au bureau si nécessaire.', 'too_late'),
 };
 
 export interface NewCourseReport {
@@ -105,7 +109,10 @@ export interface NewCourseReport {
   comment?: string;
 }
 
-const DEJA_SIGNALE = refusal('Vous avez déjà signalé ce cours pour ce motif.', 'duplicate') as Failure;
+const DEJA_SIGNALE = refusal(
+  enFrancais('Vous avez déjà signalé ce cours pour ce motif.', 'done'),
+  'duplicate',
+) as Failure;
 
 /**
  * Reports a lesson and tells the office, or corrects what an earlier try has reported. What another phone of the family

@@ -5,6 +5,7 @@ import { type Result, safeQuery } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
 import { type Overtaken, overtaken } from '../../core/client/since-filled-in';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
+import { enFrancais } from '../../core/client/refusals';
 import { withFocus, withFocusMeta } from '../../core/notifications/focus-links';
 import { type SiteNotice, tellOfRow, writeAndTell } from '../../core/notifications/kept-notices';
 import { sameValue } from '../../core/offline/merge';
@@ -52,7 +53,10 @@ export async function fetchMyTestimonial(userId: string): Promise<Testimonial | 
   return row ? mapTestimonial(row) : null;
 }
 
-const PUBLIE = 'Ce témoignage est publié : il ne peut plus être modifié. Pour toute demande, écrivez au support.';
+const PUBLIE = enFrancais(
+  'Ce témoignage est publié : il ne peut plus être modifié. Pour toute demande, écrivez au support.',
+  'too_late',
+);
 
 async function lireMaintenant(userId: string) {
   const res = await safeQuery(lectureImmediate(table().select('*').eq('user_id', userId)));

@@ -4,6 +4,7 @@ import { type Failure, refusal } from '../../core/client/failure';
 import { type Result, safeQuery } from '../../core/client/query';
 import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
+import { enFrancais } from '../../core/client/refusals';
 import { writeAndTell } from '../../core/notifications/kept-notices';
 import { requestNotice } from '../../core/notifications/office-notices';
 import { fullName } from '../../core/people/full-name';
@@ -66,9 +67,12 @@ function summaryOf({ kind, absenceDate, courseLabel, reason }: NewAbsence): stri
 export async function createTeacherAbsenceRequest(asked: NewAbsence): Promise<{ success: true; id: string } | Failure> {
   const { id, teacherId, kind, absenceDate, courseId } = asked;
   const reason = asked.reason.trim();
-  if (reason.length < SHORTEST_REASON) return refusal("reason_required: le motif de l'absence est obligatoire.");
+  if (reason.length < SHORTEST_REASON)
+    return refusal(enFrancais("reason_required: le motif de l'absence est obligatoire.", 'incomplete_form'));
   if (!checkAbsenceDate(absenceDate, null, new Date(trueNow())).ok) {
-    return refusal("past_date: la date de l'absence est déjà passée. Contactez le bureau via le support.");
+    return refusal(
+      enFrancais("past_date: la date de l'absence est déjà passée. Contactez le bureau via le support.", 'too_late'),
+    );
   }
   const absence = { teacher_id: teacherId, kind, absence_date: absenceDate };
   const waiting = backendClient.from('teacher_absence_requests').select('id, course_id').match(absence);
