@@ -1,7 +1,6 @@
 import { Clock } from 'lucide-react';
 import { useState, type ReactNode } from 'react';
 import type { Course } from '../../core/lessons/course';
-import { trueNow } from '../../core/time/true-time';
 import { formatDateHeure, formatHeure } from '../../l10n/dates';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
@@ -14,14 +13,7 @@ import { useDonnees } from '../../ui/use-donnees';
 import { useMaintenant } from '../../ui/use-maintenant';
 import { BoutonRejoindre } from './join-button';
 import { autresPersonnes } from './lesson-people';
-
-const HEURE = 3_600_000;
-
-function coursProches<T>(lire: (personneId: string, professeur: boolean, de: Date, a: Date) => T, props: Props): T {
-  const maintenant = trueNow();
-  const [de, a] = [new Date(maintenant - 24 * HEURE), new Date(maintenant + 8 * 24 * HEURE)];
-  return lire(props.personneId, props.professeur, de, a);
-}
+import { coursProches } from './near-lessons';
 
 interface Props {
   /** Said where somebody else's space is open: the lesson is this person's all the same. */

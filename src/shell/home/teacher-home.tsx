@@ -1,9 +1,13 @@
 import { countUnseenHomeworks } from '../../homework/review/unseen-homeworks';
-import { EssaiLibre } from '../classroom/trial-lessons';
 import { useTextesAppli } from '../../l10n/shell/langue-appli';
+import { chargerCours } from '../../sessions/classroom/lessons-loader';
 import { countUnreadThreads, fetchTeacherThreads } from '../../support/conversations/support-service';
 import { MaNoteEtPlace } from '../../teacher/rating/my-rating-card';
+import { nombreAConfirmer } from '../../tracking/validation/validation-lists';
 import { useDonnees } from '../../ui/use-donnees';
+import { useMaintenant } from '../../ui/use-maintenant';
+import { coursProches } from '../classroom/near-lessons';
+import { EssaiLibre } from '../classroom/trial-lessons';
 import { GrilleAccueil } from './home-grid';
 import { TEACHER_MENU } from './menus';
 
@@ -19,6 +23,12 @@ export function AccueilProfesseur({ professeurId, notifications }: { professeurI
     [professeurId],
     ['support_threads'],
   );
+  const lecons = useDonnees(
+    () => coursProches(chargerCours, { personneId: professeurId, professeur: true }),
+    [professeurId],
+    ['courses', 'sessions'],
+  );
+  const maintenant = useMaintenant(60_000);
   return (
     <>
       <h1 className="sr-only">{t.sections.accueil}</h1>
@@ -28,6 +38,7 @@ export function AccueilProfesseur({ professeurId, notifications }: { professeurI
           '/my-notifications': notifications,
           '/homework': devoirs.donnees ?? 0,
           '/my-support': messages.donnees ?? 0,
+          '/my-validations': nombreAConfirmer(lecons.donnees ?? [], maintenant),
         }}
         professeur
       />

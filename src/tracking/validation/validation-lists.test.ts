@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import type { Course } from '../../core/lessons/course';
-import { classerCours } from './validation-lists';
+import { classerCours, nombreAConfirmer } from './validation-lists';
 import { estVerrouille } from './validation-rules';
 
 const cours = (date: string, plus: Partial<Course> = {}) =>
@@ -47,6 +47,15 @@ it.each<[string, Course, string, string]>([
   ['reported', cours('2026-03-10T10:00:00Z', { status: 'reported' }), '2026-03-10T12:00:00Z', 'nulle part'],
 ])('%s', (_cas, un, maintenant, attendu) => {
   expect(place(un, maintenant)).toBe(attendu);
+});
+
+it.each([
+  ['it runs', '2026-03-10T10:59:59Z', 0],
+  ['it is over', '2026-03-10T11:00:00Z', 1],
+  ['its six hours are over, too', '2026-03-10T17:00:01Z', 0],
+])('calls a teacher to confirm a lesson: %s', (_cas, maintenant, attendu) => {
+  const liste = [cours('2026-03-10T10:00:00Z'), cours('2026-03-10T08:00:00Z', { status: 'done' })];
+  expect(nombreAConfirmer(liste, Date.parse(maintenant))).toBe(attendu);
 });
 
 it('counts what was said, what was not, and all but paused lessons', () => {

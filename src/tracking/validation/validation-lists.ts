@@ -32,6 +32,15 @@ function estDuMois({ date, durationMin, validationUnlockedUntil }: Course, maint
   );
 }
 
+/** How many of a teacher's lessons are over and can still be confirmed: who doesn't, isn't paid. */
+export function nombreAConfirmer(cours: readonly Course[], maintenant: number): number {
+  return classerCours(cours, maintenant).aConfirmer.filter(
+    ({ date, durationMin, validationUnlockedUntil }) =>
+      Date.parse(date) + (durationMin || 60) * 60_000 <= maintenant &&
+      !validationWindowExpired(date, validationUnlockedUntil, durationMin, maintenant),
+  ).length;
+}
+
 /** Sorts a teacher's past lessons. */
 export function classerCours(cours: readonly Course[], maintenant: number): CoursClasses {
   const passes = cours
