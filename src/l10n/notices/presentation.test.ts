@@ -47,3 +47,56 @@ it.each([
 it('shows a notice without a text', () => {
   expect(presenterNotification({ title: 'Nouveau devoir', body: '', metadata: null }, 'ar').corps).toBe('');
 });
+
+const DEPLACE = { title: 'Cours déplacé', body: 'Ton cours a été reprogrammé : jeudi 15 avril à 20h00.' };
+const TERMINE =
+  'Votre cours de Coran (lundi 3 mars à 17h30) vient de se terminer. Votre évaluation nous aide à maintenir un enseignement de qualité.';
+const RAPPEL = { title: '🔔 Rappel : cours demain à 17:00 avec Ahmad', body: 'Bon cours !' };
+
+it.each<[string, string, { title: string; body: string; metadata?: Metadata }, 'titre' | 'corps', RegExp]>([
+  ['Asia/Dubai', 'fr', DEPLACE, 'corps', /jeudi 15 avril à 20h00 \(heure de Paris\)\.$/],
+  ['Asia/Dubai', 'ru', DEPLACE, 'corps', / в 20:00 \(по парижскому времени\)\.$/],
+  ['Africa/Algiers', 'fr', DEPLACE, 'corps', /à 20h00 \(heure de Paris\)\.$/],
+  ['Europe/Madrid', 'es', DEPLACE, 'corps', / a las 20:00\.$/],
+  [
+    'Asia/Dubai',
+    'en',
+    { title: 'Cours terminé', body: TERMINE },
+    'corps',
+    /\(Monday 3 March at 17:30, Paris time\) just/,
+  ],
+  ['Asia/Dubai', 'ar', { title: 'Cours terminé', body: TERMINE }, 'corps', /17:30، بتوقيت باريس\)/],
+  ['Asia/Dubai', 'en', RAPPEL, 'titre', /tomorrow at 17:00 \(Paris time\) with Ahmad$/],
+  [
+    'a body that says it already',
+    'en',
+    { ...RAPPEL, body: '17:00 — Coran avec Ahmad (heure de Paris)' },
+    'titre',
+    /at 17:00 with Ahmad$/,
+  ],
+  [
+    'America/New_York',
+    'es',
+    { title: 'Créneau', body: 'Ancien horaire : lundi 14h00. Nouvel horaire : mardi 15h30.' },
+    'corps',
+    /lunes 14:00\. Nuevo horario: martes 15:30 \(hora de París\)\.$/,
+  ],
+  [
+    'Asia/Dubai',
+    'fr',
+    { title: 'Pause', body: 'Ta session sera mise en pause à partir du 3 mars.' },
+    'corps',
+    /3 mars\.$/,
+  ],
+  [
+    'what a teacher typed',
+    'fr',
+    { title: 'Nouveau devoir', body: 'À rendre lundi à 18h00', metadata: { focus_kind: 'homework' } },
+    'corps',
+    /à 18h00$/,
+  ],
+])('says whose hour it is: %s, in %s', (zone, langue, notice, ou, attendu) => {
+  const tz = zone.includes('/') ? zone : 'Asia/Dubai';
+  const present = presenterNotification({ metadata: null, ...notice }, langue, tz);
+  expect(present[ou]).toMatch(attendu);
+});

@@ -1,10 +1,12 @@
 import type { UserNotification } from '../../core/notifications/notifications-service';
 import { fuseauAppareil } from '../../core/time/display-timezone';
+import { trueNow } from '../../core/time/true-time';
 import { orienter } from '../direction';
 import { traduireCorpsNotification } from './bodies';
 import { estNotificationStructuree } from './planning/metadata';
 import { composerNotificationPlanning, type NoticeDetail } from './planning/planning-notice';
 import { traduireTitreNotification } from './titles';
+import { direHeures, marquerHeures } from './whose-hours';
 
 /** What a screen or the phone shows of a notification. */
 export interface PresentationNotification {
@@ -29,11 +31,12 @@ export function presenterNotification(
       // The data has a shape that this version doesn't know: the stored texts still say what happened.
     }
   }
-  const titre = traduireTitreNotification(title, langue);
-  const corps = traduireCorpsNotification(body, langue, title) ?? '';
-  return {
-    titre: titre === title ? titre : orienter(titre, langue),
-    corps: corps === body ? corps : orienter(corps, langue),
-    details: [],
-  };
+  const [corpsEcrit = '', titreEcrit = ''] = marquerHeures([body, title], metadata);
+  const textes = [
+    [corpsEcrit, traduireCorpsNotification(corpsEcrit, langue, title) ?? ''],
+    [titreEcrit, traduireTitreNotification(titreEcrit, langue)],
+  ].map(([ecrit, traduit = '']) => (traduit === ecrit ? traduit : orienter(traduit, langue)));
+  const heures = { langue, zone: tz, maintenant: new Date(trueNow()), locales: false };
+  const [corps = '', titre = ''] = direHeures(textes, heures);
+  return { titre, corps, details: [] };
 }

@@ -1,5 +1,6 @@
 import { FUSEAU_REFERENCE, hhmm, type HoraireHebdo } from '../../../core/time/paris';
 import { creneauVersFuseau } from '../../../core/time/weekly-times';
+import { HEURE_NOMMEE } from '../whose-hours';
 import { type CreneauStocke, liste } from './metadata';
 import { JOURS_NOTICE, type LangueNotice, TEXTES_NOTICE_PLANNING } from './planning-texts';
 
@@ -45,7 +46,7 @@ function formatDe(langue: LangueNotice, zone: string, options: Intl.DateTimeForm
 
 export function formatDateHeureNotice(valeur: string | null | undefined, { langue, zone }: Lecteur): string {
   const date = instant(valeur);
-  return date ? formatDe(langue, zone, DATE_HEURE).format(date) : RIEN;
+  return date ? formatDe(langue, zone, DATE_HEURE).format(date) + HEURE_NOMMEE : RIEN;
 }
 
 export function formatJourNotice(valeur: string | null | undefined, { langue, zone }: Lecteur): string {
@@ -66,7 +67,7 @@ export function listeDatesNotice(valeurs: (string | null | undefined)[], max: nu
 
 /** "mardi 17:30" */
 export function libelleHebdo({ dow, hour, minute }: HoraireHebdo, langue: LangueNotice): string {
-  return `${JOURS_NOTICE[langue][dow]} ${hhmm(hour, minute)}`;
+  return `${JOURS_NOTICE[langue][dow]} ${hhmm(hour, minute)}${HEURE_NOMMEE}`;
 }
 
 /**

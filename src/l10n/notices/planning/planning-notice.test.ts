@@ -272,7 +272,12 @@ it.each<[string, PlanningNoticeMetadata, string, string[], string[]]>([
 
 it.each([
   ['the clocks change in between', ['2026-03-24T16:30Z', '2026-03-31T15:30Z'], 'Europe/Paris', 'mardi 17:30'],
-  ['the reader is elsewhere', ['2026-03-31T15:30Z', '2026-03-24T16:30Z'], 'America/New_York', 'mardi 11:30'],
+  [
+    'the reader is elsewhere',
+    ['2026-03-31T15:30Z', '2026-03-24T16:30Z'],
+    'America/New_York',
+    'mardi 11:30 (heure locale)',
+  ],
   ['only the UTC time is the same', ['2026-03-24T16:30Z', '2026-03-31T16:30Z'], 'Europe/Paris', undefined],
   ['another weekday', ['2026-03-24T16:30Z', '2026-03-25T16:30Z'], 'Europe/Paris', undefined],
 ])('lessons moved to one weekly time: %s', (_cas, dates, tz, attendu) => {
@@ -292,8 +297,8 @@ it.each([
     'mardi 16:00',
   ],
   ['now, long after the first lesson', '2026-01-06T16:00:00Z', '2026-07-07T10:00:00Z', 'mardi 16:00'],
-  ['a week from now', null, '2026-03-24T10:00:00Z', 'mardi 16:00'],
-  ['a week from now', null, '2026-03-20T10:00:00Z', 'mardi 17:00'],
+  ['a week from now', null, '2026-03-24T10:00:00Z', 'mardi 16:00 (heure locale)'],
+  ['a week from now', null, '2026-03-20T10:00:00Z', 'mardi 17:00 (heure locale)'],
 ])('a weekly Paris time on another clock: %s (%s, read %s)', (_cas, first_date, maintenant, attendu) => {
   const m = { kind: 'session_new', slots: [creneau(2, 17)], first_date };
   expect(lire(m, 'fr', 'Africa/Algiers', new Date(maintenant)).details).toContain(`Créneau hebdomadaire: ${attendu}`);

@@ -1,6 +1,7 @@
 import { FUSEAU_REFERENCE } from '../../../core/time/paris';
 import { trueNow } from '../../../core/time/true-time';
 import { isoler, orienter } from '../../direction';
+import { direHeures } from '../whose-hours';
 import type { Contenu, Contexte, Lignes } from './content';
 import { formatDateHeureNotice, langueNotice, RIEN } from './dates';
 import { libelleAuteurNotice, libelleEleveNotice, libelleMatiereNotice, parenthese } from './labels';
@@ -128,10 +129,12 @@ export function composerNotificationPlanning(
   if (!details.some(({ label }) => label === t.labels.applied)) {
     details.push(...detailsDe({ applied: formatDateHeureNotice(m.updated_at, c) }, c));
   }
+  const textes = [phrases.join(enLignes ? '\n' : ' '), ...details.map(({ value }) => value)];
+  const [corps = '', ...valeurs] = direHeures(textes, { langue, zone: c.zone, maintenant, locales: true });
   return {
     title: orienter(titre, langue),
-    body: orienter(phrases.join(enLignes ? '\n' : ' '), langue),
-    details,
+    body: orienter(corps, langue),
+    details: details.map(({ label }, rang) => ({ label, value: valeurs[rang]! })),
     category: categorieNotificationPlanning(m),
   };
 }
