@@ -100,8 +100,8 @@ export default defineConfig({
     rolldownOptions: {
       output: {
         assetFileNames: ({ names: [name = ''] }) => {
-          // The PDF renderer asks for its decoders by name, all in one folder: its version is in the folder's name.
-          if (name.endsWith('.wasm')) return `assets/pdf-${pdf.version}/[name][extname]`;
+          // The PDF renderer asks for its files by name, all in one folder: its version is in the folder's name.
+          if (/\.(wasm|bcmap)$/.test(name)) return `assets/pdf-${pdf.version}/[name][extname]`;
           // Many web servers have no type for ".mjs", and browsers run no worker without one.
           return `assets/[name]-[hash]${name.endsWith('.mjs') ? '.js' : '[extname]'}`;
         },

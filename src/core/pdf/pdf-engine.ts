@@ -6,6 +6,11 @@ import type { DocumentInitParameters, PDFDocumentLoadingTask } from 'pdfjs-dist/
 import decoderAddress from 'pdfjs-dist/wasm/openjpeg.wasm?url';
 import 'pdfjs-dist/wasm/jbig2.wasm?url';
 import 'pdfjs-dist/wasm/qcms_bg.wasm?url';
+// Which letters the fonts of East Asia have: old office programs, and Macs, give out others for such. It asks for them alike.
+import lettersAddress from 'pdfjs-dist/cmaps/Adobe-Japan1-UCS2.bcmap?url';
+import 'pdfjs-dist/cmaps/Adobe-CNS1-UCS2.bcmap?url';
+import 'pdfjs-dist/cmaps/Adobe-GB1-UCS2.bcmap?url';
+import 'pdfjs-dist/cmaps/Adobe-Korea1-UCS2.bcmap?url';
 
 type Moteur = typeof import('pdfjs-dist');
 
@@ -20,6 +25,8 @@ export const PDF_WORKER_SRC = workerAddress;
 export const loadPdfRenderer = sansRelache(async (): Promise<MoteurPdf> => {
   const moteur: Moteur = await import('pdfjs-dist/legacy/build/pdf.mjs');
   moteur.GlobalWorkerOptions.workerSrc = PDF_WORKER_SRC;
-  const wasmUrl = new URL('.', new URL(decoderAddress, location.href)).href;
-  return { ...moteur, getDocument: (source) => moteur.getDocument({ wasmUrl, ...source }) };
+  const [wasmUrl, cMapUrl] = [decoderAddress, lettersAddress].map(
+    (one) => new URL('.', new URL(one, location.href)).href,
+  );
+  return { ...moteur, getDocument: (source) => moteur.getDocument({ wasmUrl, cMapUrl, ...source }) };
 });
