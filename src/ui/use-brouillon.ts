@@ -2,6 +2,7 @@ import { useCallback, useRef, useState } from 'react';
 import { draftKey, filledUp, forgetDraft, keepDraft, readDraft } from '../core/client/kept-drafts';
 import { newUuid } from '../core/client/query';
 import { storedUserId } from '../core/client/stored-sign-in';
+import { direSansPlace } from './no-room';
 
 /**
  * What is written in a long form: a state that is there again after the form was closed, or the phone has ended the app,
@@ -24,7 +25,7 @@ export function useBrouillon<T extends object>(
       const nouveau = typeof change === 'function' ? change(dernier.current) : change;
       dernier.current = { ...dernier.current, ...nouveau };
       setEcrit(dernier.current);
-      keepDraft(cle, dernier.current);
+      if (!keepDraft(cle, dernier.current)) direSansPlace();
     },
     [cle],
   );

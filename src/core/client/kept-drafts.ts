@@ -26,9 +26,12 @@ export function filledUp<T extends object>(whole: T, kept: Partial<T> | null): T
   return { ...whole, ...kept, ...Object.fromEntries(parts) };
 }
 
-export function keepDraft(key: string, value: object): void {
-  if (keepAtAnyRate(key, value)) unsaved.delete(key);
+/** False where the device has no room for it. */
+export function keepDraft(key: string, value: object): boolean {
+  const kept = keepAtAnyRate(key, value);
+  if (kept) unsaved.delete(key);
   else unsaved.set(key, value);
+  return kept;
 }
 
 export function forgetDraft(key: string): void {

@@ -232,6 +232,19 @@ it('keeps marks on the device for the teacher who made them', async () => {
   expect([await found(mine), await found(others)]).toEqual([90, undefined]);
 });
 
+it('says so while the device has no room for marks, and keeps them once it has', async () => {
+  const { keepUnsafe, marksKeptFor } = await import('./kept-marks');
+  const [first] = homework.pages;
+  const full = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
+    throw new DOMException('', 'QuotaExceededError');
+  });
+  const device = marksKeptFor('mariam');
+  expect([await device.keep(first!, { marks: [], rotation: 180 }), await keepUnsafe()]).toEqual([false, false]);
+  full.mockRestore();
+  expect(await keepUnsafe()).toBe(true);
+  expect((await device.read(['a.jpg']))(first!)?.rotation).toBe(180);
+});
+
 it('lets the marks of a sent work go after some months, unless it was opened again', async () => {
   const { marksKeptFor } = await import('./kept-marks');
   const device = marksKeptFor('mariam');

@@ -22,6 +22,19 @@ const KEPT_ONCE_SENT = 90 * 24 * 3_600_000;
 /** What the device had no room for: it stays while the app runs, and is tried again with whatever is kept next. */
 const unsafe = new Map<string, { key: IDBValidKey; kept: KeptPage }>();
 
+/** Tries to keep what is in memory alone; true once nothing is left there. */
+export async function keepUnsafe(): Promise<boolean> {
+  for (const [name, one] of unsafe) {
+    try {
+      await (await openStore()).put(WORK, one.kept, one.key);
+      if (unsafe.get(name) === one) unsafe.delete(name);
+    } catch (error) {
+      console.warn('[corrections] non gardé :', error);
+    }
+  }
+  return unsafe.size === 0;
+}
+
 /**
  * A teacher's marks on this device, each under the stored address of its file and its place in it, so that a new hand-in
  * never gets old ones. The session may end while a work is open: whoever opened it keeps the marks.
@@ -53,18 +66,10 @@ export function marksKeptFor(userId: string) {
     },
 
     /** True once this page is safe, and all before it. */
-    async keep(page: Place, kept: KeptPage): Promise<boolean> {
+    keep(page: Place, kept: KeptPage): Promise<boolean> {
       const key = keyOf(page);
       unsafe.set(String(key), { key, kept });
-      for (const [name, one] of unsafe) {
-        try {
-          await (await openStore()).put(WORK, one.kept, one.key);
-          if (unsafe.get(name) === one) unsafe.delete(name);
-        } catch (error) {
-          console.warn('[corrections] non gardé :', error);
-        }
-      }
-      return unsafe.size === 0;
+      return keepUnsafe();
     },
 
     /** These files were sent back. Their marks stay for a second correction; those for which none will come go now. */

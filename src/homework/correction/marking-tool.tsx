@@ -3,6 +3,7 @@ import { memo, useCallback, useEffect, useEffectEvent, useState, type ComponentP
 import { formatHeure } from '../../l10n/dates';
 import { boutonPrincipal } from '../../ui/classes';
 import { confirmer } from '../../ui/confirm';
+import { SansPlace } from '../../ui/no-room';
 import { useTelephone } from '../../ui/screen-width';
 import { useBrouillon } from '../../ui/use-brouillon';
 import { redone, undone, withMarks } from '../marks/annotations';
@@ -18,7 +19,7 @@ import { Signs, ToolColumn, type ToolHand, ToolPanel, ToolRow, UndoAndRedo } fro
 import { SendDialog } from './send-dialog';
 import { type DraftState, useDraft } from './use-draft';
 import { usePagesView } from './use-pages-view';
-import { useWork } from './use-work';
+import { useWork, type Work } from './use-work';
 import { type Panel, WorkFrame } from './work-frame';
 import { TextTools, WritingBar } from './writing-bar';
 
@@ -197,6 +198,14 @@ export default function MarkingTool(props: DossierProps) {
         clearPage={sent ? undefined : () => void clearPage()}
         onTurn={() => setSelection(null)}
         state={!sent && <Kept t={t} kept={work.kept} draft={draft} />}
+        remark={
+          !sent &&
+          work.kept === 'unsafe' && (
+            <div className="border-b border-line p-2">
+              <SansPlace />
+            </div>
+          )
+        }
         action={
           onSend &&
           !sent && (
@@ -231,9 +240,9 @@ export default function MarkingTool(props: DossierProps) {
 }
 
 /** Whether the marks are safe: on the device, and with the backend where a draft is kept there. */
-function Kept({ t, kept, draft }: { t: CorrectionToolTexts; kept: boolean | null; draft: DraftState }) {
-  if (kept === null && !draft.saving && !draft.savedAt) return null;
-  const saving = kept === false || draft.saving;
+function Kept({ t, kept, draft }: { t: CorrectionToolTexts; kept: Work['kept']; draft: DraftState }) {
+  if ((kept === null || kept === 'unsafe') && !draft.saving && !draft.savedAt) return null;
+  const saving = kept === 'saving' || draft.saving;
   return (
     <span
       title={[saving ? t.saving : t.saved, formatHeure(draft.savedAt, 'fr')].filter(Boolean).join(' — ')}

@@ -5,7 +5,7 @@ import { storedUserId } from '../../core/client/stored-sign-in';
 import { type Annotations, NO_ANNOTATIONS } from '../marks/annotations';
 import { assemblePages, type Progress, type Sheet } from './assemble-pages';
 import type { CorrectionPage } from './document-correction';
-import { marksKeptFor } from './kept-marks';
+import { keepUnsafe, marksKeptFor } from './kept-marks';
 
 export interface Work {
   /** In order, as far as they are there: pages, and files that can't be shown. */
@@ -15,8 +15,8 @@ export interface Work {
   progress: Progress | null;
   annotations: Annotations;
   change: (next: (before: Annotations) => Annotations) => void;
-  /** Whether all that was done is safe on the device; null while nothing was. */
-  kept: boolean | null;
+  /** Whether all that was done is safe on the device, which may have no room for it; null while nothing was done. */
+  kept: 'saving' | 'safe' | 'unsafe' | null;
   /** The correction is sent. Its marks stay on the device: a second one begins with them, or the student would lose them. */
   finish: () => void;
   /** Reads all files again, after one could not be read. */
@@ -28,6 +28,8 @@ export const isPage = (sheet: Sheet): sheet is CorrectionPage => 'index' in shee
 /** Most marks are safe before anybody could read that they are being saved. */
 const LATE = 500;
 
+const safety = (isSafe: boolean) => (isSafe ? 'safe' : 'unsafe');
+
 const unread = ({ length }: readonly string[]): Progress => ({ done: 0, total: length, silent: false });
 
 /**
@@ -38,7 +40,7 @@ export function useWork(fileUrls: readonly string[], keep: boolean): Work {
   const [sheets, setSheets] = useState<readonly Sheet[]>([]);
   const [progress, setProgress] = useState<Progress | null>(() => unread(fileUrls));
   const [annotations, setAnnotations] = useState(NO_ANNOTATIONS);
-  const [kept, setKept] = useState<boolean | null>(null);
+  const [kept, setKept] = useState<Work['kept']>(null);
   const [attempt, setAttempt] = useState(1);
   const [device] = useState(() => marksKeptFor(storedUserId() ?? ''));
   const stored = useRef(NO_ANNOTATIONS);
@@ -50,6 +52,7 @@ export function useWork(fileUrls: readonly string[], keep: boolean): Work {
     const { signal } = closing;
     async function open(): Promise<void> {
       setProgress(unread(fileUrls));
+      const state = safety(await keepUnsafe());
       const keptOf = keep ? await device.read(fileUrls) : () => null;
       await assemblePages(fileUrls, {
         signal,
@@ -65,7 +68,7 @@ export function useWork(fileUrls: readonly string[], keep: boolean): Work {
             const { index } = sheet as CorrectionPage;
             stored.current = resume(stored.current, index);
             setAnnotations((known) => resume(known, index));
-            setKept((known) => known ?? true);
+            setKept((known) => known ?? state);
           }
           setSheets((known) => [...known, sheet]);
         },
@@ -96,7 +99,7 @@ export function useWork(fileUrls: readonly string[], keep: boolean): Work {
       );
     if (changed.length === 0) return;
     stored.current = annotations;
-    const late = setTimeout(() => setKept(false), LATE);
+    const late = setTimeout(() => setKept('saving'), LATE);
     // The stroke is painted first. Also when the tool closes meanwhile, it is kept.
     setTimeout(async () => {
       const safe = await Promise.all(
@@ -105,7 +108,7 @@ export function useWork(fileUrls: readonly string[], keep: boolean): Work {
         ),
       );
       clearTimeout(late);
-      if (stored.current === annotations) setKept(safe.every(Boolean));
+      if (stored.current === annotations) setKept(safety(safe.every(Boolean)));
     });
   }, [annotations, sheets, keep, device]);
 

@@ -11,6 +11,7 @@ import { BoutonOccupe } from '../../ui/busy-button';
 import { boutonPrincipal } from '../../ui/classes';
 import { Dialogue } from '../../ui/dialog';
 import { Formulaire } from '../../ui/form';
+import { SansPlace } from '../../ui/no-room';
 import { useEnvoi } from '../../ui/use-envoi';
 import { HomeworkCamera } from './homework-camera';
 import { PagesAEnvoyer } from './pages-to-send';
@@ -88,8 +89,10 @@ function Feuille(props: Props & { garde: KeptPages }) {
   const essai = useRef({ id: garde.id, at: garde.at });
   const nouvelles = pages.pages.filter((page) => typeof page !== 'string');
   const gardees = useRef(Promise.resolve(false));
+  const [perdables, direPerdables] = useState(false);
   const garder = useEffectEvent(() => {
     gardees.current = keepPages(nom, { ...essai.current, pages: [...nouvelles, ...prises] });
+    void gardees.current.then((oui) => direPerdables(!oui));
   });
   useEffect(() => garder(), [pages.pages, prises]);
   const sansReponse = useRef(false);
@@ -170,6 +173,7 @@ function Feuille(props: Props & { garde: KeptPages }) {
               occupe={occupe}
             />
             {aide && !vide && <p className="text-sm text-muted">{aide}</p>}
+            {perdables && <SansPlace />}
           </div>
           {children}
         </fieldset>

@@ -13,6 +13,7 @@ import { BoutonFichiers, FichiersChoisis, useFichiers } from '../../ui/chosen-fi
 import { boutonPrincipal, boutonSecond } from '../../ui/classes';
 import { Formulaire } from '../../ui/form';
 import { Message } from '../../ui/message';
+import { SansPlace } from '../../ui/no-room';
 import { MotifFacultatif } from '../../ui/optional-reason';
 import { useBrouillon } from '../../ui/use-brouillon';
 import { useEnvoi } from '../../ui/use-envoi';
@@ -51,7 +52,10 @@ function Rendre({ test, recharger, remis, gardees }: Props & { gardees: readonly
   const nom = nomDuTest(test.studentId);
   const { fichiers, ajouter, retirer } = useFichiers(EVAL_MAX_FILES, gardees);
   const [{ mot }, ecrire, oublier] = useBrouillon(nom, () => ({ mot: '' }));
-  useEffect(() => void keepPages(nom, { id: nom, at: null, pages: fichiers }), [nom, fichiers]);
+  const [perdables, direPerdables] = useState(false);
+  useEffect(() => {
+    void keepPages(nom, { id: nom, at: null, pages: fichiers }).then((gardes) => direPerdables(!gardes));
+  }, [nom, fichiers]);
   const { occupe, message, dire, envoyer } = useEnvoi();
 
   async function remettre() {
@@ -118,6 +122,7 @@ function Rendre({ test, recharger, remis, gardees }: Props & { gardees: readonly
             </p>
             {fichiers.length > 0 && <p className="font-semibold">{t.filesReady(fichiers.length)}</p>}
             <FichiersChoisis fichiers={fichiers} retirer={retirer} occupe={occupe} />
+            {perdables && <SansPlace />}
           </div>
           <MotifFacultatif
             libelle={t.message}
