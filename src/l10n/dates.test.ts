@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { formatDateHeure, formatDateLongue, formatHeure, formatJour, intlLocale } from './dates';
 
 it.each([
@@ -37,4 +37,17 @@ it.each([
 ])('a day as a heading: %s', (_cas, valeur, jour, heure) => {
   expect(formatJour(valeur, 'fr', Date.parse('2026-12-13T04:00:00Z'))).toBe(jour);
   expect(formatHeure(valeur, 'fr')).toBe(heure);
+});
+
+it.each([
+  ['Europe/Paris', 'Africa/Algiers', '10:10'],
+  ['Europe/Athens', 'Africa/Cairo', '11:10'],
+  ['Africa/Algiers', 'Europe/Paris', '11:10'],
+])('after a flight from %s to %s, a lesson after the clocks have changed is at %s', (from, to, hour) => {
+  vi.stubEnv('TZ', from);
+  formatHeure('2027-03-31T09:10:00Z', 'fr');
+  formatHeure('2027-03-24T09:10:00Z', 'fr');
+  vi.stubEnv('TZ', to);
+  expect(formatHeure('2027-03-31T09:10:00Z', 'fr')).toBe(hour);
+  vi.unstubAllEnvs();
 });

@@ -20,6 +20,9 @@ export function fullDayNames(lang: string): readonly string[] {
   return textPicker(JOURS, lang);
 }
 
+/** At the beginning of January, April or July, zones differ that have the same hour today. */
+const MOIS_TEMOINS = [0, 3, 6];
+
 /**
  * A way to write dates, in the device's zone. A calendar date alone is that day in every zone; a missing or unreadable
  * date is written as "".
@@ -36,7 +39,7 @@ export function dateFormat(options: Intl.DateTimeFormatOptions, localeDe: (lang:
     // Midnight UTC would be the day before in America.
     const date = new Date(value?.length === 10 ? `${value}T12:00:00` : (value ?? ''));
     if (Number.isNaN(date.getTime())) return '';
-    const cle = `${lang} ${new Date(trueNow()).getTimezoneOffset()}`;
+    const cle = [lang, ...MOIS_TEMOINS.map((mois) => new Date(date.getFullYear(), mois).getTimezoneOffset())].join();
     let format = formats.get(cle);
     if (!format) formats.set(cle, (format = new Intl.DateTimeFormat(localeDe(lang), options)));
     const ecrite = format.format(date);

@@ -16,16 +16,14 @@ export interface PresentationNotification {
   details: NoticeDetail[];
 }
 
-const FUSEAU_APPAREIL = fuseauAppareil();
-
 export function presenterNotification(
   { title, body, metadata }: Pick<UserNotification, 'title' | 'body' | 'metadata'>,
   langue: string,
-  tz = FUSEAU_APPAREIL,
+  tz?: string,
 ): PresentationNotification {
   if (metadata && estNotificationStructuree(metadata)) {
     try {
-      const notice = composerNotificationPlanning(metadata, { lang: langue, tz });
+      const notice = composerNotificationPlanning(metadata, { lang: langue, tz: tz ?? fuseauAppareil() });
       return { titre: notice.title, corps: notice.body, details: notice.details };
     } catch {
       // The data has a shape that this version doesn't know: the stored texts still say what happened.
