@@ -33,7 +33,7 @@ export function CourseCard({ c, mode, maintenant }: { c: Course; mode: ModePlann
     <li className={`${carte} @container relative flex flex-col gap-3 p-4 ps-5`}>
       <span aria-hidden className="absolute inset-y-3 start-0 w-1 rounded-e-full" style={couleur} />
       <div className="flex flex-wrap gap-x-4 gap-y-2">
-        <div className="w-[6.5rem] shrink-0">
+        <div className="min-w-[6.5rem] shrink-0">
           <p className="font-semibold tabular-nums">
             <Isole>
               {heureMinute(new Date(c.date))} – {heureMinute(new Date(finCours(c.date, duree)))}
