@@ -1,4 +1,5 @@
 import { type IDBPDatabase, openDB } from 'idb';
+import { withTimeout } from '../client/query';
 import type { OutboxItem } from './outbox-item';
 
 export const STORE_RESPONSES = 'responses';
@@ -13,12 +14,21 @@ export function isIdbSupported(): boolean {
   return typeof window !== 'undefined' && typeof indexedDB !== 'undefined';
 }
 
-/** The device's own database, or null where there is none; a failed opening is not tried again. */
+/** A damaged one may never answer, and everything that is read or sent looks there first. */
+export const OPENING_LIMIT = 4_000;
+
+/** The device's own database, or null where there is none; a failed opening is not tried again, a late one serves yet. */
 export function openDb(): Promise<IDBPDatabase | null> {
-  opening ??= open().catch((failure: unknown) => {
+  if (opening) return opening;
+  const opened = open();
+  opening = withTimeout(opened, OPENING_LIMIT).catch((failure: unknown) => {
     console.warn('[offline] base locale indisponible :', failure);
     return null;
   });
+  void opened.then(
+    () => (opening = opened),
+    () => {},
+  );
   return opening;
 }
 

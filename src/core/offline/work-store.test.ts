@@ -1,6 +1,7 @@
 import 'fake-indexeddb/auto';
 import { deleteDB, openDB } from 'idb';
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
+import { openDb } from './offline-store';
 import { WORK, workStore } from './work-store';
 
 it('keeps what comes after an opening that failed', async () => {
@@ -10,4 +11,16 @@ it('keeps what comes after an opening that failed', async () => {
   await deleteDB('work');
   await (await open()).put(WORK, 'a page', 'key');
   expect(await (await open()).get(WORK, 'key')).toBe('a page');
+});
+
+it('waits a few seconds for a damaged store that never answers, and but once', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  vi.stubGlobal('window', globalThis);
+  vi.spyOn(console, 'warn').mockReturnValue();
+  vi.spyOn(indexedDB, 'open').mockImplementation(() => new IDBOpenDBRequest());
+  const open = workStore('damaged');
+  const outcomes = Promise.allSettled([openDb(), open()]);
+  await vi.advanceTimersByTimeAsync(5_000);
+  expect(await outcomes).toMatchObject([{ value: null }, { status: 'rejected' }]);
+  await expect(open()).rejects.toThrow();
 });

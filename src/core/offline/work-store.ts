@@ -1,4 +1,6 @@
 import { type IDBPDatabase, openDB } from 'idb';
+import { withTimeout } from '../client/query';
+import { OPENING_LIMIT } from './offline-store';
 
 /** The one store of each. */
 export const WORK = 'pages';
@@ -12,9 +14,14 @@ export function workStore(name: string): () => Promise<IDBPDatabase> {
   let opening: Promise<IDBPDatabase> | null = null;
   const open = () =>
     openDB(name, 1, { upgrade: (db) => void db.createObjectStore(WORK), terminated: () => (opening = null) });
-  return () =>
-    (opening ??= open().catch((failure: unknown) => {
-      opening = null;
-      throw failure;
-    }));
+  return () => {
+    if (opening) return opening;
+    const opened = open();
+    opening = withTimeout(opened, OPENING_LIMIT); // who comes after that doesn't wait again
+    opened.then(
+      () => (opening = opened),
+      () => (opening = null),
+    );
+    return opening;
+  };
 }
