@@ -19,11 +19,11 @@ export interface PresentationNotification {
 export function presenterNotification(
   { title, body, metadata }: Pick<UserNotification, 'title' | 'body' | 'metadata'>,
   langue: string,
-  tz?: string,
+  tz = fuseauAppareil(), // asked for each time: its owner may travel
 ): PresentationNotification {
   if (metadata && estNotificationStructuree(metadata)) {
     try {
-      const notice = composerNotificationPlanning(metadata, { lang: langue, tz: tz ?? fuseauAppareil() });
+      const notice = composerNotificationPlanning(metadata, { lang: langue, tz });
       return { titre: notice.title, corps: notice.body, details: notice.details };
     } catch {
       // The data has a shape that this version doesn't know: the stored texts still say what happened.
