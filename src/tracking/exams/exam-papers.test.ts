@@ -4,6 +4,7 @@ import type { TestsDuNiveau } from '../../programme/panel/fiche-preparation';
 import { sujetPropose, sujetsDeLaPartie } from './exam-papers';
 
 const sujet = (id: string, bookPart: LibraryBook['bookPart'] = null) => ({ id, bookPart }) as LibraryBook;
+const entier = (id: string, testType: LibraryBook['testType']) => ({ ...sujet(id), testType });
 const tests: TestsDuNiveau = {
   niveaux: [],
   premiere: [sujet('a')],
@@ -20,4 +21,19 @@ it.each([
   const { premiers, rattrapages } = sujetsDeLaPartie(tests, partie);
   expect([...premiers, ...rattrapages].map(({ id }) => id).join(' ')).toBe(ids);
   expect(sujetPropose(tests, partie)?.id).toBe(propose);
+});
+
+it.each([
+  ['first_half', 'milieu'],
+  ['second_half', 'fin sans'],
+  ['level_exam', 'milieu fin sans début'],
+] as const)('papers that name no half count for %s by their kind', (partie, ids) => {
+  const autres = [
+    entier('milieu', 'mid_level'),
+    entier('fin', 'final_level'),
+    sujet('sans'),
+    entier('début', 'start_level'),
+  ];
+  const { premiers } = sujetsDeLaPartie({ ...tests, premiere: [], deuxieme: [], autres }, partie);
+  expect(premiers.map(({ id }) => id).join(' ')).toBe(ids);
 });

@@ -2,12 +2,16 @@ import type { PartieExamen } from '../../l10n/exams';
 import type { LibraryBook } from '../../programme/library/library-catalogue';
 import type { TestsDuNiveau } from '../../programme/panel/fiche-preparation';
 
+/** Its half of the level, where the paper doesn't name one: one without a kind stands among those of the level's end. */
+const parSonGenre = (genre: LibraryBook['testType'], { testType }: LibraryBook) =>
+  (testType ?? 'final_level') === genre;
+
 /** The papers for a part of a level: first those for a first attempt, then those to sit it again. */
 export function sujetsDeLaPartie(tests: TestsDuNiveau, partie: PartieExamen) {
   const { premiere, deuxieme, autres, rattrapage } = tests;
   const premiers = {
-    first_half: premiere,
-    second_half: deuxieme,
+    first_half: [...premiere, ...autres.filter((sujet) => parSonGenre('mid_level', sujet))],
+    second_half: [...deuxieme, ...autres.filter((sujet) => parSonGenre('final_level', sujet))],
     level_exam: [...premiere, ...deuxieme, ...autres],
   }[partie];
   return { premiers, rattrapages: rattrapage.filter(({ bookPart }) => partie === 'level_exam' || bookPart === partie) };
