@@ -3,8 +3,8 @@ import { addDaysParis } from '../../core/time/paris';
 import { heldAt } from '../../sessions/list/reschedule-chains';
 import type { StudentHomework } from '../hand-in/homework';
 
-/** How far a lesson may have been moved. */
-const ECART_JOURS = 60;
+/** How far a lesson may have been moved: a pause lasts up to 90 days, and its lessons follow one by one. */
+const ECART_JOURS = 120;
 
 /**
  * The same work, where each exam that is still to be taken has the time that its lesson has now: a lesson may have been

@@ -277,7 +277,7 @@ it('shows no homework as open whose hand-ins can’t be read', async () => {
   await expect(homework.fetchStudentHomeworks(eleve)).rejects.toThrow('unavailable');
 });
 
-it.each(['9 days', '-1 day'])('an exam that is still to be taken moves with its lesson: by %s', async (ecart) => {
+it.each(['100 days', '-1 day'])('an exam that is still to be taken moves with its lesson: by %s', async (ecart) => {
   const eleve = await page.signIn('eleve@nuvrel.test');
   const { withLessonDays } = await import('../exams/exam-days');
   const [deplacee] = await sql<{ course_date: Date }>(
