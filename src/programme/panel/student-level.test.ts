@@ -73,3 +73,13 @@ it('knows the steps, books and tests of a student’s level, or says that it cou
     await expect(eleve.chargerNiveauEleve(person('adam')), table).rejects.toThrow();
   }
 });
+
+it.each([
+  ['eleve', 'adam', []],
+  ['adulte', 'sarah', ['Al-Ajroumiyya']], // filed under no level
+] as const)('leaves out books and tests of other levels: %s', async (compte, qui, titres) => {
+  await page.backend.db.full((tx) => tx.query('update profiles set program_level = 3 where id = $1', [person(qui)]));
+  await page.signIn(`${compte}@nuvrel.test`);
+  const { manuels, examens } = await eleve.chargerNiveauEleve(person(qui));
+  expect([...manuels.map(({ book }) => book?.title), ...examens.map(({ title }) => title)]).toEqual(titres);
+});

@@ -57,8 +57,9 @@ export function parcoursDe(
 export interface NiveauEleve extends Parcours {
   /** Null without a level. */
   etapes: LevelTestStatus | null;
+  /** The books that the student was given, but for those of other levels. */
   manuels: BookAssignment[];
-  /** The tests of the level, and those that the student was given. */
+  /** The tests of the level, and those that the student was given, but for those of other levels. */
   examens: LibraryBook[];
   /** The ids of the tests that the student was given. */
   envoyes: ReadonlySet<string>;
@@ -93,13 +94,18 @@ export async function chargerNiveauEleve(studentId: string): Promise<NiveauEleve
     fetchAttempts(studentId),
   ]);
   const parcours = parcoursDe(sessions, echelle, levels);
-  const library = parcours.niveau && buildLevelLibrary(parcours.niveau, tests);
+  const { niveau } = parcours;
+  /** What belongs to other levels alone was for the way here. */
+  const aSaPlace = ({ book }: BookAssignment) =>
+    !niveau || !book?.levelCodes.length || book.levelCodes.includes(niveau.code);
+  const donnees = attributions.filter(aSaPlace);
+  const library = niveau && buildLevelLibrary(niveau, tests);
   const duNiveau = library ? [...library.midTests, ...library.finalTests] : [];
-  const donnes = attributions.flatMap(({ book }) => (book?.kind === 'test' ? book : []));
+  const donnes = donnees.flatMap(({ book }) => (book?.kind === 'test' ? book : []));
   return {
     ...parcours,
     etapes: library && levelTestStatus(library, attempts),
-    manuels: attributions.filter(({ book }) => book?.kind !== 'test'),
+    manuels: donnees.filter(({ book }) => book?.kind !== 'test'),
     examens: [...duNiveau, ...donnes.filter(({ id }) => !duNiveau.some((test) => test.id === id))],
     envoyes: new Set(donnes.map(({ id }) => id)),
     attempts,
