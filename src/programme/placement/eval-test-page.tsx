@@ -12,14 +12,20 @@ export default function EvalTestPage() {
   const langue = useLangueAppli();
   const t = PLACEMENT_TEXTS[langue];
   const etat = usePlacementTest();
+  const demande = etat.donnees?.found && etat.donnees.state !== 'done';
   return (
     <div className="flex flex-col gap-4">
       <PageHeader title={t.title} subtitle={t.subtitle} icon={ClipboardPen} />
       <EtatListe
         etat={etat}
         vide={
-          !etat.donnees?.found && (
-            <EmptyState icon={ClipboardPen} title={t.none} description={t.noneWhy} action={<LienBureau />} />
+          !demande && (
+            <EmptyState
+              icon={ClipboardPen}
+              title={t.none}
+              description={etat.donnees?.found ? undefined : t.noneWhy}
+              action={<LienBureau />}
+            />
           )
         }
       >
