@@ -170,3 +170,23 @@ it.each([
   const answers = await sql('select id from corrected_exams where homework_id = $1', planned!.id);
   expect(answers).toHaveLength(answered ? 1 : 0);
 });
+
+it.each([
+  ['the only exam that waits', 1, 1],
+  ['none of two that wait', 2, 0],
+])('a paper that goes back a week later answers %s', async (_cas, waiting, answered) => {
+  const [ilyes, subject] = [person('ilyes'), `Matière ${waiting}`];
+  await page.backend.db.full((tx) =>
+    tx.query(
+      `insert into book_homeworks (title, created_by, teacher_id, student_id, kind, subject, course_at)
+       select 'Examen', $1, $1, $2, 'examen', $3, now() - n * interval '8 days' from generate_series(1, $4) n`,
+      [MARIAM, ilyes, subject, waiting],
+    ),
+  );
+  const paper = copie(crypto.randomUUID(), { homeworkId: null } as ExamToSend, { studentId: ilyes, subject });
+  expect(await exams.sendCorrectedExam(paper)).toEqual({ success: true });
+  const sent = (await exams.fetchTeacherSentExams(MARIAM)).filter(
+    ({ id, homeworkId: exam }) => id === paper.id && exam,
+  );
+  expect(sent).toHaveLength(answered);
+});

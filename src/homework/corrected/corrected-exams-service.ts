@@ -16,7 +16,7 @@ import { loadSubjectsOnce } from '../../l10n/subject-catalogue';
 import { localizeSubject } from '../../l10n/subjects';
 import { type CorrectedExam, fetchStudentCorrectedExams, mapCorrectedExam } from '../exams/corrected-exams';
 import { withLessonDays } from '../exams/exam-days';
-import { studentExams } from '../exams/student-exams';
+import { studentExams, waitingExams } from '../exams/student-exams';
 import { reponseA } from '../hand-in/homework';
 import { fetchStudentHomeworks } from '../hand-in/homework-service';
 import { depuis } from '../hand-in/homework-state';
@@ -161,8 +161,9 @@ async function timeOfReturn({
 }
 
 /**
- * The exam of this subject that was planned for the day on which this paper was written in class; null without one. It is
- * the teacher's own, or that of a lesson that the teacher gave: the session may be a colleague's, or have become one.
+ * The exam of this subject that was planned for the day on which this paper was written in class, or the only one that
+ * waits: most papers go back on a later day. Null without one. It is the teacher's own, or that of a lesson that the
+ * teacher gave: the session may be a colleague's, or have become one.
  */
 async function plannedExam({ id, studentId, teacher, subject }: NewCorrectedExam, day: string): Promise<string | null> {
   const [homeworks, copies] = await Promise.all([
@@ -172,19 +173,20 @@ async function plannedExam({ id, studentId, teacher, subject }: NewCorrectedExam
   const others = copies.filter((copy) => copy.id !== id); // an earlier try may have arrived
   const catalogue = await loadSubjectsOnce();
   const enFrancais = (matiere: string | null | undefined) => localizeSubject(matiere, 'fr', catalogue); // a teacher may type it in Arabic
-  const planned = studentExams(await withLessonDays(studentId, homeworks), others).filter(
-    ({ etat, begun, day: planifie, homework }) =>
-      etat === 'a_passer' && begun && planifie === day && enFrancais(homework?.subject) === enFrancais(subject),
+  const planned = waitingExams(
+    studentExams(await withLessonDays(studentId, homeworks), others),
+    (matiere) => enFrancais(matiere) === enFrancais(subject),
   );
   const lessons = await parTranches(
     planned.map(({ homework }) => homework?.courseId),
     (ids) => lignesOuEchec(backendClient.from('courses').select('id, teacher_id, sessions(teacher_id)').in('id', ids)),
   );
   const given = lessons.filter(({ teacher_id, sessions }) => (teacher_id ?? sessions?.teacher_id) === teacher.id);
-  const own = planned.find(
+  const own = planned.filter(
     ({ homework }) => homework?.teacherId === teacher.id || given.some((lesson) => lesson.id === homework?.courseId),
   );
-  return own?.id ?? null;
+  const meant = own.find((exam) => exam.day === day) ?? (own.length === 1 ? own[0] : null);
+  return meant?.id ?? null;
 }
 
 /** Sends a corrected paper back to its student, who is told; unless another one has gone back meanwhile. */

@@ -103,3 +103,8 @@ export function studentExams(
     }));
   return [...exams, ...onPaper].sort((a, b) => Date.parse(b.at) - Date.parse(a.at)).map(({ exam }) => exam);
 }
+
+/** Those of a subject that wait for their paper: their lesson has begun. */
+export function waitingExams(exams: readonly StudentExam[], ofSubject: (subject?: string | null) => boolean) {
+  return exams.filter(({ etat, begun, homework }) => etat === 'a_passer' && begun && ofSubject(homework?.subject));
+}
