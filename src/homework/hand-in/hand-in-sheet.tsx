@@ -4,13 +4,16 @@ import type { AuthUser } from '../../core/auth/auth-user';
 import { mayBeDone, refusal } from '../../core/client/failure';
 import { newUuid } from '../../core/client/query';
 import { nomDe } from '../../core/people/full-name';
-import { formatRemise } from '../../l10n/dates';
+import { formatDayAndMonth, formatRemise } from '../../l10n/dates';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { Puces, Segments } from '../../ui/choice';
 import { boutonTexte } from '../../ui/classes';
 import { Champ, ChampListe } from '../../ui/field';
+import { TexteLibre } from '../../ui/isolated';
 import { useBrouillon } from '../../ui/use-brouillon';
+import { TEXTES_MES_EXAMENS } from '../exams/my-exams-texts';
+import { type StudentExam, waitingExams } from '../exams/student-exams';
 import { FeuilleDePages } from '../pages/pages-sheet';
 import type { HomeworkKind, StudentHomework } from './homework';
 import { createStudentHomework, submitHomework } from './homework-service';
@@ -60,6 +63,8 @@ const EN_LISTE = 5;
 
 interface NouveauProps extends Props {
   slots: HomeworkSubjectSlot[];
+  /** The exams that a teacher has set, and that aren't handed in. */
+  examens: StudentExam[];
   /** When the student's earlier hand-ins came. */
   remises: string[];
   /** The backend refuses it: the subject may have another teacher by now. */
@@ -70,10 +75,14 @@ interface NouveauProps extends Props {
 export const nouveauDe = (studentId: string) => `nouveau ${studentId}`;
 export const brouillonNouveauDe = (studentId: string) => `nouveau devoir:${studentId}`;
 
-/** Hands in work that no teacher has set down: it is attached to the latest lesson of a subject. */
-export function EnvoyerDevoir({ slots, remises, refuse, eleve, fichiers, remis, fermer }: NouveauProps) {
+/**
+ * Hands in work that no teacher has set down: it is attached to the latest lesson of a subject. An exam is the planned one,
+ * where just one waits.
+ */
+export function EnvoyerDevoir({ slots, examens, remises, refuse, eleve, fichiers, remis, fermer }: NouveauProps) {
   const { id: studentId } = eleve;
   const langue = useLangueAppli();
+  const nomDeMatiere = useSubjectLabel(langue);
   const t = TEXTES_MES_DEVOIRS[langue];
   // Kept like the pages: the phone may end the app behind its own camera.
   const vide = () => ({
@@ -86,8 +95,24 @@ export function EnvoyerDevoir({ slots, remises, refuse, eleve, fichiers, remis, 
   const [cree, setCree] = useState(false);
   const slot = slots.find(({ subject }) => subject === matiere);
 
+  /** The planned exam that these pages answer, once they are on their way: it no longer waits. */
+  const [parti, setParti] = useState<StudentHomework | null>(null);
+  const attendus =
+    !cree && kind === 'examen' && slot
+      ? waitingExams(examens, (une) => nomDeMatiere(une) === nomDeMatiere(matiere))
+      : [];
+  const prevu = parti ?? (attendus.length === 1 ? attendus[0]!.homework : null);
+
+  async function rendreExamen(homework: StudentHomework, pages: string[], at: string) {
+    setParti(homework);
+    const rendu = await submitHomework({ homework, studentId, pages, at });
+    if (!rendu.success && !mayBeDone(rendu)) setParti(null);
+    return rendu;
+  }
+
   async function remettre(pages: string[], { id, at }: { id: string; at: string }) {
     if (!slot) return refusal(t.errSubject);
+    if (prevu) return rendreExamen(prevu, pages, at);
     const sujet = title.trim() || `${kind === 'examen' ? 'Examen' : 'Devoir'} — ${slot.subject}`;
     let homework = { id, studentId, kind, title: sujet, ...slot };
     let creation = await createStudentHomework(homework);
@@ -120,8 +145,8 @@ export function EnvoyerDevoir({ slots, remises, refuse, eleve, fichiers, remis, 
       remis={remis}
       fermer={fermer}
     >
-      <fieldset disabled={cree} className="flex min-w-0 flex-col gap-5">
-        <Matiere slots={slots} slot={slot} choisir={(choisie) => ecrire({ matiere: choisie })} />
+      <fieldset disabled={cree || parti !== null} className="flex min-w-0 flex-col gap-5">
+        <Matiere slots={slots} slot={slot} rattache={!prevu} choisir={(choisie) => ecrire({ matiere: choisie })} />
         <div className="flex flex-col gap-1.5">
           <Segments
             libelle={t.kindLabel}
@@ -131,7 +156,7 @@ export function EnvoyerDevoir({ slots, remises, refuse, eleve, fichiers, remis, 
           />
           <p className="text-sm text-muted">{t.kindHints[kind]}</p>
         </div>
-        <Titre valeur={title} changer={(tape) => ecrire({ title: tape })} />
+        {prevu ? <ExamenPrevu examen={prevu} /> : <Titre valeur={title} changer={(tape) => ecrire({ title: tape })} />}
       </fieldset>
     </FeuilleDePages>
   );
@@ -140,10 +165,12 @@ export function EnvoyerDevoir({ slots, remises, refuse, eleve, fichiers, remis, 
 interface MatiereProps {
   slots: HomeworkSubjectSlot[];
   slot: HomeworkSubjectSlot | undefined;
+  /** The work belongs to the latest lesson. */
+  rattache: boolean;
   choisir: (matiere: string) => void;
 }
 
-function Matiere({ slots, slot, choisir }: MatiereProps) {
+function Matiere({ slots, slot, rattache, choisir }: MatiereProps) {
   const langue = useLangueAppli();
   const t = TEXTES_MES_DEVOIRS[langue];
   const nomDe = useSubjectLabel(langue);
@@ -173,7 +200,7 @@ function Matiere({ slots, slot, choisir }: MatiereProps) {
           ))}
         </ChampListe>
       )}
-      {slot && (
+      {slot && rattache && (
         <p className="text-sm text-muted">
           {t.attachedTo} <b className="text-ink">{formatRemise(slot.courseAt, langue)}</b>
           {slot.teacherName && (
@@ -187,6 +214,20 @@ function Matiere({ slots, slot, choisir }: MatiereProps) {
         </p>
       )}
     </div>
+  );
+}
+
+function ExamenPrevu({ examen }: { examen: StudentHomework }) {
+  const langue = useLangueAppli();
+  return (
+    <p>
+      <b className="block">
+        <TexteLibre>{titreDevoir(examen, langue)}</TexteLibre>
+      </b>
+      <span className="text-sm text-muted">
+        {TEXTES_MES_EXAMENS[langue].examOn(formatDayAndMonth(examen.courseAt, langue))}
+      </span>
+    </p>
   );
 }
 

@@ -24,7 +24,7 @@ import { markCorrectionViewed } from '../correction/corrections-service';
 import { DossierCorrection } from '../correction/dossier-correction';
 import { fetchStudentCorrectedExams } from '../exams/corrected-exams';
 import { withLessonDays } from '../exams/exam-days';
-import { latestCopy, withReturn } from '../exams/student-exams';
+import { latestCopy, studentExams, withReturn } from '../exams/student-exams';
 import { MotPages, usePagesEnAttente } from '../pages/waiting-pages';
 import { Etapes } from '../../ui/steps';
 import { brouillonNouveauDe, EnvoyerDevoir, nouveauDe, RendreDevoir } from './hand-in-sheet';
@@ -86,6 +86,10 @@ export default pourEleves(function MyHomeworkPage({ user }: { user: AuthUser }) 
   const [lu, lire] = useState<DevoirRendu | null>(null);
   const [message, dire] = useMessage();
   const { aRendre, rendus } = trierDevoirs(devoirs.donnees ?? []);
+  const examens = studentExams(
+    aRendre.filter(({ createdBy }) => createdBy !== user.id),
+    [],
+  );
   const remises = rendus.map(({ mySubmission }) => mySubmission.submittedAt);
   const attente = usePagesEnAttente();
   const nouveau = nouveauDe(user.id);
@@ -184,6 +188,7 @@ export default pourEleves(function MyHomeworkPage({ user }: { user: AuthUser }) 
         <EnvoyerDevoir
           {...commun}
           slots={matieres.donnees}
+          examens={examens}
           remises={remises}
           fichiers={feuille.fichiers}
           refuse={() => {
