@@ -183,7 +183,10 @@ it.each([
       [MARIAM, ilyes, subject, waiting],
     ),
   );
-  const paper = copie(crypto.randomUUID(), { homeworkId: null } as ExamToSend, { studentId: ilyes, subject });
+  const paper = copie(crypto.randomUUID(), { homeworkId: null } as unknown as ExamToSend, {
+    studentId: ilyes,
+    subject,
+  });
   expect(await exams.sendCorrectedExam(paper)).toEqual({ success: true });
   const sent = (await exams.fetchTeacherSentExams(MARIAM)).filter(
     ({ id, homeworkId: exam }) => id === paper.id && exam,
