@@ -1,5 +1,7 @@
 import { Send } from 'lucide-react';
 import { afficherAlerte } from '../../core/alerts';
+import { useActingFor } from '../../core/parents/acting-for';
+import { fetchStudentSessions } from '../../core/sessions/sessions-service';
 import { useLang } from '../../l10n/site/lang-provider';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { boutonPrincipal } from '../../ui/classes';
@@ -8,6 +10,7 @@ import { Champ, ChampListe, ChampTexte } from '../../ui/field';
 import { LuEnFamille } from '../../ui/family-reads';
 import { LienAppli } from '../../ui/links';
 import { Message } from '../../ui/message';
+import { useDonnees } from '../../ui/use-donnees';
 import { useEnvoi } from '../../ui/use-envoi';
 import { BoutonJoindre, PiecesChoisies } from '../attachments/attachments-view';
 import { attachmentTexts } from '../attachments/attachments-texts';
@@ -15,7 +18,9 @@ import { createStudentThread } from '../conversations/support-service';
 import { useMessageEcrit } from '../conversations/use-written-message';
 import { type Bureau, EtatBureau } from '../office/etat-bureau';
 import { closedAutoReply } from '../office/office-words';
+import { TEXTES_SUPPORT_ELEVE } from './student-support-texts';
 import {
+  askedOnHome,
   isSessionRequest,
   SELECTABLE_SUPPORT_CATEGORIES,
   SUPPORT_CATEGORIES,
@@ -29,14 +34,17 @@ interface Props {
   fermer: () => void;
 }
 
-/** Begins a conversation with the office. What belongs to a session is asked for on the home instead. */
+/** Begins a conversation with the office. What the user may ask for a session is asked for on the home instead. */
 export function NewMessageDialog({ studentId, bureau, envoye, fermer }: Props) {
   const { t, langUI } = useLang();
   const envoi = useEnvoi();
   const vide = { category: '' as SupportCategory | '', precision: '' };
   const { ecrit, ecrire, pieces, idPour, vider, contenu } = useMessageEcrit(`nouveau:${studentId}`, vide);
   const { category, precision, texte } = ecrit;
-  const ailleurs = isSessionRequest(category);
+  const personnes = useActingFor();
+  const { donnees: sessions } = useDonnees(() => fetchStudentSessions(studentId), [studentId]);
+  const accueil = sessions && isSessionRequest(category) ? askedOnHome(sessions, personnes) : 'none';
+  const ailleurs = accueil === 'all';
   const complet = category && texte.trim() && (category !== 'other' || precision.trim());
 
   function envoyer() {
@@ -102,6 +110,7 @@ export function NewMessageDialog({ studentId, bureau, envoye, fermer }: Props) {
             onChange={(e) => ecrire({ precision: e.target.value })}
           />
         )}
+        {accueil === 'some' && <Message ton="blue">{TEXTES_SUPPORT_ELEVE[langUI].ownOnHome}</Message>}
         {ailleurs ? (
           <Message ton="amber">
             <p className="font-semibold">{t('stu.sup.sessionOnlyTitle')}</p>

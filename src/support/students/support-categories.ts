@@ -1,3 +1,4 @@
+import { askerOf } from '../../core/sessions/asker';
 import type { CleDuSite } from '../../l10n/site/dictionary';
 
 /** What a student writes about. The French label is stored as the conversation's subject. */
@@ -27,6 +28,19 @@ export const SELECTABLE_SUPPORT_CATEGORIES = ALL.filter(
 /** These are asked for on the home, with the session that they concern. */
 export function isSessionRequest(category: string): boolean {
   return ['slot_change', 'cancel_course', 'declare_absence', 'stop_request'].includes(category);
+}
+
+type Session = Parameters<typeof askerOf>[0] & { status: string };
+
+/**
+ * For how many of the running sessions these people may ask there: all, some or none. For the others the office has to be
+ * told in words, of a child who is ill for example.
+ */
+export function askedOnHome(sessions: readonly Session[], people: readonly string[]): 'all' | 'some' | 'none' {
+  const running = sessions.filter(({ status }) => !['ended', 'cancelled', 'completed'].includes(status));
+  const own = running.filter((session) => askerOf(session, people) !== null);
+  if (own.length === 0) return 'none';
+  return own.length === running.length ? 'all' : 'some';
 }
 
 /** A stored subject in the reader's language; own words stay as they are. */

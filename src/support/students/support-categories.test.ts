@@ -1,0 +1,14 @@
+import { expect, it } from 'vitest';
+import { askedOnHome } from './support-categories';
+
+const session = (student_id: string, mode = 'groupe', status = 'active') => ({ student_id, mode, status });
+
+it.each([
+  ['who has none yet', [], 'none'],
+  ['who pays for the group', [session('anas')], 'all'],
+  ['who is in a group that others pay', [session('ibrahim')], 'none'],
+  ['who also learns alone', [session('ibrahim'), session('anas', 'individuel')], 'some'],
+  ['whose shared session is over', [session('ibrahim', 'binome', 'ended'), session('anas', 'individuel')], 'all'],
+])('asks for sessions on the home: %s', (_who, sessions, attendu) => {
+  expect(askedOnHome(sessions, ['samira', 'anas'])).toBe(attendu);
+});
