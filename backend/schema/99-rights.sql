@@ -196,7 +196,8 @@ insert into access.rights (side, verb, name, rows, columns, becomes) values
 ('student', 'select', 'payments',
   'student_id in (select access.people()) or id in (select access.offered_invoices())', null, null),
 ('student', 'select', 'subscriptions',
-  'student_id in (select access.people()) or session_id in (select access.sessions())', null, null),
+  $$student_id in (select access.people()) or session_id in (select access.sessions())
+    or session_id in (select access.invoiced_sessions())$$, null, null),
 ('student', 'insert', 'subscriptions', $$student_id in (select access.people())
   and access.pays(student_id, session_id) and status = 'pending_payment'$$,
   'session_id|student_id|plan_.*|billing_day|status|requested_at', null),

@@ -219,12 +219,19 @@ describe('reads', () => {
     await offer(RENEWED, classmate, null, 'ended');
   });
 
-  it('says to whoever owes an invoice, or is asked to take it over, which session it is for, and none of its lessons', async () => {
+  it('says to whoever owes an invoice, or is asked to take it over, which session it is for and whose card pays there, and none of its lessons', async () => {
     const known = async () =>
       ((await school.ask('stranger', 'select id from sessions')) as { id: string }[]).map((row) => row.id).sort();
     const write = (sql: string, ...values: string[]) => school.db.full((tx) => tx.query(sql, values));
     const lessons = async () => ((await school.ask('stranger', 'select id from courses')) as unknown[]).length;
+    const cards = async () => ((await school.ask('stranger', 'select id from subscriptions')) as unknown[]).length;
     const [before, own] = [await known(), await lessons()];
+    await write(
+      `insert into subscriptions (session_id, student_id, plan_type, status) values ($1, $2, '4weeks', 'active')`,
+      RENEWED,
+      PEOPLE.classmate,
+    );
+    expect(await cards()).toBe(1);
     await write(
       `insert into payments (student_id, session_id, amount, status) values ($1, $2, 70, 'late')`,
       PEOPLE.stranger,
@@ -233,8 +240,9 @@ describe('reads', () => {
     expect(await known()).toEqual([...before, PAIR].sort());
     await write('update sessions set pending_payer_student_id = $1 where id = $2', PEOPLE.stranger, id('session', 4));
     expect(await known()).toEqual([...before, PAIR, RENEWED, id('session', 4)].sort());
-    expect(await lessons()).toBe(own);
+    expect([await lessons(), await cards()]).toEqual([own, 2]);
     await write('delete from payments where amount = 70');
+    await write('delete from subscriptions where session_id = $1', RENEWED);
     await write('update sessions set pending_payer_student_id = null where id = $1', id('session', 4));
   });
 

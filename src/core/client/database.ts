@@ -20,7 +20,7 @@
 // 96-salary.sql 85bf6228653a
 // 97-files.sql 9fd9b42b8300
 // 98-recovery-codes.sql c176aedddc1e
-// 99-rights.sql 570993b63077
+// 99-rights.sql 5ffabe74ecc7
 
 // Written by "npm run types" from backend/schema: change the SQL, not this file.
 import type { Key, Table } from './database-parts';
