@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { DEMO } from '../demo/demo';
+import { sessionId } from '../demo/lessons';
 import { createBackend, type Backend } from '../server/backend';
 import type { Context } from '../server/context';
 import { clientOf } from '../server/testing';
@@ -232,6 +233,22 @@ it('warns once of two lessons missed in a row', async () => {
   await ask(prof2, 'POST attendance/absences-consecutives');
   await ask(prof2, 'POST attendance/absences-consecutives');
   expect((await warnings()).length - before).toBe(1);
+
+  // Of a lesson with others, only those who missed it.
+  await rows(
+    `with missed as (update courses set status = 'absent_unjustified', absence_kind = 'student'
+       where session_id = $1 and course_date < now() returning id, session_id)
+     insert into course_student_absences (course_id, student_id, status)
+     select id, student_id, case student_id when $2 then 'absent_unjustified' else 'present' end
+     from missed join site.members using (session_id)
+     on conflict (course_id, student_id) do update set status = excluded.status`,
+    [sessionId('tajwid-groupe'), adulte],
+  );
+  await ask(prof, 'POST attendance/absences-consecutives');
+  const warned = await rows(`select user_id from notifications where title = $1`, [
+    '📩 Deux absences consécutives — Tajwîd',
+  ]);
+  expect(warned).toEqual([{ user_id: adulte }]);
 });
 
 it('ranks teachers, and tells it to them alone', async () => {
