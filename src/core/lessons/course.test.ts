@@ -102,13 +102,7 @@ it.each([
   ],
   ['moved by another', 'absent_justified', 'student', 'present', ['reported', 'absence_classmate', false, true]],
   ['missed by the teacher', 'absent_justified', 'teacher', null, ['absent_justified', 'absence_teacher', false, false]],
-  [
-    'put right by the office',
-    'absent_justified',
-    null,
-    'present',
-    ['absent_justified', 'absence_teacher', false, true],
-  ],
+  ['put right by the office', 'absent_justified', null, 'present', ['reported', 'absence_classmate', false, true]],
 ])('a lesson with others: %s', (_cas, status, absenceKind, presence, attendu) => {
   const cours = { ...PARTAGE, status, absenceKind };
   const [lu] = selonPresences([cours], new Map(presence ? [['c', presence]] : []), 'anas');

@@ -200,7 +200,8 @@ export function selonPresences<C extends Vecue>(
       vecu.rescheduleReason = 'absence_classmate';
     }
     if (c.status === 'done' && presence && !attended) return { ...vecu, status: presence, absenceKind: 'alone' };
-    if (!ABSENCES.includes(c.status) || c.absenceKind !== 'student' || !parUnAutre(c.id)) return vecu;
+    const annoncee = presence !== undefined || c.absenceKind === 'student';
+    if (!ABSENCES.includes(c.status) || manqueParLeProf(c) || !annoncee || !parUnAutre(c.id)) return vecu;
     return { ...vecu, status: c.status === 'absent_justified' ? 'reported' : c.status, absenceKind: 'classmate' };
   });
 }
