@@ -190,6 +190,14 @@ it('leaves what the site can’t accept to the office, one request at a time', a
   const seconde = await service.requestRattrapage(demande({ originalCourseId }));
   expect(seconde).toMatchObject({ error: expect.stringContaining('déjà une demande de report en attente') });
   expect((await demandes()).at(-1)).toMatchObject({ id: fin.id, status: 'pending', mode: 'end_of_session' });
+
+  const { fetchTeacherWeek } = await import('../slots/teacher-week-service');
+  const attendu = new Date(fin.requestedDate);
+  const [de, a] = [-JOUR, JOUR].map((ecart) => new Date(attendu.getTime() + ecart));
+  const { busy } = await fetchTeacherWeek(person('ahmad'), person('adam'), de!, a!);
+  expect(busy, 'the student may be taken then, whoever teaches').toContainEqual(
+    expect.objectContaining({ start: attendu, durationMin: 60 }),
+  );
   await sql(`update rattrapage_requests set status = 'refused' where id = $1`, fin.id);
 });
 

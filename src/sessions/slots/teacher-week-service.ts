@@ -41,16 +41,37 @@ export async function fetchBusyTimes(teacherId: string, from: Date, to: Date): P
   }));
 }
 
-/** A student can't be in two lessons: those with other teachers count as taken, too. */
+/**
+ * A student can't be in two lessons: those with other teachers count as taken, too, and the times for which the student
+ * waits with them.
+ */
 async function fetchOwnTimes(studentId: string, from: Date, to: Date): Promise<TempsPris[]> {
-  const cours = await getCoursesInRange(from.toISOString(), to.toISOString(), studentId);
-  return cours
-    .filter(({ status }) => status === 'scheduled')
-    .map((c) => ({
-      start: new Date(c.date),
-      durationMin: c.durationMin || 60,
-      kind: c.rescheduledFromDate ? 'makeup' : 'course',
-    }));
+  const [cours, demandes] = await Promise.all([
+    getCoursesInRange(from.toISOString(), to.toISOString(), studentId),
+    lignesOuEchec(
+      backendClient
+        .from('rattrapage_requests')
+        .select('requested_date, requested_duration_min')
+        .eq('student_id', studentId)
+        .eq('status', 'pending')
+        .gte('requested_date', from.toISOString())
+        .lte('requested_date', to.toISOString()),
+    ),
+  ]);
+  return [
+    ...cours
+      .filter(({ status }) => status === 'scheduled')
+      .map((c) => ({
+        start: new Date(c.date),
+        durationMin: c.durationMin || 60,
+        kind: c.rescheduledFromDate ? 'makeup' : 'course',
+      })),
+    ...demandes.map((demande) => ({
+      start: new Date(demande.requested_date ?? NaN),
+      durationMin: demande.requested_duration_min || 60,
+      kind: 'makeup', // of one week
+    })),
+  ];
 }
 
 /**
