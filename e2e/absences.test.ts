@@ -31,7 +31,7 @@ it('moves a child’s lesson once though its answer is lost, then takes an absen
   await page.getByLabel('Motif (facultatif)').fill('Fête de l’école');
   await troubleOnce(page, 'POST', '/rest/v1/rattrapage_requests');
   await page.getByRole('button', { name: 'Envoyer la demande' }).dblclick();
-  await page.getByText('Demande envoyée.').waitFor();
+  await page.getByText('Demande acceptée : le cours est déplacé.').waitFor();
   await fermee();
   await expect.poll(avis).toEqual([expect.stringMatching(/^Demande de rattrapage → .* \(motif : Fête de l’école\)$/)]);
 

@@ -9,7 +9,7 @@ interface Suite<R> {
   /** Which of several it is about: a line's id. */
   pour?: string;
   /** Said when it is done. Without `lecture`, it stands beside what follows. */
-  dit?: string;
+  dit?: string | ((reponse: Extract<R, { success: true }>) => string);
   /** How long that is read before `reussi`; who closes the dialog meanwhile has read it. */
   lecture?: number;
   /** Closes the dialog, reloads the list. All stays off until a promise that it returns is kept. */
@@ -86,8 +86,9 @@ export function suivreEnvoi({ dire, changer, sujet, echecGeneral, faitGeneral }:
         dire('rose', mots || (typeof echec === 'string' && echec) || echecGeneral);
         return reponse;
       }
-      annoncer(dit ?? faitGeneral); // also where the dialog closes at once
-      if (dit) dire('emerald', dit);
+      const mots = typeof dit === 'function' ? dit(reponse as never) : dit;
+      annoncer(mots ?? faitGeneral); // also where the dialog closes at once
+      if (mots) dire('emerald', mots);
       if (lecture) {
         changer('fait');
         await new Promise<void>((resolve) => {

@@ -58,6 +58,8 @@ export interface Course {
   absenceKind: string | null;
   /** Whether the student was there, if it was held. Only a student's own lessons say so. */
   attended?: boolean;
+  /** Somebody asked to have it at another time, and the office has yet to answer. Only a student's own lessons say so. */
+  awaitsAnswer?: boolean;
   suspendedAt: string | null;
   cancelledForPauseId: string | null;
   slotFreesOn: string | null;

@@ -115,7 +115,12 @@ export async function fetchCoursesInRange(
   teacherId?: string | null,
 ): Promise<Course[]> {
   if (!studentId) return lireCours(from, to, null, teacherId);
-  const [cours, presences] = await Promise.all([lireCours(from, to, studentId), lirePresences(from, to, studentId)]);
+  const [cours, presences, demandes] = await Promise.all([
+    lireCours(from, to, studentId),
+    lirePresences(from, to, studentId),
+    // Of all who learn in these lessons: they wait together.
+    lignesAnnexes(backendClient.from('rattrapage_requests').select('original_course_id').eq('status', 'pending')),
+  ]);
   const connus = new Set(cours.map(({ id }) => id));
   const quittes = await parTranches(
     [...presences.keys()].filter((id) => !connus.has(id)),
@@ -123,7 +128,10 @@ export async function fetchCoursesInRange(
       lignesOuEchec<CourseRow>(backendClient.from('courses').select('*').in('id', ids).neq('status', 'scheduled')),
   );
   if (quittes.length > 0) cours.push(...mapCourses(quittes, await enrichCourseRows(quittes)));
-  return selonPresences(cours, presences, studentId).sort((a, b) => Date.parse(a.date) - Date.parse(b.date));
+  const enAttente = new Set(demandes.map(({ original_course_id }) => original_course_id));
+  return selonPresences(cours, presences, studentId)
+    .map((c) => ({ ...c, awaitsAnswer: c.status === 'scheduled' && enAttente.has(c.id) }))
+    .sort((a, b) => Date.parse(a.date) - Date.parse(b.date));
 }
 
 /** What the teachers have noted of this student in lessons with others, by lesson. */

@@ -158,6 +158,7 @@ export const ar: TextesAppli = {
   ouvre15: 'تُفتح قبل 15 دقيقة',
   statuts: {
     scheduled: 'مبرمج',
+    waiting: 'في انتظار التأكيد',
     done: 'منجز',
     reported: 'مؤجَّل',
   },

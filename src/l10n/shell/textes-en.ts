@@ -159,6 +159,7 @@ export const en: TextesAppli = {
   ouvre15: 'Opens 15 min before',
   statuts: {
     scheduled: 'Scheduled',
+    waiting: 'Awaiting confirmation',
     done: 'Done',
     reported: 'Rescheduled',
   },

@@ -159,6 +159,7 @@ export const es: TextesAppli = {
   ouvre15: 'Abre 15 min antes',
   statuts: {
     scheduled: 'Programado',
+    waiting: 'Pendiente de confirmación',
     done: 'Realizado',
     reported: 'Aplazado',
   },

@@ -145,6 +145,7 @@ export const fr = {
   ouvre15: 'Ouvre 15 min avant',
   statuts: {
     scheduled: 'Programmé',
+    waiting: 'En attente de confirmation',
     done: 'Effectué',
     reported: 'Reporté',
   },

@@ -158,6 +158,7 @@ export const ru: TextesAppli = {
   ouvre15: 'Открывается за 15 мин',
   statuts: {
     scheduled: 'Запланирован',
+    waiting: 'Ожидает подтверждения',
     done: 'Проведён',
     reported: 'Перенесён',
   },

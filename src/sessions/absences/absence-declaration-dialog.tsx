@@ -117,7 +117,10 @@ export function AbsenceDeclarationDialog(props: Props) {
             mode: de,
           });
     const { success } = await envoi.envoyer(demander, {
-      dit: de === 'quota_blocked' ? t.countedOk : t.requestSentOk,
+      dit: (reponse) => {
+        if (de === 'quota_blocked') return t.countedOk;
+        return 'accepted' in reponse && reponse.accepted ? t.requestAcceptedOk : t.requestSentOk;
+      },
       lecture: LECTURE_MS[de],
       reussi: () => {
         oublierIds();

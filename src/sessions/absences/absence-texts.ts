@@ -58,6 +58,7 @@ const fr = {
   officeWillConfirm: 'Le bureau sera notifié pour confirmation.',
   sendRequest: 'Envoyer la demande',
   requestSentOk: 'Demande envoyée. Le cours est en attente de confirmation par le bureau.',
+  requestAcceptedOk: 'Demande acceptée : le cours est déplacé.',
   genericError: 'Erreur',
 };
 type Textes = typeof fr;
@@ -117,6 +118,7 @@ const en: Textes = {
   officeWillConfirm: 'The office will be told and will confirm.',
   sendRequest: 'Send the request',
   requestSentOk: 'Request sent. The lesson is waiting to be confirmed by the office.',
+  requestAcceptedOk: 'Request accepted: the lesson has been moved.',
   genericError: 'Error',
 };
 
@@ -172,6 +174,7 @@ const ar: Textes = {
   officeWillConfirm: 'سيُبلَّغ المكتب للتأكيد.',
   sendRequest: 'إرسال الطلب',
   requestSentOk: 'أُرسل الطلب. الحصة في انتظار تأكيد المكتب.',
+  requestAcceptedOk: 'قُبل طلبك: نُقلت الحصة.',
   genericError: 'خطأ',
 };
 
@@ -229,6 +232,7 @@ const ru: Textes = {
   officeWillConfirm: 'Офис получит уведомление и подтвердит.',
   sendRequest: 'Отправить запрос',
   requestSentOk: 'Запрос отправлен. Урок ожидает подтверждения офиса.',
+  requestAcceptedOk: 'Запрос принят: урок перенесён.',
   genericError: 'Ошибка',
 };
 
@@ -286,6 +290,7 @@ const es: Textes = {
   officeWillConfirm: 'Se avisará a la secretaría para que lo confirme.',
   sendRequest: 'Enviar la solicitud',
   requestSentOk: 'Solicitud enviada. La clase está pendiente de confirmación por la secretaría.',
+  requestAcceptedOk: 'Solicitud aceptada: la clase ha cambiado de fecha.',
   genericError: 'Error',
 };
 

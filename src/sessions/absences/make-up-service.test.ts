@@ -85,7 +85,7 @@ it('refuses a time that was taken just now, or after the session, and stores not
 it('looks at the planning of who gives the lesson, when that isn’t the session’s teacher', async () => {
   await sql('update courses set teacher_id = $2 where id = $1', COURS, person('ahmad'));
   const voulue = demande({ requestedDate: await pris() }); // Mariam is taken then, Ahmad isn't
-  expect(await service.requestRattrapage(voulue)).toEqual({ success: true });
+  expect(await service.requestRattrapage(voulue)).toEqual({ success: true, accepted: true });
   const [acceptee] = await demandes();
   expect(acceptee).toMatchObject({ status: 'accepted' });
 
@@ -98,7 +98,7 @@ it('looks at the planning of who gives the lesson, when that isn’t the session
 it('moves a lesson once, though every answer is lost, and tells the office once', async () => {
   const voulue = demande({ reason: 'Examen' });
   perdreLesReponses('rattrapage');
-  expect(await service.requestRattrapage(voulue)).toEqual({ success: true });
+  expect(await service.requestRattrapage(voulue)).toEqual({ success: true, accepted: true });
   page.reconnect();
   const [acceptee, ...autres] = await demandes();
   expect(acceptee).toMatchObject({ id: voulue.id, mode: 'reschedule', status: 'accepted' });
@@ -137,7 +137,7 @@ it('counts the lesson’s absence, but not the move of one that was added for th
   const ailleurs = await service.requestRattrapage({ ...voulue, requestedDate: libre(8) });
   expect(ailleurs).toMatchObject({ error: expect.stringContaining('la même semaine que le cours manqué') });
   const requestedDate = new Date(manque.getTime() + 4 * 3_600_000).toISOString();
-  expect(await service.requestRattrapage({ ...voulue, requestedDate })).toEqual({ success: true });
+  expect(await service.requestRattrapage({ ...voulue, requestedDate })).toEqual({ success: true, accepted: true });
   expect((await demandes()).map(({ status }) => status)).toEqual(['accepted', 'accepted']);
   expect(await service.getSessionQuotaInfo(SESSION)).toMatchObject({ used: 1 });
 
@@ -174,7 +174,7 @@ it('goes on with a request whose first try got no answer at all, and asks the si
     vi.useFakeTimers({ toFake: ['setTimeout'] });
     return Promise.reject(new TypeError('Failed to fetch'));
   });
-  expect(await service.requestRattrapage(voulue)).toEqual({ success: true });
+  expect(await service.requestRattrapage(voulue)).toEqual({ success: true, accepted: false });
   await vi.advanceTimersByTimeAsync(3_000);
   vi.useRealTimers();
   await vi.waitFor(() => expect(avisAuBureau().at(-1)).toMatchObject({ focusId: voulue.id }));
@@ -186,7 +186,7 @@ it('leaves what the site can’t accept to the office, one request at a time', a
   const originalCourseId = lessonId('arabe-binome', '2/1');
   await page.breakDown('auto-accept');
   const fin = demande({ originalCourseId, mode: 'end_of_session', requestedDate: libre(3) });
-  expect(await service.requestRattrapage(fin)).toEqual({ success: true });
+  expect(await service.requestRattrapage(fin)).toEqual({ success: true, accepted: false });
   const seconde = await service.requestRattrapage(demande({ originalCourseId }));
   expect(seconde).toMatchObject({ error: expect.stringContaining('déjà une demande de report en attente') });
   expect((await demandes()).at(-1)).toMatchObject({ id: fin.id, status: 'pending', mode: 'end_of_session' });
@@ -198,6 +198,13 @@ it('leaves what the site can’t accept to the office, one request at a time', a
   expect(busy, 'the student may be taken then, whoever teaches').toContainEqual(
     expect.objectContaining({ start: attendu, durationMin: 60 }),
   );
+
+  const { fetchCoursesInRange } = await import('../../core/lessons/courses-service');
+  const quiAttendent = async (eleve: 'adam' | 'lina') =>
+    (await fetchCoursesInRange(libre(-3), libre(4), person(eleve))).flatMap((c) => (c.awaitsAnswer ? c.id : []));
+  expect(await quiAttendent('adam')).toEqual([originalCourseId]);
+  await page.signIn('parent@nuvrel.test');
+  expect(await quiAttendent('lina'), 'who learns with Adam waits, too').toEqual([originalCourseId]);
   await sql(`update rattrapage_requests set status = 'refused' where id = $1`, fin.id);
 });
 
@@ -206,7 +213,7 @@ it('lets a request pass whose quota can’t be read, and says nothing of that qu
   await expect(service.getSessionQuotaInfo(SESSION)).rejects.toThrow();
   const fin = { mode: 'end_of_session', requestedDate: libre(3) } as const;
   const voulue = demande({ ...fin, originalCourseId: lessonId('arabe-binome', '2/1') });
-  expect(await service.requestRattrapage(voulue)).toEqual({ success: true });
+  expect(await service.requestRattrapage(voulue)).toMatchObject({ success: true });
 });
 
 it('declares an absence that stays counted, once, and tells the teacher alone', async () => {

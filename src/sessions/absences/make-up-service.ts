@@ -226,8 +226,17 @@ async function faireAccepter({ id, absentId }: DemandeDeRattrapage): Promise<boo
   return status !== null;
 }
 
+/** The site's answer doesn't tell, and may be lost. */
+async function estAcceptee({ id }: DemandeDeRattrapage): Promise<boolean> {
+  const lecture = backendClient.from('rattrapage_requests').select('status').eq('id', id).eq('status', 'accepted');
+  const lues = await lignesOuEchec(lectureImmediate(lecture)).catch(() => []);
+  return lues.length > 0;
+}
+
 /** Asks to have a lesson at another time. The office is told; the site accepts what it can by itself. */
-export async function requestRattrapage(demande: DemandeDeRattrapage): Promise<ForLesson> {
+export async function requestRattrapage(
+  demande: DemandeDeRattrapage,
+): Promise<{ success: true; accepted: boolean } | Exclude<ForLesson, { success: true }>> {
   const quoi = demande.mode === 'end_of_session' ? 'Report en fin de session' : 'Demande de rattrapage';
   const motif = demande.reason ? ` (motif : ${demande.reason})` : '';
   const avis = requestNotice({
@@ -243,6 +252,7 @@ export async function requestRattrapage(demande: DemandeDeRattrapage): Promise<F
 
   requestsChanged();
   const repondu = await faireAccepter(demande);
-  if (!repondu) void wait(SECONDE_CHANCE_MS).then(() => faireAccepter(demande)); // the request stands: nobody waits
-  return { success: true };
+  const accepted = await estAcceptee(demande);
+  if (!repondu && !accepted) void wait(SECONDE_CHANCE_MS).then(() => faireAccepter(demande)); // the request stands: nobody waits
+  return { success: true, accepted };
 }

@@ -40,7 +40,7 @@ interface Props {
 /** The lessons of a session, each with the dates that it went through. */
 export function CoursDeLaSession({ cours, avis, maintenant, noter }: Props) {
   const langue = useLangueAppli();
-  const { aucunCours } = useTextesAppli();
+  const { aucunCours, statuts } = useTextesAppli();
   const large = useEcranLarge();
   const t = SESSIONS_PAGE_TEXTS[langue];
   const { donnees: dits, erreur, recharger } = avis;
@@ -53,7 +53,11 @@ export function CoursDeLaSession({ cours, avis, maintenant, noter }: Props) {
       dates: <RescheduleChainView chain={chain} lang={langue} />,
       statut: (
         <>
-          <Badge color={color}>{t[texte]}</Badge>
+          {current.awaitsAnswer ? (
+            <Badge color="warning">{statuts.waiting}</Badge>
+          ) : (
+            <Badge color={color}>{t[texte]}</Badge>
+          )}
           {dits?.signales.has(current.id) && (
             <span className="mt-1 flex items-center gap-1 text-xs text-amber-ink">
               <Flag className="size-4" />

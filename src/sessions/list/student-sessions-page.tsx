@@ -21,7 +21,7 @@ import { FicheDeSession } from './session-sheet';
 import { loadStudentSessions } from './student-sessions-data';
 import { SESSIONS_PAGE_TEXTS } from './student-sessions-texts';
 
-const TABLES = ['sessions', 'session_students', 'courses'] as const;
+const TABLES = ['sessions', 'session_students', 'courses', 'rattrapage_requests'] as const;
 
 /** All sessions of the student, running and past; requests about them are made on the home page. */
 export const StudentSessionsPage = pourEleves(function StudentSessionsPage({ user }) {

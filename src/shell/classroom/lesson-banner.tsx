@@ -37,7 +37,7 @@ export function BandeauCours(props: Props) {
   const { donnees, erreur } = useDonnees(
     () => coursProches(chargerCours, props),
     [personneId, professeur],
-    ['courses', 'sessions'],
+    ['courses', 'sessions', 'rattrapage_requests'],
   );
   // The shell is built anew for another person.
   const [connus] = useState(() => coursProches(coursConnus, props));
@@ -58,6 +58,7 @@ export function BandeauCours(props: Props) {
     matiere(cours.subject),
     formatDateHeure(cours.date, langue),
     autresPersonnes(cours, professeur, t),
+    cours.awaitsAnswer && t.statuts.waiting,
   ];
   if (direct) {
     const commence = maintenant >= Date.parse(direct.date);

@@ -16,7 +16,12 @@ const formatReport = dateFormat({ day: 'numeric', month: 'numeric', year: 'numer
 
 export type ModePlanning = 'eleve' | 'parent' | 'professeur';
 
-const COULEURS_STATUT: Record<EtatCarte, string> = { scheduled: '#f97316', done: '#10b981', reported: '#3b82f6' };
+const COULEURS_STATUT: Record<EtatCarte, string> = {
+  scheduled: '#f97316',
+  waiting: '#f97316', // it is still planned
+  done: '#10b981',
+  reported: '#3b82f6',
+};
 
 export function CourseCard({ c, mode, maintenant }: { c: Course; mode: ModePlanning; maintenant: number }) {
   const t = useTextesAppli();

@@ -43,7 +43,7 @@ export function WeekPlanning({ mode, personneId }: { mode: ModePlanning; personn
   } = useDonnees(
     () => chargerCours(personneId, mode === 'professeur', debut, ajouterJours(debut, 7)),
     [mode, personneId, debut.toISOString()],
-    ['courses', 'sessions'],
+    ['courses', 'sessions', 'rattrapage_requests'],
   );
 
   // The present week opens with today in view: late in the week that day lies far below.

@@ -15,6 +15,7 @@ it.each([
   ['excused from one that the others had', { status: 'absent_justified', absenceKind: 'alone' }, 'done'],
   ['a lesson in place of another', { isCompensatoryFor: 'x', rescheduleKind: 'week' as const }, 'reported'],
   ['one added at the end', { rescheduledFromDate: 'x', rescheduleKind: 'end_of_session' as const }, 'scheduled'],
+  ['one in place of another that is to be moved again', { isCompensatoryFor: 'x', awaitsAnswer: true }, 'waiting'],
   ['done wins over moved', { status: 'done', isCompensatoryFor: 'x' }, 'done'],
   ['a technical problem', { status: 'platform_issue' }, 'reported'],
 ])('%s', (_cas, autres, attendu) => {

@@ -4,7 +4,7 @@ export function memeJour(a: Date, b: Date): boolean {
   return a.toDateString() === b.toDateString();
 }
 
-export type EtatCarte = 'scheduled' | 'done' | 'reported';
+export type EtatCarte = 'scheduled' | 'waiting' | 'done' | 'reported';
 
 const REPORTES: ReadonlySet<string> = new Set([
   'reported',
@@ -14,11 +14,15 @@ const REPORTES: ReadonlySet<string> = new Set([
   'rattrapage',
 ]);
 
-type Deplace = Pick<Course, 'status' | 'absenceKind' | 'isCompensatoryFor' | 'rescheduledFromDate' | 'rescheduleKind'>;
+type Deplace = Pick<
+  Course,
+  'status' | 'absenceKind' | 'isCompensatoryFor' | 'rescheduledFromDate' | 'rescheduleKind' | 'awaitsAnswer'
+>;
 
 /** What a lesson's card says of it. One added at the end of the session reads as an ordinary one. */
 export function etatCarteCours(cours: Deplace): EtatCarte {
   if (cours.status === 'done' || cours.status === 'absent_unjustified' || cours.absenceKind === 'alone') return 'done';
+  if (cours.awaitsAnswer) return 'waiting';
   const deplace = Boolean(cours.isCompensatoryFor || cours.rescheduledFromDate);
   if (deplace && cours.rescheduleKind !== 'end_of_session') return 'reported';
   return REPORTES.has(cours.status) ? 'reported' : 'scheduled';
