@@ -82,6 +82,10 @@ it('a parent says which of two children is away from their lesson', async () => 
     { student_id: studentId, status: 'absent_unjustified' },
     { student_id: DEMO.eleve, status: 'present' },
   ]);
+  // He signs in himself: she reads what happens to his lessons all the same.
+  expect(
+    await rows(`select from notifications where user_id = $1 and title like 'Pas de cours%'`, DEMO.parent),
+  ).toHaveLength(1);
 });
 
 describe('a make-up', () => {

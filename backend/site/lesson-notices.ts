@@ -27,10 +27,11 @@ export async function tellOfLessons(
   const notice = { category: 'course', link: '/my-planning' };
   const students = members.map(({ id }) => id);
   const asked = students.filter((id) => !others || others.except.some((one) => one.id === id));
-  if (title) await writeNotices(tx, asked, { ...notice, title, body });
+  if (title) await writeNotices(tx, asked, { ...notice, title, body, familyBut: [] });
   if (others) {
     const theirs = students.filter((id) => !asked.includes(id));
-    await writeNotices(tx, theirs, { ...notice, title: others.title, body: others.body });
+    const familyBut = title ? asked : [];
+    await writeNotices(tx, theirs, { ...notice, title: others.title, body: others.body, familyBut });
   }
   await writeNotices(tx, [session.teacher], {
     ...notice,
