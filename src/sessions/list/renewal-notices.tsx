@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { useActingFor } from '../../core/parents/acting-for';
 import type { StudentSessionWithRenewal } from '../../core/sessions/sessions-service';
+import { jourParis } from '../../core/time/paris';
 import { formatMediumDate } from '../../l10n/dates';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { boutonSecondPetit, boutonTexte } from '../../ui/classes';
@@ -8,11 +9,14 @@ import { LienAppli, LienBureau } from '../../ui/links';
 import { LigneErreur } from '../../ui/list-state';
 import { Message } from '../../ui/message';
 import { useDonnees } from '../../ui/use-donnees';
+import { fetchStudentPauseRequests } from '../pauses/pause-service';
 import { LienPaiement, UnpaidSession } from '../stops/unpaid-renewal-notice';
 import { payerOf } from '../../core/sessions/asker';
 import { fetchNextRenewalDates } from '../states/renewal-dates';
 import { avisDeRenouvellement, renouvellementPrevu, type AvisDeRenouvellement } from './session-overview';
 import { SESSIONS_PAGE_TEXTS } from './student-sessions-texts';
+
+const TABLES = ['sessions', 'courses', 'session_pause_requests'] as const;
 
 /** What there is to know of a session's renewal, and where it leads. */
 export function AvisDeLaSession({ session }: { session: StudentSessionWithRenewal }) {
@@ -64,13 +68,24 @@ export function AvisDeLaSession({ session }: { session: StudentSessionWithRenewa
   ));
 }
 
-function ProchainRenouvellement({ session: { id, end_date } }: { session: StudentSessionWithRenewal }) {
+/** None from the first day of a pause that the office has accepted. */
+async function lireRenouvellement({ id, parent_session_id, end_date }: StudentSessionWithRenewal) {
+  const [[lu], pauses] = await Promise.all([
+    fetchNextRenewalDates([id]),
+    fetchStudentPauseRequests(parent_session_id ? [id, parent_session_id] : [id]),
+  ]);
+  const jour = lu?.next_renewal_date ?? renouvellementPrevu(end_date!);
+  const pause = pauses.find(({ status }) => status === 'approved')?.effectiveAt;
+  return { jour: pause && jourParis(new Date(pause)) <= jour ? null : jour };
+}
+
+function ProchainRenouvellement({ session }: { session: StudentSessionWithRenewal }) {
   const langue = useLangueAppli();
-  const { donnees, erreur, recharger } = useDonnees(() => fetchNextRenewalDates([id]), [id], ['sessions', 'courses']);
-  const jour = donnees && (donnees[0]?.next_renewal_date ?? renouvellementPrevu(end_date!));
+  const { donnees, erreur, recharger } = useDonnees(() => lireRenouvellement(session), [session.id], TABLES);
   return (
     <>
-      {SESSIONS_PAGE_TEXTS[langue].nextRenewal} {jour ? formatMediumDate(jour, langue) : erreur ? '—' : '…'}
+      {SESSIONS_PAGE_TEXTS[langue].nextRenewal}{' '}
+      {donnees?.jour ? formatMediumDate(donnees.jour, langue) : donnees || erreur ? '—' : '…'}
       {erreur && <LigneErreur recharger={recharger} />}
     </>
   );
