@@ -1,5 +1,6 @@
 import { Check, type LucideIcon, Plus, Send } from 'lucide-react';
 import { useState } from 'react';
+import { withFocus } from '../../core/notifications/focus-links';
 import { nomDe } from '../../core/people/full-name';
 import { REALTIME_TABLES_STUDENTS } from '../../core/realtime/realtime-tables';
 import { matchesSearch } from '../../core/text/search-match';
@@ -8,9 +9,10 @@ import { trueNow } from '../../core/time/true-time';
 import { textPicker } from '../../l10n/langue';
 import { useLang } from '../../l10n/site/lang-provider';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
-import { carte, ligne } from '../../ui/classes';
+import { boutonSecondPetit, carte, ligne } from '../../ui/classes';
 import { Dialogue } from '../../ui/dialog';
 import { EmptyState } from '../../ui/empty-state';
+import { LienAppli } from '../../ui/links';
 import { EtatListe } from '../../ui/list-state';
 import { useMessage } from '../../ui/message';
 import { pourProfs } from '../../ui/page-guard';
@@ -138,7 +140,8 @@ export default pourProfs(function ExamsToSendPage({ user }) {
             aEnvoyer.anticiper(
               (aEnvoyer.donnees ?? []).filter(({ submissionId }) => submissionId !== cible.submissionId),
             );
-            dire('emerald', t.sentOk, 5_000);
+            if (cible.score === null) dire('emerald', <SansNote cible={cible} />);
+            else dire('emerald', t.sentOk, 5_000);
           }}
           fermer={() => {
             setCible(null);
@@ -159,6 +162,25 @@ export default pourProfs(function ExamsToSendPage({ user }) {
     </div>
   );
 });
+
+/** The paper has gone back; its mark is given where the student's work or marks are. */
+function SansNote({ cible: { submissionId, studentId } }: { cible: ExamSendTarget }) {
+  const { lang } = useLang();
+  const t = textPicker(EXAMS_TO_SEND_TEXTS, lang);
+  return (
+    <>
+      <p>
+        {t.sentOk} {t.noteAPart}
+      </p>
+      <LienAppli
+        href={submissionId ? '/homework' : withFocus('/my-students', studentId)}
+        className={`${boutonSecondPetit} mt-2`}
+      >
+        {t.donnerNote}
+      </LienAppli>
+    </>
+  );
+}
 
 interface ChoisirProps {
   teacherId: string;
@@ -185,6 +207,7 @@ function PaperExamStudentPicker({ teacherId, choisir, fermer }: ChoisirProps) {
             homeworkId: null,
             submissionId: null,
             returnedAt: null,
+            score: null,
             studentPhotoUrls: [],
           })
         }

@@ -27,6 +27,8 @@ const fr = {
   studentCopy: "La copie envoyée par l'élève",
   search: 'Rechercher un élève…',
   sentOk: "Copie envoyée. L'élève est prévenu.",
+  noteAPart: 'Sa note se donne à part.',
+  donnerNote: 'Donner la note',
   pages: (n: number) => `${n} page${s(n)}`,
 };
 type Textes = typeof fr;
@@ -58,6 +60,8 @@ const en: Textes = {
   studentCopy: 'The paper that the student sent',
   search: 'Search a student…',
   sentOk: 'Paper sent. The student has been told.',
+  noteAPart: 'Its mark is given separately.',
+  donnerNote: 'Give the mark',
   pages: (n) => `${n} page${s(n)}`,
 };
 
@@ -88,6 +92,8 @@ const ar: Textes = {
   studentCopy: 'الورقة التي أرسلها الطالب',
   search: 'ابحث عن طالب…',
   sentOk: 'تم إرسال الورقة. أُشعر الطالب.',
+  noteAPart: 'تُعطى علامته على حدة.',
+  donnerNote: 'إعطاء العلامة',
   pages: (n) => `${n} صفحة`,
 };
 
@@ -118,6 +124,8 @@ const ru: Textes = {
   studentCopy: 'Работа, которую прислал ученик',
   search: 'Найти ученика…',
   sentOk: 'Работа отправлена. Ученик уведомлён.',
+  noteAPart: 'Оценка ставится отдельно.',
+  donnerNote: 'Поставить оценку',
   pages: (n) => `${n} стр.`,
 };
 

@@ -13,7 +13,7 @@ import { EXAMS_TO_SEND_TEXTS } from './exams-to-send-texts';
 /** Whose paper goes back, and to which exam; one held in class has no hand-in. */
 export type ExamSendTarget = Pick<
   ExamToSend,
-  'studentId' | 'studentName' | 'subject' | 'examDate' | 'returnedAt' | 'studentPhotoUrls'
+  'studentId' | 'studentName' | 'subject' | 'examDate' | 'returnedAt' | 'score' | 'studentPhotoUrls'
 > &
   Record<'title' | 'homeworkId' | 'submissionId', string | null>;
 
