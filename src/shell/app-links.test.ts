@@ -6,6 +6,7 @@ it.each([
   ['/my-planning/week', { type: 'ecran', section: 'planning' }],
   ['/my-planningweek', { type: 'site', chemin: '/my-planningweek' }],
   ['/my-payments?focus=7#bas', { type: 'page', chemin: '/my-payments', focus: '7' }],
+  ['/my-students?focus=7', { type: 'page', chemin: '/my-students', focus: '7' }],
   ['/my-rattrapages?focus=7', { type: 'page', chemin: '/my-rattrapages' }],
   ['/my-payments/extra', { type: 'site', chemin: '/my-payments/extra' }],
   ['/my-boards?id=7', { type: 'site', chemin: '/my-boards?id=7' }],

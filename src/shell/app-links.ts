@@ -54,9 +54,12 @@ export function resolveAppLink(link: string, role: Role): AppLinkTarget {
   return estPageDuSite(page) ? { type: 'page', chemin: page, ...nommeDans(page, chemin) } : { type: 'site', chemin };
 }
 
-/** What the page shows first. Payments alone are told: somebody else's bill, or another one, would be paid. */
+/** A bill to pay, a mark to save: another one in its place would do harm. All other pages show what they have. */
+const PAGES_QUI_VISENT = ['/my-payments', '/my-students'];
+
+/** What the page shows first. */
 function nommeDans(page: string, ...liens: string[]): { focus?: string } {
-  const focus = page === '/my-payments' && liens.map((lien) => parametresDe(lien).get('focus')).find(Boolean);
+  const focus = PAGES_QUI_VISENT.includes(page) && liens.map((lien) => parametresDe(lien).get('focus')).find(Boolean);
   return focus ? { focus } : {};
 }
 

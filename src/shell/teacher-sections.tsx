@@ -13,7 +13,7 @@ export function TeacherSections({ professeur, vue }: { professeur: AuthUser; vue
     case 'support':
       return <PageDuSite chemin="/my-support" />;
     case 'page':
-      return vue.page && <PageDuSite chemin={vue.page} />;
+      return vue.page && <PageDuSite chemin={vue.page} focus={vue.focus} />;
     default:
       return <WeekPlanning mode="professeur" personneId={professeur.id} />;
   }

@@ -214,6 +214,46 @@ describe('the mark of an exam', () => {
     await dernierAvis(DEVOIR, { title: 'Examen corrigé par ton professeur' });
   });
 
+  it.each([
+    [
+      'one that closes the present level',
+      '2',
+      'second_half',
+      16,
+      { level: 'niveau_2', exam_part: 'second_half' },
+      true,
+    ],
+    ['one of the whole level', '2', null, 17, { level: 'niveau_2', exam_part: 'full' }, true],
+    ['one that wasn’t passed', '2', 'second_half', 15.5, { level: 'niveau_2' }, false],
+    ['that of its first half', '2', 'first_half', 18, { exam_part: 'first_half' }, false],
+    ['one of another level', '-1', 'level_exam', 18, { level: 'tamhidi_b', exam_part: 'full' }, false],
+  ])(
+    'raises no level by itself, and says where it would: %s',
+    async (_cas, level, part, score, attendue, aEnregistrer) => {
+      const devoir = [homeworkId(DEVOIR), level, part];
+      await sql(
+        `update book_homeworks set exam_program = 'nuvrel', exam_level = $2, exam_part = $3 where id = $1`,
+        ...devoir,
+      );
+      expect(await corriger(DEVOIR, { score })).toMatchObject({ success: true });
+      const [evaluation] = await evaluations();
+      expect(evaluation).toMatchObject({
+        program_id: 'nuvrel',
+        program_label: null,
+        is_level_exam: false,
+        ...attendue,
+      });
+      expect(await reviews.fetchMarkToSave(recu(DEVOIR), MARIAM)).toBe(aEnregistrer ? evaluation!.id : null);
+      await sql('update student_evaluations set is_level_exam = true where id = $1', evaluation!.id);
+      expect(await reviews.fetchMarkToSave(recu(DEVOIR), MARIAM), 'once it is saved there').toBeNull();
+      await sql('update profiles set program_level = 2 where id = $1', person('adam'));
+      await sql(
+        'update book_homeworks set exam_program = null, exam_level = null, exam_part = null where id = $1',
+        devoir[0],
+      );
+    },
+  );
+
   it('stays as it was changed since where only a remark is added, and follows the remark', async () => {
     expect(await corriger(DEVOIR, { score: 12 })).toMatchObject({ success: true });
     await sql(`update student_evaluations set written_score = 14 where id = $1`, (await evaluations())[0]!.id);

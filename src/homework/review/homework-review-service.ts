@@ -1,5 +1,5 @@
 import { backendClient } from '../../core/backend-client';
-import { type Failure, failureOf, refusal } from '../../core/client/failure';
+import { Failed, type Failure, failureOf, refusal } from '../../core/client/failure';
 import { type QueryResult, type Result, safeQuery } from '../../core/client/query';
 import { lignesAnnexes, lignesOuEchec, parTranches, type RowsRequest } from '../../core/client/read-rows';
 import { overtaken, type Overtaken } from '../../core/client/since-filled-in';
@@ -11,8 +11,14 @@ import { type SiteNotice, writeAndTell } from '../../core/notifications/kept-not
 import { jourParis } from '../../core/time/paris';
 import { trueNow } from '../../core/time/true-time';
 import type { BookRow } from '../../programme/books/books-service';
-import { createEvaluation, writeEvaluation } from '../../programme/evaluations/evaluations-service';
-import { partieDExamen, STUDY_PROGRAMS } from '../../programme/levels/study-programs';
+import {
+  createEvaluation,
+  fetchEvaluation,
+  fetchStudentProgramLevel,
+  writeEvaluation,
+} from '../../programme/evaluations/evaluations-service';
+import { feraitPasser } from '../../programme/evaluations/level-exams';
+import { niveauNuvrelDe, partieDExamen, STUDY_PROGRAMS } from '../../programme/levels/study-programs';
 import {
   apresRemise,
   homeworkKind,
@@ -24,6 +30,7 @@ import {
 } from '../hand-in/homework';
 import { fetchReturns } from '../exams/corrected-exams';
 import { homeworkNotice } from '../hand-in/homework-service';
+import { niveauExamen } from '../hand-in/homework-state';
 import { memeInstant, type ReceivedHomework } from './received-homework';
 
 const submissions = () => backendClient.from('book_homework_submissions');
@@ -76,6 +83,7 @@ export async function fetchTeacherReceivedHomeworks(teacherId: string): Promise<
         returnedAt: renduLe(devoir.id, remise.student_id),
         receptionStatus: receptionDe(remise),
         score: remise.score,
+        evaluationId: remise.evaluation_id,
       };
     });
 }
@@ -195,7 +203,7 @@ const essais = new Map<string, Map<string, string>>();
 
 interface Travail {
   remise: SubmissionRow;
-  devoir: Record<'title' | 'kind' | 'subject' | 'book_id' | 'exam_part', string | null>;
+  devoir: Record<'title' | 'kind' | 'subject' | 'book_id' | 'exam_program' | 'exam_level' | 'exam_part', string | null>;
   livre?: BookRow;
   /** The exam that an earlier correction has put among the student's evaluations. */
   evaluationId?: string;
@@ -208,7 +216,7 @@ async function lireTravail(submissionId: string): Promise<Travail | null> {
   const devoir = await ligne<Travail['devoir']>(
     backendClient
       .from('book_homeworks')
-      .select('title, kind, subject, book_id, exam_part')
+      .select('title, kind, subject, book_id, exam_program, exam_level, exam_part')
       .eq('id', remise.homework_id),
   );
   if (devoir?.kind !== 'examen') return devoir ? { remise, devoir } : null;
@@ -231,14 +239,18 @@ async function reportTestScoreToEvaluation(
   note: string,
 ): Promise<QueryResult<string>> {
   const { submissionId, teacherId, studentId } = review;
-  const examPart = devoir.exam_part === 'level_exam' ? 'full' : (partieDExamen(devoir.exam_part) ?? undefined);
+  const { exam_program, exam_level: examLevel, exam_part } = devoir;
+  // A level exam says itself which level it closes: its paper may be filed under a subject, or there may be none.
+  const niveau = exam_program === 'nuvrel' ? niveauNuvrelDe(niveauExamen({ kind: 'examen', examLevel })) : null;
+  const entier = exam_part === 'level_exam' || (niveau !== null && !exam_part);
+  const examPart = entier ? 'full' : (partieDExamen(exam_part) ?? undefined);
   const comment = `Test : ${devoir.title || 'évaluation'}${note && ` — ${note}`}`;
   const corrigee = { writtenScore: review.score ?? undefined, comment, examPart };
   if (evaluationId) {
     const mise = await writeEvaluation(evaluationId, corrigee); // the hand-in gets its mark with the rest of the review
     return mise.success ? { success: true, data: evaluationId } : mise;
   }
-  const categorie = livre?.category;
+  const categorie = niveau ? 'nuvrel' : livre?.category;
   const programme = STUDY_PROGRAMS.find(({ id, fr, ar, en }) => categorie && [id, fr, ar, en].includes(categorie));
   return createEvaluation({
     ...corrigee,
@@ -247,7 +259,7 @@ async function reportTestScoreToEvaluation(
     teacherId,
     programId: programme?.id ?? 'other',
     programLabel: programme ? null : categorie || devoir.subject,
-    level: livre?.level ?? null,
+    level: niveau ?? livre?.level ?? null,
     examDate: jourParis(new Date(trueNow())),
   });
 }
@@ -311,4 +323,20 @@ export async function teacherReviewSubmission(
   if (!ecrit.success) return ecrit;
   essais.delete(submissionId);
   return { success: true, reviewedAt: reviewed_at, told };
+}
+
+/**
+ * The student's mark that a teacher has given with a hand-in, where it closes a level: saved once more among the student's
+ * marks, it moves the student on. Null where there is nothing to do. Rejects when that could not be read.
+ */
+export async function fetchMarkToSave(
+  { evaluationId, submissionId }: Pick<ReceivedHomework, 'evaluationId' | 'submissionId'>,
+  teacherId: string,
+): Promise<string | null> {
+  const lue = await fetchEvaluation(evaluationId ?? submissionId);
+  if (!lue.success) throw new Failed(lue);
+  if (lue.data?.teacherId !== teacherId) return null;
+  const niveau = await fetchStudentProgramLevel(lue.data.studentId);
+  if (!niveau.success) throw new Failed(niveau);
+  return feraitPasser(lue.data, niveau.data) ? lue.data.id : null;
 }

@@ -31,6 +31,8 @@ export interface ReceivedHomework {
   receptionStatus: Reception | null;
   /** Out of 20. */
   score: number | null;
+  /** Its mark among the student's marks, as far as that was read. */
+  evaluationId: string | null;
 }
 
 /** Whether two stored times are the same, or both missing: the backend writes them in its own way. */

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import type { AuthUser } from '../../core/auth/auth-user';
+import { withFocus } from '../../core/notifications/focus-links';
 import { nomDe } from '../../core/people/full-name';
 import { trueNow } from '../../core/time/true-time';
 import { formatRemise } from '../../l10n/dates';
@@ -7,9 +8,11 @@ import { textPicker } from '../../l10n/langue';
 import { useLang } from '../../l10n/site/lang-provider';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { BoutonOccupe } from '../../ui/busy-button';
-import { boutonPrincipal, boutonSecond } from '../../ui/classes';
+import { boutonPrincipal, boutonSecond, boutonSecondPetit } from '../../ui/classes';
 import { Dialogue } from '../../ui/dialog';
 import { Formulaire } from '../../ui/form';
+import { LienAppli } from '../../ui/links';
+import { Message } from '../../ui/message';
 import { Suite } from '../../ui/sequence';
 import { useDonnees } from '../../ui/use-donnees';
 import { useEnvoi } from '../../ui/use-envoi';
@@ -18,7 +21,7 @@ import type { CorrectionSendPayload } from '../correction/document-correction';
 import { DossierCorrection } from '../correction/dossier-correction';
 import { sendCorrection } from '../correction/send-correction';
 import type { Reception } from '../hand-in/homework';
-import { confirmHomeworkReception } from './homework-review-service';
+import { confirmHomeworkReception, fetchMarkToSave } from './homework-review-service';
 import { repondueLe, titreLisible } from '../hand-in/homework-state';
 import { type ReceivedHomework } from './received-homework';
 import { TravailRecu } from './received-work';
@@ -53,6 +56,12 @@ export function ReviewDialog({ travail, teacher, changer, recharger, fermer }: P
   const genre = examen ? 'exam' : 'homework';
   const titre = titreLisible(travail.homeworkTitle, lang);
   const corrections = useDonnees(() => fetchCorrections(genre, submissionId), [submissionId], ['document_corrections']);
+
+  const aEnregistrer = useDonnees(
+    async () => (examen && travail.score !== null ? fetchMarkToSave(travail, teacher.id) : null),
+    [submissionId, travail.score],
+    ['student_evaluations'],
+  ).donnees;
 
   function ouvrirOutil() {
     review.voir(attachmentUrls);
@@ -130,7 +139,13 @@ export function ReviewDialog({ travail, teacher, changer, recharger, fermer }: P
           envoi={envoi}
           message={
             receptionStatus ? (
-              review.change
+              review.change ||
+              (aEnregistrer && (
+                <>
+                  {envoi.message}
+                  <Passage noteId={aEnregistrer} />
+                </>
+              ))
             ) : (
               <>
                 <div>
@@ -178,5 +193,19 @@ export function ReviewDialog({ travail, teacher, changer, recharger, fermer }: P
         downloadName={`${studentName} - ${titre} - corrige`}
       />
     </>
+  );
+}
+
+/** The mark closes a level: where the student's level is raised, and the way to it. */
+function Passage({ noteId }: { noteId: string }) {
+  const { lang } = useLang();
+  const t = textPicker(REVIEW_TEXTS, lang);
+  return (
+    <Message ton="amber">
+      <p>{t.passage}</p>
+      <LienAppli href={withFocus('/my-students', noteId)} className={`${boutonSecondPetit} mt-2`}>
+        {t.ouvrirNote}
+      </LienAppli>
+    </Message>
   );
 }

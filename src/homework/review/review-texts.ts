@@ -57,6 +57,9 @@ const fr = {
   pagesEntreTemps: 'D’autres pages sont arrivées entre-temps.',
   rienEnregistre: "Rien n'est encore enregistré : regardez, puis réessayez.",
   reprendre: 'Reprendre cette correction',
+  passage:
+    "L'élève passe au niveau suivant dès que cette note est enregistrée une fois parmi ses notes, sous « Mes étudiants ».",
+  ouvrirNote: 'Ouvrir cette note',
 };
 type Textes = typeof fr;
 
@@ -117,6 +120,9 @@ const en: Textes = {
   pagesEntreTemps: 'More pages have come meanwhile.',
   rienEnregistre: 'Nothing is saved yet: have a look, then try again.',
   reprendre: 'Take over this correction',
+  passage:
+    "The student moves to the next level as soon as this mark is saved once among the student's marks, under “My students”.",
+  ouvrirNote: 'Open this mark',
 };
 
 const ar: Textes = {
@@ -176,6 +182,8 @@ const ar: Textes = {
   pagesEntreTemps: 'وصلت صفحات أخرى في هذه الأثناء.',
   rienEnregistre: 'لم يُحفظ شيء بعد: اطّلع ثم أعد المحاولة.',
   reprendre: 'اعتماد هذا التصحيح',
+  passage: 'ينتقل الطالب إلى المستوى التالي فور حفظ هذه العلامة مرة واحدة ضمن علاماته في «طلابي».',
+  ouvrirNote: 'فتح هذه العلامة',
 };
 
 const ru: Textes = {
@@ -235,6 +243,9 @@ const ru: Textes = {
   pagesEntreTemps: 'Тем временем пришли ещё страницы.',
   rienEnregistre: 'Пока ничего не сохранено: посмотрите и повторите.',
   reprendre: 'Взять эту проверку',
+  passage:
+    'Ученик перейдёт на следующий уровень, как только эта оценка будет один раз сохранена среди его оценок в разделе «Мои студенты».',
+  ouvrirNote: 'Открыть эту оценку',
 };
 
 /** Of the list of received works and of one work. */

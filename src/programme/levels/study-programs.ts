@@ -135,6 +135,12 @@ const LIVRES_AR = ['الكتاب الأول', 'الكتاب الثاني', 'ال
 const LIVRE = { fr: 'Livre', en: 'Book', ar: 'الكتاب', ru: 'Книга' };
 const NIVEAU = { fr: 'Niveau', en: 'Level', ar: 'المستوى' };
 
+/** Those of the centre's own programme, in their order. */
+export const NIVEAUX_NUVREL: readonly LevelId[] = [
+  ...Object.keys(TAMHIDI),
+  ...Array.from({ length: 12 }, (_, rang) => `niveau_${rang + 1}`),
+];
+
 const tamhidi = (level: string) => (Object.hasOwn(TAMHIDI, level) ? TAMHIDI[level] : undefined);
 
 function lireNumero(level: string): { livre: boolean; numero: number } | null {
@@ -185,4 +191,9 @@ export function rangNiveau(level: LevelId | null | undefined): number | null {
 /** The place of a level on the centre's own scale. */
 export function niveauNuvrelNumerique(level: LevelId | null | undefined): LevelScale | null {
   return level && !lireNumero(level)?.livre ? rangNiveau(level) : null;
+}
+
+/** The level at a place of that scale. */
+export function niveauNuvrelDe(scale: LevelScale | null): LevelId | null {
+  return NIVEAUX_NUVREL.find((level) => niveauNuvrelNumerique(level) === scale) ?? null;
 }

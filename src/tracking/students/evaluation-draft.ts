@@ -1,10 +1,8 @@
 import type { Evaluation, EvaluationFields } from '../../programme/evaluations/evaluations-service';
 import {
   type ExamPart,
-  type LevelScale,
   LIVRES_MEDINE,
-  niveauNuvrelNumerique,
-  partieCloture,
+  NIVEAUX_NUVREL,
   PROGRAMMES_PROPOSES_NOTE,
   STUDY_PROGRAMS,
 } from '../../programme/levels/study-programs';
@@ -59,7 +57,7 @@ export function programmesProposes(actuel = ''): string[] {
 }
 
 const NIVEAUX: Record<string, readonly string[]> = {
-  nuvrel: ['tamhidi_a', 'tamhidi_b', ...Array.from({ length: 12 }, (_, rang) => `niveau_${rang + 1}`)],
+  nuvrel: NIVEAUX_NUVREL,
   medina: LIVRES_MEDINE.map((livre) => `medina_livre_${livre}`),
 };
 
@@ -90,17 +88,6 @@ export function probleme(
   if (notes.every(({ valeur }) => valeur === null)) return { texte: 'errScore', champs: ['written', 'oral'] };
   const fausses = notes.filter(({ valeur }) => valeur !== null && !(valeur >= 0 && valeur <= 20));
   return fausses.length > 0 ? { texte: 'errRange', champs: fausses.map(({ champ }) => champ) } : null;
-}
-
-/** Whether the exam closes a level of the centre's own programme: it then counts for the student's level. */
-export function clotUnNiveau({ programId, examPart }: EvaluationFields): boolean {
-  return programId === 'nuvrel' && partieCloture(examPart);
-}
-
-/** Whether it is the level at which the student is, or the first one that is known. */
-export function estNiveauActuel({ level }: EvaluationFields, actuel: LevelScale | null): boolean {
-  const niveau = niveauNuvrelNumerique(level);
-  return niveau !== null && (actuel === null || niveau === actuel);
 }
 
 export function champsDe(note: BrouillonNote): EvaluationFields {

@@ -8,7 +8,8 @@ import {
   fetchStudentProgramLevel,
   updateEvaluation,
 } from '../../programme/evaluations/evaluations-service';
-import { brouillonDe, type BrouillonNote, champsDe, clotUnNiveau, estNiveauActuel } from './evaluation-draft';
+import { clotUnNiveau, estNiveauActuel } from '../../programme/evaluations/level-exams';
+import { brouillonDe, type BrouillonNote, champsDe } from './evaluation-draft';
 
 export interface NoteOuverte {
   /** One for all its tries. */

@@ -1,5 +1,5 @@
 import { Pencil, Plus, Trash2 } from 'lucide-react';
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { newUuid } from '../../core/client/query';
 import { mergedSince } from '../../core/client/since-filled-in';
 import { sameValue } from '../../core/offline/merge';
@@ -36,6 +36,8 @@ interface Props {
   studentId: string;
   studentName: string;
   teacherId: string;
+  /** The mark that is changed at once. */
+  noteVisee?: string;
   onClose: () => void;
 }
 
@@ -43,7 +45,7 @@ const LU = 1_500;
 const LU_LONG = 5_000;
 
 /** The marks that a teacher has given a student, and the form for one more. */
-export function StudentEvaluationsDialog({ studentId, studentName, teacherId, onClose }: Props) {
+export function StudentEvaluationsDialog({ studentId, studentName, teacherId, noteVisee, onClose }: Props) {
   const { lang } = useLang();
   const t = textPicker(EVALUATIONS_TEXTS, lang);
   const appli = useTextesAppli();
@@ -71,6 +73,13 @@ export function StudentEvaluationsDialog({ studentId, studentName, teacherId, on
     setEssaye(false);
     dire(null);
   }
+  const dejaVisee = useRef(false);
+  const visee = etat.donnees?.find(({ id }) => id === noteVisee);
+  useEffect(() => {
+    if (!visee || dejaVisee.current) return;
+    dejaVisee.current = true;
+    if (!ouverte) ouvrir(visee); // else another one is being typed
+  });
   const ecrire = (change: Partial<NoteOuverte>) =>
     garder(({ ouverte: avant }) => ({ ouverte: avant && { ...avant, ...change } }));
   function abandonner() {

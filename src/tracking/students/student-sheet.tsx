@@ -1,5 +1,3 @@
-import { nomDe } from '../../core/people/full-name';
-import type { TeacherStudent } from '../../core/sessions/sessions-service';
 import { useLang } from '../../l10n/site/lang-provider';
 import { StudentLevelPanel } from '../../programme/panel/student-level-panel';
 import { Dialogue } from '../../ui/dialog';
@@ -8,25 +6,27 @@ import { StudentEvaluationsDialog } from './student-evaluations-dialog';
 import { type VoletEleve } from './student-row';
 
 interface Props {
-  eleve: TeacherStudent;
+  eleve: { id: string; nom: string };
   quoi: VoletEleve;
+  /** Of the marks, the one that opens at once. */
+  noteVisee?: string;
   teacherId: string;
   fermer: () => void;
 }
 
 /** What a student's row leads to. */
-export default function StudentSheet({ eleve, quoi, teacherId, fermer }: Props) {
+export default function StudentSheet({ eleve: { id, nom }, quoi, noteVisee, teacherId, fermer }: Props) {
   const { lang } = useLang();
-  const nom = nomDe(eleve);
   if (quoi === 'notes') {
-    return <StudentEvaluationsDialog studentId={eleve.id} studentName={nom} teacherId={teacherId} onClose={fermer} />;
+    const marks = { studentId: id, studentName: nom, teacherId, noteVisee };
+    return <StudentEvaluationsDialog {...marks} onClose={fermer} />;
   }
   return (
     <Dialogue titre={nom} fermer={fermer}>
       {quoi === 'suivi' ? (
-        <StudentTrackingHistory studentId={eleve.id} lang={lang} />
+        <StudentTrackingHistory studentId={id} lang={lang} />
       ) : (
-        <StudentLevelPanel studentId={eleve.id} actorId={teacherId} canGrade lang={lang} />
+        <StudentLevelPanel studentId={id} actorId={teacherId} canGrade lang={lang} />
       )}
     </Dialogue>
   );

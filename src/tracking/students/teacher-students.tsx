@@ -1,12 +1,15 @@
 import { Users } from 'lucide-react';
-import { Suspense, useEffect, useState } from 'react';
+import { Suspense, useEffect, useRef, useState } from 'react';
+import { Failed } from '../../core/client/failure';
+import { fetchNames } from '../../core/people/fetch-names';
 import { nomDe } from '../../core/people/full-name';
 import { REALTIME_TABLES_STUDENTS } from '../../core/realtime/realtime-tables';
-import { fetchStudentsAndHours, type TeacherStudent } from '../../core/sessions/sessions-service';
+import { fetchStudentsAndHours } from '../../core/sessions/sessions-service';
 import { matchesSearch } from '../../core/text/search-match';
 import { textPicker } from '../../l10n/langue';
 import { useLang } from '../../l10n/site/lang-provider';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
+import { fetchEvaluation } from '../../programme/evaluations/evaluations-service';
 import { KpiCard, SectionCard } from '../../ui/cards';
 import { Dialogue } from '../../ui/dialog';
 import { EmptyState } from '../../ui/empty-state';
@@ -22,6 +25,22 @@ import { useFocusTarget } from '../../ui/use-focus-target';
 import { StudentRow, type VoletEleve } from './student-row';
 import { TEACHER_STUDENTS_TEXTS } from './teacher-students-texts';
 
+interface Ouvert {
+  eleve: { id: string; nom: string };
+  quoi: VoletEleve;
+  noteVisee?: string;
+}
+
+/** The marks with the one that a link names; null where it names none. */
+async function chargerNoteVisee(id: string | null): Promise<Ouvert | null> {
+  const lue = id ? await fetchEvaluation(id) : null;
+  if (lue && !lue.success) throw new Failed(lue);
+  if (!lue?.data) return null;
+  const { studentId } = lue.data;
+  const nom = (await fetchNames([studentId])).get(studentId) ?? '';
+  return { eleve: { id: studentId, nom }, quoi: 'notes', noteVisee: lue.data.id };
+}
+
 const StudentSheet = surDemande(() => import('./student-sheet'));
 
 /** A teacher's students, with what was written of their lessons, their books and their marks. */
@@ -35,7 +54,7 @@ export default pourProfs(function TeacherStudents({ user }) {
     REALTIME_TABLES_STUDENTS,
   );
   const [recherche, setRecherche] = useState('');
-  const [ouvert, setOuvert] = useState<{ eleve: TeacherStudent; quoi: VoletEleve } | null>(null);
+  const [ouvert, setOuvert] = useState<Ouvert | null>(null);
 
   const actifs = (donnees?.students ?? []).filter(({ status }) => status === 'active');
   const trouves = actifs.filter(({ firstName, lastName, email, subjects }) =>
@@ -49,6 +68,13 @@ export default pourProfs(function TeacherStudents({ user }) {
   }, []);
 
   const { focusId, focusProps } = useFocusTarget();
+  const visee = useDonnees(() => chargerNoteVisee(focusId), [focusId], ['student_evaluations']);
+  const dejaVisee = useRef(false);
+  useEffect(() => {
+    if (!visee.donnees || dejaVisee.current) return;
+    dejaVisee.current = true;
+    setOuvert(visee.donnees);
+  }, [visee.donnees]);
   const rangVise = actifs.findIndex(({ id }) => id === focusId);
   const { slice, setPage, ...pages } = usePagination(trouves, undefined, rangVise);
   useEffect(() => {
@@ -74,7 +100,7 @@ export default pourProfs(function TeacherStudents({ user }) {
         <KpiCard label={t('tch.stu.activeStudents')} value={chiffre(actifs.length)} />
         <KpiCard label={t('tch.stu.hoursWeek')} value={chiffre(`${donnees?.hoursPerWeek}${textes.hoursShort}`)} />
       </div>
-      {erreur && <LigneErreur recharger={recharger} />}
+      {(erreur || visee.erreur) && <LigneErreur recharger={() => Promise.all([recharger(), visee.recharger()])} />}
       <SectionCard padded={false}>
         <div className="border-b border-line p-3">
           <ChampRecherche libelle={t('tch.stu.search')} value={recherche} onChange={(e) => chercher(e.target.value)} />
@@ -96,7 +122,10 @@ export default pourProfs(function TeacherStudents({ user }) {
         <div className="divide-y divide-line">
           {slice.map((eleve) => (
             <div key={eleve.id} {...focusProps(eleve.id)}>
-              <StudentRow eleve={eleve} ouvrir={(quoi) => setOuvert({ eleve, quoi })} />
+              <StudentRow
+                eleve={eleve}
+                ouvrir={(quoi) => setOuvert({ eleve: { id: eleve.id, nom: nomDe(eleve) }, quoi })}
+              />
             </div>
           ))}
         </div>
@@ -109,7 +138,7 @@ export default pourProfs(function TeacherStudents({ user }) {
       {ouvert && (
         <Suspense
           fallback={
-            <Dialogue titre={nomDe(ouvert.eleve)} fermer={fermer}>
+            <Dialogue titre={ouvert.eleve.nom} fermer={fermer}>
               <Chargement />
             </Dialogue>
           }

@@ -6,6 +6,7 @@ import { distincts, lignesOuEchec } from '../../core/client/read-rows';
 import { lectureImmediate } from '../../core/client/write-now';
 import type { Course } from '../../core/lessons/course';
 import { assignNextCourseBooks, scheduleNextCourseExam } from '../../programme/exams/next-lesson-exam';
+import { lireSuivi } from '../../programme/panel/fiche-preparation';
 import type { SuiviLecture } from '../editors/suivi-lecture';
 import { fetchNextSessionLesson } from '../exams/next-session-lesson';
 import type { TrackingData } from '../records/tracking-record';
@@ -15,6 +16,7 @@ interface ExamenDemande {
   /** One for all tries. */
   id: string;
   level: string;
+  examProgram?: string | null;
   bookId: string | null;
   bookTitle: string | null;
 }
@@ -40,6 +42,7 @@ export function suitesDuSuivi(data: TrackingData, eleves: readonly Membre[]): Su
   const examen = (): ExamenDemande => ({
     id: newUuid(),
     level: String(level),
+    examProgram: lireSuivi(data).cursus,
     bookId: exam_next?.book_id ?? null,
     bookTitle: exam_next?.book_title ?? null,
   });
