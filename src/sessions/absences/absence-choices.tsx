@@ -1,4 +1,4 @@
-import { CalendarClock, CalendarPlus } from 'lucide-react';
+import { CalendarClock, CalendarPlus, CalendarX } from 'lucide-react';
 import { intlLocale } from '../../l10n/dates';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { renderBoldMarkup } from '../../ui/bold-markup';
@@ -21,7 +21,7 @@ import { useFreeStarts } from './use-free-starts';
 interface Props {
   /** The request that the office has yet to decide on: until then no other can be made. */
   attente: RattrapageRow | null;
-  choisir: (mode: ModeDeReport) => void;
+  choisir: (suite: ModeDeReport | 'quota_blocked') => void;
 }
 
 /** How a lesson can be made up for that the student will miss. */
@@ -73,16 +73,22 @@ interface PropsCoursAjoute extends Props {
   teacherId: string;
   studentId: string;
   courseDurationMin: number;
+  /** What waits for the office is this very lesson. */
+  demandee: boolean;
 }
 
-/** A lesson that was added for one that the teacher missed can be held in that one's week instead. */
+/**
+ * A lesson that was added for one that the teacher missed can be held in that one's week instead. Where no time is left in
+ * it, who can't come can still say so.
+ */
 export function ChoixDuCoursAjoute(props: PropsCoursAjoute) {
-  const { manque, courseDurationMin, attente, choisir } = props;
+  const { manque, courseDurationMin, attente, demandee, choisir } = props;
   const langue = useLangueAppli();
   const t = textesDeclarationAbsence[langue];
   const semaine = libelleSemaine(manque, langue);
   const jour = manque.toLocaleDateString(intlLocale(langue), { weekday: 'long', day: '2-digit', month: 'long' });
   const { starts } = useFreeStarts(props, parisWeekBounds(manque), courseDurationMin, null);
+  const complet = starts?.length === 0;
   return (
     <>
       <Message ton="blue">{renderBoldMarkup(t.teacherAbsentInfoHtml(jour, semaine))}</Message>
@@ -96,10 +102,18 @@ export function ChoixDuCoursAjoute(props: PropsCoursAjoute) {
         icon={CalendarClock}
         label={t.chooseAnotherDay}
         desc={t.chooseAnotherDayHint(semaine)}
-        disabledReason={attente ? t.pendingWait : starts?.length === 0 ? t.noneLeft(semaine) : null}
+        disabledReason={attente ? t.pendingWait : complet ? t.noneLeft(semaine) : null}
         unavailableLabel={textesAccueilEleve[langue].unavailable}
         onClick={() => choisir('reschedule')}
       />
+      {complet && !demandee && (
+        <SessionActionTile
+          icon={CalendarX}
+          label={t.declareNoMakeup}
+          desc={t.declareAddedHint}
+          onClick={() => choisir('quota_blocked')}
+        />
+      )}
     </>
   );
 }

@@ -15,12 +15,7 @@ import { useDonnees } from '../../ui/use-donnees';
 import { useEnvoi } from '../../ui/use-envoi';
 import { useMaintenant } from '../../ui/use-maintenant';
 import { ChoixDuCoursAjoute, ChoixDuReport, SansRattrapage } from './absence-choices';
-import {
-  type ModeDeReport,
-  computeEndOfSessionDate,
-  getPendingRescheduleRequest,
-  limiteDeReport,
-} from './absence-quota';
+import { computeEndOfSessionDate, getPendingRescheduleRequest, limiteDeReport } from './absence-quota';
 import { textesDeclarationAbsence } from './absence-texts';
 import { exclusionsDe } from './make-up-refusals';
 import { declareCountedAbsence, fetchSessionAbsences, requestRattrapage } from './make-up-service';
@@ -67,7 +62,7 @@ export function AbsenceDeclarationDialog(props: Props) {
   const maintenant = new Date(useMaintenant(60_000));
   const lue = useDonnees(() => fetchSessionAbsences(sessionId), [sessionId], TABLES);
 
-  const [choisie, setChoisie] = useState<'choose' | ModeDeReport>('choose');
+  const [choisie, setChoisie] = useState<'choose' | Envoyable>('choose');
   const [creneau, setCreneau] = useState('');
   const [motif, setMotif] = useState('');
   const [envoyee, setEnvoyee] = useState<{ de: Envoyable; requestedDate: string } | null>(null);
@@ -118,7 +113,7 @@ export function AbsenceDeclarationDialog(props: Props) {
           });
     const { success } = await envoi.envoyer(demander, {
       dit: (reponse) => {
-        if (de === 'quota_blocked') return t.countedOk;
+        if (de === 'quota_blocked') return manque ? t.addedCountedOk : t.countedOk;
         return 'accepted' in reponse && reponse.accepted ? t.requestAcceptedOk : t.requestSentOk;
       },
       lecture: LECTURE_MS[de],
@@ -142,7 +137,7 @@ export function AbsenceDeclarationDialog(props: Props) {
     end_of_session: t.titleEndOfSession,
   };
   const { occupe, fait } = envoi;
-  const retour = etape === 'reschedule' || etape === 'end_of_session' ? () => aller('choose') : onClose;
+  const retour = etape === 'choose' || (etape === 'quota_blocked' && !manque) ? onClose : () => aller('choose');
   const voulu = envoyee?.requestedDate ?? (etape === 'end_of_session' ? fin?.toISOString() : creneau);
   const heure = etape === 'reschedule' && creneau && (
     <p>
@@ -195,7 +190,9 @@ export function AbsenceDeclarationDialog(props: Props) {
         {etape === 'choose' &&
           !plusPrevu &&
           (manque ? (
-            <ChoixDuCoursAjoute {...{ manque, teacherId, studentId, courseDurationMin, attente, choisir: aller }} />
+            <ChoixDuCoursAjoute
+              {...{ manque, teacherId, studentId, courseDurationMin, attente, demandee, choisir: aller }}
+            />
           ) : (
             <ChoixDuReport
               quota={donnees ? donnees.quota : erreur ? null : 'lecture'}

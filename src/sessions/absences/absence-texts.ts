@@ -46,8 +46,11 @@ const fr = {
   moved: "Ce cours a changé d'horaire entre-temps :",
   declareNoMakeup: 'Déclarer une absence non rattrapable',
   saving: 'Enregistrement…',
+  declareAddedHint: 'Ce cours ne sera pas rattrapé et restera compté dans la session.',
   countedOk:
     "Votre absence a bien été enregistrée. En revanche, ce cours ne pourra pas être rattrapé, car vous n'avez pas respecté les conditions de rattrapage (préavis de 24 heures et/ou quota d'absences dépassé). Le professeur sera tout de même informé afin qu'il ne se connecte pas inutilement.",
+  addedCountedOk:
+    "Votre absence a bien été enregistrée. Ce cours ne sera pas rattrapé. Le professeur est informé afin qu'il ne se connecte pas inutilement.",
   pickSlot: 'Choisissez un créneau libre dans le planning du professeur',
   limitHint: (date: string) =>
     `Au plus tard le ${date} (fin de votre session) : les dates de vos cours doivent se suivre. Pour plus tard, il n'y a pas de report possible.`,
@@ -106,8 +109,11 @@ const en: Textes = {
   moved: 'This lesson has been moved in the meantime:',
   declareNoMakeup: 'Declare an absence without make-up',
   saving: 'Saving…',
+  declareAddedHint: 'This lesson will not be made up for and still counts in the session.',
   countedOk:
     'Your absence has been recorded. However, this lesson can’t be made up for, because the conditions were not met (24 hours’ notice and/or absence quota used up). The teacher will still be told, so as not to connect for nothing.',
+  addedCountedOk:
+    'Your absence has been recorded. This lesson will not be made up for. The teacher will be told, so as not to connect for nothing.',
   pickSlot: "Choose a free time in the teacher's schedule",
   limitHint: (date) =>
     `No later than ${date} (end of your session): the dates of your lessons have to follow each other. A later date is not possible.`,
@@ -162,8 +168,10 @@ const ar: Textes = {
   moved: 'تغيّر موعد هذه الحصة في هذه الأثناء:',
   declareNoMakeup: 'التصريح بغياب دون تعويض',
   saving: 'جارٍ الحفظ…',
+  declareAddedHint: 'لن تُعوَّض هذه الحصة وستبقى محسوبة ضمن الجلسة.',
   countedOk:
     'تم تسجيل غيابك. غير أن هذه الحصة لا يمكن تعويضها، لأن شروط التعويض لم تُحترم (إشعار قبل 24 ساعة و/أو تجاوز حد الغيابات). سيُبلَّغ الأستاذ مع ذلك حتى لا يتصل دون فائدة.',
+  addedCountedOk: 'تم تسجيل غيابك. لن تُعوَّض هذه الحصة. سيُبلَّغ الأستاذ حتى لا يتصل دون فائدة.',
   pickSlot: 'اختر موعدًا متاحًا من جدول الأستاذ',
   limitHint: (date) =>
     `في موعد أقصاه ${date} (نهاية جلستك): يجب أن تتوالى تواريخ حصصك. ولا يمكن التأجيل إلى ما بعد ذلك.`,
@@ -220,8 +228,11 @@ const ru: Textes = {
   moved: 'Тем временем урок перенесли:',
   declareNoMakeup: 'Сообщить о пропуске без отработки',
   saving: 'Сохранение…',
+  declareAddedHint: 'Этот урок не будет отработан и останется засчитанным в сессии.',
   countedOk:
     'Ваш пропуск записан. Однако этот урок нельзя отработать, потому что условия не соблюдены (предупреждение за 24 часа и/или квота пропусков). Преподаватель всё равно получит уведомление, чтобы не подключаться напрасно.',
+  addedCountedOk:
+    'Ваш пропуск записан. Этот урок не будет отработан. Преподаватель получит уведомление, чтобы не подключаться напрасно.',
   pickSlot: 'Выберите свободное время в расписании преподавателя',
   limitHint: (date) =>
     `Не позднее: ${date} (конец вашей сессии). Даты уроков должны идти по порядку, перенос на более поздний срок невозможен.`,
@@ -278,8 +289,11 @@ const es: Textes = {
   moved: 'Entretanto esta clase ha cambiado de horario:',
   declareNoMakeup: 'Comunicar una ausencia no recuperable',
   saving: 'Guardando…',
+  declareAddedHint: 'Esta clase no se recuperará y seguirá contando en la sesión.',
   countedOk:
     'Tu ausencia ha quedado registrada. Sin embargo, esta clase no se podrá recuperar, porque no se han cumplido las condiciones (preaviso de 24 horas y/o cupo de ausencias superado). De todos modos se avisará al profesor para que no se conecte en vano.',
+  addedCountedOk:
+    'Tu ausencia ha quedado registrada. Esta clase no se recuperará. Se avisará al profesor para que no se conecte en vano.',
   pickSlot: 'Elige un horario libre en la agenda del profesor',
   limitHint: (date) =>
     `Como muy tarde el ${date} (fin de tu sesión): las fechas de tus clases deben ser consecutivas. No es posible pasarla a más tarde.`,
