@@ -52,3 +52,43 @@ it('takes nothing away that somebody has begun', async () => {
   await until(page, () => told.isVisible());
   expect(await page.getByLabel('E-mail').inputValue()).toBe('eleve@nuvrel.test');
 });
+
+it('says what is missing for a book and for another language, which comes with the next load', async () => {
+  const page = await phone();
+  await signIn(page, 'eleve');
+  await page.clock.install();
+  const told = page.getByText("Il manque une partie de l'application.");
+  await gone(page, /assets\/pdf\.worker/);
+  await page.evaluate(() => dispatchEvent(new CustomEvent('appli:aller', { detail: '/my-books' })));
+  await page
+    .getByRole('button', { name: /^Lire / })
+    .first()
+    .click();
+  await told.waitFor();
+
+  const other = await phone();
+  await other.clock.install();
+  const missing = /assets\/textes-ar/;
+  await gone(other, missing);
+  await other.getByRole('combobox', { name: 'Langue' }).selectOption('ar');
+  const again = other.getByRole('button', { name: 'Réessayer' });
+  await until(other, () => again.isVisible());
+  await other.unroute(missing);
+  await again.click();
+  await other.getByRole('button', { name: 'تسجيل الدخول' }).waitFor();
+});
+
+it('opens though the browser brings back a page whose files are gone', async () => {
+  const page = await phone();
+  await page.route(
+    '/',
+    async (route) => {
+      const response = await route.fetch();
+      const body = (await response.text()).replace(/assets\/index-[\w-]+\.js/, 'assets/gone.js');
+      await route.fulfill({ response, body });
+    },
+    { times: 1 },
+  );
+  await page.goto('/');
+  await page.getByLabel('E-mail').waitFor();
+});

@@ -16,6 +16,9 @@ const FONTS_OF: Partial<Record<Langue, string>> = { ru: 'commissioner-cyrillic-w
  * main file, which would do so only after its own arrival; and while they come it writes a first date, which takes a
  * cheap phone an eighth of a second. Before that, Safari before 16.4, which can't read the app's code, gets a page that
  * says so: look-behind is one of the things that it doesn't know.
+ *
+ * A browser that brings back a closed page takes it from its own store, whatever its age. The files that it names may be
+ * gone since: it is loaded anew, and again as long as a new release is still being copied.
  */
 export function earlyStart(bundle: Bundle): string {
   const files = Object.values(bundle);
@@ -38,6 +41,11 @@ export function earlyStart(bundle: Bundle): string {
     ]),
   );
   return `try { RegExp('(?<!a)'); } catch { location.replace('/web-view.html'); }
+addEventListener('error', ({ target }) => {
+  if (target === window || !target.matches('script, [rel=stylesheet]') || document.querySelector('#racine > *')) return;
+  const [{ type }] = performance.getEntriesByType('navigation');
+  setTimeout(() => location.reload(), type === 'reload' ? 10000 : 0);
+}, true);
 try {
   const [locale, ...own] = localStorage.getItem(${JSON.stringify(SIGN_IN_KEY)}) ? ${JSON.stringify(of)}[localStorage.getItem('appli_langue')] : [];
   for (const file of locale ? [...own, ...${JSON.stringify([...shell, ...FONTS.flatMap(fonts)])}] : []) {
