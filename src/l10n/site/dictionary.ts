@@ -7,20 +7,20 @@ export type CleDuSite = keyof TextesSite | keyof typeof TEXTES_NON_LUS;
 
 type Textes = ReadonlyMap<string, string>;
 
-/** The texts of the hosted pages, by dotted key; a text that a language lacks is French. */
-const DICTIONNAIRE_SITE: Record<Langue, () => Promise<TextesSite>> = {
-  fr: sansRelache(() => import('./dictionary-fr').then((m) => m.fr)),
-  en: sansRelache(() => import('./dictionary-en').then((m) => m.en)),
-  ar: sansRelache(() => import('./dictionary-ar').then((m) => m.ar)),
-  ru: sansRelache(() => import('./dictionary-ru').then((m) => m.ru)),
-  es: sansRelache(() => import('./dictionary-es').then((m) => m.es)),
+/** The texts of the hosted pages, by dotted key; a text that a language lacks is French. Called as it is, nobody waits for it. */
+export const DICTIONNAIRE_SITE: Record<Langue, () => Promise<TextesSite>> = {
+  fr: () => import('./dictionary-fr').then((m) => m.fr),
+  en: () => import('./dictionary-en').then((m) => m.en),
+  ar: () => import('./dictionary-ar').then((m) => m.ar),
+  ru: () => import('./dictionary-ru').then((m) => m.ru),
+  es: () => import('./dictionary-es').then((m) => m.es),
 };
 
 const lus = new Map<Langue, Textes>();
 const chargements = new Map<Langue, Promise<void>>();
 
 async function lire(langue: Langue): Promise<void> {
-  lus.set(langue, new Map(Object.entries(await DICTIONNAIRE_SITE[langue]())));
+  lus.set(langue, new Map(Object.entries(await sansRelache(DICTIONNAIRE_SITE[langue])())));
 }
 
 /** Loads a language's texts once; the same promise is given to everyone who asks. */

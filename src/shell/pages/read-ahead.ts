@@ -5,7 +5,7 @@ import { isLoading } from '../../core/client/timed-request';
 import { getOfflineSnapshot, isBrowserOffline } from '../../core/offline/offline-status';
 import type { Langue } from '../../l10n/langue';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
-import { chargerDictionnaire } from '../../l10n/site/dictionary';
+import { DICTIONNAIRE_SITE } from '../../l10n/site/dictionary';
 
 /** For so many seconds nothing else was loaded. */
 const CALME = 5;
@@ -43,7 +43,7 @@ export function useLectureAvance(eleves: readonly string[]): void {
 
 async function lireAvance(eleveId: string, langue: Langue): Promise<void> {
   const copies = getOfflineSnapshot().servedFromCacheAt;
-  await chargerDictionnaire(langue);
+  await DICTIONNAIRE_SITE[langue]();
   for (const lire of PAGES) await lire(eleveId);
   if (getOfflineSnapshot().servedFromCacheAt === copies) keepValue(marque(eleveId), { lu: true }); // else some are old
 }
