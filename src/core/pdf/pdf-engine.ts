@@ -1,6 +1,7 @@
 // The build for older web views: cheap phones have them.
 import workerAddress from 'pdfjs-dist/legacy/build/pdf.worker.min.mjs?url';
 import { sansRelache } from '../client/essential-code';
+import { Failed, refusal } from '../client/failure';
 import type { DocumentInitParameters, PDFDocumentLoadingTask } from 'pdfjs-dist/types/src/display/api';
 // The decoders of scanned pages and their colours. The renderer takes each by its name from the folder of the first.
 import decoderAddress from 'pdfjs-dist/wasm/openjpeg.wasm?url';
@@ -20,6 +21,17 @@ export interface MoteurPdf extends Omit<Moteur, 'getDocument'> {
 
 /** Where the renderer decodes pages: a script among the app's own files. */
 export const PDF_WORKER_SRC = workerAddress;
+
+/**
+ * Fails with "incomplete" where the server has no such script any more, as after a new release. Some servers give a page in
+ * its place: the type tells it.
+ */
+export async function fetchPdfWorker(): Promise<void> {
+  const script = await fetch(PDF_WORKER_SRC);
+  await script.blob();
+  const isScript = script.headers.get('content-type')?.includes('javascript');
+  if (!isScript) throw new Failed(refusal('incomplete', 'incomplete'));
+}
 
 /** The renderer of PDF pages, fetched with the first document. */
 export const loadPdfRenderer = sansRelache(async (): Promise<MoteurPdf> => {

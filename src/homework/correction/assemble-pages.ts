@@ -3,7 +3,7 @@ import { backendFailure, Failed, failureOf, mayBeDone } from '../../core/client/
 import { wait } from '../../core/client/query';
 import { timedFetch } from '../../core/client/timed-request';
 import { adresseDuCentre, cheminDepuisUrl, signer, urlSignee } from '../../core/files/signed-files';
-import { loadPdfRenderer, PDF_WORKER_SRC } from '../../core/pdf/pdf-engine';
+import { fetchPdfWorker, loadPdfRenderer } from '../../core/pdf/pdf-engine';
 import type { CorrectionPage } from './document-correction';
 import { fileLabel, isPdf } from './file-label';
 
@@ -22,9 +22,7 @@ const PAUSE = 2_000;
 
 /** With its worker's script: the renderer asks for that only once, and without it reads no PDF until the next start. */
 const pdfEngine = sansRelache(async () => {
-  const [engine, script] = await Promise.all([loadPdfRenderer(), fetch(PDF_WORKER_SRC)]);
-  await script.blob();
-  if (!script.ok) throw new Error(`Erreur ${script.status}`);
+  const [engine] = await Promise.all([loadPdfRenderer(), fetchPdfWorker()]);
   return engine;
 });
 

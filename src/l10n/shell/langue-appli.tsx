@@ -37,7 +37,8 @@ export function useLangueAppli(): Langue {
   return useContext(LangueAppliContext).langue;
 }
 
-export function useChoisirLangue(): (langue: Langue) => void {
+/** Fails where the texts can't be had: the caller says so. */
+export function useChoisirLangue(): (langue: Langue) => Promise<void> {
   return useContext(LangueAppliContext).choisir;
 }
 

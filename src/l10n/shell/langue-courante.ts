@@ -49,7 +49,10 @@ export function creerChoixLangue(montrer: (courante: LangueCourante) => void): C
 
   async function choisir(langue: Langue): Promise<void> {
     const choix = ++dernierChoix;
-    const textes = await DICTIONNAIRES_APPLI[langue]();
+    const textes = await DICTIONNAIRES_APPLI[langue]().catch((panne: unknown) => {
+      keep('appli_langue', langue); // its texts come once the page is loaded anew
+      throw panne;
+    });
     if (choix === dernierChoix) montrer({ langue, textes });
   }
 

@@ -1,7 +1,9 @@
 import { useCallback, useContext, useEffect } from 'react';
 import type { AuthUser } from '../../core/auth/auth-user';
+import { afficherAlerte } from '../../core/alerts';
 import { backendClient } from '../../core/backend-client';
 import { forget, keep, readKept } from '../../core/client/device-storage';
+import { failureOf } from '../../core/client/failure';
 import { langueDuCompte } from '../account-language';
 import { estLangue, type Langue } from '../langue';
 import { LangueAppliContext, useChoisirLangue } from './langue-appli';
@@ -29,14 +31,16 @@ export async function lireLangueDuCompte(id: string): Promise<Langue | null> {
   return data && langueDuCompte(data);
 }
 
+const direManque = (panne: unknown) => afficherAlerte(failureOf(panne).error);
+
 /** Sets the interface to the language of the signed-in account; teachers always read Arabic. */
 export function useAppliquerLangueDuCompte({ id, role }: Pick<AuthUser, 'id' | 'role'>): void {
   const { choisir, choisirSelonCompte } = useContext(LangueAppliContext);
   useEffect(() => {
-    if (role === 'teacher') void choisir('ar');
+    if (role === 'teacher') choisir('ar').catch(direManque);
     if (role !== 'student' && role !== 'parent') return;
     let monte = true;
-    void choisirSelonCompte(lireLangueDuCompte(id).then((langue) => (monte ? langue : null)));
+    choisirSelonCompte(lireLangueDuCompte(id).then((langue) => (monte ? langue : null))).catch(direManque);
     return () => {
       monte = false;
     };
@@ -49,7 +53,7 @@ export function useChangerLangue(user: Pick<AuthUser, 'id'> | null): (langue: La
   const id = user?.id;
   return useCallback(
     (langue) => {
-      choisir(langue);
+      choisir(langue).catch(direManque);
       keep('app_lang', langue);
       if (id) void enregistrerLangue(id, langue);
     },

@@ -1,7 +1,8 @@
 import type { PDFDocumentLoadingTask, PDFDocumentProxy } from 'pdfjs-dist';
 import { useEffect, useState } from 'react';
+import { failureOf } from '../../core/client/failure';
 import { bookVersion, keepBook, keptBook } from '../../core/files/kept-books';
-import { loadPdfRenderer, PDF_WORKER_SRC } from '../../core/pdf/pdf-engine';
+import { fetchPdfWorker, loadPdfRenderer, PDF_WORKER_SRC } from '../../core/pdf/pdf-engine';
 import type { Size } from './page-layout';
 
 /** A cheap phone hasn't the memory to copy a larger book while it is read. */
@@ -27,7 +28,10 @@ export function useDocument(url: string): { open: OpenDocument | null; failure: 
     // Starts while the renderer's own code is on its way: a cheap phone takes long for both.
     const worker = new Worker(PDF_WORKER_SRC, { type: 'module' });
     const crash = new Promise<never>((_, fail) => {
-      worker.onerror = (event) => fail(new Error(event.message));
+      worker.onerror = async ({ message }) => {
+        const { code } = await fetchPdfWorker().then(() => ({ code: '' }), failureOf);
+        fail(new Error(code === 'incomplete' ? code : message));
+      };
     });
 
     async function load(): Promise<void> {

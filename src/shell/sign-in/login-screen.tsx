@@ -117,7 +117,7 @@ export function LoginScreen({ preparer }: { preparer: () => void }) {
       )}
 
       <div className="mt-auto flex justify-center pt-6">
-        <ChoixLangue choisir={choisir}>
+        <ChoixLangue choisir={(choix) => void choisir(choix).catch(() => setErreur('incomplete'))}>
           <Globe className="text-muted" />
           <span className="font-normal text-muted">{t.langue}</span>
           {NOMS_LANGUES[langue]}
