@@ -44,7 +44,7 @@ export async function askedInvoice({ tx, person, body }: Visit): Promise<Invoice
   return due(invoice);
 }
 
-/** The invoice is paid, and its session too when nothing else is due for it. */
+/** The invoice is paid, and its session too when its payer owes nothing else for it: others may owe a share of their own. */
 export async function settle(
   tx: Queryable,
   { id, session, student, amount, currency }: Invoice,
@@ -59,9 +59,9 @@ export async function settle(
   await tx.query(
     `update sessions s set payment_status = 'paid',
        status = case status when 'pending_payment' then 'active' else status end
-     where id = $1 and not exists (select from payments p where p.session_id = s.id and p.student_id = $2
-       and p.status in ('pending', 'late', 'failed', 'debt'))`,
-    [session, student],
+     where id = $1 and not exists (select from payments p where p.session_id = s.id
+       and p.student_id = coalesce(s.payer_student_id, s.student_id) and p.status in ('pending', 'late', 'failed', 'debt'))`,
+    [session],
   );
   // A refused charge that was paid by hand isn't tried again: the card goes on with the next one.
   await tx.query(

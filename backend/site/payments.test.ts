@@ -59,6 +59,24 @@ const running = (plan: Parameters<typeof sessionId>[0]) =>
 const charged = () =>
   backend.sent.flatMap(({ data }) => (data as { charged?: { amount: number } }).charged?.amount ?? []);
 
+it('holds a shared session for paid when its payer owes nothing more, whatever share another family owes', async () => {
+  const session = sessionId('tajwid-groupe');
+  await sql(`update sessions set payment_status = 'late' where id = $1`, [session]);
+  const owe = async (student: string) => {
+    const text = `insert into payments (student_id, session_id, amount, status) values ($1, $2, 60, 'late') returning id`;
+    return (await sql<{ id: string }>(text, [student, session]))[0]!.id;
+  };
+  const shares = [
+    ['parent.eleve', await owe(DEMO.parentEleve), 'late'],
+    ['adulte', await owe(DEMO.adulte), 'paid'],
+  ] as const;
+  await owe(person('omar'));
+  for (const [who, paymentId, status] of shares) {
+    expect(await pay((await ask(who, 'paypal/checkout', { paymentId })).url!)).toBe(303);
+    expect(await sql('select payment_status as status from sessions where id = $1', [session])).toEqual([{ status }]);
+  }
+});
+
 it('takes an invoice once, though several pages were opened to pay it', async () => {
   const paymentId = await invoiceOf(DEMO.soeur, 'coran-lina', 'pending');
   const before = charged().length;
