@@ -631,6 +631,27 @@ it('leaves what was written of a student alone to that student when another take
   await write('delete from daily_tracking where course_id = any ($1)', [[first, second]]);
 });
 
+it('names in the teacher’s lists who was in a lesson and has left its group since', async () => {
+  const write = (sql: string, ...values: string[]) => school.db.full((tx) => tx.query(sql, values));
+  const [lesson, { student, stranger }] = [id('lesson', 72), PEOPLE];
+  await write(
+    `insert into courses (id, session_id, course_date, status) values ($1, $2, '2026-03-04', 'done')`,
+    lesson,
+    PAIR,
+  );
+  for (const member of [stranger, student]) {
+    await write(
+      `insert into course_student_absences (course_id, student_id, status) values ($1, $2, 'present')`,
+      lesson,
+      member,
+    );
+  }
+  const named = `select rpc_teacher_courses_bundle('2026-03-04', '2026-03-05') -> 'earlier_students' -> 0 -> 'student_ids' as names`;
+  expect(await school.ask('prof', named)).toEqual([{ names: [student, stranger] }]);
+  await write('delete from course_student_absences where course_id = $1', lesson);
+  await write('delete from courses where id = $1', lesson);
+});
+
 it('lets a suspended account see its own profile, and nothing else', async () => {
   const suspend = (status: string) =>
     school.db.full((tx) =>

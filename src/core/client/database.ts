@@ -10,7 +10,7 @@
 // 90-office.sql 5f69dd83f9a6
 // 91-access.sql 7d4fdc43d668
 // 92-texts.sql 1faba1e4fd39
-// 93-planning.sql a22b87da0430
+// 93-planning.sql 337a8a8c46d8
 // 94-stops.sql a7d24b01eabc
 // 95-feed.sql 6766735773c0
 // 96-exams.sql 63e4eb9b8bd0
