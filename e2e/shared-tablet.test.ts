@@ -83,12 +83,26 @@ it('keeps what two children photograph by day on one tablet, until each sends it
   expect(await goOn.count()).toBe(0);
   await tap(page, 'Se déconnecter');
 
+  // His mother has handed in another page of the same homework meanwhile.
+  const mother = await phone();
+  await signIn(mother, 'parent');
+  await mother.getByRole('button', { name: 'Adam Benali' }).click();
+  await bar(mother).getByText('Devoirs').click();
+  await mother
+    .getByRole('listitem')
+    .filter({ hasText: 'Leçon 4 : lire et recopier' })
+    .getByRole('button', { name: 'Rendre ce devoir' })
+    .click();
+  await photograph(mother, 1);
+  await tap(mother, 'Envoyer le devoir');
+  await mother.getByText('Devoir envoyé à ton professeur ✅ (1 fichier)').waitFor();
+
   await signIn(page, 'eleve');
   await homework();
   await adams.getByRole('button', { name: GO_ON }).click();
-  await page.getByRole('dialog').getByRole('button', { name: 'Page 2', exact: true }).waitFor();
+  await page.getByRole('dialog').getByRole('button', { name: 'Page 3', exact: true }).waitFor();
   await tap(page, 'Envoyer le devoir');
-  await page.getByText('Devoir envoyé à ton professeur ✅ (2 fichiers)').waitFor();
+  await page.getByText('Devoir envoyé à ton professeur ✅ (3 fichiers)').waitFor();
   await goOn.click();
   expect(await sheet.getByLabel('Titre (facultatif)').inputValue()).toBe('Les couleurs');
   await tap(page, 'Envoyer le devoir');

@@ -1,7 +1,7 @@
 import 'fake-indexeddb/auto';
 import { expect, it, vi } from 'vitest';
 import { WORK, workStore } from '../offline/work-store';
-import { hasArrived, keepPages, noPages, readKeptForms, readKeptPages } from './kept-pages';
+import { hasArrived, type KeptForm, keepPages, noPages, readKeptForms, readKeptPages } from './kept-pages';
 
 let user = '';
 vi.stubGlobal('localStorage', {
@@ -41,10 +41,15 @@ it('says so when the device can’t keep pages', async () => {
   full.mockRestore();
 });
 
-it.each([
-  ['never tried', null, false],
-  ['tried, and come by its time', '2027-01-04T18:00:00Z', true],
-  ['tried, and not come', '2027-01-04T18:05:00Z', false],
-])('knows whether a form has arrived: %s', (_how, at, known) => {
-  expect(hasArrived({ id: 'a', at }, ['b', '2027-01-04T18:00:00+00:00'])).toBe(known);
+const TRIED = '2027-01-04T18:00:00Z';
+
+it.each<[string, string | null, KeptForm['addresses'], boolean]>([
+  ['never tried', null, undefined, false],
+  ['tried, and come by its time', TRIED, undefined, true],
+  ['tried, and not come', '2027-01-04T18:05:00Z', undefined, false],
+  ['all its pages are there, also where others have come since', '2027-01-04T17:00:00Z', ['/1.jpg'], true],
+  ['a page was added after the try that came', TRIED, ['/1.jpg', undefined], false],
+  ['the page that was added came no further than the storage', TRIED, ['/1.jpg', '/2.jpg'], false],
+])('knows whether a form has arrived: %s', (_how, at, addresses, known) => {
+  expect(hasArrived({ id: 'a', at, addresses }, ['b', '2027-01-04T18:00:00+00:00', '/1.jpg'])).toBe(known);
 });

@@ -1,6 +1,7 @@
 import { newUuid } from '../client/query';
 import { storedUserId } from '../client/stored-sign-in';
 import { WORK, workStore } from '../offline/work-store';
+import { addressOf } from './upload';
 
 /** What a form with pages has to remember, should the phone end the app. */
 export interface KeptPages {
@@ -8,6 +9,8 @@ export interface KeptPages {
   id: string;
   at: string | null;
   pages: File[];
+  /** Where each page was stored, as far as it was: a page that was added after a try isn't. An older app kept none. */
+  addresses?: (string | undefined)[];
 }
 
 /** A phone with little memory ends the app behind its own camera: photos wait here until they are sent or given up. */
@@ -32,6 +35,9 @@ async function copyOf(kept: File | Bytes): Promise<File> {
   return new File([kept instanceof Blob ? await kept.arrayBuffer() : kept.bytes], kept.name, kept);
 }
 
+/** Where pages that were read back had been stored before. */
+const storedBefore = new WeakMap<File, string | undefined>();
+
 let lastWrite: Promise<unknown> = Promise.resolve();
 
 /** Null where nothing waits, or the device can't keep it. */
@@ -40,7 +46,10 @@ export async function readKeptPages(form: string): Promise<KeptPages | null> {
   await lastWrite;
   try {
     const kept = (await (await openStore()).get(WORK, key)) as Partial<KeptPages> | undefined;
-    return kept ? { ...noPages(), ...kept, pages: await Promise.all((kept.pages ?? []).map(copyOf)) } : null;
+    if (!kept) return null;
+    const pages = await Promise.all((kept.pages ?? []).map(copyOf));
+    pages.forEach((page, i) => storedBefore.set(page, kept.addresses?.[i]));
+    return { ...noPages(), ...kept, pages };
   } catch (error) {
     console.warn('[devoirs] pages non reprises :', error);
     return null;
@@ -48,7 +57,7 @@ export async function readKeptPages(form: string): Promise<KeptPages | null> {
 }
 
 /** What is to be known of a form without its pages. */
-export type KeptForm = Pick<KeptPages, 'id' | 'at'>;
+export type KeptForm = Omit<KeptPages, 'pages'>;
 
 /** The forms of the present user whose pages wait here, by their names. */
 export async function readKeptForms(): Promise<Map<string, KeptForm>> {
@@ -59,8 +68,8 @@ export async function readKeptForms(): Promise<Map<string, KeptForm>> {
     const { store } = (await openStore()).transaction(WORK);
     const own = IDBKeyRange.bound([user], [user, []]);
     for (let cursor = await store.openCursor(own); cursor; cursor = await cursor.continue()) {
-      const { id = '', at = null, pages } = cursor.value as Partial<KeptPages>;
-      if (pages?.length) forms.set((cursor.key as string[])[1]!, { id, at });
+      const { id = '', at = null, pages, addresses } = cursor.value as Partial<KeptPages>;
+      if (pages?.length) forms.set((cursor.key as string[])[1]!, { id, at, addresses });
     }
   } catch (error) {
     console.warn('[devoirs] pages en attente inconnues :', error);
@@ -69,16 +78,18 @@ export async function readKeptForms(): Promise<Map<string, KeptForm>> {
 }
 
 /**
- * Whether a form's earlier try is among what has arrived, known by its time or its id: the app may not have lived to see
- * the answer.
+ * Whether all pages of a form are among what has arrived: the app may not have lived to see the answer. Known by their
+ * addresses, and those of an older app by the form's time or id.
  */
-export function hasArrived({ id, at }: KeptForm, arrived: readonly string[]): boolean {
+export function hasArrived({ id, at, addresses }: KeptForm, arrived: readonly string[]): boolean {
+  if (addresses) return addresses.every((address) => address && arrived.includes(address));
   return at !== null && arrived.some((one) => one === id || Date.parse(one) === Date.parse(at));
 }
 
 /** True once it is done; false where the device can't keep them. Without pages, it forgets the form. */
-export function keepPages(form: string, kept: KeptPages | null): Promise<boolean> {
+export function keepPages(form: string, given: KeptPages | null): Promise<boolean> {
   const key = keyOf(form);
+  const kept = given && { ...given, addresses: given.pages.map((page) => addressOf(page) ?? storedBefore.get(page)) };
   const write = async () => {
     const db = await openStore();
     if (!kept?.pages.length) return db.delete(WORK, key);

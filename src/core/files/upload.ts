@@ -103,13 +103,14 @@ async function allegee(file: File, { documentsProfesseur }: Options): Promise<Fi
 
 /** After a failure the user tries again with the same files: those that have arrived aren't sent a second time. */
 const arrivedFiles = new WeakMap<File, string>();
+export const addressOf = (file: File) => arrivedFiles.get(file);
 
 /** Sends a file and gives the address to store; by the site itself where the storage can't be reached. */
 export async function uploadHomeworkFile(file: File | null | undefined, options: Options = {}): Promise<UploadResult> {
   if (!file) return refusal(enFrancais('Aucun fichier', 'incomplete_form'));
   const refuse = refus(file, options);
   if (refuse) return refusal(refuse);
-  const known = arrivedFiles.get(file);
+  const known = addressOf(file);
   if (known) return { success: true, url: known };
   if (!(await jetonAcces())) return refusal(enFrancais('Session expirée. Reconnecte-toi.', 'signed_out'));
 

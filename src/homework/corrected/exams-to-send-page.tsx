@@ -58,7 +58,7 @@ export default pourProfs(function ExamsToSendPage({ user }) {
   const [trouves, trouvesEnvoyes] = [trouver(aEnvoyer.donnees), trouver(envoyes.donnees)];
   const compte = (texte: string, liste: unknown[] | null) => (liste ? `${texte} (${liste.length})` : texte);
 
-  const idsEnvoyes = (envoyes.donnees ?? []).map(({ id }) => id);
+  const remises = (envoyes.donnees ?? []).flatMap(({ id, photoUrls }) => [id, ...photoUrls]);
   const vide = (liste: unknown[] | null, icon: LucideIcon, rien: string) => (
     <EmptyState icon={icon} title={liste?.length ? textPicker(SEND_FILES_TEXTS, lang).aucunTrouve : rien} />
   );
@@ -96,7 +96,7 @@ export default pourProfs(function ExamsToSendPage({ user }) {
                     <LigneAEnvoyer
                       key={examen.submissionId}
                       examen={examen}
-                      attend={attente.attend(retourDe(examen), idsEnvoyes)}
+                      attend={attente.attend(retourDe(examen), remises)}
                       ouvrir={() => setCible(examen)}
                     />
                   ))}
@@ -133,7 +133,7 @@ export default pourProfs(function ExamsToSendPage({ user }) {
         <CorrectedExamCapture
           cible={cible}
           teacher={{ id: user.id, name: nomDe(user) }}
-          envoyees={idsEnvoyes}
+          remises={remises}
           retour={cible.submissionId ? undefined : () => setCible('papier')}
           envoye={() => {
             setCible(null);

@@ -20,8 +20,8 @@ export type ExamSendTarget = Pick<
 interface Props {
   cible: ExamSendTarget;
   teacher: { id: string; name: string };
-  /** The ids of the papers that were sent before. */
-  envoyees: string[];
+  /** The papers that were sent before: their ids and pages. */
+  remises: string[];
   /** To the choice of the student. */
   retour?: () => void;
   envoye: () => void;
@@ -33,7 +33,7 @@ export const retourDe = ({ submissionId, studentId }: Pick<ExamSendTarget, 'subm
   `corrigé ${submissionId ?? studentId}`;
 
 /** Photographs a corrected paper and sends it. */
-export function CorrectedExamCapture({ cible, teacher, envoyees, retour, envoye, fermer }: Props) {
+export function CorrectedExamCapture({ cible, teacher, remises, retour, envoye, fermer }: Props) {
   const { studentId, studentName, title, homeworkId, submissionId, returnedAt, studentPhotoUrls } = cible;
   const { lang } = useLang();
   const t = textPicker(EXAMS_TO_SEND_TEXTS, lang);
@@ -60,7 +60,7 @@ export function CorrectedExamCapture({ cible, teacher, envoyees, retour, envoye,
       texteEnvoyer={t.send}
       sansPage={t.noPhoto}
       aide={t.checkBefore}
-      remises={envoyees}
+      remises={remises}
       recommencer={() => ecrire(vide())}
       oublier={oublier}
       remettre={async (photoUrls, essai) => {

@@ -237,7 +237,15 @@ function ExamenCorrige({ examen, attend = false, envoyer, lire }: Props) {
           <b>{t.note} :</b> <TexteLibre>{remark}</TexteLibre>
         </p>
       )}
-      {remise && fichiersAttendus(remise) && <PagesManquantes attend={attend} envoyer={envoyer} />}
+      {remise && fichiersAttendus(remise) ? (
+        <PagesManquantes attend={attend} envoyer={envoyer} />
+      ) : (
+        attend && (
+          <button type="button" onClick={envoyer} className={boutonSecondPetit}>
+            <MotPages attendent>{t.resendExam}</MotPages>
+          </button>
+        )
+      )}
       {homework && <FichiersDuProf avecTitre fichiers={homework.attachments} />}
       <div className="flex flex-wrap items-center gap-x-4 gap-y-1">
         <VoirCopie examen={examen} lire={lire} />

@@ -178,15 +178,13 @@ export function HomeworkHistoryRow({ devoir, attend, completer, lire }: RenduPro
         <Consigne devoir={devoir} />
         <FichiersDuProf avecTitre fichiers={devoir.attachments} />
       </Repliable>
-      {(manquants || reviewerNote || reviewerAttachmentUrl || copieRendue || score !== null) && (
+      {(manquants || attend || reviewerNote || reviewerAttachmentUrl || copieRendue || score !== null) && (
         <div className="-mt-1 flex flex-col items-start gap-2 px-4 pb-4">
-          {manquants && (
-            <>
-              <p className="text-sm">{t.incompleteWarn}</p>
-              <button type="button" onClick={completer} className={boutonSecondPetit}>
-                <MotPages attendent={attend}>{t.addFile}</MotPages>
-              </button>
-            </>
+          {manquants && <p className="text-sm">{t.incompleteWarn}</p>}
+          {(manquants || attend) && (
+            <button type="button" onClick={completer} className={boutonSecondPetit}>
+              <MotPages attendent={attend}>{t.addFile}</MotPages>
+            </button>
           )}
           {score !== null && (
             <p>

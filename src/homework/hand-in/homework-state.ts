@@ -58,9 +58,10 @@ export function trierDevoirs(devoirs: readonly StudentHomework[]): {
   };
 }
 
-/** When its pages came, for the form that hands in more of them. */
+/** The pages that have come, and when, for the form that hands in more of them. */
 export function remisesDe(devoir: Pick<StudentHomework, 'mySubmission'> | null): string[] {
-  return devoir?.mySubmission ? [devoir.mySubmission.submittedAt] : [];
+  const remise = devoir?.mySubmission;
+  return remise ? [remise.submittedAt, ...remise.attachmentUrls] : [];
 }
 
 /** The level of a level exam; null for all other work. */

@@ -90,7 +90,7 @@ export default pourEleves(function MyHomeworkPage({ user }: { user: AuthUser }) 
     aRendre.filter(({ createdBy }) => createdBy !== user.id),
     [],
   );
-  const remises = rendus.map(({ mySubmission }) => mySubmission.submittedAt);
+  const remises = rendus.flatMap(remisesDe);
   const attente = usePagesEnAttente();
   const nouveau = nouveauDe(user.id);
   /** The phone may have ended the app between an own hand-in and its pages: they still wait in the form for new work. */
@@ -167,7 +167,7 @@ export default pourEleves(function MyHomeworkPage({ user }: { user: AuthUser }) 
         </Liste>
       )}
       <EtatListe etat={devoirs} vide={rendus.length === 0 && <EmptyState icon={Inbox} title={t.noHistory} />}>
-        <Liste titre={t.historyTitle} vus={RENDUS_VUS}>
+        <Liste titre={t.historyTitle} vus={Math.max(RENDUS_VUS, rendus.findLastIndex(attend) + 1)}>
           {rendus.map((devoir) => (
             <HomeworkHistoryRow
               key={devoir.id}

@@ -41,7 +41,7 @@ interface Props {
   aide?: string;
   /** What else is missing, above the button; the field that it speaks of is marked after a tap on the button. */
   manque?: { texte: string; champ: string } | null;
-  /** What has arrived, by its time or its id: so a try is known whose answer the app didn't live to see. */
+  /** What has arrived: pages, times, ids. So a try is known whose answer the app didn't live to see. */
   remises?: readonly string[];
   /** Such a try was found: the further fields, too, begin anew. */
   recommencer?: () => void;
@@ -58,12 +58,14 @@ interface Props {
 
 /** A sheet that photographs pages and hands them in. After a failure, or the app's end, everything is still there. */
 export function FeuilleDePages(props: Props) {
-  const { nom, remises = [], recommencer } = props;
+  const { nom, envoyees = [], remises = [], recommencer } = props;
   const [garde, setGarde] = useState<KeptPages | null>(null);
   const reprendre = useEffectEvent((lu: KeptPages | null) => {
     const arrive = lu && hasArrived(lu, remises);
     if (arrive) recommencer?.();
-    setGarde(lu && !arrive ? lu : noPages());
+    if (!lu || arrive) return setGarde(noPages());
+    // Some may have arrived before the others were added.
+    setGarde({ ...lu, pages: lu.pages.filter((_, i) => !envoyees.includes(lu.addresses?.[i] ?? '')) });
   });
   useEffect(() => void readKeptPages(nom).then((lu) => reprendre(lu)), [nom]);
   return garde && <Feuille {...props} garde={garde} />;
