@@ -25,6 +25,7 @@ import { TEXTES_MES_EXAMENS } from '../exams/my-exams-texts';
 import { EnvoyerFichierEleve } from '../giving/send-files';
 import { SEND_FILES_TEXTS } from '../giving/send-files-texts';
 import { ListeEleves } from '../giving/student-choice';
+import { REPRENDRE } from '../pages/pages-texts';
 import { usePagesEnAttente } from '../pages/waiting-pages';
 import {
   type ExamToSend,
@@ -35,7 +36,7 @@ import {
 } from './corrected-exams-service';
 import { LigneAEnvoyer, LigneEnvoyee } from './exam-rows';
 import { EXAMS_TO_SEND_TEXTS } from './exams-to-send-texts';
-import { type ExamSendTarget, CorrectedExamCapture, retourDe } from './return-sheet';
+import { type ExamSendTarget, CorrectedExamCapture, estRetour, retourDe } from './return-sheet';
 
 const TABLES = ['corrected_exams', 'book_homeworks', 'book_homework_submissions'] as const;
 
@@ -59,6 +60,11 @@ export default pourProfs(function ExamsToSendPage({ user }) {
   const compte = (texte: string, liste: unknown[] | null) => (liste ? `${texte} (${liste.length})` : texte);
 
   const remises = (envoyes.donnees ?? []).flatMap(({ id, photoUrls }) => [id, ...photoUrls]);
+  const avecRemise = [...(aEnvoyer.donnees ?? []), ...(envoyes.donnees ?? [])].filter((une) => une.submissionId);
+  /** Pages of an exam held in class wait: it has no line of its own. */
+  const papierAttend = [...(attente.formes?.keys() ?? [])].some(
+    (nom) => estRetour(nom) && attente.attend(nom, remises) && !avecRemise.some((une) => retourDe(une) === nom),
+  );
   const vide = (liste: unknown[] | null, icon: LucideIcon, rien: string) => (
     <EmptyState icon={icon} title={liste?.length ? textPicker(SEND_FILES_TEXTS, lang).aucunTrouve : rien} />
   );
@@ -107,7 +113,9 @@ export default pourProfs(function ExamsToSendPage({ user }) {
                       </span>
                       <span>
                         <b className="block text-blue">{t.paperExam}</b>
-                        <span className="text-sm text-muted">{t.paperHint}</span>
+                        <span className={`text-sm ${papierAttend ? 'text-blue-ink' : 'text-muted'}`}>
+                          {papierAttend ? REPRENDRE[lang] : t.paperHint}
+                        </span>
                       </span>
                     </button>
                   </li>
@@ -127,7 +135,12 @@ export default pourProfs(function ExamsToSendPage({ user }) {
       </Onglets>
 
       {cible === 'papier' && (
-        <PaperExamStudentPicker teacherId={user.id} choisir={setCible} fermer={() => setCible(null)} />
+        <PaperExamStudentPicker
+          teacherId={user.id}
+          attend={(studentId) => attente.attend(retourDe({ submissionId: null, studentId }), remises)}
+          choisir={setCible}
+          fermer={() => setCible(null)}
+        />
       )}
       {cible && cible !== 'papier' && (
         <CorrectedExamCapture
@@ -184,12 +197,14 @@ function SansNote({ cible: { submissionId, studentId } }: { cible: ExamSendTarge
 
 interface ChoisirProps {
   teacherId: string;
+  /** Whether pages of a student's paper wait on this device. */
+  attend: (studentId: string) => boolean;
   choisir: (cible: ExamSendTarget) => void;
   fermer: () => void;
 }
 
 /** An exam held in class: whose? */
-function PaperExamStudentPicker({ teacherId, choisir, fermer }: ChoisirProps) {
+function PaperExamStudentPicker({ teacherId, attend, choisir, fermer }: ChoisirProps) {
   const { lang } = useLang();
   const t = textPicker(EXAMS_TO_SEND_TEXTS, lang);
   const eleves = useDonnees(() => fetchPaperStudents(teacherId), [teacherId], [...REALTIME_TABLES_STUDENTS, 'courses']);
@@ -197,6 +212,7 @@ function PaperExamStudentPicker({ teacherId, choisir, fermer }: ChoisirProps) {
     <Dialogue titre={t.chooseStudent} sousTitre={t.paperHint} fermer={fermer}>
       <ListeEleves
         etat={eleves}
+        remarque={({ id }) => attend(id) && <span className="text-blue-ink">{REPRENDRE[lang]}</span>}
         choisir={(eleve) =>
           choisir({
             studentId: eleve.id,

@@ -28,9 +28,11 @@ interface Props {
   fermer: () => void;
 }
 
+const RETOUR = 'corrigé ';
 /** The name of that form. */
 export const retourDe = ({ submissionId, studentId }: Pick<ExamSendTarget, 'submissionId' | 'studentId'>) =>
-  `corrigé ${submissionId ?? studentId}`;
+  RETOUR + (submissionId ?? studentId);
+export const estRetour = (nom: string) => nom.startsWith(RETOUR);
 
 /** Photographs a corrected paper and sends it. */
 export function CorrectedExamCapture({ cible, teacher, remises, retour, envoye, fermer }: Props) {

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { nomDe } from '../../core/people/full-name';
 import type { TeacherStudent } from '../../core/sessions/sessions-service';
 import { matchesSearch } from '../../core/text/search-match';
@@ -18,6 +18,8 @@ type Eleve = Pick<TeacherStudent, 'id' | 'firstName' | 'lastName' | 'email' | 's
 interface ListeProps<E> {
   etat: EtatDonnees<E[]>;
   choisir: (eleve: E) => void;
+  /** Below a name, before the subjects. */
+  remarque?: (eleve: E) => ReactNode;
   /** See `Formulaire`. */
   name?: string;
 }
@@ -25,7 +27,7 @@ interface ListeProps<E> {
 const nomOuEmail = (eleve: Eleve) => nomDe(eleve) || eleve.email;
 
 /** A teacher's students, to look up and choose one. */
-export function ListeEleves<E extends Eleve>({ etat, choisir, name }: ListeProps<E>) {
+export function ListeEleves<E extends Eleve>({ etat, choisir, remarque, name }: ListeProps<E>) {
   const { donnees, erreur, recharger } = etat;
   const { lang } = useLang();
   const t = textPicker(SEND_FILES_TEXTS, lang);
@@ -57,7 +59,7 @@ export function ListeEleves<E extends Eleve>({ etat, choisir, name }: ListeProps
                   <b className="block">
                     <bdi>{nomOuEmail(eleve)}</bdi>
                   </b>
-                  <Suite parties={eleve.subjects.map(matiere)} className="text-sm text-muted" />
+                  <Suite parties={[remarque?.(eleve), ...eleve.subjects.map(matiere)]} className="text-sm text-muted" />
                 </span>
               </button>
             </li>
