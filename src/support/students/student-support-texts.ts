@@ -5,6 +5,8 @@ const fr = {
   conversations: 'Conversations',
   noMessage: 'Aucun message',
   unread: 'Non lues',
+  /** Who writes in a child's name isn't stored: the child, or any of the parents. */
+  family: 'Votre famille',
   ownOnHome: 'Pour les sessions dont vous êtes responsable, utilisez « Faire une démarche » sur votre accueil.',
 };
 
@@ -16,6 +18,7 @@ export const TEXTES_SUPPORT_ELEVE: Record<Langue, typeof fr> = {
     conversations: 'Conversations',
     noMessage: 'No messages',
     unread: 'Unread',
+    family: 'Your family',
     ownOnHome: 'For the sessions that you are responsible for, use “Make a request” on your home page.',
   },
   ar: {
@@ -23,6 +26,7 @@ export const TEXTES_SUPPORT_ELEVE: Record<Langue, typeof fr> = {
     conversations: 'المحادثات',
     noMessage: 'لا توجد رسائل',
     unread: 'غير مقروءة',
+    family: 'عائلتك',
     ownOnHome: 'للجلسات التي أنت مسؤول عنها، استعمل « تقديم طلب » في صفحتك الرئيسية.',
   },
   ru: {
@@ -30,6 +34,7 @@ export const TEXTES_SUPPORT_ELEVE: Record<Langue, typeof fr> = {
     conversations: 'Беседы',
     noMessage: 'Нет сообщений',
     unread: 'Непрочитанные',
+    family: 'Ваша семья',
     ownOnHome: 'Для сессий, за которые отвечаете вы, выберите «Подать заявку» на главной странице.',
   },
   es: {
@@ -37,6 +42,7 @@ export const TEXTES_SUPPORT_ELEVE: Record<Langue, typeof fr> = {
     conversations: 'Conversaciones',
     noMessage: 'Ningún mensaje',
     unread: 'Sin leer',
+    family: 'Tu familia',
     ownOnHome: 'Para las sesiones de las que eres responsable, usa «Hacer una gestión» en tu página de inicio.',
   },
 };
