@@ -35,7 +35,7 @@ it('opens the pages of a new release to whoever has the one before open, and say
   expect(loads).toBe(1);
 
   await page.unroute(missing);
-  await page.getByRole('button', { name: 'Réessayer' }).click();
+  await page.getByRole('button', { name: 'Recharger la page' }).click();
   await expect.poll(() => loads).toBe(2);
   await payments.click();
   await page.getByRole('heading', { name: 'Mes paiements' }).waitFor();

@@ -3,7 +3,7 @@ import { useCallback, useEffect, useRef, useState, type ReactNode } from 'react'
 import { failureWords } from '../l10n/shell/failure-words';
 import { useTextesAppli } from '../l10n/shell/langue-appli';
 import { annoncer } from './announce';
-import { message } from './classes';
+import { boutonSecondPetit, message } from './classes';
 import { glisserVers } from './glide';
 import { BoutonRecharger } from './missing-part';
 import { FOND, TRAIT } from './tones';
@@ -37,7 +37,11 @@ export function Message({ ton, nouveau = false, children }: MessageProps) {
       {/* The words of the backend and the site are French in every language. */}
       <div dir={typeof texte === 'string' ? 'auto' : undefined} className="min-w-0 flex-1 whitespace-pre-line">
         {texte}
-        {children === 'incomplete' && <BoutonRecharger />}
+        {children === 'incomplete' && (
+          <div className="mt-2">
+            <BoutonRecharger className={boutonSecondPetit} />
+          </div>
+        )}
       </div>
     </div>
   );

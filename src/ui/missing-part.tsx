@@ -4,12 +4,12 @@ import { boutonPrincipal } from './classes';
 import { EmptyState } from './empty-state';
 
 /** Loads the whole page anew. */
-export function BoutonRecharger() {
+export function BoutonRecharger({ className = boutonPrincipal }: { className?: string }) {
   const t = useTextesAppli();
   return (
-    <button type="button" className={boutonPrincipal} onClick={() => location.reload()}>
+    <button type="button" className={className} onClick={() => location.reload()}>
       <RotateCw />
-      {t.reessayer}
+      {t.recharger}
     </button>
   );
 }

@@ -47,9 +47,10 @@ export const es: TextesAppli = {
   seDeconnecter: 'Cerrar sesión',
   sortie: {
     titre: '¿Cerrar sesión ahora?',
-    sansReseau: 'No hay conexión: si cierras la sesión, nadie podrá iniciarla en este dispositivo hasta que vuelva.',
+    sansReseau:
+      'Estás sin conexión: si cierras la sesión, nadie podrá iniciarla en este dispositivo hasta que vuelva internet.',
     sansEnvoi:
-      'Lo que escribiste sin conexión aún no se ha enviado. Se enviará cuando vuelvas a iniciar sesión en este teléfono.',
+      'Lo que escribiste sin conexión aún no se ha enviado. Se enviará cuando vuelvas a iniciar sesión en este dispositivo.',
   },
   version: (version) => `Versión ${version}`,
   bureauTitre: 'Espacio de la oficina',
@@ -81,6 +82,7 @@ export const es: TextesAppli = {
   choisirEnfant: 'Elige un hijo.',
   majImpossible: 'No se pudo actualizar (¿la red?). Se volverá a intentar automáticamente.',
   reessayer: 'Reintentar',
+  recharger: 'Recargar la página',
   echecGeneral: 'No ha funcionado. Inténtalo de nuevo.',
   faitGeneral: 'Hecho.',
   contacterBureau: 'Contactar con la secretaría',
@@ -89,12 +91,13 @@ export const es: TextesAppli = {
   reserveProfs: 'Esta página está reservada a los profesores.',
   retour: 'Volver',
   pagePanne: 'No se pudo mostrar esta página en la aplicación.',
-  partieManquante: 'Falta una parte de la aplicación. Vuelve a cargar la página para obtenerla.',
+  partieManquante: 'Falta una parte de la aplicación. Recarga la página para obtenerla.',
   refus: {
     taken: 'Esta hora ya no está libre. Elige otra.',
-    too_late: 'Ya es tarde para esto. Si hace falta, escribe a la secretaría.',
+    too_late: 'Ya es demasiado tarde para esto. Si hace falta, escribe a la secretaría.',
     too_early: 'Aún es pronto para esto. Inténtalo más tarde.',
     after_the_end: 'Ese día es posterior al final de tu sesión. Elige uno anterior.',
+    other_week: 'Esta clase solo se puede mover dentro de su semana. Elige otro día de esa semana.',
     no_absence_left: 'No quedan ausencias en esta sesión. Si hace falta, escribe a la secretaría.',
     waiting: 'Ya hay una solicitud que espera la respuesta de la secretaría.',
     done: 'Esto ya está hecho.',

@@ -49,9 +49,9 @@ export const fr = {
   sortie: {
     titre: 'Se déconnecter maintenant ?',
     sansReseau:
-      "Il n'y a pas de réseau : après la déconnexion, personne ne pourra se connecter sur cet appareil avant son retour.",
+      "Il n'y a pas de réseau : après la déconnexion, personne ne pourra se connecter sur cet appareil avant le retour du réseau.",
     sansEnvoi:
-      "Ce que vous avez écrit sans connexion n'est pas encore envoyé. L'envoi se fera quand vous vous reconnecterez sur ce téléphone.",
+      "Ce que vous avez écrit sans connexion n'est pas encore envoyé. L'envoi se fera quand vous vous reconnecterez sur cet appareil.",
   },
   version: (version: string) => `Version ${version}`,
   bureauTitre: 'Espace du bureau',
@@ -83,6 +83,7 @@ export const fr = {
   choisirEnfant: 'Choisissez un enfant.',
   majImpossible: 'Mise à jour impossible (réseau ?). Nouvel essai automatique.',
   reessayer: 'Réessayer',
+  recharger: 'Recharger la page',
   echecGeneral: "L'opération n'a pas abouti. Réessayez.",
   faitGeneral: "C'est fait.",
   contacterBureau: 'Contacter le bureau',

@@ -44,7 +44,9 @@ export function ReaderModal({ url, title, lang, onClose, download = true, mode =
   const nouvelOnglet = { 'data-nom': title, href: url, target: '_blank', rel: 'noopener noreferrer' };
   const secours = (panne: string) =>
     panne === 'incomplete' ? (
-      <PartieManquante />
+      <div dir="auto">
+        <PartieManquante />
+      </div>
     ) : (
       <div className="flex max-w-md flex-col items-center gap-3 text-center" dir="auto">
         <p role="alert">
