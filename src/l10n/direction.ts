@@ -11,6 +11,11 @@ export function isoler(texte: string, langue: string): string {
   return autreSens.test(texte) ? texte.replace(/\S(?:.*\S)?/g, '\u2068$&\u2069') : texte;
 }
 
+/** "photo.jpg : Ce fichier est vide." */
+export function direDe(nom: string, dit: string, langue: string): string {
+  return orienter(`${isoler(nom, langue)}${langue === 'fr' ? ' :' : ':'} ${isoler(dit, langue)}`, langue);
+}
+
 /** A text of the app that may begin with a name: where the direction is taken from the first letter, it is the language's. */
 export function orienter(texte: string, langue: string): string {
   const premiere = LETTRE.exec(texte)?.[0];

@@ -6,6 +6,7 @@ import { ACCEPT_FICHIER_PROFESSEUR, uploadHomeworkFiles } from '../../core/files
 import { nomDe } from '../../core/people/full-name';
 import { REALTIME_TABLES_STUDENTS } from '../../core/realtime/realtime-tables';
 import { fetchTeacherStudents, type TeacherStudent } from '../../core/sessions/sessions-service';
+import { direDe } from '../../l10n/direction';
 import { textPicker } from '../../l10n/langue';
 import { failureWords } from '../../l10n/shell/failure-words';
 import { useTextesAppli } from '../../l10n/shell/langue-appli';
@@ -125,8 +126,10 @@ function DialogueEnvoi({ teacherId, nature, setNature, fichiers, fermer }: Dialo
     return envoi.envoyer(
       async () => {
         const envoyes = await uploadHomeworkFiles(fichiers.fichiers, { documentsProfesseur: true });
-        if (!envoyes.success)
-          return mayBeDone(envoyes) ? envoyes : refusal(`${envoyes.name} : ${failureWords(envoyes.error, appli)}`);
+        if (!envoyes.success) {
+          if (mayBeDone(envoyes)) return envoyes;
+          return refusal(direDe(envoyes.name, failureWords(envoyes.error, appli), lang));
+        }
         parti.current = true;
         return createBookHomework({
           id,

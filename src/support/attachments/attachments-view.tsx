@@ -1,6 +1,7 @@
 import { X } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import { enFrancais } from '../../core/client/refusals';
+import { direDe } from '../../l10n/direction';
 import { failureWords } from '../../l10n/shell/failure-words';
 import { formatTaille } from '../../core/files/file-size';
 import { estImage } from '../../core/files/signed-files';
@@ -16,7 +17,8 @@ type Pieces = readonly SupportAttachment[];
 
 /** The files of a message that is being written: each is sent as soon as it is chosen. */
 export function usePieces(pieces: Pieces, changer: (change: (avant: Pieces) => Pieces) => void) {
-  const t = attachmentTexts(useLangueAppli());
+  const langue = useLangueAppli();
+  const t = attachmentTexts(langue);
   const textesAppli = useTextesAppli();
   const [occupe, setOccupe] = useState(false);
   const [refus, setRefus] = useState('');
@@ -40,7 +42,7 @@ export function usePieces(pieces: Pieces, changer: (change: (avant: Pieces) => P
       if (envoye.success) changer((avant) => [...avant, envoye.attachment]);
       else {
         const mots = failureWords(envoye.error || enFrancais('envoi impossible', 'impossible'), textesAppli);
-        refuses.push(mots.startsWith(fichier.name) ? mots : `${fichier.name} : ${mots}`);
+        refuses.push(mots.startsWith(fichier.name) ? mots : direDe(fichier.name, mots, langue));
       }
     }
     setOccupe(false);
