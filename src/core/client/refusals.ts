@@ -4,6 +4,7 @@ export type RefusalCode =
   | 'too_late'
   | 'too_early'
   | 'after_the_end'
+  | 'other_week'
   | 'no_absence_left'
   | 'waiting'
   | 'done'

@@ -68,13 +68,13 @@ export function refusDeReport(situation: Situation): string | null {
     if (mode !== 'reschedule') {
       return enFrancais(
         "Ce cours a été ajouté suite à l'absence de votre professeur : vous pouvez seulement le reporter à un autre jour de la même semaine.",
-        'after_the_end',
+        'other_week',
       );
     }
     if (!sameParisWeek(voulu, manque)) {
       return enFrancais(
         `Le report doit rester dans la même semaine que le cours manqué (${libelleSemaine(manque, 'fr', '2-digit')}).`,
-        'after_the_end',
+        'other_week',
       );
     }
   }
