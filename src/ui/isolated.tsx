@@ -1,4 +1,5 @@
 import { Fragment, type ReactNode } from 'react';
+import { useLangueAppli } from '../l10n/shell/langue-appli';
 
 /** Keeps a time range, a mark or a phone number in its own order and on one line, whatever the text around it. */
 export function Isole({ children }: { children: ReactNode }) {
@@ -11,12 +12,13 @@ export function Isole({ children }: { children: ReactNode }) {
 
 /** "Adam Benali, Lina Benali": a name breaks only where it is wider than the line, and keeps its comma. */
 export function Noms({ noms }: { noms: readonly string[] }) {
+  const virgule = useLangueAppli() === 'ar' ? '،' : ',';
   return noms.map((nom, rang) => (
     <Fragment key={rang}>
       {rang > 0 && ' '}
       <span className="inline-block">
         <bdi>{nom}</bdi>
-        {rang < noms.length - 1 && ','}
+        {rang < noms.length - 1 && virgule}
       </span>
     </Fragment>
   ));

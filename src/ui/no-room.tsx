@@ -4,11 +4,11 @@ import { useLangueAppli } from '../l10n/shell/langue-appli';
 import { Message } from './message';
 
 const SANS_PLACE: Record<Langue, string> = {
-  fr: "Plus de place sur ce téléphone : envoyez ce que vous avez commencé avant de quitter l'application, sinon ce sera perdu.",
-  en: 'This phone has no room left: send what you have begun before you leave the app, or it will be lost.',
-  ar: 'لم تعد هناك مساحة على هذا الهاتف: أرسل ما بدأته قبل مغادرة التطبيق، وإلا ضاع.',
-  ru: 'На этом телефоне не осталось места: отправьте начатое, прежде чем закрыть приложение, иначе оно пропадёт.',
-  es: 'No queda espacio en este teléfono: envía lo que has empezado antes de salir de la aplicación o se perderá.',
+  fr: "Plus de place sur cet appareil : envoyez ce que vous avez commencé avant de quitter l'application, sinon ce sera perdu.",
+  en: 'This device has no room left: send what you have begun before you leave the app, or it will be lost.',
+  ar: 'لم تعد هناك مساحة على هذا الجهاز: أرسل ما بدأته قبل مغادرة التطبيق، وإلا ضاع.',
+  ru: 'На этом устройстве не осталось места: отправьте начатое, прежде чем закрыть приложение, иначе оно пропадёт.',
+  es: 'No queda espacio en este dispositivo: envía lo que has empezado antes de salir de la aplicación o se perderá.',
 };
 
 /** Beside what the device could not keep, for as long as that is so. */

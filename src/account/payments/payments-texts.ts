@@ -4,7 +4,7 @@ import type { Langue } from '../../l10n/langue';
 const fr = {
   receiptPdf: 'Reçu PDF',
   toChoose: 'à choisir',
-  transferAsked: 'Un virement a été demandé : vérifiez avant de payer.',
+  transferAsked: "Un virement a été demandé : avant de payer, vérifiez qu'il n'est pas déjà fait.",
   nextCharge: 'Prochain prélèvement',
   autoCharge: 'Prélèvement automatique',
   pay: 'Payer',
@@ -72,7 +72,7 @@ type Textes = typeof fr;
 const en: Textes = {
   receiptPdf: 'PDF receipt',
   toChoose: 'to be chosen',
-  transferAsked: 'A bank transfer has been requested: check before you pay.',
+  transferAsked: 'A bank transfer has been requested: before you pay, check that it hasn’t been made already.',
   nextCharge: 'Next charge',
   autoCharge: 'Automatic charge',
   pay: 'Pay',
@@ -137,7 +137,7 @@ const en: Textes = {
 const ar: Textes = {
   receiptPdf: 'إيصال PDF',
   toChoose: 'تُختار لاحقًا',
-  transferAsked: 'طُلب تحويل بنكي: تحقّق قبل أن تدفع.',
+  transferAsked: 'طُلب تحويل بنكي: تأكد قبل الدفع من أنه لم يتم بعد.',
   nextCharge: 'الخصم القادم',
   autoCharge: 'خصم تلقائي',
   pay: 'ادفع',
@@ -200,7 +200,7 @@ const ar: Textes = {
 const ru: Textes = {
   receiptPdf: 'Квитанция PDF',
   toChoose: 'не выбран',
-  transferAsked: 'Запрошен банковский перевод: проверьте, прежде чем платить.',
+  transferAsked: 'Запрошен банковский перевод: прежде чем платить, убедитесь, что он ещё не сделан.',
   nextCharge: 'Следующее списание',
   autoCharge: 'Автоматическое списание',
   pay: 'Оплатить',
@@ -266,7 +266,7 @@ const ru: Textes = {
 const es: Textes = {
   receiptPdf: 'Recibo PDF',
   toChoose: 'por elegir',
-  transferAsked: 'Se ha pedido una transferencia: compruébalo antes de pagar.',
+  transferAsked: 'Se ha pedido una transferencia: antes de pagar, comprueba que no esté ya hecha.',
   nextCharge: 'Próximo cobro',
   autoCharge: 'Cobro automático',
   pay: 'Pagar',

@@ -49,11 +49,11 @@ export const GARDEES: Record<'titre' | 'texte', Record<Langue, string>> = {
     es: 'Páginas guardadas, aún sin enviar',
   },
   texte: {
-    fr: "Elles attendent sur cet appareil, même si quelqu'un d'autre s'en sert entre-temps. Dès qu'il y a du réseau, revenez ici pour les envoyer.",
-    en: 'They wait on this device, even if somebody else uses it in the meantime. Once there is a connection, come back here to send them.',
+    fr: "Elles restent sur cet appareil, même si quelqu'un d'autre s'en sert entre-temps. Dès qu'il y aura du réseau, revenez ici pour les envoyer.",
+    en: 'They stay on this device, even if somebody else uses it in the meantime. Once there is a connection, come back here to send them.',
     ar: 'تبقى على هذا الجهاز حتى لو استعمله شخص آخر. عند عودة الإنترنت، ارجع إلى هنا لإرسالها.',
-    ru: 'Они ждут на этом устройстве, даже если им пока пользуется кто-то другой. Когда появится интернет, вернитесь сюда и отправьте их.',
-    es: 'Esperan en este dispositivo, aunque entretanto lo use otra persona. Cuando haya conexión, vuelve aquí para enviarlas.',
+    ru: 'Они останутся на этом устройстве, даже если им воспользуется кто-то другой. Когда появится интернет, вернитесь сюда и отправьте их.',
+    es: 'Se quedan en este dispositivo, aunque entretanto lo use otra persona. Cuando haya conexión, vuelve aquí para enviarlas.',
   },
 };
 

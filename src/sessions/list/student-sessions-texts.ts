@@ -70,7 +70,7 @@ const en: TextesDesSessions = {
   noRenewPause: '⏸ Session not renewed — paused',
   noRenewStop: '⛔ Session not renewed — stop requested',
   suspended: 'Session suspended: the office is waiting for a payment. Pay it, or contact the office.',
-  suspendedPaid: 'Session suspended. Its payment has arrived: ask the office to resume it.',
+  suspendedPaid: 'Session suspended. Its payment has been received: ask the office to resume it.',
   stopAfterRenewal: "⛔ Stop approved — it takes effect after the next renewal (7 days' notice)",
   nextRenewal: '🔁 Next renewal:',
   renewManualInfo:
@@ -117,7 +117,7 @@ const ar: TextesDesSessions = {
   noRenewPause: '⏸ لم تُجدَّد الجلسة — إيقاف مؤقت جارٍ',
   noRenewStop: '⛔ لم تُجدَّد الجلسة — طُلب الإنهاء',
   suspended: 'الجلسة موقوفة: المكتب في انتظار دفعة. ادفعها أو تواصل مع المكتب.',
-  suspendedPaid: 'الجلسة موقوفة. وصل دفعها: اطلب من المكتب استئنافها.',
+  suspendedPaid: 'الجلسة موقوفة. تم استلام دفعتها: اطلب من المكتب استئنافها.',
   stopAfterRenewal: '⛔ تمت الموافقة على الإنهاء — يسري بعد التجديد القادم (إشعار مسبق بـ 7 أيام)',
   nextRenewal: '🔁 التجديد القادم:',
   renewManualInfo:

@@ -100,7 +100,7 @@ const ru: Textes = {
   sent: 'Сообщение отправлено в офис.',
   error: 'Ошибка',
   already: 'уже сообщено',
-  courseOf: 'Урок',
+  courseOf: 'Урок:',
   inProgress: 'идёт сейчас',
   agoH: (heures) => `${heures} ч назад`,
   agoMin: (minutes) => `${minutes} мин назад`,
