@@ -1,3 +1,5 @@
+import { fiveLangs } from '../../l10n/langue';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { Badge } from '../../ui/badge';
 import { carte } from '../../ui/classes';
 import { TexteChiffre } from '../../ui/isolated';
@@ -17,12 +19,28 @@ export interface SessionAChanger {
   /** In any stored form. */
   weeklySlots: unknown;
   courseDurationMin?: number;
+  /** Others learn in it, too. */
+  shared?: boolean;
 }
 
-/** "Coran · NVR-1102 · Ahmad Mansour" */
+const PARTAGEE = fiveLangs(
+  'Session partagée : ce que vous demandez vaut pour tous ses élèves.',
+  'Shared session: what you ask for applies to all its students.',
+  'جلسة مشتركة: ما تطلبه يسري على جميع طلابها.',
+  'Общая сессия: то, о чём вы просите, коснётся всех её учеников.',
+  'Sesión compartida: lo que pidas vale para todos sus alumnos.',
+);
+
+/** "Coran · NVR-1102 · Ahmad Mansour", and for whom else it changes. */
 export function SousTitreDeSession({ session }: { session: SessionAChanger }) {
-  const { subject, ref, teacherName } = session;
-  return <Suite parties={[subject, ref && <bdi>{ref}</bdi>, teacherName && <bdi>{teacherName}</bdi>]} />;
+  const { subject, ref, teacherName, shared } = session;
+  const langue = useLangueAppli();
+  return (
+    <>
+      <Suite parties={[subject, ref && <bdi>{ref}</bdi>, teacherName && <bdi>{teacherName}</bdi>]} />
+      {shared && <span className="mt-1 block text-amber-ink">{PARTAGEE[langue]}</span>}
+    </>
+  );
 }
 
 const COULEURS = { new: 'blue', kept: 'neutral', removed: 'neutral' } as const;

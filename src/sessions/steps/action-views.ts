@@ -58,6 +58,7 @@ const sessionDuHub = ({ session, subjectLabel }: Hub) => ({
   lessonTimes: session.lessonTimes,
   remainingMinutes: session.remainingMinutes,
   courseDurationMin: session.durationMin,
+  shared: ['binome', 'groupe'].includes(session.mode),
 });
 
 const changement = (kind: 'slot_change' | 'frequency_change') =>
