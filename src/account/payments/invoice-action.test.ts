@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { chainesDe } from '../../sessions/states/session-chains';
+import { chainesDe } from '../../core/sessions/session-chains';
 import type { Payment } from '../../sessions/states/student-payments';
 import type { Subscription } from '../../sessions/subscriptions/subscriptions-service';
 import { sessionsAwaitingMySubscription } from '../subscription/who-subscribes';

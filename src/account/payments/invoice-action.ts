@@ -1,5 +1,5 @@
 import { jourParis } from '../../core/time/paris';
-import { chaineDe, sessionDe } from '../../sessions/states/session-chains';
+import { chaineDe, sessionDe } from '../../core/sessions/session-chains';
 import type { Payment } from '../../sessions/states/student-payments';
 import type { Subscription } from '../../sessions/subscriptions/subscriptions-service';
 import { A_VENIR, dayOfCharge, hadItsDay, nextChargeOf, type ChargeDate } from '../subscription/charge-dates';

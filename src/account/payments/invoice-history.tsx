@@ -6,7 +6,7 @@ import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useLang } from '../../l10n/site/lang-provider';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { SITE_BUREAU } from '../../phone/site-addresses';
-import { sessionDe } from '../../sessions/states/session-chains';
+import { sessionDe } from '../../core/sessions/session-chains';
 import type { Payment } from '../../sessions/states/student-payments';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { boutonSecondPetit, boutonTexte, carte } from '../../ui/classes';

@@ -5,7 +5,7 @@ import { jourParis } from '../../core/time/paris';
 import { trueNow } from '../../core/time/true-time';
 import { fetchNextRenewalDates } from '../../sessions/states/renewal-dates';
 import { payerOf } from '../../core/sessions/asker';
-import { chaineDe, chainesDe } from '../../sessions/states/session-chains';
+import { chaineDe, chainesDe } from '../../core/sessions/session-chains';
 import { fetchStudentPayments, type Payment } from '../../sessions/states/student-payments';
 import {
   fetchStudentChangeRequests,

@@ -6,7 +6,7 @@ import { ecrireMontant } from '../../l10n/money';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useLang } from '../../l10n/site/lang-provider';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
-import { sessionDe } from '../../sessions/states/session-chains';
+import { sessionDe } from '../../core/sessions/session-chains';
 import type { Payment } from '../../sessions/states/student-payments';
 import { annoncer } from '../../ui/announce';
 import { BoutonOccupe } from '../../ui/busy-button';

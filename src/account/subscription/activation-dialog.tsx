@@ -6,7 +6,7 @@ import { trueNow } from '../../core/time/true-time';
 import { isoler } from '../../l10n/direction';
 import { ecrireMontant, ecrireMontantCourt } from '../../l10n/money';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
-import { chaineDe } from '../../sessions/states/session-chains';
+import { chaineDe } from '../../core/sessions/session-chains';
 import type { Payment } from '../../sessions/states/student-payments';
 import {
   createSubscriptionRequest,

@@ -1,5 +1,5 @@
 import { jourCivil, jourParis, parisDateParts } from '../../core/time/paris';
-import { chaineDe } from '../../sessions/states/session-chains';
+import { chaineDe } from '../../core/sessions/session-chains';
 import { enPause, type EtatDeSession } from '../../sessions/states/session-states';
 import type { Subscription } from '../../sessions/subscriptions/subscriptions-service';
 import type { MyPayments } from '../payments/my-payments-data';

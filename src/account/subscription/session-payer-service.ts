@@ -7,7 +7,7 @@ import { enFrancais } from '../../core/client/refusals';
 import { trueNow } from '../../core/time/true-time';
 import { auCentime } from '../../l10n/money';
 import { payerOf } from '../../core/sessions/asker';
-import { chaineDe } from '../../sessions/states/session-chains';
+import { chaineDe } from '../../core/sessions/session-chains';
 import type { PlanType } from '../../sessions/subscriptions/subscriptions-service';
 import { invoiceAction, isPutOff } from '../payments/invoice-action';
 import { loadMyPayments } from '../payments/my-payments-data';

@@ -4,7 +4,7 @@ import { dateFormat } from '../../l10n/dates';
 import { ecrireMontantCourt } from '../../l10n/money';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
-import { sessionDe } from '../../sessions/states/session-chains';
+import { sessionDe } from '../../core/sessions/session-chains';
 import type { Subscription } from '../../sessions/subscriptions/subscriptions-service';
 import { Badge } from '../../ui/badge';
 import { carte } from '../../ui/classes';

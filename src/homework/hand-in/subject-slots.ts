@@ -3,7 +3,7 @@ import type { Course } from '../../core/lessons/course';
 import type { StudentSessionWithRenewal } from '../../core/sessions/sessions-service';
 import { jourParis } from '../../core/time/paris';
 import { trueNow } from '../../core/time/true-time';
-import { chaineDe, chainesDe } from '../../sessions/states/session-chains';
+import { chaineDe, chainesDe } from '../../core/sessions/session-chains';
 import { etatAbonnement } from '../../sessions/states/session-states';
 
 /** A subject in which a student can hand in work: it belongs to the latest lesson, see `receiverOf`. */

@@ -6,7 +6,7 @@ import { coursAVenir } from '../classroom/lesson-window';
 import { reportableCourses } from '../../support/reports/course-report-window';
 import { normalizeWeeklySlots, type WeeklySlot } from '../slots/weekly-slots';
 import { askerOf, payerOf } from '../../core/sessions/asker';
-import { chainesDe } from '../states/session-chains';
+import { chainesDe } from '../../core/sessions/session-chains';
 import { abonnementEnCours, attendPaiement, etatAbonnement, type SessionState } from '../states/session-states';
 
 /** A session for which the student can still ask something, with those that it renews. */

@@ -5,7 +5,7 @@ import { estMatiereCoran } from '../../l10n/quran';
 import { fetchStudentProgramLevel } from '../../programme/evaluations/evaluations-service';
 import { isSaffLevel } from '../../programme/levels/program-levels';
 import { lireSuivi } from '../../programme/panel/fiche-preparation';
-import { chaineDe, chainesDe } from '../../sessions/states/session-chains';
+import { chaineDe, chainesDe } from '../../core/sessions/session-chains';
 import {
   hasTrackingContent,
   isTrackingV2,
