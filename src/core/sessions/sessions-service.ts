@@ -2,12 +2,12 @@ import { backendClient } from '../backend-client';
 import { dedupeFetch } from '../cache/query-cache';
 import type { Row } from '../client/database';
 import { distincts, lignesAnnexes, lignesOuEchec, parTranches } from '../client/read-rows';
-import { grouper } from '../grouped';
 import { fullName } from '../people/full-name';
 import { fuseauAppareil } from '../time/display-timezone';
 import { FUSEAU_REFERENCE, hhmm, type HoraireHebdo, jourParis, JOURS_FRANCAIS, partiesHoraires } from '../time/paris';
 import { trueNow } from '../time/true-time';
 import { creneauVersFuseau } from '../time/weekly-times';
+import { chainesDe } from './session-chains';
 
 export type SessionRow = Row<'sessions'>;
 
@@ -174,12 +174,9 @@ export async function fetchStudentsAndHours(
   return { students, hoursPerWeek: heuresDes([...new Set(suivies)]) };
 }
 
-/** Each with its renewal: one ends on the day of its last lesson, the other begins on that of its first. */
+/** Each with its renewals: one ends on the day of its last lesson, the next begins on that of its first. */
 function heuresDes(sessions: readonly SessionDuProf[]): number {
-  const connues = new Set(sessions.map(({ id }) => id));
-  const debutDe = ({ id, parent_session_id }: SessionDuProf) =>
-    parent_session_id && connues.has(parent_session_id) ? parent_session_id : id;
-  const heures = grouper(sessions, debutDe).map(([, ensemble]) => heuresParSemaine(ensemble, coursAVenir(ensemble)));
+  const heures = chainesDe(sessions).map((chaine) => heuresParSemaine(chaine, coursAVenir(chaine)));
   return Math.round(10 * heures.reduce((somme, une) => somme + une, 0)) / 10;
 }
 
