@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { glisserVers } from './glide';
 import { useParametresRecherche } from './links';
 
@@ -56,4 +56,15 @@ export function useFocusTarget() {
       setActive(false);
     },
   };
+}
+
+/** Opens what the address names, once it is known by its id: who has closed it isn't shown it again at every read. */
+export function useOuvrirUneFois(id: string | null | undefined, ouvrir: () => void): void {
+  const ouvert = useRef<string>(null);
+  const ouvrirIci = useEffectEvent(ouvrir);
+  useEffect(() => {
+    if (!id || ouvert.current === id) return;
+    ouvert.current = id;
+    ouvrirIci();
+  }, [id]);
 }

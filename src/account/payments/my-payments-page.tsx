@@ -1,5 +1,5 @@
 import { CircleAlert, CreditCard } from 'lucide-react';
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { REALTIME_TABLES_PAYMENTS } from '../../core/realtime/realtime-tables';
 import { formatMediumDate } from '../../l10n/dates';
 import { ecrireMontant } from '../../l10n/money';
@@ -19,7 +19,7 @@ import { pourEleves } from '../../ui/page-guard';
 import { PageHeader } from '../../ui/page-header';
 import { FOND, TRAIT } from '../../ui/tones';
 import { useDonnees, type EtatDonnees } from '../../ui/use-donnees';
-import { useFocusTarget } from '../../ui/use-focus-target';
+import { useFocusTarget, useOuvrirUneFois } from '../../ui/use-focus-target';
 import { CheckoutDialog } from '../checkout/checkout-dialog';
 import { DEFAULT_PAYMENT_SETTINGS, loadPaymentSettings, loadWiseSettings } from '../checkout/payment-settings';
 import { usePaymentPage, type PaymentPage } from '../checkout/use-payment-page';
@@ -80,18 +80,12 @@ export default pourEleves(function MyPaymentsPage({ user }) {
     ouvrir({ quoi: 'facture', id });
   }
 
-  // "Pay" elsewhere in the app means this very invoice: it opens, once.
+  // "Pay" elsewhere in the app means this very invoice.
   const { focusId } = useFocusTarget();
   const demandee = donnees && namedInvoice(focusId, donnees);
-  const dejaOuverte = useRef<string>(null);
-  const payerLaDemandee = useEffectEvent(() => {
-    if (dejaOuverte.current === focusId) return;
-    dejaOuverte.current = focusId;
+  useOuvrirUneFois(demandee && focusId, () => {
     if (isPaidHere(invoiceAction(demandee!, donnees!))) payInvoice(demandee!);
   });
-  useEffect(() => {
-    if (demandee) payerLaDemandee();
-  }, [demandee]);
 
   return (
     <div className="flex flex-col gap-6">

@@ -1,5 +1,5 @@
 import { Pencil, Plus, Trash2 } from 'lucide-react';
-import { useEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import { newUuid } from '../../core/client/query';
 import { mergedSince } from '../../core/client/since-filled-in';
 import { sameValue } from '../../core/offline/merge';
@@ -27,6 +27,7 @@ import { Suite } from '../../ui/sequence';
 import { useBrouillon } from '../../ui/use-brouillon';
 import { useDonnees } from '../../ui/use-donnees';
 import { useEnvoi } from '../../ui/use-envoi';
+import { useOuvrirUneFois } from '../../ui/use-focus-target';
 import { brouillonDe, type BrouillonNote, brouillonNeuf, probleme } from './evaluation-draft';
 import { ChampsDeLaNote } from './evaluation-fields';
 import { EVALUATIONS_TEXTS } from './evaluations-texts';
@@ -73,12 +74,9 @@ export function StudentEvaluationsDialog({ studentId, studentName, teacherId, no
     setEssaye(false);
     dire(null);
   }
-  const dejaVisee = useRef(false);
   const visee = etat.donnees?.find(({ id }) => id === noteVisee);
-  useEffect(() => {
-    if (!visee || dejaVisee.current) return;
-    dejaVisee.current = true;
-    if (!ouverte) ouvrir(visee); // else another one is being typed
+  useOuvrirUneFois(visee?.id, () => {
+    if (!ouverte) ouvrir(visee!); // else another one is being typed
   });
   const ecrire = (change: Partial<NoteOuverte>) =>
     garder(({ ouverte: avant }) => ({ ouverte: avant && { ...avant, ...change } }));

@@ -1,5 +1,5 @@
 import { Users } from 'lucide-react';
-import { Suspense, useEffect, useRef, useState } from 'react';
+import { Suspense, useEffect, useState } from 'react';
 import { Failed } from '../../core/client/failure';
 import { fetchNames } from '../../core/people/fetch-names';
 import { nomDe } from '../../core/people/full-name';
@@ -21,7 +21,7 @@ import { PageHeader } from '../../ui/page-header';
 import { Pagination, PER_PAGE_OPTIONS, usePagination } from '../../ui/pagination';
 import { ChampRecherche } from '../../ui/search-field';
 import { useDonnees } from '../../ui/use-donnees';
-import { useFocusTarget } from '../../ui/use-focus-target';
+import { useFocusTarget, useOuvrirUneFois } from '../../ui/use-focus-target';
 import { StudentRow, type VoletEleve } from './student-row';
 import { TEACHER_STUDENTS_TEXTS } from './teacher-students-texts';
 
@@ -69,12 +69,7 @@ export default pourProfs(function TeacherStudents({ user }) {
 
   const { focusId, focusProps } = useFocusTarget();
   const visee = useDonnees(() => chargerNoteVisee(focusId), [focusId], ['student_evaluations']);
-  const dejaVisee = useRef(false);
-  useEffect(() => {
-    if (!visee.donnees || dejaVisee.current) return;
-    dejaVisee.current = true;
-    setOuvert(visee.donnees);
-  }, [visee.donnees]);
+  useOuvrirUneFois(visee.donnees?.noteVisee, () => setOuvert(visee.donnees));
   const rangVise = actifs.findIndex(({ id }) => id === focusId);
   const { slice, setPage, ...pages } = usePagination(trouves, undefined, rangVise);
   useEffect(() => {
