@@ -20,11 +20,8 @@ const LEGIBLE = 1400;
 /** Before a file is asked for again. */
 const PAUSE = 2_000;
 
-/** With its worker's script: the renderer asks for that only once, and without it reads no PDF until the next start. */
-const pdfEngine = sansRelache(async () => {
-  const [engine] = await Promise.all([loadPdfRenderer(), fetchPdfWorker()]);
-  return engine;
-});
+/** The renderer asks for this script only once, and without it reads no PDF until the next start. */
+const pdfWorker = sansRelache(fetchPdfWorker);
 
 /** Files read, of all. */
 export interface Progress {
@@ -149,7 +146,7 @@ async function readPdf(
   { scale, signal, take }: { scale: number; signal: AbortSignal; take: (page: NewPage) => void },
 ): Promise<void> {
   if (!content) throw new Error('Document hors de portée');
-  const { getDocument } = await pdfEngine();
+  const [{ getDocument }] = await Promise.all([loadPdfRenderer(), pdfWorker()]);
   const task = getDocument({ data: await content.arrayBuffer() });
   signal.addEventListener('abort', () => void task.destroy()); // a drawing may take minutes
   try {
