@@ -5,6 +5,7 @@ import {
   parisMonthKey,
   validationWindowExpired,
 } from '../../core/lessons/course';
+import { dureeCours, finCours } from '../../sessions/classroom/lesson-window';
 
 export interface MoisDeCours {
   /** "2026-03" */
@@ -35,9 +36,9 @@ function estDuMois({ date, durationMin, validationUnlockedUntil }: Course, maint
 /** How many of a teacher's lessons are over and can still be confirmed: who doesn't, isn't paid. */
 export function nombreAConfirmer(cours: readonly Course[], maintenant: number): number {
   return classerCours(cours, maintenant).aConfirmer.filter(
-    ({ date, durationMin, validationUnlockedUntil }) =>
-      Date.parse(date) + (durationMin || 60) * 60_000 <= maintenant &&
-      !validationWindowExpired(date, validationUnlockedUntil, durationMin, maintenant),
+    (un) =>
+      finCours(un.date, dureeCours(un)) <= maintenant &&
+      !validationWindowExpired(un.date, un.validationUnlockedUntil, un.durationMin, maintenant),
   ).length;
 }
 
