@@ -34,7 +34,7 @@ export function Message({ ton, nouveau = false, children }: MessageProps) {
   return (
     <div ref={boite} role={ton === 'rose' ? 'alert' : undefined} className={`${message} ${FOND[ton]} ${TRAIT[ton]}`}>
       <Signe />
-      {/* The words of the backend and the site are French in every language. */}
+      {/* Some refusals are French in every language. */}
       <div dir={typeof texte === 'string' ? 'auto' : undefined} className="min-w-0 flex-1 whitespace-pre-line">
         {texte}
         {children === 'incomplete' && (

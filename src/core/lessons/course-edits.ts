@@ -4,6 +4,7 @@ import { backendClient } from '../backend-client';
 import type { Changes, Row } from '../client/database';
 import { backendFailure, type Failure, refusal } from '../client/failure';
 import { type Result, safeQuery, withoutKeys } from '../client/query';
+import { enFrancais } from '../client/refusals';
 import { ecritureImmediate } from '../client/write-now';
 import { avecForcage } from '../forcing/forced-operation';
 import { lireBlocage, regleForcee, type Blocage } from '../client/forcing';
@@ -63,9 +64,11 @@ const PROF_OCCUPE = 'creneau_prof_occupe';
 
 const SESSION_TERMINEE =
   'Session terminée — ses cours ne peuvent plus être modifiés (seul un administrateur peut corriger).';
-export const COURS_MODIFIE =
-  "Ce cours a été modifié entre-temps (son statut n'est plus celui affiché). Rechargez la page avant de recommencer.";
-const COURS_ABSENT = "Ce cours n'a pas pu être modifié. Rechargez la page avant de recommencer.";
+export const COURS_MODIFIE = enFrancais(
+  "Ce cours a été modifié entre-temps (son statut n'est plus celui affiché). Rechargez la page avant de recommencer.",
+  'gone',
+);
+const COURS_ABSENT = enFrancais("Ce cours n'a pas pu être modifié. Rechargez la page avant de recommencer.", 'gone');
 
 type Cours = Pick<
   Row<'courses'>,

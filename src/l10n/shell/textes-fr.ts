@@ -1,4 +1,5 @@
 import type { RefusalCode } from '../../core/client/refusals';
+
 /** The shell's texts in French. This table sets the keys of the four others. */
 export const fr = {
   chargement: 'Chargement…',

@@ -1,9 +1,10 @@
 import { backendClient } from '../../core/backend-client';
 import { refusal } from '../../core/client/failure';
 import { type Result, safeQuery } from '../../core/client/query';
+import { enFrancais } from '../../core/client/refusals';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
 
-export const PLUS_ANNULABLE = "Cette demande n'est plus annulable.";
+export const PLUS_ANNULABLE = enFrancais("Cette demande n'est plus annulable.", 'too_late');
 
 /** Takes back a request that the office has not decided. */
 export async function withdrawRequest(

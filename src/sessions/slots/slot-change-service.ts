@@ -100,7 +100,7 @@ async function envoyer(demande: DemandeDeCreneaux, sansReponse: boolean): Promis
   const change = await changement(demande);
   if (change) return change;
   const refus = await validateSlotChange(demande).catch(() => null);
-  if (refus) return refusal(refus);
+  if (refus) return refusal(enFrancais(refus, 'taken'));
   if (!(await jetonAcces())) return refusal(enFrancais('Authentification expirée', 'signed_out'));
   const reponse = await askSite('POST', '/api/sessions/slot-change/create', {
     sessionId,
