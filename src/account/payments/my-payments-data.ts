@@ -5,7 +5,7 @@ import { jourParis } from '../../core/time/paris';
 import { trueNow } from '../../core/time/true-time';
 import { fetchNextRenewalDates } from '../../sessions/states/renewal-dates';
 import { payerOf } from '../../core/sessions/asker';
-import { chaineDe, chainesDe } from '../../core/sessions/session-chains';
+import { chaineDe, chainesDe, estTerminee } from '../../core/sessions/session-chains';
 import { fetchStudentPayments, type Payment } from '../../sessions/states/student-payments';
 import {
   fetchStudentChangeRequests,
@@ -60,8 +60,6 @@ export interface MyPayments {
 }
 
 const AUCUN: Renewals = { dates: {}, none: [] };
-/** They renew no more, and nobody has to ask. */
-const FINIES = ['ended', 'cancelled', 'completed'];
 
 /** Rejects when anything that is owed could not be read. `connus`: the renewals read last, which serve then. */
 export async function loadMyPayments(studentId: string, connus = AUCUN): Promise<MyPayments> {
@@ -112,7 +110,7 @@ async function loadHandedOver(studentId: string, chains: MyPayments['chains']): 
 
 /** When sessions renew. */
 async function loadRenewalDates(sessions: readonly PaidSession[], connus: Renewals): Promise<Renewals> {
-  const finies = sessions.filter(({ status }) => FINIES.includes(status));
+  const finies = sessions.filter(estTerminee);
   const ids = sessions.filter((session) => !finies.includes(session)).map(({ id }) => id);
   const sansSuite = finies.map(({ id }) => ({ session_id: id, next_renewal_date: null }));
   try {

@@ -38,3 +38,8 @@ export function chaineDe<S extends Maillon>(chaines: readonly (readonly S[])[], 
 export function sessionDe<S extends Maillon>(chaines: readonly (readonly S[])[], id: string | null): S | undefined {
   return chaineDe(chaines, id).find((session) => session.id === id);
 }
+
+/** It renews no more, and nothing can be asked for it. */
+export function estTerminee({ status }: Pick<Maillon, 'status'>): boolean {
+  return status === 'ended' || status === 'cancelled' || status === 'completed';
+}

@@ -1,10 +1,9 @@
 import { distincts } from '../../core/client/read-rows';
 import type { Course } from '../../core/lessons/course';
+import { chaineDe, chainesDe, estTerminee } from '../../core/sessions/session-chains';
 import type { StudentSessionWithRenewal } from '../../core/sessions/sessions-service';
 import { jourParis } from '../../core/time/paris';
 import { trueNow } from '../../core/time/true-time';
-import { chaineDe, chainesDe } from '../../core/sessions/session-chains';
-import { etatAbonnement } from '../../sessions/states/session-states';
 
 /** A subject in which a student can hand in work: it belongs to the latest lesson, see `receiverOf`. */
 export interface HomeworkSubjectSlot {
@@ -66,4 +65,4 @@ function receiverOf(lesson: Lesson, courses: readonly Lesson[], sessions: readon
 }
 
 const estFinie = (session: Session, maintenant: number) =>
-  etatAbonnement(session) === 'ended' || (session.end_date ?? '9') < jourParis(new Date(maintenant));
+  estTerminee(session) || (session.end_date ?? '9') < jourParis(new Date(maintenant));

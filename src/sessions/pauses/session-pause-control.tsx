@@ -2,6 +2,7 @@ import { CirclePause, CirclePlay } from 'lucide-react';
 import { useRef, useState, type ComponentProps } from 'react';
 import { mayBeDone, refusal } from '../../core/client/failure';
 import type { Result } from '../../core/client/query';
+import { estTerminee } from '../../core/sessions/session-chains';
 import { formatParisDay } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
@@ -65,7 +66,7 @@ export function SessionPauseControl({ session, studentId, etat, recharger }: Con
 
   const parLeBureau = !etat.pause && etat.status === 'paused';
   function ligne(): Pick<ComponentProps<typeof RequestRow>, 'etat' | 'action'> {
-    const { pause, status } = etat;
+    const { pause } = etat;
     switch (pause?.status) {
       case 'pending':
         return {
@@ -85,8 +86,7 @@ export function SessionPauseControl({ session, studentId, etat, recharger }: Con
       default: {
         const ouvrir = () => permise(etat.pauseBlocked) && setDialogue('pause');
         if (parLeBureau) return { etat: { texte: textPicker(RESUME_TEXTS, langue).byOffice, couleur: 'warning' } };
-        const close = ['ended', 'cancelled'].includes(status);
-        return close ? {} : { action: { texte: t.askPause, icone: CirclePause, faire: ouvrir } };
+        return estTerminee(etat) ? {} : { action: { texte: t.askPause, icone: CirclePause, faire: ouvrir } };
       }
     }
   }

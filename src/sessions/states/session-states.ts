@@ -1,4 +1,5 @@
 import type { Course } from '../../core/lessons/course';
+import { estTerminee } from '../../core/sessions/session-chains';
 import { trueNow } from '../../core/time/true-time';
 import { fiveLangs, textPicker, type FiveLangLabel } from '../../l10n/langue';
 import { isRenewalUnpaid } from '../stops/unpaid-renewal';
@@ -32,16 +33,9 @@ export function attendPaiement({ status, payment_status }: EtatDeSession): boole
 
 /** The first state that applies. */
 export function etatAbonnement(session: EtatDeSession, { stopPending = false } = {}): SessionState {
-  switch (session.status) {
-    case 'ended':
-    case 'cancelled':
-    case 'completed':
-      return 'ended';
-    case 'suspended':
-      return 'suspended';
-    case 'pending_payment':
-      return 'awaiting_payment';
-  }
+  if (estTerminee(session)) return 'ended';
+  if (session.status === 'suspended') return 'suspended';
+  if (session.status === 'pending_payment') return 'awaiting_payment';
   if (enPause(session)) return 'paused';
   if (stopPending) return 'stop_pending';
   return session.auto_renew === false ? 'stopping' : 'active';

@@ -4,6 +4,7 @@ import { pendingChargeOnStop } from '../../account/subscription/session-payer-se
 import { refusal } from '../../core/client/failure';
 import type { Result } from '../../core/client/query';
 import { REALTIME_TABLES_PAYMENTS } from '../../core/realtime/realtime-tables';
+import { estTerminee } from '../../core/sessions/session-chains';
 import { FUSEAU_REFERENCE } from '../../core/time/paris';
 import { intlLocale } from '../../l10n/dates';
 import { isoler } from '../../l10n/direction';
@@ -73,7 +74,7 @@ export function SessionStopControl({ session, studentId, etat, recharger }: Cont
       etat: { texte, couleur: 'warning' as const },
       action: { texte: cancelMyRequest, faire: () => annuler(demande, sessionId) },
     });
-    const finie = status === 'ended' || status === 'cancelled';
+    const finie = estTerminee(etat);
     if (autoRenew) {
       if (stopPending) return enAttente('stop', stopPending, t.stopPendingBadge);
       if (finie || status === 'paused') return {};

@@ -1,4 +1,5 @@
 import { askerOf } from '../../core/sessions/asker';
+import { estTerminee } from '../../core/sessions/session-chains';
 import type { CleDuSite } from '../../l10n/site/dictionary';
 
 /** What a student writes about. The French label is stored as the conversation's subject. */
@@ -37,7 +38,7 @@ type Session = Parameters<typeof askerOf>[0] & { status: string };
  * told in words, of a child who is ill for example.
  */
 export function askedOnHome(sessions: readonly Session[], people: readonly string[]): 'all' | 'some' | 'none' {
-  const running = sessions.filter(({ status }) => !['ended', 'cancelled', 'completed'].includes(status));
+  const running = sessions.filter((session) => !estTerminee(session));
   const own = running.filter((session) => askerOf(session, people) !== null);
   if (own.length === 0) return 'none';
   return own.length === running.length ? 'all' : 'some';
