@@ -44,7 +44,10 @@ export async function askedInvoice({ tx, person, body }: Visit): Promise<Invoice
   return due(invoice);
 }
 
-/** The invoice is paid, and its session too when its payer owes nothing else for it: others may owe a share of their own. */
+/**
+ * The invoice is paid, and its session too when its payer owes nothing else for it by today: others may owe a share of their
+ * own, and a part may be agreed for later.
+ */
 export async function settle(
   tx: Queryable,
   { id, session, student, amount, currency }: Invoice,
@@ -60,8 +63,9 @@ export async function settle(
     `update sessions s set payment_status = 'paid',
        status = case status when 'pending_payment' then 'active' else status end
      where id = $1 and not exists (select from payments p where p.session_id = s.id
-       and p.student_id = coalesce(s.payer_student_id, s.student_id) and p.status in ('pending', 'late', 'failed', 'debt'))`,
-    [session],
+       and p.student_id = coalesce(s.payer_student_id, s.student_id)
+       and (p.status in ('late', 'failed', 'debt') or p.status = 'pending' and coalesce(p.due_date <= $2, true)))`,
+    [session, jourParis(now)],
   );
   // A refused charge that was paid by hand isn't tried again: the card goes on with the next one.
   await tx.query(

@@ -59,7 +59,7 @@ const running = (plan: Parameters<typeof sessionId>[0]) =>
 const charged = () =>
   backend.sent.flatMap(({ data }) => (data as { charged?: { amount: number } }).charged?.amount ?? []);
 
-it('holds a shared session for paid when its payer owes nothing more, whatever share another family owes', async () => {
+it('holds a shared session for paid when its payer owes nothing more by now, whatever share another family owes', async () => {
   const session = sessionId('tajwid-groupe');
   await sql(`update sessions set payment_status = 'late' where id = $1`, [session]);
   const owe = async (student: string) => {
@@ -71,6 +71,8 @@ it('holds a shared session for paid when its payer owes nothing more, whatever s
     ['adulte', await owe(DEMO.adulte), 'paid'],
   ] as const;
   await owe(person('omar'));
+  const later = `update payments set status = 'pending', due_date = '2026-04-10' where id = $1`;
+  await sql(later, [await owe(DEMO.adulte)]);
   for (const [who, paymentId, status] of shares) {
     expect(await pay((await ask(who, 'paypal/checkout', { paymentId })).url!)).toBe(303);
     expect(await sql('select payment_status as status from sessions where id = $1', [session])).toEqual([{ status }]);
