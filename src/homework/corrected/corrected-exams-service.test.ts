@@ -100,7 +100,9 @@ it('sends papers also to students whose session has ended since', async () => {
   await page.backend.db.full((tx) =>
     tx.query(`update sessions set status = 'ended' where student_id = $1`, [person('ilyes')]),
   );
-  expect(await exams.fetchPaperStudents(MARIAM)).toContainEqual(expect.objectContaining({ id: person('ilyes') }));
+  expect(await exams.fetchPaperStudents(MARIAM)).toContainEqual(
+    expect.objectContaining({ id: person('ilyes'), markedBy: null }),
+  );
 });
 
 it('sends the paper of a lesson that the teacher gave in a colleague’s place, where it answers the colleague’s exam', async () => {
@@ -124,11 +126,18 @@ it('sends the paper of a lesson that the teacher gave in a colleague’s place, 
     tx.query('update courses set teacher_id = $1 where id = $2', [yahya, lessonId('coran-adam', '0/-1')]),
   );
   expect(await exams.fetchPaperStudents(yahya)).toContainEqual(
-    expect.objectContaining({ id: adam, subjects: ['Coran'] }),
+    expect.objectContaining({ id: adam, subjects: ['Coran'], markedBy: 'colleague' }),
   );
   expect(await exams.sendCorrectedExam(papier)).toEqual({ success: true });
   const envoyee = expect.objectContaining({ id: papier.id, homeworkId: prevu!.id });
   expect(await exams.fetchTeacherSentExams(yahya)).toContainEqual(envoyee);
+
+  // Its mark is still to come, from who planned it.
+  await page.backend.db.full((tx) =>
+    tx.query('insert into book_homework_submissions (homework_id, student_id) values ($1, $2)', [prevu!.id, adam]),
+  );
+  await page.signIn('prof@nuvrel.test');
+  expect(await exams.fetchExamsToSend(ahmad)).toContainEqual(expect.objectContaining({ homeworkId: prevu!.id }));
 });
 
 it('answers with a paper written in class the exam that was planned for that day, though an answer was lost', async () => {

@@ -59,7 +59,10 @@ export async function fetchExamsToSend(teacherId: string): Promise<ExamToSend[]>
 /** As far back as a teacher may still have papers of a lesson in hand. */
 const PAPER_DAYS = 60;
 
-type PaperStudent = Pick<TeacherStudent, 'id' | 'firstName' | 'lastName' | 'email' | 'subjects'>;
+export interface PaperStudent extends Pick<TeacherStudent, 'id' | 'firstName' | 'lastName' | 'email' | 'subjects'> {
+  /** Who gives the student's marks; nobody, once the session has ended. */
+  markedBy: 'me' | 'colleague' | null;
+}
 
 const STUDENT = 'student:profiles!student_id(id, first_name, last_name, email)' as const;
 
@@ -96,8 +99,12 @@ export async function fetchPaperStudents(teacherId: string): Promise<PaperStuden
         .lte('courses.course_date', until),
     ),
   ]);
-  const students = new Map<string, PaperStudent>(own.map((student) => [student.id, student]));
-  for (const session of [...replaced.map(({ sessions }) => sessions), ...over]) {
+  const students = new Map<string, PaperStudent>(own.map((student) => [student.id, { ...student, markedBy: 'me' }]));
+  const others = [
+    ...replaced.map(({ sessions }) => ({ session: sessions, markedBy: 'colleague' as const })),
+    ...over.map((session) => ({ session, markedBy: null })),
+  ];
+  for (const { session, markedBy } of others) {
     for (const student of [session.student, ...session.session_students.map((member) => member.student)]) {
       if (!student || students.has(student.id)) continue;
       students.set(student.id, {
@@ -106,6 +113,7 @@ export async function fetchPaperStudents(teacherId: string): Promise<PaperStuden
         lastName: student.last_name ?? '',
         email: student.email ?? '',
         subjects: distincts([session.subject]),
+        markedBy,
       });
     }
   }

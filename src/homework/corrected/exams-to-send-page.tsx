@@ -153,7 +153,7 @@ export default pourProfs(function ExamsToSendPage({ user }) {
             aEnvoyer.anticiper(
               (aEnvoyer.donnees ?? []).filter(({ submissionId }) => submissionId !== cible.submissionId),
             );
-            if (cible.score === null) dire('emerald', <SansNote cible={cible} />);
+            if (cible.score === null && cible.markedBy !== null) dire('emerald', <SansNote cible={cible} />);
             else dire('emerald', t.sentOk, 5_000);
           }}
           fermer={() => {
@@ -177,20 +177,22 @@ export default pourProfs(function ExamsToSendPage({ user }) {
 });
 
 /** The paper has gone back; its mark is given where the student's work or marks are. */
-function SansNote({ cible: { submissionId, studentId } }: { cible: ExamSendTarget }) {
+function SansNote({ cible: { submissionId, studentId, markedBy } }: { cible: ExamSendTarget }) {
   const { lang } = useLang();
   const t = textPicker(EXAMS_TO_SEND_TEXTS, lang);
   return (
     <>
       <p>
-        {t.sentOk} {t.noteAPart}
+        {t.sentOk} {markedBy === 'colleague' ? t.noteDuCollegue : t.noteAPart}
       </p>
-      <LienAppli
-        href={submissionId ? '/homework' : withFocus('/my-students', studentId)}
-        className={`${boutonSecondPetit} mt-2`}
-      >
-        {t.donnerNote}
-      </LienAppli>
+      {markedBy !== 'colleague' && (
+        <LienAppli
+          href={submissionId ? '/homework' : withFocus('/my-students', studentId)}
+          className={`${boutonSecondPetit} mt-2`}
+        >
+          {t.donnerNote}
+        </LienAppli>
+      )}
     </>
   );
 }
@@ -224,6 +226,7 @@ function PaperExamStudentPicker({ teacherId, attend, choisir, fermer }: ChoisirP
             submissionId: null,
             returnedAt: null,
             score: null,
+            markedBy: eleve.markedBy,
             studentPhotoUrls: [],
           })
         }

@@ -28,6 +28,7 @@ const fr = {
   search: 'Rechercher un élève…',
   sentOk: "Copie envoyée. L'élève est prévenu.",
   noteAPart: 'Sa note se donne à part.',
+  noteDuCollegue: 'Sa note est donnée par son professeur habituel.',
   donnerNote: 'Donner la note',
   pages: (n: number) => `${n} page${s(n)}`,
 };
@@ -61,6 +62,7 @@ const en: Textes = {
   search: 'Search a student…',
   sentOk: 'Paper sent. The student has been told.',
   noteAPart: 'Its mark is given separately.',
+  noteDuCollegue: 'Its mark is given by the usual teacher.',
   donnerNote: 'Give the mark',
   pages: (n) => `${n} page${s(n)}`,
 };
@@ -93,6 +95,7 @@ const ar: Textes = {
   search: 'ابحث عن طالب…',
   sentOk: 'تم إرسال الورقة. أُشعر الطالب.',
   noteAPart: 'تُعطى علامته على حدة.',
+  noteDuCollegue: 'يضع علامته أستاذه المعتاد.',
   donnerNote: 'إعطاء العلامة',
   pages: (n) => `${n} صفحة`,
 };
@@ -125,6 +128,7 @@ const ru: Textes = {
   search: 'Найти ученика…',
   sentOk: 'Работа отправлена. Ученик уведомлён.',
   noteAPart: 'Оценка ставится отдельно.',
+  noteDuCollegue: 'Оценку ставит постоянный преподаватель ученика.',
   donnerNote: 'Поставить оценку',
   pages: (n) => `${n} стр.`,
 };

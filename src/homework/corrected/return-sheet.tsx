@@ -7,7 +7,7 @@ import { MotifFacultatif } from '../../ui/optional-reason';
 import { useBrouillon } from '../../ui/use-brouillon';
 import { FeuilleDePages } from '../pages/pages-sheet';
 import { TuileFichier } from '../pages/stored-files';
-import { type ExamToSend, sendCorrectedExam } from './corrected-exams-service';
+import { type ExamToSend, type PaperStudent, sendCorrectedExam } from './corrected-exams-service';
 import { EXAMS_TO_SEND_TEXTS } from './exams-to-send-texts';
 
 /** Whose paper goes back, and to which exam; one held in class has no hand-in. */
@@ -15,7 +15,8 @@ export type ExamSendTarget = Pick<
   ExamToSend,
   'studentId' | 'studentName' | 'subject' | 'examDate' | 'returnedAt' | 'score' | 'studentPhotoUrls'
 > &
-  Record<'title' | 'homeworkId' | 'submissionId', string | null>;
+  Record<'title' | 'homeworkId' | 'submissionId', string | null> &
+  Partial<Pick<PaperStudent, 'markedBy'>>;
 
 interface Props {
   cible: ExamSendTarget;

@@ -57,20 +57,27 @@ export async function fetchStudentCorrectedExams(studentId: string): Promise<Cor
   return rows.map(mapCorrectedExam);
 }
 
-/** When the paper of each of these exams went back last, by exam and student. Rejects when that could not be read. */
+/**
+ * When a teacher's answer to each of these exams went back last, by exam and student. What a colleague gave back in class
+ * isn't one: who planned the exam still gives its mark. Rejects when that could not be read.
+ */
 export async function fetchReturns(
+  teacherId: string,
   homeworkIds: readonly string[],
 ): Promise<(homeworkId: string, studentId: string) => string | null> {
   const rows = await parTranches(homeworkIds, (ids) =>
     lignesOuEchec(
       backendClient
         .from('corrected_exams')
-        .select('homework_id, student_id, sent_at')
+        .select('homework_id, student_id, sent_at, submission_id, teacher_id')
         .in('homework_id', ids)
         .order('sent_at'),
     ),
   );
-  const last = new Map(rows.map(({ homework_id, student_id, sent_at }) => [`${homework_id} ${student_id}`, sent_at]));
+  const answers = rows.filter(({ submission_id, teacher_id }) => submission_id || teacher_id === teacherId);
+  const last = new Map(
+    answers.map(({ homework_id, student_id, sent_at }) => [`${homework_id} ${student_id}`, sent_at]),
+  );
   return (homeworkId, studentId) => last.get(`${homeworkId} ${studentId}`) ?? null;
 }
 

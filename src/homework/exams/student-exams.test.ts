@@ -96,3 +96,20 @@ it('shows each paper from class, also where two teachers have answered one exam'
     ['e', 'remplaçant'],
   ]);
 });
+
+it('keeps apart what a colleague said on the paper from class, and the review of the same exam', () => {
+  const copies = [copie({ submissionId: null, teacherId: 'mariam', teacherName: 'Mariam', teacherNote: '16' })];
+  const revue = { reviewedAt: '2026-12-14T10:00:00Z', reviewedBy: 'ahmad', score: 13, reviewerNote: 'Règles' };
+  const dites = (plus: Partial<HomeworkSubmission>) =>
+    studentExams([examen({ mySubmission: remise(plus) })], copies, MIDI).map(({ copy, score, remark }) => [
+      copy?.teacherName,
+      score,
+      remark,
+    ]);
+  expect(dites({})).toEqual([['Mariam', null, '16']]);
+  expect(dites(revue)).toEqual([
+    ['Mariam', null, '16'],
+    [undefined, 13, 'Règles'],
+  ]);
+  expect(dites({ ...revue, reviewedBy: 'mariam' })).toEqual([['Mariam', 13, 'Règles']]);
+});

@@ -2,7 +2,7 @@ import { jourParis } from '../../core/time/paris';
 import { trueNow } from '../../core/time/true-time';
 import { etatExamen, type EtapeExamen, type EtatExamen } from '../../l10n/exams';
 import type { HomeworkSubmission, StudentHomework } from '../hand-in/homework';
-import { depuis, isCorrected } from '../hand-in/homework-state';
+import { depuis, estRevue, isCorrected } from '../hand-in/homework-state';
 import type { CorrectedExam } from './corrected-exams';
 
 /** An exam as its student follows it, from the teacher's plan to the corrected copy. */
@@ -26,9 +26,18 @@ export interface StudentExam {
 
 const dayOf = (instant: string | null | undefined) => (instant ? jourParis(new Date(instant)) : null);
 
-/** The copy of an exam that went back last. */
-export function latestCopy(copies: readonly CorrectedExam[], homeworkId: string): CorrectedExam | null {
-  const own = copies.filter((copy) => copy.homeworkId === homeworkId);
+/**
+ * The copy of an exam that went back last. A paper that a colleague gave back in class stands alone beside the review of what
+ * was handed in: each teacher has said something else.
+ */
+export function latestCopy(
+  copies: readonly CorrectedExam[],
+  { id, mySubmission: handIn }: Pick<StudentHomework, 'id' | 'mySubmission'>,
+): CorrectedExam | null {
+  const reviewer = handIn && estRevue(handIn, 'examen') ? handIn.reviewedBy : null;
+  const own = copies.filter(
+    (copy) => copy.homeworkId === id && (copy.submissionId || !reviewer || copy.teacherId === reviewer),
+  );
   return own.sort((a, b) => Date.parse(b.sentAt) - Date.parse(a.sentAt))[0] ?? null;
 }
 
@@ -81,7 +90,7 @@ export function studentExams(
     .filter(({ kind }) => kind === 'examen')
     .map((homework) => ({
       at: homework.createdAt,
-      exam: buildStudentExam(homework, latestCopy(copies, homework.id), maintenant),
+      exam: buildStudentExam(homework, latestCopy(copies, homework), maintenant),
     }));
   // Two teachers may send one back for the same exam: neither sees the other's.
   const shown = new Set(exams.map(({ exam }) => exam.copy));

@@ -21,6 +21,7 @@ export interface HomeworkSubmission {
   attachmentUrls: string[];
   submittedAt: string;
   reviewedAt: string | null;
+  reviewedBy: string | null;
   reviewerNote: string | null;
   reviewerAttachmentUrl: string | null;
   /** When the corrected paper of an exam went back last, where that was read, too. */
@@ -146,6 +147,7 @@ export function mapSubmission(row: SubmissionRow): HomeworkSubmission {
     attachmentUrls: submittedFiles(row),
     submittedAt: row.submitted_at,
     reviewedAt: row.reviewed_at,
+    reviewedBy: row.reviewed_by,
     reviewerNote: row.reviewer_note,
     reviewerAttachmentUrl: row.reviewer_attachment_url,
     receptionStatus: receptionDe(row),

@@ -59,7 +59,7 @@ async function chargerDevoirs(studentId: string): Promise<StudentHomework[]> {
     fetchStudentCorrectedExams(studentId),
   ]);
   const suivis = devoirs.flatMap((devoir) => {
-    const copie = latestCopy(copies, devoir.id);
+    const copie = latestCopy(copies, devoir);
     // An exam written on paper has come back, though nothing was handed in for it.
     return copie && !devoir.mySubmission ? [] : [withReturn(devoir, copie)];
   });

@@ -53,7 +53,10 @@ export async function fetchTeacherReceivedHomeworks(teacherId: string): Promise<
       remises.map(({ student_id }) => student_id),
       (ids) => lignesAnnexes(backendClient.from('profiles').select('id, first_name, last_name').in('id', ids)),
     ),
-    fetchReturns(examens.map(({ homework_id }) => homework_id)),
+    fetchReturns(
+      teacherId,
+      examens.map(({ homework_id }) => homework_id),
+    ),
   ]);
   const nomDe = new Map(eleves.map((eleve) => [eleve.id, eleve]));
   return remises

@@ -4,7 +4,10 @@ import { formatRemise } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
 import { useLang } from '../../l10n/site/lang-provider';
 import { boutonSecond } from '../../ui/classes';
+import { TexteLibre } from '../../ui/isolated';
+import { Suite } from '../../ui/sequence';
 import type { DocumentCorrection } from '../correction/document-correction';
+import type { CorrectedExam } from '../exams/corrected-exams';
 import { TuileFichier } from '../pages/stored-files';
 import type { ReceivedHomework } from './received-homework';
 import { REVIEW_TEXTS } from './review-texts';
@@ -13,12 +16,14 @@ interface Props {
   travail: ReceivedHomework;
   /** What was sent back for it, the latest first; null until it is read. */
   corrections: readonly DocumentCorrection[] | null;
+  /** What went back in class: a colleague may have held the exam. */
+  papiers: readonly CorrectedExam[];
   /** Opens all pages as one document. */
   ouvrir: () => void;
 }
 
 /** When it was sent, its files, what became of them, and what the student wrote. */
-export function TravailRecu({ travail, corrections, ouvrir }: Props) {
+export function TravailRecu({ travail, corrections, papiers, ouvrir }: Props) {
   const { attachmentUrls, receptionStatus, content } = travail;
   const { lang } = useLang();
   const t = textPicker(REVIEW_TEXTS, lang);
@@ -49,7 +54,7 @@ export function TravailRecu({ travail, corrections, ouvrir }: Props) {
           </div>
         </>
       )}
-      {(receptionStatus || derniere?.sentAt) && (
+      {(receptionStatus || derniere?.sentAt || papiers.length > 0) && (
         <ul className="flex flex-col gap-1">
           {receptionStatus === 'complete' && <Fait>{t.receptionOk}</Fait>}
           {receptionStatus === 'incomplete' && (
@@ -64,6 +69,26 @@ export function TravailRecu({ travail, corrections, ouvrir }: Props) {
               {derniere.viewedAt && <Eye aria-label={t.vueParEleve} className="ms-2 inline size-4" />}
             </Fait>
           )}
+          {papiers.map(({ id, sentAt, teacherName, teacherNote, photoUrls }) => (
+            <Fait key={id}>
+              <Suite
+                parties={[
+                  t.correctedReturnedOn(formatRemise(sentAt, lang)),
+                  teacherName && <bdi key="qui">{teacherName}</bdi>,
+                ]}
+              />
+              {teacherNote && (
+                <TexteLibre className="block whitespace-pre-line wrap-anywhere text-ink">{teacherNote}</TexteLibre>
+              )}
+              <span className="flex flex-wrap gap-2 pt-1">
+                {photoUrls.map((adresse, i) => (
+                  <span key={adresse} className="w-20">
+                    <TuileFichier adresse={adresse} rang={i + 1} />
+                  </span>
+                ))}
+              </span>
+            </Fait>
+          ))}
         </ul>
       )}
       {content && (

@@ -20,6 +20,7 @@ import { fetchCorrections } from '../correction/corrections-service';
 import type { CorrectionSendPayload } from '../correction/document-correction';
 import { DossierCorrection } from '../correction/dossier-correction';
 import { sendCorrection } from '../correction/send-correction';
+import { fetchStudentCorrectedExams } from '../exams/corrected-exams';
 import type { Reception } from '../hand-in/homework';
 import { confirmHomeworkReception, fetchMarkToSave } from './homework-review-service';
 import { repondueLe, titreLisible } from '../hand-in/homework-state';
@@ -56,6 +57,15 @@ export function ReviewDialog({ travail, teacher, changer, recharger, fermer }: P
   const genre = examen ? 'exam' : 'homework';
   const titre = titreLisible(travail.homeworkTitle, lang);
   const corrections = useDonnees(() => fetchCorrections(genre, submissionId), [submissionId], ['document_corrections']);
+
+  const papiers = useDonnees(
+    async () => {
+      const rendus = examen ? await fetchStudentCorrectedExams(studentId) : [];
+      return rendus.filter((papier) => papier.homeworkId === travail.homeworkId && !papier.submissionId);
+    },
+    [submissionId],
+    ['corrected_exams'],
+  ).donnees;
 
   const aEnregistrer = useDonnees(
     async () => (examen && travail.score !== null ? fetchMarkToSave(travail, teacher.id) : null),
@@ -174,7 +184,12 @@ export function ReviewDialog({ travail, teacher, changer, recharger, fermer }: P
           }
         >
           <div className="flex flex-col gap-4">
-            <TravailRecu travail={travail} corrections={corrections.donnees} ouvrir={ouvrirOutil} />
+            <TravailRecu
+              travail={travail}
+              corrections={corrections.donnees}
+              papiers={papiers ?? []}
+              ouvrir={ouvrirOutil}
+            />
             {receptionStatus && <ReviewFields travail={travail} review={review} />}
           </div>
         </Dialogue>

@@ -16,7 +16,10 @@ export async function countUnseenHomeworks(teacherId: string): Promise<number> {
       .is('read_at', null),
   );
   const examens = remises.filter(({ book_homeworks: devoir }) => devoir.kind === 'examen');
-  const renduLe = await fetchReturns(examens.map(({ homework_id }) => homework_id));
+  const renduLe = await fetchReturns(
+    teacherId,
+    examens.map(({ homework_id }) => homework_id),
+  );
   return remises.filter(
     ({ homework_id, student_id, submitted_at, reviewed_at }) =>
       !depuis(submitted_at, reviewed_at, renduLe(homework_id, student_id)),
