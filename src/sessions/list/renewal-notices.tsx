@@ -9,6 +9,7 @@ import { LienAppli, LienBureau } from '../../ui/links';
 import { LigneErreur } from '../../ui/list-state';
 import { Message } from '../../ui/message';
 import { useDonnees } from '../../ui/use-donnees';
+import { PAUSE_CONTROL_TEXTS } from '../pauses/pause-control-texts';
 import { fetchStudentPauseRequests } from '../pauses/pause-service';
 import { LienPaiement, UnpaidSession } from '../stops/unpaid-renewal-notice';
 import { payerOf } from '../../core/sessions/asker';
@@ -68,24 +69,36 @@ export function AvisDeLaSession({ session }: { session: StudentSessionWithRenewa
   ));
 }
 
-/** None from the first day of a pause that the office has accepted. */
+/** With the first day of a pause that the office has accepted: from then on it isn't renewed. */
 async function lireRenouvellement({ id, parent_session_id, end_date }: StudentSessionWithRenewal) {
   const [[lu], pauses] = await Promise.all([
     fetchNextRenewalDates([id]),
     fetchStudentPauseRequests(parent_session_id ? [id, parent_session_id] : [id]),
   ]);
-  const jour = lu?.next_renewal_date ?? renouvellementPrevu(end_date!);
-  const pause = pauses.find(({ status }) => status === 'approved')?.effectiveAt;
-  return { jour: pause && jourParis(new Date(pause)) <= jour ? null : jour };
+  const debut = pauses.find(({ status }) => status === 'approved')?.effectiveAt;
+  return {
+    jour: lu?.next_renewal_date ?? renouvellementPrevu(end_date!),
+    pause: debut ? jourParis(new Date(debut)) : null,
+  };
 }
 
+/** All who learn in it read of a pause to come, not only who has asked for it. */
 function ProchainRenouvellement({ session }: { session: StudentSessionWithRenewal }) {
   const langue = useLangueAppli();
   const { donnees, erreur, recharger } = useDonnees(() => lireRenouvellement(session), [session.id], TABLES);
+  const { jour, pause } = donnees ?? {};
   return (
     <>
-      {SESSIONS_PAGE_TEXTS[langue].nextRenewal}{' '}
-      {donnees?.jour ? formatMediumDate(donnees.jour, langue) : donnees || erreur ? '—' : '…'}
+      {!(jour && pause && pause <= jour) && (
+        <p>
+          {SESSIONS_PAGE_TEXTS[langue].nextRenewal} {jour ? formatMediumDate(jour, langue) : erreur ? '—' : '…'}
+        </p>
+      )}
+      {pause && (
+        <p>
+          ⏸ {PAUSE_CONTROL_TEXTS[langue].pauseEffectiveOn} {formatMediumDate(pause, langue)}
+        </p>
+      )}
       {erreur && <LigneErreur recharger={recharger} />}
     </>
   );
