@@ -2,6 +2,7 @@ import 'fake-indexeddb/auto';
 import { expect, it, vi } from 'vitest';
 import { WORK, workStore } from '../offline/work-store';
 import { hasArrived, type KeptForm, keepPages, noPages, readKeptForms, readKeptPages } from './kept-pages';
+import { addressOf, noteArrival } from './upload';
 
 let user = '';
 vi.stubGlobal('localStorage', {
@@ -17,7 +18,9 @@ it('shows each user of a device the forms whose own pages wait, also those that 
   await former.put(WORK, { pages: [] }, ['karim', 'left']);
 
   user = 'adam';
-  expect(await keepPages('nouveau', { ...noPages(), pages: [photo('1'), photo('2')] })).toBe(true);
+  const stored = photo('1');
+  noteArrival(stored, '/1.jpg');
+  expect(await keepPages('nouveau', { ...noPages(), pages: [stored, photo('2')] })).toBe(true);
   expect(await keepPages('given up', { ...noPages(), pages: [photo('3')] })).toBe(true);
   void keepPages('given up', null);
   expect(await waiting()).toEqual(['nouveau']);
@@ -30,6 +33,7 @@ it('shows each user of a device the forms whose own pages wait, also those that 
   user = 'adam';
   const { pages } = (await readKeptPages('nouveau'))!;
   expect(await Promise.all(pages.map((page) => page.text()))).toEqual(['1', '2']);
+  expect(pages.map(addressOf), 'what is stored isn’t sent again').toEqual(['/1.jpg', undefined]);
 });
 
 it('says so when the device can’t keep pages', async () => {

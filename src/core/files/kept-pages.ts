@@ -1,7 +1,7 @@
 import { newUuid } from '../client/query';
 import { storedUserId } from '../client/stored-sign-in';
 import { WORK, workStore } from '../offline/work-store';
-import { addressOf } from './upload';
+import { addressOf, noteArrival } from './upload';
 
 /** What a form with pages has to remember, should the phone end the app. */
 export interface KeptPages {
@@ -35,9 +35,6 @@ async function copyOf(kept: File | Bytes): Promise<File> {
   return new File([kept instanceof Blob ? await kept.arrayBuffer() : kept.bytes], kept.name, kept);
 }
 
-/** Where pages that were read back had been stored before. */
-const storedBefore = new WeakMap<File, string | undefined>();
-
 let lastWrite: Promise<unknown> = Promise.resolve();
 
 /** Null where nothing waits, or the device can't keep it. */
@@ -48,7 +45,7 @@ export async function readKeptPages(form: string): Promise<KeptPages | null> {
     const kept = (await (await openStore()).get(WORK, key)) as Partial<KeptPages> | undefined;
     if (!kept) return null;
     const pages = await Promise.all((kept.pages ?? []).map(copyOf));
-    pages.forEach((page, i) => storedBefore.set(page, kept.addresses?.[i]));
+    for (const [i, address] of kept.addresses?.entries() ?? []) if (address) noteArrival(pages[i]!, address);
     return { ...noPages(), ...kept, pages };
   } catch (error) {
     console.warn('[devoirs] pages non reprises :', error);
@@ -89,7 +86,7 @@ export function hasArrived({ id, at, addresses }: KeptForm, arrived: readonly st
 /** True once it is done; false where the device can't keep them. Without pages, it forgets the form. */
 export function keepPages(form: string, given: KeptPages | null): Promise<boolean> {
   const key = keyOf(form);
-  const kept = given && { ...given, addresses: given.pages.map((page) => addressOf(page) ?? storedBefore.get(page)) };
+  const kept = given && { ...given, addresses: given.pages.map(addressOf) };
   const write = async () => {
     const db = await openStore();
     if (!kept?.pages.length) return db.delete(WORK, key);

@@ -104,6 +104,8 @@ async function allegee(file: File, { documentsProfesseur }: Options): Promise<Fi
 /** After a failure the user tries again with the same files: those that have arrived aren't sent a second time. */
 const arrivedFiles = new WeakMap<File, string>();
 export const addressOf = (file: File) => arrivedFiles.get(file);
+/** Of a file that had arrived before the app was ended. */
+export const noteArrival = (file: File, address: string) => void arrivedFiles.set(file, address);
 
 /** Sends a file and gives the address to store; by the site itself where the storage can't be reached. */
 export async function uploadHomeworkFile(file: File | null | undefined, options: Options = {}): Promise<UploadResult> {
