@@ -1,4 +1,4 @@
-import { useActingFor } from '../core/parents/acting-for';
+import { useActsForChild } from '../core/parents/acting-for';
 import { fiveLangs } from '../l10n/langue';
 import { useLangueAppli } from '../l10n/shell/langue-appli';
 
@@ -16,9 +16,8 @@ const LU_EN_FAMILLE = fiveLangs(
  */
 export function LuEnFamille({ eleve, id }: { eleve: string; id?: string }) {
   const langue = useLangueAppli();
-  const [, ...enfants] = useActingFor();
   return (
-    enfants.includes(eleve) && (
+    useActsForChild(eleve) && (
       <p id={id} className="w-full text-sm text-amber-ink">
         {LU_EN_FAMILLE[langue]}
       </p>

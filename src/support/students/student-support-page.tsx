@@ -1,6 +1,6 @@
 import { CircleCheck, MessageCircle, Plus } from 'lucide-react';
 import { useState } from 'react';
-import { useActingFor } from '../../core/parents/acting-for';
+import { useActsForChild } from '../../core/parents/acting-for';
 import { useLang } from '../../l10n/site/lang-provider';
 import { Badge } from '../../ui/badge';
 import { boutonPrincipal, boutonSecond, carte, compteur } from '../../ui/classes';
@@ -25,7 +25,7 @@ import { translateSupportCategory } from './support-categories';
 export default pourEleves(function StudentSupportPage({ user }) {
   const { t, langUI } = useLang();
   const textes = TEXTES_SUPPORT_ELEVE[langUI];
-  const [, ...enfants] = useActingFor();
+  const pourEnfant = useActsForChild(user.id);
   const { focusId } = useFocusTarget();
   const etat = useDonnees(() => fetchStudentThreads(user.id), [user.id], ['support_threads']);
   const bureau = useBureau(user.gender);
@@ -151,7 +151,7 @@ export default pourEleves(function StudentSupportPage({ user }) {
           sousTitre={`${textes.conversation} · ${t(fil.status === 'closed' ? 'stu.sup.statusClosed' : 'stu.sup.statusInProgress')}`}
           mots={{
             aucun: textes.noMessage,
-            moi: enfants.includes(user.id) ? textes.family : t('stu.sup.you'),
+            moi: pourEnfant ? textes.family : t('stu.sup.you'),
             bureau: t('stu.sup.officeLabel'),
             ecrire: t('stu.sup.typeMessage'),
             envoyer: t('stu.sup.send'),
