@@ -71,7 +71,7 @@ it('says what is missing for a book and for another language, which comes with t
   const missing = /assets\/textes-ar/;
   await gone(other, missing);
   await other.getByRole('combobox', { name: 'Langue' }).selectOption('ar');
-  const again = other.getByRole('button', { name: 'Réessayer' });
+  const again = other.getByRole('button', { name: 'Recharger la page' });
   await until(other, () => again.isVisible());
   await other.unroute(missing);
   await again.click();
