@@ -64,7 +64,7 @@ it('says so when starting once more doesn’t help', async () => {
   }, kept);
   await page.reload();
   await page.getByText("Cette page n'a pas pu s'afficher dans l'application.").waitFor();
-  await page.getByRole('button', { name: 'Recharger la page' }).waitFor();
+  await page.getByRole('button', { name: 'Réessayer' }).waitFor();
   expect(started).toBe(2);
 });
 

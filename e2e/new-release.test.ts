@@ -35,7 +35,7 @@ it('opens the pages of a new release to whoever has the one before open, and say
   expect(loads).toBe(1);
 
   await page.unroute(missing);
-  await page.getByRole('button', { name: 'Recharger la page' }).click();
+  await page.getByRole('button', { name: 'Réessayer' }).click();
   await expect.poll(() => loads).toBe(2);
   await payments.click();
   await page.getByRole('heading', { name: 'Mes paiements' }).waitFor();
@@ -71,7 +71,7 @@ it('says what is missing for a book and for another language, which comes with t
   const missing = /assets\/textes-ar/;
   await gone(other, missing);
   await other.getByRole('combobox', { name: 'Langue' }).selectOption('ar');
-  const again = other.getByRole('button', { name: 'Recharger la page' });
+  const again = other.getByRole('button', { name: 'Réessayer' });
   await until(other, () => again.isVisible());
   await other.unroute(missing);
   await again.click();

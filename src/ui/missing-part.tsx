@@ -9,7 +9,7 @@ export function BoutonRecharger({ className = boutonPrincipal }: { className?: s
   return (
     <button type="button" className={className} onClick={() => location.reload()}>
       <RotateCw />
-      {t.recharger}
+      {t.reessayer}
     </button>
   );
 }

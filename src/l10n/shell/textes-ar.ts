@@ -82,7 +82,6 @@ export const ar: TextesAppli = {
   choisirEnfant: 'اختر أحد الأبناء.',
   majImpossible: 'تعذّر التحديث (الشبكة؟). ستُعاد المحاولة تلقائيًا.',
   reessayer: 'إعادة المحاولة',
-  recharger: 'إعادة تحميل الصفحة',
   echecGeneral: 'لم تنجح العملية. أعد المحاولة.',
   faitGeneral: 'تمّ.',
   contacterBureau: 'التواصل مع المكتب',

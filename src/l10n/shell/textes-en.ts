@@ -81,7 +81,6 @@ export const en: TextesAppli = {
   choisirEnfant: 'Choose a child.',
   majImpossible: 'Could not update (network?). Trying again automatically.',
   reessayer: 'Try again',
-  recharger: 'Reload the page',
   echecGeneral: 'That did not work. Try again.',
   faitGeneral: 'Done.',
   contacterBureau: 'Contact the office',

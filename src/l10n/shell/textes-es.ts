@@ -82,7 +82,6 @@ export const es: TextesAppli = {
   choisirEnfant: 'Elige un hijo.',
   majImpossible: 'No se pudo actualizar (¿la red?). Se volverá a intentar automáticamente.',
   reessayer: 'Reintentar',
-  recharger: 'Recargar la página',
   echecGeneral: 'No ha funcionado. Inténtalo de nuevo.',
   faitGeneral: 'Hecho.',
   contacterBureau: 'Contactar con la secretaría',

@@ -84,7 +84,6 @@ export const fr = {
   choisirEnfant: 'Choisissez un enfant.',
   majImpossible: 'Mise à jour impossible (réseau ?). Nouvel essai automatique.',
   reessayer: 'Réessayer',
-  recharger: 'Recharger la page',
   echecGeneral: "L'opération n'a pas abouti. Réessayez.",
   faitGeneral: "C'est fait.",
   contacterBureau: 'Contacter le bureau',

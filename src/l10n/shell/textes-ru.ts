@@ -80,7 +80,6 @@ export const ru: TextesAppli = {
   choisirEnfant: 'Выберите ребёнка.',
   majImpossible: 'Не удалось обновить (нет сети?). Попытка повторится автоматически.',
   reessayer: 'Повторить',
-  recharger: 'Обновить страницу',
   echecGeneral: 'Не получилось. Попробуйте ещё раз.',
   faitGeneral: 'Готово.',
   contacterBureau: 'Написать в офис',
