@@ -93,9 +93,12 @@ export default pourEleves(function MyHomeworkPage({ user }: { user: AuthUser }) 
   const remises = rendus.flatMap(remisesDe);
   const attente = usePagesEnAttente();
   const nouveau = nouveauDe(user.id);
-  /** The phone may have ended the app between an own hand-in and its pages: they still wait in the form for new work. */
-  const commence = (devoir: StudentHomework) =>
-    devoir.createdBy === user.id && devoir.id === attente.formes?.get(nouveau)?.id;
+  const enAttente = attente.attend(nouveau, remises) ? attente.formes?.get(nouveau) : undefined;
+  /** Pages that belong to it still wait in the form for new work: the app may have ended before they were all sent. */
+  const commence = ({ id, createdBy, mySubmission }: StudentHomework) =>
+    enAttente !== undefined &&
+    ((createdBy === user.id && id === enAttente.id) ||
+      (mySubmission?.attachmentUrls ?? []).some((page) => enAttente.addresses?.includes(page)));
   const attend = (devoir: StudentHomework) => commence(devoir) || attente.attend(devoir.id, remisesDe(devoir));
   const sansCours = matieres.donnees?.length === 0;
 
@@ -122,7 +125,7 @@ export default pourEleves(function MyHomeworkPage({ user }: { user: AuthUser }) 
     commencer({ devoir, nom: nouveau });
   }
   function photographier() {
-    const commencee = aRendre.find(commence);
+    const commencee = devoirs.donnees?.find(commence);
     if (commencee) rendre(commencee);
     else commencer({});
   }
@@ -138,7 +141,7 @@ export default pourEleves(function MyHomeworkPage({ user }: { user: AuthUser }) 
           <div className="min-h-40 p-4">
             {matieres.donnees && attente.formes ? (
               <Envoi
-                attendent={attente.attend(nouveau, remises)}
+                attendent={enAttente !== undefined}
                 photographier={photographier}
                 joindre={(fichiers) => commencer({ fichiers })}
               />
@@ -173,7 +176,7 @@ export default pourEleves(function MyHomeworkPage({ user }: { user: AuthUser }) 
               key={devoir.id}
               devoir={devoir}
               attend={attend(devoir)}
-              completer={() => commencer({ devoir })}
+              completer={() => rendre(devoir)}
               lire={() => {
                 lire(devoir);
                 void markCorrectionViewed(devoir.mySubmission.reviewerAttachmentUrl);
