@@ -38,12 +38,8 @@ export function AvisDeLaSession({ session }: { session: StudentSessionWithRenewa
         </div>
       </Message>
     ),
-    suspendedPaid: (
-      <Message ton="amber">
-        <p className="mb-2">{t.suspendedPaid}</p>
-        <LienBureau />
-      </Message>
-    ),
+    suspendedPaid: <AuBureau texte={t.suspendedPaid} />,
+    suspendedForAll: <AuBureau texte={t.suspendedForAll} />,
     unpaid: <UnpaidSession session={{ id, payer }} />,
     nextRenewal: <ProchainRenouvellement session={session} />,
     renewManualInfo: (
@@ -67,6 +63,15 @@ export function AvisDeLaSession({ session }: { session: StudentSessionWithRenewa
       {dessins[avis]}
     </div>
   ));
+}
+
+function AuBureau({ texte }: { texte: string }) {
+  return (
+    <Message ton="amber">
+      <p className="mb-2">{texte}</p>
+      <LienBureau />
+    </Message>
+  );
 }
 
 /** With the first day of a pause that the office has accepted: from then on it isn't renewed. */

@@ -60,12 +60,12 @@ it.each<[string, Partial<StudentSessionWithRenewal>, string[]]>([
   expect(avisDeRenouvellement(session(reste), true)).toEqual(attendu);
 });
 
-it.each<Partial<StudentSessionWithRenewal>>([
-  { payment_status: 'late' },
-  { status: 'suspended' },
-  { renouvellement_manuel: true },
-])('asks nobody else to pay: %o', (reste) => {
-  expect(avisDeRenouvellement(session({ end_date: null, ...reste }), false)).toEqual([]);
+it.each<[Partial<StudentSessionWithRenewal>, string[]]>([
+  [{ payment_status: 'late' }, []],
+  [{ status: 'suspended', payment_status: 'late' }, ['suspendedForAll']],
+  [{ renouvellement_manuel: true }, []],
+])('asks nobody else to pay: %o', (reste, attendu) => {
+  expect(avisDeRenouvellement(session({ end_date: null, ...reste }), false)).toEqual(attendu);
 });
 
 it('expects the renewal three days before the end, whatever the zone', () => {

@@ -66,6 +66,7 @@ export type AvisDeRenouvellement =
   | 'noRenewStop'
   | 'suspended'
   | 'suspendedPaid'
+  | 'suspendedForAll'
   | 'unpaid'
   | 'stopAfterRenewal'
   | 'nextRenewal'
@@ -85,6 +86,7 @@ export function avisDeRenouvellement(session: StudentSessionWithRenewal, paie: b
     noRenewStop: finConnue && !interrompue && session.auto_renew === false,
     suspended: paie && etat === 'suspended' && session.payment_status !== 'paid',
     suspendedPaid: paie && etat === 'suspended' && session.payment_status === 'paid',
+    suspendedForAll: !paie && etat === 'suspended',
     unpaid: paie && attendPaiement(session),
     stopAfterRenewal: arretDecide && aRenouveler,
     nextRenewal:

@@ -23,6 +23,7 @@ const fr = {
   noRenewStop: '⛔ Session non renouvelée — arrêt demandé',
   suspended: 'Session suspendue : le bureau attend un paiement. Réglez-le, ou contactez le bureau.',
   suspendedPaid: 'Session suspendue. Son paiement est reçu : demandez la reprise au bureau.',
+  suspendedForAll: 'Session suspendue pour le moment. Le bureau peut vous dire quand elle reprend.',
   stopAfterRenewal: '⛔ Arrêt validé — il prendra effet après le prochain renouvellement (préavis de 7 jours)',
   nextRenewal: '🔁 Prochain renouvellement :',
   renewManualInfo:
@@ -71,6 +72,7 @@ const en: TextesDesSessions = {
   noRenewStop: '⛔ Session not renewed — stop requested',
   suspended: 'Session suspended: the office is waiting for a payment. Pay it, or contact the office.',
   suspendedPaid: 'Session suspended. Its payment has been received: ask the office to resume it.',
+  suspendedForAll: 'Session suspended for now. The office can tell you when it resumes.',
   stopAfterRenewal: "⛔ Stop approved — it takes effect after the next renewal (7 days' notice)",
   nextRenewal: '🔁 Next renewal:',
   renewManualInfo:
@@ -118,6 +120,7 @@ const ar: TextesDesSessions = {
   noRenewStop: '⛔ لم تُجدَّد الجلسة — طُلب الإنهاء',
   suspended: 'الجلسة موقوفة: المكتب في انتظار دفعة. ادفعها أو تواصل مع المكتب.',
   suspendedPaid: 'الجلسة موقوفة. تم استلام دفعتها: اطلب من المكتب استئنافها.',
+  suspendedForAll: 'الجلسة موقوفة حاليًا. يمكن للمكتب أن يخبرك متى تُستأنف.',
   stopAfterRenewal: '⛔ تمت الموافقة على الإنهاء — يسري بعد التجديد القادم (إشعار مسبق بـ 7 أيام)',
   nextRenewal: '🔁 التجديد القادم:',
   renewManualInfo:
@@ -165,6 +168,7 @@ const ru: TextesDesSessions = {
   noRenewStop: '⛔ Сессия не продлена — запрошено прекращение',
   suspended: 'Сессия приостановлена: офис ожидает оплаты. Оплатите её или напишите в офис.',
   suspendedPaid: 'Сессия приостановлена. Её оплата получена: попросите офис возобновить её.',
+  suspendedForAll: 'Сессия пока приостановлена. Офис подскажет, когда она возобновится.',
   stopAfterRenewal: '⛔ Прекращение одобрено — вступит в силу после следующего продления (уведомление за 7 дней)',
   nextRenewal: '🔁 Следующее продление:',
   renewManualInfo:
@@ -212,6 +216,7 @@ const es: TextesDesSessions = {
   noRenewStop: '⛔ Sesión no renovada — baja solicitada',
   suspended: 'Sesión suspendida: la secretaría espera un pago. Págalo o contacta con la secretaría.',
   suspendedPaid: 'Sesión suspendida. Su pago se ha recibido: pide a la secretaría que la reanude.',
+  suspendedForAll: 'Sesión suspendida por ahora. La secretaría puede decirte cuándo se reanuda.',
   stopAfterRenewal: '⛔ Baja aprobada — tendrá efecto tras la próxima renovación (preaviso de 7 días)',
   nextRenewal: '🔁 Próxima renovación:',
   renewManualInfo:
