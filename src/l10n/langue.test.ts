@@ -13,8 +13,8 @@ it.each([
   expect(textPicker({ fr: 'Bonjour', en: 'Hello' }, langue)).toBe(attendu);
 });
 
-it('says why a lesson was moved, in French where a language has no text', () => {
-  expect(['en', 'es'].map((lang) => rescheduleReasonLabel('moved', lang))).toEqual(['Course moved', 'Cours déplacé']);
+it('says why a lesson was moved, in French for an unknown language', () => {
+  expect(['en', 'de'].map((lang) => rescheduleReasonLabel('moved', lang))).toEqual(['Course moved', 'Cours déplacé']);
   expect(rescheduleReasonLabel(null, 'fr')).toBe('');
 });
 

@@ -1,18 +1,20 @@
 import type { RescheduleReason } from '../core/lessons/course';
-import { textPicker, type LangueDonnees } from './langue';
+import { langueConnue, type FiveLangLabel } from './langue';
 
-const RESCHEDULE_REASON_LABELS: Record<RescheduleReason, Record<LangueDonnees, string> & { es?: string }> = {
+const RESCHEDULE_REASON_LABELS: Record<RescheduleReason, FiveLangLabel> = {
   absence_teacher: {
     fr: 'Professeur absent',
     en: 'Teacher absent',
     ar: 'غياب المعلّم',
     ru: 'Отсутствие преподавателя',
+    es: 'Profesor ausente',
   },
   absence_student: {
     fr: "Absence de l'élève (rattrapage)",
     en: 'Student absence (make-up)',
     ar: 'غياب الطالب (تعويض)',
     ru: 'Отсутствие ученика (отработка)',
+    es: 'Ausencia del alumno (recuperación)',
   },
   absence_classmate: {
     fr: "Pas de cours : absence d'un autre élève",
@@ -26,28 +28,32 @@ const RESCHEDULE_REASON_LABELS: Record<RescheduleReason, Record<LangueDonnees, s
     en: 'Technical issue',
     ar: 'مشكلة تقنية',
     ru: 'Техническая проблема',
+    es: 'Problema técnico',
   },
   bureau_error: {
     fr: 'Erreur du bureau',
     en: 'Office correction',
     ar: 'تصحيح من المكتب',
     ru: 'Исправление офиса',
+    es: 'Corrección de la secretaría',
   },
   exceptional: {
     fr: 'Modification exceptionnelle du bureau',
     en: 'Exceptional change by the office',
     ar: 'تعديل استثنائي من طرف الإدارة',
     ru: 'Исключительное изменение администрацией',
+    es: 'Cambio excepcional de la secretaría',
   },
   moved: {
     fr: 'Cours déplacé',
     en: 'Course moved',
     ar: 'تم نقل الحصة',
     ru: 'Занятие перенесено',
+    es: 'Clase cambiada de fecha',
   },
 };
 
 /** Why a lesson was moved; "" without a reason. */
 export function rescheduleReasonLabel(reason: RescheduleReason | null | undefined, lang: string): string {
-  return reason ? textPicker(RESCHEDULE_REASON_LABELS[reason], lang) : '';
+  return reason ? RESCHEDULE_REASON_LABELS[reason][langueConnue(lang)] : '';
 }

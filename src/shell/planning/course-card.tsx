@@ -29,7 +29,8 @@ export function CourseCard({ c, mode, maintenant }: { c: Course; mode: ModePlann
   const matiere = useSubjectLabel(langue);
   const personnes = autresPersonnes(c, mode === 'professeur', t);
   const duree = dureeCours(c);
-  const etat = etatCarteCours(c);
+  const sansLecon = !c.rescheduledToDate && manqueParUnAutre(c);
+  const etat = sansLecon ? 'reported' : etatCarteCours(c);
   const couleur = { backgroundColor: COULEURS_STATUT[etat] };
   const aVenir = mode !== 'parent' && c.status === 'scheduled';
   const ouvert = aVenir && !c.rescheduledToDate && dansFenetreCours(c.date, duree, maintenant);
@@ -55,12 +56,14 @@ export function CourseCard({ c, mode, maintenant }: { c: Course; mode: ModePlann
           <div className="mt-1.5 flex flex-wrap items-center gap-x-2 gap-y-1 text-sm">
             <Suite
               parties={[
-                <span key="etat" className={`${badge} text-ink`} style={couleur}>
-                  {t.statuts[etat]}
-                </span>,
-                c.rescheduledToDate
-                  ? t.reporteAu(formatReport(c.rescheduledToDate, langue))
-                  : manqueParUnAutre(c) && rescheduleReasonLabel('absence_classmate', langue),
+                sansLecon ? (
+                  rescheduleReasonLabel('absence_classmate', langue)
+                ) : (
+                  <span key="etat" className={`${badge} text-ink`} style={couleur}>
+                    {t.statuts[etat]}
+                  </span>
+                ),
+                c.rescheduledToDate && t.reporteAu(formatReport(c.rescheduledToDate, langue)),
               ]}
             />
             {aVenir && !ouvert && !coursTermine(c.date, duree, maintenant) && (
