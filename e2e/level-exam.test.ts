@@ -37,7 +37,7 @@ it('a level exam sent with the nearest button is the planned one, and its mark l
   await sheet.getByText('An exam', { exact: true }).click();
   await sheet.getByText('Level 4 — Second half').waitFor();
   await troubleOnce(student, 'POST', '/rest/v1/book_homework_submissions');
-  await sheet.getByRole('button', { name: 'Send the homework' }).click();
+  await sheet.getByRole('button', { name: 'Send my exam' }).click();
   await sheet.waitFor({ state: 'detached' });
   await exam.getByText('Sent', { exact: true }).waitFor();
   expect(await exam.count()).toBe(1);

@@ -135,7 +135,7 @@ export function EnvoyerDevoir({ slots, examens, remises, refuse, eleve, fichiers
       choisies={fichiers}
       camera={fichiers ? 'prete' : 'ouverte'}
       texteFichiers={t.addFile}
-      texteEnvoyer={t.sendBtn}
+      texteEnvoyer={kind === 'examen' ? TEXTES_MES_EXAMENS[langue].sendExam : t.sendBtn}
       sansPage={t.addFileToSend}
       manque={slot ? null : { texte: t.chooseSubjectFirst, champ: 'matiere' }}
       remises={remises}
