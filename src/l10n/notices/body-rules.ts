@@ -14,7 +14,7 @@ export const MOTIFS_CORPS: readonly Rule[] = [
     'Votre cours de {matiere} ({date}) vient de se terminer. Votre évaluation nous aide à maintenir un enseignement de qualité.',
     'Your {matiere} class ({date}) just ended. Your feedback helps us keep the teaching quality high.',
     'انتهى للتو درس {matiere} ({date}). تقييمك يساعدنا على الحفاظ على جودة التعليم.',
-    'Ваш урок ({matiere}, {date}) только что закончился. Ваша оценка помогает нам поддерживать качество обучения.',
+    'Ваш урок только что закончился: {matiere}, {date}. Ваша оценка помогает нам поддерживать качество обучения.',
     'Tu clase de {matiere} ({date}) acaba de terminar. Tu valoración nos ayuda a mantener la calidad de la enseñanza.',
   ],
   [
@@ -35,14 +35,14 @@ export const MOTIFS_CORPS: readonly Rule[] = [
     "Le cours du {date} est déplacé au {nouvelle}, à la demande d'un autre élève.",
     'The lesson of {date} has been moved to {nouvelle:date}, at the request of another student.',
     'نُقلت حصة {date} إلى {nouvelle:date}، بطلب من طالب آخر.',
-    'Урок ({date}) перенесён по просьбе другого ученика. Новое время: {nouvelle:date}.',
+    'Урок {date} перенесён по просьбе другого ученика. Новое время: {nouvelle:date}.',
     'La clase del {date} se ha pasado al {nouvelle:date}, a petición de otro alumno.',
   ],
   [
     "Le cours du {date} n'aura pas lieu et ne sera pas rattrapé. Ce n'est pas une absence de votre part.",
     'The lesson of {date} will not take place and will not be made up for. It does not count as your absence.',
     'لن تُعقد حصة {date} ولن تُعوَّض. ولا يُحتسب ذلك غيابًا عليك.',
-    'Урок ({date}) не состоится и не будет отработан. Это не считается вашим пропуском.',
+    'Урок {date} не состоится и не будет отработан. Это не считается вашим пропуском.',
     'La clase del {date} no tendrá lugar ni se recuperará. No cuenta como ausencia tuya.',
   ],
   [

@@ -20,8 +20,8 @@ type Textes = typeof fr;
 const en: Textes = {
   shortDays: ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'],
   noAvailability: 'This teacher has not set any availability',
-  currentSlot: 'My present time',
-  freeCount: (n) => `${n} free ${n === 1 ? 'time' : 'times'}`,
+  currentSlot: 'My current slot',
+  freeCount: (n) => `${n} free ${n === 1 ? 'slot' : 'slots'}`,
   noneFreeThatDay: 'Nothing free on that day',
   unavailable: 'Unavailable',
   prayerBlock: (times) => `Blocked (prayer) ${times}`,
@@ -30,18 +30,18 @@ const en: Textes = {
   legendFree: 'Available',
   legendMine: 'My choice',
   legendPrayer: 'Prayer',
-  prayerClash: 'This time overlaps one of the teacher’s prayer times. Choose another one.',
+  prayerClash: 'This slot overlaps one of the teacher’s prayer times. Choose another one.',
 };
 
 const ru: Textes = {
   shortDays: ['Вс', 'Пн', 'Вт', 'Ср', 'Чт', 'Пт', 'Сб'],
   noAvailability: 'Преподаватель ещё не указал свободное время',
-  currentSlot: 'Моё нынешнее время',
+  currentSlot: 'Мой текущий слот',
   freeCount: (n) => `Свободно: ${n}`,
-  noneFreeThatDay: 'В этот день нет свободного времени',
+  noneFreeThatDay: 'В этот день нет свободных слотов',
   unavailable: 'Недоступно',
   prayerBlock: (times) => `Занято (молитва) ${times}`,
-  makeup: 'Перенесённый урок',
+  makeup: 'Отработка',
   tooShort: 'Слишком мало для выбранной длительности',
   legendFree: 'Свободно',
   legendMine: 'Мой выбор',

@@ -204,7 +204,7 @@ export function CurrentSlotRow({
 }) {
   return (
     <div className="flex flex-col gap-1.5 sm:flex-row sm:items-center">
-      <p className={`sm:flex-1 ${action === 'drop' ? 'text-muted line-through' : ''}`}>
+      <p className={`first-letter:uppercase sm:flex-1 ${action === 'drop' ? 'text-muted line-through' : ''}`}>
         <TexteChiffre>{libelle}</TexteChiffre>
       </p>
       <Segments

@@ -130,7 +130,7 @@ const es: Textes = {
   sessionRef: 'Ref. sesión',
   minutes: 'min',
   rateBefore: 'Valorar antes del',
-  daysLeft: (n) => `Te quedan ${n} día${s(n)} para valorar esta clase.`,
+  daysLeft: (n) => `Te queda${n === 1 ? '' : 'n'} ${n} día${s(n)} para valorar esta clase.`,
   searchPlaceholder: 'Buscar (profesor, asignatura, comentario)…',
   teacher: 'Profesor',
   allTeachers: 'Todos los profesores',
