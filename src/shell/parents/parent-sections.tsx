@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useMemo, useState } from 'react';
+import { useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import type { AuthUser } from '../../core/auth/auth-user';
 import { invalidateDedupe } from '../../core/cache/query-cache';
 import { isBrowserOffline } from '../../core/offline/offline-status';
@@ -94,7 +94,7 @@ export function ParentSections({ utilisateur, vue }: { utilisateur: AuthUser; vu
   return (
     <>
       {childrenFailed && <LigneErreur recharger={refreshChildren} />}
-      <div className="-mx-4 flex gap-2 overflow-x-auto px-4 py-1">
+      <div className="-mx-4 flex scroll-px-4 gap-2 overflow-x-auto px-4 py-1">
         {espaces.map(({ id, nom, initiales }) => (
           <Puce key={id} nom={nom} initiales={initiales} choisie={id === vu.de} choisir={() => entrer(id)} />
         ))}
@@ -126,8 +126,14 @@ function useEleve(enfant: Identite | null): AuthUser | null {
 }
 
 function Puce(props: { nom: string; initiales: string; choisie: boolean; choisir: () => void }) {
+  const puceChoisie = useRef<HTMLButtonElement>(null);
+  // Nothing else on the page says whose it is.
+  useLayoutEffect(() => {
+    if (props.choisie) puceChoisie.current?.scrollIntoView({ block: 'nearest', inline: 'nearest' });
+  }, [props.choisie]);
   return (
     <button
+      ref={puceChoisie}
       type="button"
       aria-pressed={props.choisie}
       onClick={props.choisir}
