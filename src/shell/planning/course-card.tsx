@@ -30,7 +30,7 @@ export function CourseCard({ c, mode, maintenant }: { c: Course; mode: ModePlann
   const personnes = autresPersonnes(c, mode === 'professeur', t);
   const duree = dureeCours(c);
   const sansLecon = !c.rescheduledToDate && manqueParUnAutre(c);
-  const etat = sansLecon ? 'reported' : etatCarteCours(c);
+  const etat = etatCarteCours(c);
   const couleur = { backgroundColor: COULEURS_STATUT[etat] };
   const aVenir = mode !== 'parent' && c.status === 'scheduled';
   const ouvert = aVenir && !c.rescheduledToDate && dansFenetreCours(c.date, duree, maintenant);
