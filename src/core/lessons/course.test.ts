@@ -109,6 +109,13 @@ it.each([
   expect([lu!.status, rescheduleReasonOf(lu!), compteEnAssiduite(lu!), lu!.attended]).toEqual(attendu);
 });
 
+it('leaves the own absences to who learned alone, whoever joins later', () => {
+  const cours = { ...PARTAGE, status: 'absent_unjustified', absenceKind: 'student' };
+  const remplace = { ...PARTAGE, id: 'd', isCompensatoryFor: 'c', rescheduleReason: 'absence_student' as const };
+  const [manque, tenu] = selonPresences([cours, remplace], new Map(), 'ibrahim');
+  expect([rescheduleReasonOf(manque!), tenu!.rescheduleReason]).toEqual(['absence_student', 'absence_student']);
+});
+
 it.each([
   ['the one who was away', 'absent_justified', 'absence_student'],
   ['another', 'present', 'absence_classmate'],

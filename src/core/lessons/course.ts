@@ -178,14 +178,11 @@ export const compteEnAssiduite = (cours: Raison & Pick<Course, 'status'>) =>
 export const annonceeManquee = ({ status, absenceKind }: Pick<Course, 'status' | 'absenceKind'>) =>
   status === 'absent_unjustified' && (absenceKind === 'student' || absenceKind === 'classmate');
 
-type Vecue = Pick<
-  Course,
-  'id' | 'status' | 'absenceKind' | 'studentId' | 'allStudentNames' | 'isCompensatoryFor' | 'rescheduleReason'
->;
+type Vecue = Pick<Course, 'id' | 'status' | 'absenceKind' | 'studentId' | 'isCompensatoryFor' | 'rescheduleReason'>;
 
 /**
  * The lessons as one student had them. The own attendance says more than the status of a lesson with others: where an absence
- * was announced, who has none, or isn't the one noted as absent, didn't miss it.
+ * was announced, who isn't noted as absent didn't miss it. Nothing is noted of a main student who learned there alone then.
  */
 export function selonPresences<C extends Vecue>(
   cours: readonly C[],
@@ -195,7 +192,7 @@ export function selonPresences<C extends Vecue>(
   return cours.map((c) => {
     const presence = presences.get(c.id);
     const attended = presence ? presence === 'present' : c.studentId === eleve;
-    const parUnAutre = (id: string) => (presences.get(id) ?? (c.allStudentNames.length > 1 && 'present')) === 'present';
+    const parUnAutre = (id: string) => (presences.get(id) ?? (c.studentId !== eleve && 'present')) === 'present';
 
     const vecu = { ...c, attended };
     if (c.rescheduleReason === 'absence_student' && parUnAutre(c.isCompensatoryFor ?? '')) {
