@@ -1,5 +1,6 @@
 import { ChevronRight, Flag } from 'lucide-react';
 import { useState } from 'react';
+import { useActingFor } from '../../core/parents/acting-for';
 import { useAutoRefresh } from '../../core/realtime/use-auto-refresh';
 import { useDisplayTimezone } from '../../core/time/use-display-timezone';
 import { formatShortDate } from '../../l10n/dates';
@@ -37,7 +38,12 @@ export default pourEleves(function StudentRequestsPage({ user }) {
   const langue = useLangueAppli();
   const t = REQUESTS_PAGE_TEXTS[langue];
   const { tz } = useDisplayTimezone();
-  const etat = useDonnees(() => fetchStudentRequests(user.id, { langue, tz }), [user.id, langue, tz], TABLES);
+  const personnes = useActingFor();
+  const etat = useDonnees(
+    () => fetchStudentRequests(user.id, { langue, tz }, personnes),
+    [user.id, langue, tz],
+    TABLES,
+  );
   const { recharger } = etat;
   useAutoRefresh(recharger);
   const [ouverte, setOuverte] = useState<RequestFamily | null>(null);

@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { lessonId, sessionId } from '../../../backend/demo/lessons';
+import { person } from '../../../backend/demo/people';
 import { demoId } from '../../../backend/demo/rows';
 import { openTestPage } from '../../../testing/test-page';
 
@@ -124,6 +125,19 @@ it('dates a resumption by the day on which it was asked for, and handled by nobo
   await write('session_pause_requests', { ...session, ...pause, ...reprise });
   const lue = (await read()).find(({ reason }) => reason === 'reprise');
   expect(lue).toMatchObject({ createdAt: reprise.resume_requested_at, decidedAt: null, status: 'pending' });
+});
+
+it('shows a parent in both children’s spaces what was asked for the lessons that they share', async () => {
+  const shared = { session_id: sessionId('arabe-binome'), reason: 'shared' };
+  await write('session_pause_requests', { ...shared, status: 'cancelled' });
+  const parent = await page.signIn('parent@nuvrel.test');
+  const [lina, lecteur] = [person('lina'), { langue: 'fr', tz: 'Europe/Paris' } as const];
+  const read = (student: string) => service.fetchStudentRequests(student, lecteur, [parent, adam, lina]);
+  const [his, hers] = await Promise.all([read(adam), read(lina)]);
+  expect(his.length).toBeGreaterThan(hers.length);
+  expect([his, hers].map((all) => all.filter(({ reason }) => reason === 'shared').length)).toEqual([1, 1]);
+  expect(hers.filter(({ sessionRef }) => sessionRef === 'NVR-1102')).toEqual([]); // his alone
+  await page.signIn('eleve@nuvrel.test');
 });
 
 it('takes back what waits, of every family', async () => {

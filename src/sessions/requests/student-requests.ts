@@ -20,6 +20,8 @@ import { PLUS_ANNULABLE, withdrawRequest } from './withdraw-request';
 
 interface Commun {
   id: string;
+  /** In whose name it was asked. */
+  student_id: string;
   /** The mode, type or kind that the family's table gives it. */
   kind?: string | null;
   /** The student's, as typed. */
@@ -70,21 +72,21 @@ interface Lecteur {
 }
 
 interface Famille {
-  lire: (studentId: string) => Promise<Row[]>;
+  lire: (personnes: readonly string[]) => Promise<Row[]>;
   /** The title, then the facts that are known. */
   ecrire: (row: Row, lecteur: Lecteur) => [string, ...(string | null | undefined | false)[]];
 }
 
 const FAMILLES: Record<RequestFamilyKey, Famille> = {
   course_change: {
-    lire: (studentId) =>
+    lire: (personnes) =>
       lignesOuEchec(
         backendClient
           .from('rattrapage_requests')
           .select(
-            'id, status, reason, kind:mode, createdAt:created_at, decidedAt:handled_at, officeNote:handled_note, original_course_id, new_course_id, requested_date',
+            'id, student_id, status, reason, kind:mode, createdAt:created_at, decidedAt:handled_at, officeNote:handled_note, original_course_id, new_course_id, requested_date',
           )
-          .eq('student_id', studentId),
+          .in('student_id', [...personnes]),
       ),
     ecrire({ kind, course_date, requested_date }, { langue }) {
       const t = REQUEST_TEXTS[langue];
@@ -96,14 +98,14 @@ const FAMILLES: Record<RequestFamilyKey, Famille> = {
     },
   },
   subscription: {
-    lire: (studentId) =>
+    lire: (personnes) =>
       lignesOuEchec(
         backendClient
           .from('subscription_change_requests')
           .select(
-            'id, status, reason, kind:request_type, createdAt:created_at, decidedAt:reviewed_at, officeNote:review_note, request_data',
+            'id, student_id, status, reason, kind:request_type, createdAt:created_at, decidedAt:reviewed_at, officeNote:review_note, request_data',
           )
-          .eq('student_id', studentId),
+          .in('student_id', [...personnes]),
       ),
     ecrire({ kind, request_data }, { langue }) {
       const t = REQUEST_TEXTS[langue];
@@ -116,14 +118,14 @@ const FAMILLES: Record<RequestFamilyKey, Famille> = {
     },
   },
   session_pause: {
-    lire: (studentId) =>
+    lire: (personnes) =>
       lignesOuEchec(
         backendClient
           .from('session_pause_requests')
           .select(
-            'id, status, reason, createdAt:created_at, decidedAt:validated_at, officeNote:bureau_note, session_id, effective_at, expires_at, resume_requested_at',
+            'id, student_id, status, reason, createdAt:created_at, decidedAt:validated_at, officeNote:bureau_note, session_id, effective_at, expires_at, resume_requested_at',
           )
-          .eq('student_id', studentId),
+          .in('student_id', [...personnes]),
       ),
     ecrire({ status, effective_at, expires_at }, { langue }) {
       const t = REQUEST_TEXTS[langue];
@@ -135,14 +137,14 @@ const FAMILLES: Record<RequestFamilyKey, Famille> = {
     },
   },
   session_stop: {
-    lire: (studentId) =>
+    lire: (personnes) =>
       lignesOuEchec(
         backendClient
           .from('session_stop_requests')
           .select(
-            'id, status, reason, kind, createdAt:requested_at, decidedAt:decided_at, officeNote:decision_reason, session_id',
+            'id, student_id, status, reason, kind, createdAt:requested_at, decidedAt:decided_at, officeNote:decision_reason, session_id',
           )
-          .eq('student_id', studentId),
+          .in('student_id', [...personnes]),
       ),
     ecrire({ kind }, { langue }) {
       const t = REQUEST_TEXTS[langue];
@@ -150,14 +152,14 @@ const FAMILLES: Record<RequestFamilyKey, Famille> = {
     },
   },
   slot_change: {
-    lire: (studentId) =>
+    lire: (personnes) =>
       lignesOuEchec(
         backendClient
           .from('session_slot_change_requests')
           .select(
-            'id, status, reason, kind, createdAt:created_at, decidedAt:decided_at, officeNote:decision_note, session_id, current_slots, requested_slots, current_days_per_week, requested_days_per_week',
+            'id, student_id, status, reason, kind, createdAt:created_at, decidedAt:decided_at, officeNote:decision_note, session_id, current_slots, requested_slots, current_days_per_week, requested_days_per_week',
           )
-          .eq('student_id', studentId),
+          .in('student_id', [...personnes]),
       ),
     ecrire(row, { langue, tz }) {
       const t = REQUEST_TEXTS[langue];
@@ -186,7 +188,7 @@ function mapRequest(
   row: Row,
   lecteur: Lecteur,
 ): Omit<StudentRequest, 'sessionRef' | 'subject'> {
-  const { id, kind = null, reason, officeNote } = row;
+  const { id, student_id, kind = null, reason, officeNote } = row;
   // What the office has handled was the pause; its resumption waits.
   const reprise = row.status === 'resume_pending';
   const createdAt = (reprise && row.resume_requested_at) || row.createdAt;
@@ -195,6 +197,7 @@ function mapRequest(
   const [title, ...detail] = FAMILLES[family].ecrire(row, lecteur);
   return {
     id,
+    student_id,
     family,
     kind,
     title,
@@ -211,8 +214,8 @@ function mapRequest(
 }
 
 /** The rows of a family; those about a lesson learn its date and its session. */
-async function lireFamille(family: RequestFamilyKey, studentId: string): Promise<Row[]> {
-  const rows = await FAMILLES[family].lire(studentId);
+async function lireFamille(family: RequestFamilyKey, personnes: readonly string[]): Promise<Row[]> {
+  const rows = await FAMILLES[family].lire(personnes);
   const cours = await parTranches(
     rows.map(({ original_course_id }) => original_course_id),
     (ids) =>
@@ -226,22 +229,37 @@ async function lireFamille(family: RequestFamilyKey, studentId: string): Promise
   });
 }
 
-/** Everything that a student has asked the office for, the newest first. Rejects when a part could not be read. */
-export async function fetchStudentRequests(studentId: string, lecteur: Lecteur): Promise<StudentRequest[]> {
+/**
+ * Everything that a student has asked the office for, the newest first. Rejects when a part could not be read. `personnes`:
+ * for whom the user acts. What is asked for a session that two of them share is asked in the name of the one who pays.
+ */
+export async function fetchStudentRequests(
+  studentId: string,
+  lecteur: Lecteur,
+  personnes: readonly string[] = [],
+): Promise<StudentRequest[]> {
   const familles = Object.keys(FAMILLES) as RequestFamilyKey[];
   const lues = await Promise.all(
     familles.map(async (family) => {
-      const rows = await lireFamille(family, studentId);
+      const rows = await lireFamille(family, [...new Set([studentId, ...personnes])]);
       return rows.map((row) => mapRequest(family, row, lecteur));
     }),
   );
   const demandes = lues.flat().sort((a, b) => (b.createdAt ?? '').localeCompare(a.createdAt ?? ''));
   const sessions = await parTranches(
     demandes.map(({ sessionId }) => sessionId),
-    (ids) => lignesAnnexes(backendClient.from('sessions').select('id, ref, subject').in('id', ids)),
+    (ids) =>
+      lignesAnnexes(
+        backendClient
+          .from('sessions')
+          .select('id, ref, subject, student_id, session_students(student_id)')
+          .in('id', ids),
+      ),
   );
-  return demandes.map((demande) => {
+  return demandes.flatMap((demande) => {
     const session = sessions.find(({ id }) => id === demande.sessionId);
+    const eleves = [demande, session, ...(session?.session_students ?? [])];
+    if (!eleves.some((un) => un?.student_id === studentId)) return [];
     return { ...demande, sessionRef: session?.ref ?? null, subject: session?.subject ?? null };
   });
 }
