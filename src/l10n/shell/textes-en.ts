@@ -89,7 +89,7 @@ export const en: TextesAppli = {
   reserveProfs: 'For teachers only.',
   retour: 'Back',
   pagePanne: 'This page could not be shown in the app.',
-  partieManquante: 'Part of the app is missing. Reload the page to get it.',
+  partieManquante: 'Part of the app is missing. Try again: the page will be reloaded.',
   refus: {
     taken: 'This time is no longer free. Choose another one.',
     too_late: 'It is too late for this. Write to the office if needed.',

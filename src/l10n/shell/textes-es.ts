@@ -90,7 +90,7 @@ export const es: TextesAppli = {
   reserveProfs: 'Esta página está reservada a los profesores.',
   retour: 'Volver',
   pagePanne: 'No se pudo mostrar esta página en la aplicación.',
-  partieManquante: 'Falta una parte de la aplicación. Recarga la página para obtenerla.',
+  partieManquante: 'Falta una parte de la aplicación. Reinténtalo: la página se volverá a cargar.',
   refus: {
     taken: 'Esta hora ya no está libre. Elige otra.',
     too_late: 'Ya es demasiado tarde para esto. Si hace falta, escribe a la secretaría.',

@@ -92,7 +92,7 @@ export const fr = {
   reserveProfs: 'Cette page est réservée aux professeurs.',
   retour: 'Retour',
   pagePanne: "Cette page n'a pas pu s'afficher dans l'application.",
-  partieManquante: "Il manque une partie de l'application. Rechargez la page pour l'obtenir.",
+  partieManquante: "Il manque une partie de l'application. Réessayez : la page sera rechargée.",
   /** Services refuse in French. */
   refus: null as Record<RefusalCode, string> | null,
   ouvrirSurSite: 'Ouvrir sur le site',
