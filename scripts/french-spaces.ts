@@ -1,11 +1,12 @@
 import type { Plugin } from 'vite';
+import { boundSpaces } from '../src/l10n/french-spaces.ts';
 
 const TABLES_OF_TEXTS = /\/src\/(?!l10n\/notices\/).*(texts|textes-\w+|dictionary-\w+)\.ts$/;
 
-/** French sets ! ? : ; and « » off by a space, at which no line may break: the tables are written with a plain one. */
-const boundSpaces = (text: string) => text.replace(/ (?=[!?:;»])|(?<=«) /g, '\u00a0');
-
-/** Puts these spaces into the texts as the app reads them; each takes the place of one, so that no line moves. */
+/**
+ * The tables are written with plain spaces: this binds them in the texts as the app reads them. Each takes the place of
+ * one, so that no line moves.
+ */
 export function frenchSpaces(): Plugin {
   return {
     name: 'french-spaces',

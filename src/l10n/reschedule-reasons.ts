@@ -17,7 +17,7 @@ const RESCHEDULE_REASON_LABELS: Record<RescheduleReason, FiveLangLabel> = {
     es: 'Ausencia del alumno (recuperación)',
   },
   absence_classmate: {
-    fr: "Pas de cours : absence d'un autre élève",
+    fr: "Pas de cours\u00a0: absence d'un autre élève",
     en: 'No lesson: absence of another student',
     ar: 'لا حصة: غياب طالب آخر',
     ru: 'Урока нет: отсутствие другого ученика',

@@ -1,4 +1,5 @@
 import { refusalCodeOf } from '../../core/client/refusals';
+import { boundSpaces } from '../french-spaces';
 import type { TextesAppli } from './textes-fr';
 
 /** What a person reads of a failure's `error`: the app's own words where neither the backend nor a service has any. */
@@ -8,5 +9,5 @@ export function failureWords(error: string, t: TextesAppli): string {
   if (error === 'incomplete') return t.partieManquante;
   if (error === 'unavailable') return t.serviceEnPanne;
   const code = refusalCodeOf(error);
-  return (code && t.refus?.[code]) ?? error;
+  return (code && t.refus?.[code]) ?? boundSpaces(error);
 }

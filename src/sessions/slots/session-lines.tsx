@@ -24,7 +24,7 @@ export interface SessionAChanger {
 }
 
 const PARTAGEE = fiveLangs(
-  'Session partagée : ce que vous demandez vaut pour tous ses élèves.',
+  'Session partagée\u00a0: ce que vous demandez vaut pour tous ses élèves.',
   'Shared session: what you ask for applies to all its students.',
   'جلسة مشتركة: ما تطلبه يسري على جميع طلابها.',
   'Общая сессия: то, о чём вы просите, коснётся всех её учеников.',
