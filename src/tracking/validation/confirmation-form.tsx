@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import { isBrowserOffline } from '../../core/offline/offline-status';
 import { nomDe } from '../../core/people/full-name';
 import { formatDateHeure } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
@@ -142,7 +143,8 @@ export function ConfirmationForm(props: ValidationProps & { ouverture: number })
     }
     if (envoi.message) return envoi.message;
     // An absence can be confirmed all the same.
-    return tenu && !lecon && lue.erreur && <LigneErreur texte={appli.pasDeReseau} recharger={lue.recharger} />;
+    if (!tenu || lecon || !lue.erreur) return null;
+    return <LigneErreur texte={isBrowserOffline() ? appli.pasDeReseau : undefined} recharger={lue.recharger} />;
   }
 
   /** The lesson is confirmed, an exam or books are not there yet. */
