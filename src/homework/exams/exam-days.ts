@@ -1,3 +1,4 @@
+import type { Course } from '../../core/lessons/course';
 import { getCoursesInRange } from '../../core/lessons/courses-service';
 import { addDaysParis } from '../../core/time/paris';
 import { heldAt } from '../../sessions/list/reschedule-chains';
@@ -22,8 +23,19 @@ export async function withLessonDays(
   const from = addDaysParis(new Date(Math.min(...times)), -ECART_JOURS);
   const to = addDaysParis(new Date(Math.max(...times)), ECART_JOURS);
   const lessons = await getCoursesInRange(from.toISOString(), to.toISOString(), studentId);
-  const now = new Map(lessons.map((lesson) => [lesson.id, heldAt(lesson, lessons)]));
-  return homeworks.map((homework) =>
-    planned.includes(homework) ? { ...homework, courseAt: now.get(homework.courseId!) ?? homework.courseAt } : homework,
+  return homeworks.map((homework) => {
+    const lesson = planned.includes(homework) && lessons.find(({ id }) => id === homework.courseId);
+    if (!lesson) return homework;
+    return { ...homework, courseAt: followingLesson(homework, lesson, lessons)?.date ?? heldAt(lesson, lessons) };
+  });
+}
+
+/** A level exam is set for the next lesson; after the last one of a session, for that lesson until the renewal has others. */
+function followingLesson({ examLevel, createdAt }: StudentHomework, last: Course, lessons: readonly Course[]) {
+  const setAt = Date.parse(createdAt);
+  if (!examLevel || setAt < Date.parse(last.date)) return null;
+  return lessons.find(
+    ({ subject, status, date }) =>
+      subject === last.subject && ['scheduled', 'done'].includes(status) && Date.parse(date) > setAt,
   );
 }

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
-import { lessonId } from '../../../backend/demo/lessons';
+import { lessonId, sessionId } from '../../../backend/demo/lessons';
 import { homeworkId } from '../../../backend/demo/homework';
 import { person } from '../../../backend/demo/people';
 import { openTestPage } from '../../../testing/test-page';
@@ -288,4 +288,21 @@ it.each(['100 days', '-1 day'])('an exam that is still to be taken moves with it
   const devoirs = await withLessonDays(eleve, await homework.fetchStudentHomeworks(eleve));
   const prevu = devoirs.find(({ id }) => id === homeworkId('examen prévu'));
   expect(new Date(prevu!.courseAt!)).toEqual(deplacee!.course_date);
+});
+
+it('an exam that was set after the last lesson of a session is for the first one of its renewal', async () => {
+  const eleve = await page.signIn('eleve@nuvrel.test');
+  const { withLessonDays } = await import('../exams/exam-days');
+  await sql(
+    `update book_homeworks set course_id = $2, course_at = (select course_date from courses where id = $2), created_at = now(),
+       exam_level = '2' where id = $1`,
+    homeworkId('examen prévu'),
+    lessonId('arabe-binome', '0/-1'),
+  );
+  const [suivante] = await sql<{ date: Date }>(
+    `select min(course_date) as date from courses where session_id = $1 and status = 'scheduled' and course_date > now()`,
+    sessionId('arabe-binome'),
+  );
+  const devoirs = await withLessonDays(eleve, await homework.fetchStudentHomeworks(eleve));
+  expect(new Date(devoirs.find(({ id }) => id === homeworkId('examen prévu'))!.courseAt!)).toEqual(suivante!.date);
 });
