@@ -29,7 +29,6 @@ export function CourseCard({ c, mode, maintenant }: { c: Course; mode: ModePlann
   const matiere = useSubjectLabel(langue);
   const personnes = autresPersonnes(c, mode === 'professeur', t);
   const duree = dureeCours(c);
-  const sansLecon = !c.rescheduledToDate && manqueParUnAutre(c);
   const etat = etatCarteCours(c);
   const couleur = { backgroundColor: COULEURS_STATUT[etat] };
   const aVenir = mode !== 'parent' && c.status === 'scheduled';
@@ -56,14 +55,12 @@ export function CourseCard({ c, mode, maintenant }: { c: Course; mode: ModePlann
           <div className="mt-1.5 flex flex-wrap items-center gap-x-2 gap-y-1 text-sm">
             <Suite
               parties={[
-                sansLecon ? (
-                  rescheduleReasonLabel('absence_classmate', langue)
-                ) : (
-                  <span key="etat" className={`${badge} text-ink`} style={couleur}>
-                    {t.statuts[etat]}
-                  </span>
-                ),
-                c.rescheduledToDate && t.reporteAu(formatReport(c.rescheduledToDate, langue)),
+                <span key="etat" className={`${badge} text-ink`} style={couleur}>
+                  {t.statuts[etat]}
+                </span>,
+                c.rescheduledToDate
+                  ? t.reporteAu(formatReport(c.rescheduledToDate, langue))
+                  : manqueParUnAutre(c) && rescheduleReasonLabel('absence_classmate', langue),
               ]}
             />
             {aVenir && !ouvert && !coursTermine(c.date, duree, maintenant) && (

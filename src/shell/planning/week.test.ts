@@ -12,7 +12,7 @@ const cours = {
 it.each([
   ['an ordinary lesson', {}, 'scheduled'],
   ['an unjustified absence is paid', { status: 'absent_unjustified' }, 'done'],
-  ['one that fell out for another', { status: 'absent_unjustified', absenceKind: 'classmate' }, 'reported'],
+  ['one that fell out for another', { status: 'absent_unjustified', absenceKind: 'classmate' }, 'done'],
   ['excused from one that the others had', { status: 'absent_justified', absenceKind: 'alone' }, 'done'],
   ['a lesson in place of another', { isCompensatoryFor: 'x', rescheduleKind: 'week' as const }, 'reported'],
   ['one added at the end', { rescheduledFromDate: 'x', rescheduleKind: 'end_of_session' as const }, 'scheduled'],

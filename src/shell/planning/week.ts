@@ -21,7 +21,6 @@ type Deplace = Pick<
 
 /** What a lesson's card says of it. One added at the end of the session reads as an ordinary one. */
 export function etatCarteCours(cours: Deplace): EtatCarte {
-  if (cours.absenceKind === 'classmate') return 'reported'; // it fell out, or went elsewhere, for another student
   if (cours.status === 'done' || cours.status === 'absent_unjustified' || cours.absenceKind === 'alone') return 'done';
   if (cours.awaitsAnswer) return 'waiting';
   const deplace = Boolean(cours.isCompensatoryFor || cours.rescheduledFromDate);
