@@ -4,7 +4,7 @@ import { phones, signIn, toldOffice, troubleOnce } from './phone';
 const phone = phones();
 
 it('moves a child’s lesson once though its answer is lost, then takes an absence that the quota leaves uncovered', async () => {
-  const page = await phone({ timezoneId: 'America/Montreal' });
+  const page = await phone({ timezoneId: 'America/Toronto' });
   await signIn(page, 'parent');
   await page.getByRole('button', { name: 'Lina Benali' }).click();
   const cours = page

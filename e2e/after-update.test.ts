@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
+import { FIREFOX } from './firefox';
 import { PASSWORD, phones, signIn } from './phone';
 
 const phone = phones();
@@ -48,7 +49,8 @@ it.each<[string, Spoilt, number]>([
   await page.context().setOffline(false);
   await page.goto('/');
   await page.getByRole('link', { name: 'Mes sessions' }).waitFor();
-  expect((await sent).postDataJSON()).toMatchObject({ nationality: which });
+  const request = await sent;
+  if (!FIREFOX) expect(request.postDataJSON()).toMatchObject({ nationality: which }); // its driver doesn’t say
   expect(started).toBe(starts);
 });
 

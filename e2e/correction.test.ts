@@ -1,6 +1,7 @@
 import type { Locator, Page } from 'playwright-core';
 import { expect, it } from 'vitest';
-import { bar, phones, signIn, troubleOnce } from './phone';
+import { FIREFOX, type Place } from './firefox';
+import { bar, phones, signIn, touch, troubleOnce } from './phone';
 
 const phone = phones();
 
@@ -53,18 +54,12 @@ async function photos(page: Page, count: number) {
 }
 
 /** A finger on the page, in parts of its width. */
-async function draw(page: Page, sheet: Locator, points: [x: number, y: number][]): Promise<void> {
+async function draw(page: Page, sheet: Locator, points: Place[]): Promise<void> {
   const box = (await sheet.getByRole('img').boundingBox())!;
-  const devtools = await page.context().newCDPSession(page);
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', at?: [number, number]) =>
-    devtools.send('Input.dispatchTouchEvent', {
-      type,
-      touchPoints: at ? [{ x: box.x + at[0] * box.width, y: box.y + at[1] * box.width }] : [],
-    });
-  await touch('touchStart', points[0]);
-  for (const point of points) await touch('touchMove', point);
-  await touch('touchEnd');
-  await devtools.detach();
+  await touch(
+    page,
+    ...[points[0]!, ...points].map(([x, y]): Place[] => [[box.x + x * box.width, box.y + y * box.width]]),
+  );
 }
 
 /** The middle of what is red, green and yellow on a page, in parts of its width and height. */
@@ -170,9 +165,8 @@ it('a work of thirty photos that opens without network waits for all of them, wi
   const marked = (await marksOn(twelfth)).slice(2, 4);
   await tool.getByRole('button', { name: 'إغلاق' }).click();
 
-  // Short of room, the phone has thrown away the photos that it had loaded.
-  const line = await page.context().newCDPSession(page);
-  await line.send('Network.clearBrowserCache');
+  // Short of room, the phone has thrown away the photos that it had loaded. Firefox, cut off by its driver, doesn't look.
+  if (!FIREFOX) await (await page.context().newCDPSession(page)).send('Network.clearBrowserCache');
   await page.context().setOffline(true);
   await openAgain(page);
   await tool.getByText('بقي تحميل 30 ملفًا').first().waitFor();
@@ -236,7 +230,7 @@ it('a page that the student adds leaves the teacher’s pen alone, and waits for
   await openAgain(page);
   const second = tool.getByRole('region', { name: 'صفحة 2 من 2' });
   await second.scrollIntoViewIfNeeded();
-  await draw(page, second, [[0.3, 0.3]]);
+  await draw(page, second, [[0.3, 0.1]]);
   await sendBack(page, tool, '3 ملاحظة · 2 صفحة');
   await row.getByText('Corrigé', { exact: true }).waitFor();
   await row.getByRole('button', { name: /correction/ }).click();

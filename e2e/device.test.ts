@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, inject, it } from 'vitest';
 import { totpCode } from '../backend/server/auth/totp';
+import { FIREFOX } from './firefox';
 import { bar, PASSWORD, phones, signIn } from './phone';
 
 const phone = phones();
@@ -181,6 +182,8 @@ it('goes one step back with the phone’s key, and leaves only from the home and
 
 it('does the same with the Back of a browser, also after the page was loaded anew', async () => {
   const page = await phone();
+  await page.goto('/local/sent');
+  await page.goto('/');
   await signIn(page, 'eleve');
   await page.reload();
   await page.getByRole('link', { name: 'Mes sessions' }).click();
@@ -192,7 +195,7 @@ it('does the same with the Back of a browser, also after the page was loaded ane
   await page.goBack();
   await page.getByRole('link', { name: 'Mes sessions' }).waitFor();
   await page.goBack();
-  await expect.poll(() => page.url()).toBe('about:blank');
+  await expect.poll(() => page.evaluate(() => location.pathname)).toBe('/local/sent');
 });
 
 /** The last file that the phone's viewer was given, once there are so many. */
@@ -284,7 +287,8 @@ it('shows a teacher the original of the page in view, and the marked work as a P
   expect([marked.name, marked.bytes.toString('latin1', 0, 5)]).toEqual([expect.stringMatching(/\.pdf$/), '%PDF-']);
 });
 
-it('saves all originals of a work in a browser, which would open one tab', async () => {
+it('saves all originals of a work in a browser, which would open one tab', async ({ skip }) => {
+  skip(!!FIREFOX, 'its driver hears of no saved file');
   const page = await phone();
   const { choose } = await openWork(page);
   const saved = new Set<string>();

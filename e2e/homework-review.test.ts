@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
-import { bar, phones, signIn, troubleOnce } from './phone';
+import { bar, phones, signIn, troubleOnce, withoutAnswer } from './phone';
 
 const phone = phones();
 
@@ -56,7 +56,7 @@ it('a teacher confirms the files, gives a mark and a remark; the student hears o
 async function endDuring(page: Page, path: string, act: () => Promise<void>): Promise<Page> {
   const arrived = new Promise<void>((resolve) => {
     void troubleOnce(page, 'POST', path, async (route) => {
-      await route.fetch();
+      await withoutAnswer(route);
       resolve();
     });
   });

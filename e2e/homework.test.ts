@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { bar, phones, signIn, troubleOnce } from './phone';
+import { bar, phones, signIn, slowLine, troubleOnce } from './phone';
 
 const phone = phones();
 
@@ -34,10 +34,9 @@ it('hands in three photographed pages once, on a slow line, though the app is en
   await send.click();
   await sheet.getByText('Pas de connexion internet.').waitFor();
   await page.context().setOffline(false);
-  const line = await page.context().newCDPSession(page);
-  const throughput = 1_000_000 / 8;
-  const slow = { latency: 100, downloadThroughput: throughput, uploadThroughput: throughput };
-  await line.send('Network.emulateNetworkConditions', { offline: false, ...slow });
+  await (
+    await slowLine(page)
+  )('slow');
   await troubleOnce(page, 'POST', '/rest/v1/book_homework_submissions');
   const sent: string[] = [];
   page.on('request', (request) => {

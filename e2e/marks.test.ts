@@ -3,7 +3,8 @@ import { afterAll, beforeAll, describe, expect, it } from 'vitest';
 import type { AnnotationObject, MarkTool } from '../src/homework/marks/mark';
 import type { compareAll } from '../testing/marks/both-libraries';
 import { markStage } from '../testing/marks/stage';
-import { openBrowser } from './phone';
+import type { Place } from './firefox';
+import { openBrowser, touch as touchPage } from './phone';
 
 /** What the stage shows of itself. */
 declare const stage: {
@@ -39,21 +40,8 @@ it('paints marks where the programs that share them do, with the same letters fo
   }
 });
 
-type Place = [x: number, y: number];
-
 describe('under a finger', () => {
-  /** One list of places for each moment: a place for each finger. */
-  async function touch(...moments: Place[][]) {
-    const devtools = await page.context().newCDPSession(page);
-    const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', places: Place[]) =>
-      devtools.send('Input.dispatchTouchEvent', { type, touchPoints: places.map(([x, y], id) => ({ x, y, id })) });
-    let fingers = 0;
-    for (const places of moments) {
-      await send(places.length > fingers ? 'touchStart' : 'touchMove', places);
-      fingers = places.length;
-    }
-    await send('touchEnd', []);
-  }
+  const touch = (...moments: Place[][]) => touchPage(page, ...moments);
   const take = (tool: MarkTool) => page.evaluate((next) => stage.setTool(next), tool);
   const marks = () => page.evaluate(() => stage.marks);
   const tools = async () => (await marks()).map((mark) => mark.customTool ?? mark.type);
@@ -109,7 +97,7 @@ describe('under a finger', () => {
     await page.keyboard.insertText('اكتب');
     await page.keyboard.press('Enter');
     await page.keyboard.insertText('الكلمة');
-    for (const key of ['ArrowRight', 'Shift+ArrowRight', 'Shift+ArrowRight']) await page.keyboard.press(key);
+    for (const key of ['Home', 'ArrowLeft', 'ArrowLeft', 'Shift+Home']) await page.keyboard.press(key);
     await press('Blue');
     await page.keyboard.press('End');
     await page.keyboard.insertText('!');
@@ -117,7 +105,7 @@ describe('under a finger', () => {
     expect(await last()).toMatchObject({
       text: 'اكتب\nالكلمة!',
       textAlign: 'right',
-      styles: [{ start: 7, end: 9, style: { fill: '#2563eb' } }],
+      styles: [{ start: 4, end: 6, style: { fill: '#2563eb' } }],
     });
 
     // A tap beside a text that is being written ends it; one that was left empty is gone.

@@ -1,6 +1,7 @@
 import { chromium, type Browser, type BrowserContextOptions, type Page, type Route } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, inject } from 'vitest';
 import { findChromium } from '../scripts/install.mjs';
+import { FIREFOX, holdAnswer, openFirefox, touchInFirefox, typeAsUsersDo, type Place } from './firefox';
 import { moveDate } from './move-date';
 
 export const PASSWORD = 'nuvrel-demo';
@@ -29,9 +30,12 @@ export function phones(): (options?: BrowserContextOptions) => Promise<Page> {
       ...options,
     });
     context.setDefaultTimeout(120_000);
+    if (FIREFOX) await typeAsUsersDo(context);
     await context.addInitScript(moveDate, inject('ahead'));
     const page = await context.newPage();
-    page.on('pageerror', (error) => complaints.push(String(error)));
+    page.on('pageerror', (error) => {
+      if (/^\w+$/.test(error.name)) complaints.push(String(error)); // else Firefox couldn’t load a file
+    });
     page.on('console', (message) => {
       if (message.text().includes('Content Security Policy')) complaints.push(message.text());
     });
@@ -42,6 +46,7 @@ export function phones(): (options?: BrowserContextOptions) => Promise<Page> {
 
 /** Its camera shows a moving picture, and may always be used. */
 export function openBrowser(): Promise<Browser> {
+  if (FIREFOX) return openFirefox();
   const args = ['--use-fake-device-for-media-stream=fps=5', '--use-fake-ui-for-media-stream'];
   return chromium.launch({ executablePath: findChromium(), args });
 }
@@ -54,10 +59,40 @@ export async function signIn(page: Page, account: string): Promise<void> {
   await page.getByRole('banner').waitFor();
 }
 
-/** The backend does what was asked for, but its answer gets lost. */
-async function loseAnswer(route: Route): Promise<void> {
+/** Fingers on the page: for each moment a list of places, one for each finger. */
+export async function touch(page: Page, ...moments: Place[][]): Promise<void> {
+  if (FIREFOX) return touchInFirefox(page, moments);
+  const devtools = await page.context().newCDPSession(page);
+  const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', places: Place[]) =>
+    devtools.send('Input.dispatchTouchEvent', { type, touchPoints: places.map(([x, y], id) => ({ x, y, id })) });
+  let fingers = 0;
+  for (const places of moments) {
+    await send(places.length > fingers ? 'touchStart' : 'touchMove', places);
+    fingers = places.length;
+  }
+  await send('touchEnd', []);
+  await devtools.detach();
+}
+
+/** Has the phone send slowly, or not at all. Firefox can't be slowed. */
+export async function slowLine(page: Page): Promise<(state: 'slow' | 'cut') => Promise<unknown>> {
+  if (FIREFOX) return (state) => page.context().setOffline(state === 'cut');
+  const line = await page.context().newCDPSession(page);
+  const speed = { latency: 100, downloadThroughput: -1, uploadThroughput: 1_000_000 / 8 };
+  return (state) => line.send('Network.emulateNetworkConditions', { offline: state === 'cut', ...speed });
+}
+
+/** The backend does what was asked for, and the phone waits for its answer; gives what loses that. */
+export async function withoutAnswer(route: Route): Promise<() => Promise<unknown>> {
+  if (FIREFOX) return holdAnswer(route);
   await route.fetch();
-  await route.abort();
+  return () => route.abort();
+}
+
+async function loseAnswer(route: Route): Promise<void> {
+  await (
+    await withoutAnswer(route)
+  )();
 }
 
 /** The next such request of this phone meets a trouble: other journeys run at the same time. */

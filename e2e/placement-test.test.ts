@@ -1,9 +1,13 @@
 import { expect, it } from 'vitest';
+import { FIREFOX } from './firefox';
 import { phones, signIn, troubleOnce } from './phone';
 
 const phone = phones();
 
-it('lets a parent abroad hand in the pages of a child’s test and book a lesson time again, losing nothing', async () => {
+it('lets a parent abroad hand in the pages of a child’s test and book a lesson time again, losing nothing', async ({
+  skip,
+}) => {
+  skip(!!FIREFOX, 'its driver doesn’t say what a request carries');
   const page = await phone({ timezoneId: 'Europe/London' });
   await signIn(page, 'parent.eleve');
   await page.getByRole('button', { name: 'Mon espace' }).click();

@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises';
 import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
-import { bar, PASSWORD, phones, signIn, troubleOnce } from './phone';
+import { bar, PASSWORD, phones, signIn, slowLine, troubleOnce } from './phone';
 
 const phone = phones();
 
@@ -27,9 +27,7 @@ it('a photo of 8 MB reaches a closed office once, whatever gets lost, and its an
     await route.fulfill({ json: { ...settings, open_days: [] } });
   });
   await signIn(page, 'eleve');
-  const line = await page.context().newCDPSession(page);
-  const throughput = 1_000_000 / 8;
-  const slow = { latency: 100, downloadThroughput: throughput, uploadThroughput: throughput };
+  const setLine = await slowLine(page);
 
   const write = async () => {
     await bar(page).getByText('Support').click();
@@ -43,17 +41,17 @@ it('a photo of 8 MB reaches a closed office once, whatever gets lost, and its an
   await form.getByRole('link', { name: 'Aller à mon accueil' }).waitFor();
   await form.getByLabel('Sujet de la demande').selectOption('Problème de paiement');
   await form.getByLabel('Votre message').fill('Ma carte est refusée.');
-  await line.send('Network.emulateNetworkConditions', { offline: false, ...slow });
+  await setLine('slow');
   // What stands behind its end belongs to no picture.
   const buffer = Buffer.concat([await readFile('src/ui/icon.png'), Buffer.alloc(8_000_000)]);
   await form.locator('input[type=file]').setInputFiles({ name: 'carte.png', mimeType: 'image/png', buffer });
   expect(await send.isDisabled()).toBe(true);
   await form.getByText('carte.jpg').waitFor();
 
-  await line.send('Network.emulateNetworkConditions', { ...slow, offline: true });
+  await setLine('cut');
   await send.click();
   await form.getByText('Pas de connexion internet.').waitFor();
-  await line.send('Network.emulateNetworkConditions', { offline: false, ...slow, downloadThroughput: -1 });
+  await setLine('slow');
   await page.reload({ waitUntil: 'commit' }); // the phone has ended the app
   await write();
   await form.getByText('carte.jpg').waitFor();
