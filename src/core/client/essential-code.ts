@@ -23,15 +23,18 @@ export function sansRelache<M>(importer: () => Promise<M>): () => Promise<M> {
         ({ ok }) => ok,
         () => false,
       );
-      if (joignable && !relancer()) throw new Failed(refusal('incomplete', 'incomplete'));
+      if (joignable && !relancer() && !rienDeDessine()) throw new Failed(refusal('incomplete', 'incomplete'));
       return encore();
     });
   };
   return () => importer().catch(encore);
 }
 
+/** Then there is no screen to offer anything, either. */
+const rienDeDessine = () => !document.querySelector('#racine > *');
+
 function relancer(): boolean {
-  const pause = document.querySelector('#racine > *') ? ENTRE_RELANCES_MS : PAGE_VIDE_MS;
+  const pause = rienDeDessine() ? PAGE_VIDE_MS : ENTRE_RELANCES_MS;
   const permis = !quelqueChoseEstCommence() && elapsedSince(Number(readKept(RELANCE, 'sessionStorage'))) > pause;
   if (!permis || !keep(RELANCE, Date.now(), 'sessionStorage')) return false;
   location.reload();
