@@ -88,6 +88,22 @@ it('lists an exam again whose student has sent more pages since, also while the 
   expect(await countUnseenHomeworks(MARIAM)).toBe(nouveaux);
 });
 
+it('sends pages on their own that were added after the student has read the rest', async () => {
+  const examen = { homeworkId: null, submissionId: null, subject: 'Dictée', title: null } as unknown as ExamToSend;
+  const papier = copie(crypto.randomUUID(), examen, { studentId: person('lina') });
+  expect(await exams.sendCorrectedExam(papier)).toEqual({ success: true });
+  await page.backend.db.full((tx) =>
+    tx.query('update corrected_exams set viewed_at = now() where id = $1', [papier.id]),
+  );
+  const renvoyees = async (photoUrls: string[]) => {
+    expect(await exams.sendCorrectedExam({ ...papier, photoUrls })).toEqual({ success: true });
+    const toutes = await exams.fetchTeacherSentExams(MARIAM);
+    return toutes.filter(({ subject }) => subject === 'Dictée').map((copie) => copie.photoUrls.length);
+  };
+  expect(await renvoyees(papier.photoUrls)).toEqual([2]);
+  expect(await renvoyees(['p1', 'p2', 'p3'])).toEqual([3, 2]);
+});
+
 it('sends the paper of an exam held in class, and none for another teacher’s student', async () => {
   const examen = { homeworkId: null, submissionId: null, subject: null, title: null } as unknown as ExamToSend;
   const renvoyer = (studentId: string) =>

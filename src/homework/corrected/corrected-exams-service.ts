@@ -1,6 +1,6 @@
 import { backendClient } from '../../core/backend-client';
 import { failureOf } from '../../core/client/failure';
-import { type Result, safeQuery } from '../../core/client/query';
+import { newUuid, type Result, safeQuery } from '../../core/client/query';
 import { distincts, lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { overtaken, type Overtaken } from '../../core/client/since-filled-in';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
@@ -241,5 +241,7 @@ export async function sendCorrectedExam(exam: NewCorrectedExam): Promise<Result 
   const envoyee = await writeAndTell({ table: 'corrected_exams', id }, avis, () =>
     safeQuery(ecritureImmediate(copies().insert(copie))),
   );
-  return envoyee.success ? { success: true } : envoyee;
+  if (envoyee.success) return { success: true };
+  // An earlier try had arrived, and the student has read it: what was added since goes as a paper of its own.
+  return envoyee.code === 'duplicate' ? sendCorrectedExam({ ...exam, id: newUuid() }) : envoyee;
 }
