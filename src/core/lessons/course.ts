@@ -207,10 +207,11 @@ export function selonPresences<C extends Vecue>(
 
 /** How many lessons were held by now, how many were missed, and the part of those held: null without any. */
 export function assiduiteDe(
-  cours: readonly Pick<Course, 'status' | 'date' | 'absenceKind' | 'note'>[],
+  cours: readonly Pick<Course, 'status' | 'date' | 'absenceKind' | 'note' | 'awaitsAnswer'>[],
   maintenant: number,
 ): { faits: number; absences: number; pourcent: number | null } {
-  const tenus = cours.filter((c) => compteEnAssiduite(c) && Date.parse(c.date) <= maintenant); // one to come may be moved already
+  // One to come may be moved already, and one that was announced is no absence while the office hasn't decided.
+  const tenus = cours.filter((c) => compteEnAssiduite(c) && !c.awaitsAnswer && Date.parse(c.date) <= maintenant);
   const faits = tenus.filter(({ status }) => status === 'done').length;
   const pourcent = tenus.length > 0 ? Math.round((100 * faits) / tenus.length) : null;
   return { faits, absences: tenus.length - faits, pourcent };

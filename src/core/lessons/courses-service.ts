@@ -104,6 +104,9 @@ export function storedCoursesInRange(
 const COURSE_COLUMNS =
   'id, session_id, teacher_id, course_date, duration_min, status, note, original_date, original_duration, validation_unlocked_until, unlock_requested_at, validated_at, cancelled_counted, absence_kind, suspended_at, cancelled_for_pause_id';
 
+/** Once its hour has passed without an answer, the teacher can only say that the student wasn't there. */
+const SANS_REPONSE: ReadonlySet<string> = new Set(['scheduled', 'absent_unjustified']);
+
 /**
  * Reads the lessons without the shared cache; screens call getCoursesInRange. A student's are also those of a group that the
  * student has left, each as the student had it.
@@ -130,7 +133,7 @@ export async function fetchCoursesInRange(
   if (quittes.length > 0) cours.push(...mapCourses(quittes, await enrichCourseRows(quittes)));
   const enAttente = new Set(demandes.map(({ original_course_id }) => original_course_id));
   return selonPresences(cours, presences, studentId)
-    .map((c) => ({ ...c, awaitsAnswer: c.status === 'scheduled' && enAttente.has(c.id) }))
+    .map((c) => ({ ...c, awaitsAnswer: SANS_REPONSE.has(c.status) && enAttente.has(c.id) }))
     .sort((a, b) => Date.parse(a.date) - Date.parse(b.date));
 }
 

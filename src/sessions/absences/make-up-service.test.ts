@@ -205,6 +205,10 @@ it('leaves what the site can’t accept to the office, one request at a time', a
   expect(await quiAttendent('adam')).toEqual([originalCourseId]);
   await page.signIn('parent@nuvrel.test');
   expect(await quiAttendent('lina'), 'who learns with Adam waits, too').toEqual([originalCourseId]);
+  const devient = (status: string) => sql('update courses set status = $2 where id = $1', originalCourseId, status);
+  await devient('absent_unjustified');
+  expect(await quiAttendent('lina'), 'its hour has passed without an answer').toEqual([originalCourseId]);
+  await devient('scheduled');
   await sql(`update rattrapage_requests set status = 'refused' where id = $1`, fin.id);
 });
 

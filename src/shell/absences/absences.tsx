@@ -61,7 +61,9 @@ function LigneAbsence({ c, rattrape }: { c: Course; rattrape: boolean }) {
     <li className={`${carte} p-4`}>
       <div className="flex flex-wrap items-center justify-between gap-2">
         <Suite parties={[matiere(c.subject), formatDateHeure(c.date, langue)]} className="font-semibold" />
-        {c.status === 'absent_unjustified' && !manqueParUnAutre(c) ? (
+        {c.awaitsAnswer ? (
+          <Badge color="warning">{t.statuts.waiting}</Badge>
+        ) : c.status === 'absent_unjustified' && !manqueParUnAutre(c) ? (
           <Badge color="danger">{t.absenceNonJustifiee}</Badge>
         ) : (
           <Badge color="warning">

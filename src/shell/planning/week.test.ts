@@ -12,6 +12,11 @@ const cours = {
 it.each([
   ['an ordinary lesson', {}, 'scheduled'],
   ['an unjustified absence is paid', { status: 'absent_unjustified' }, 'done'],
+  [
+    'one that was announced, and the office has yet to answer',
+    { status: 'absent_unjustified', awaitsAnswer: true },
+    'waiting',
+  ],
   ['one that fell out for another', { status: 'absent_unjustified', absenceKind: 'classmate' }, 'done'],
   ['excused from one that the others had', { status: 'absent_justified', absenceKind: 'alone' }, 'done'],
   ['a lesson in place of another', { isCompensatoryFor: 'x', rescheduleKind: 'week' as const }, 'reported'],

@@ -21,8 +21,8 @@ type Deplace = Pick<
 
 /** What a lesson's card says of it. One added at the end of the session reads as an ordinary one. */
 export function etatCarteCours(cours: Deplace): EtatCarte {
-  if (cours.status === 'done' || cours.status === 'absent_unjustified' || cours.absenceKind === 'alone') return 'done';
   if (cours.awaitsAnswer) return 'waiting';
+  if (cours.status === 'done' || cours.status === 'absent_unjustified' || cours.absenceKind === 'alone') return 'done';
   const deplace = Boolean(cours.isCompensatoryFor || cours.rescheduledFromDate);
   if (deplace && cours.rescheduleKind !== 'end_of_session') return 'reported';
   return REPORTES.has(cours.status) ? 'reported' : 'scheduled';
