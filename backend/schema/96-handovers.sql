@@ -18,14 +18,16 @@ begin
 end
 $$;
 
--- What the invoices are for that the caller's people owe or are asked to take over: also where others learn and pay by now.
-create function access.invoiced_sessions() returns setof uuid
+-- What the invoices are for that the caller's people had, or are asked to take over: also where others learn and pay by now.
+-- Who owes nothing there any more (`still_due`) has no part in how others pay.
+create function access.invoiced_sessions(still_due boolean default false) returns setof uuid
 language plpgsql stable security definer set search_path = public rows 50 as $$
 declare
   mine uuid[] := array(select access.people());
 begin
   return query
   select session_id from payments where student_id = any (mine) and session_id is not null
+    and (not still_due or status in ('pending', 'scheduled', 'late', 'failed', 'debt'))
   union select c.id from sessions s, access.session_chain(s.id) c where s.pending_payer_student_id = any (mine);
 end
 $$;

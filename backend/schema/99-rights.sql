@@ -197,7 +197,7 @@ insert into access.rights (side, verb, name, rows, columns, becomes) values
   'student_id in (select access.people()) or id in (select access.offered_invoices())', null, null),
 ('student', 'select', 'subscriptions',
   $$student_id in (select access.people()) or session_id in (select access.sessions())
-    or session_id in (select access.invoiced_sessions())$$, null, null),
+    or session_id in (select access.invoiced_sessions(true))$$, null, null),
 ('student', 'insert', 'subscriptions', $$student_id in (select access.people())
   and access.pays(student_id, session_id) and status = 'pending_payment'$$,
   'session_id|student_id|plan_.*|billing_day|status|requested_at', null),

@@ -241,6 +241,10 @@ describe('reads', () => {
     await write('update sessions set pending_payer_student_id = $1 where id = $2', PEOPLE.stranger, id('session', 4));
     expect(await known()).toEqual([...before, PAIR, RENEWED, id('session', 4)].sort());
     expect([await lessons(), await cards()]).toEqual([own, 2]);
+    // Who has paid knows what for, and not how others pay there since.
+    await write('update sessions set pending_payer_student_id = null where id = $1', id('session', 4));
+    await write(`update payments set session_id = $1, status = 'paid' where amount = 70`, RENEWED);
+    expect([await known(), await cards()]).toEqual([[...before, RENEWED].sort(), 1]);
     await write('delete from payments where amount = 70');
     await write('delete from subscriptions where session_id = $1', RENEWED);
     await write('update sessions set pending_payer_student_id = null where id = $1', id('session', 4));

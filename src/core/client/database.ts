@@ -14,13 +14,13 @@
 // 94-stops.sql a7d24b01eabc
 // 95-feed.sql 6766735773c0
 // 96-exams.sql 63e4eb9b8bd0
-// 96-handovers.sql dee31737c3c2
+// 96-handovers.sql 5e3c2ce061b1
 // 96-homework.sql 5b1881ae797b
 // 96-ratings.sql 4c09e051cdbe
 // 96-salary.sql 85bf6228653a
 // 97-files.sql 9fd9b42b8300
 // 98-recovery-codes.sql c176aedddc1e
-// 99-rights.sql 5ffabe74ecc7
+// 99-rights.sql 7fe4232cb616
 
 // Written by "npm run types" from backend/schema: change the SQL, not this file.
 import type { Key, Table } from './database-parts';
