@@ -4,6 +4,7 @@ import type { Langue } from '../../l10n/langue';
 const fr = {
   askPause: 'Pause (temporaire)',
   pausePending: 'Pause temporaire en attente bureau',
+  untilAnswered: "Tant que le bureau n'a pas répondu, les cours et les prélèvements continuent.",
   pauseEffectiveOn: 'Pause prend effet le',
   askResume: 'Reprendre la même session',
   delayExceeded: 'Délai 3 mois dépassé',
@@ -32,6 +33,7 @@ type Textes = typeof fr;
 const en: Textes = {
   askPause: 'Pause (temporary)',
   pausePending: 'Temporary pause pending office',
+  untilAnswered: 'Until the office answers, lessons and payments go on.',
   pauseEffectiveOn: 'Pause takes effect on',
   askResume: 'Resume the same session',
   delayExceeded: '3-month deadline exceeded',
@@ -59,6 +61,7 @@ const en: Textes = {
 const ar: Textes = {
   askPause: 'إيقاف مؤقت',
   pausePending: 'إيقاف مؤقت بانتظار المكتب',
+  untilAnswered: 'إلى أن يرد المكتب، تستمر الحصص والاقتطاعات.',
   pauseEffectiveOn: 'يبدأ الإيقاف في',
   askResume: 'استئناف الجلسة نفسها',
   delayExceeded: 'تم تجاوز مهلة 3 أشهر',
@@ -82,6 +85,7 @@ const ar: Textes = {
 const ru: Textes = {
   askPause: 'Пауза (временно)',
   pausePending: 'Временная пауза ожидает офис',
+  untilAnswered: 'Пока офис не ответит, уроки и списания продолжаются.',
   pauseEffectiveOn: 'Пауза вступает в силу',
   askResume: 'Возобновить ту же сессию',
   delayExceeded: 'Срок в 3 месяца истёк',
@@ -105,6 +109,7 @@ const ru: Textes = {
 const es: Textes = {
   askPause: 'Pausa (temporal)',
   pausePending: 'Pausa temporal pendiente de la secretaría',
+  untilAnswered: 'Hasta que la secretaría responda, las clases y los cobros continúan.',
   pauseEffectiveOn: 'La pausa empieza el',
   askResume: 'Reanudar la misma sesión',
   delayExceeded: 'Plazo de 3 meses superado',

@@ -6,7 +6,7 @@ import { BoutonOccupe } from '../../ui/busy-button';
 import { boutonSecond } from '../../ui/classes';
 
 interface Props {
-  etat?: { texte: string; couleur: ComponentProps<typeof Badge>['color'] };
+  etat?: { texte: string; couleur: ComponentProps<typeof Badge>['color']; precision?: string };
   action?: { texte: string; icone?: LucideIcon; faire: () => unknown };
   occupe: boolean;
   message: ReactNode;
@@ -19,6 +19,7 @@ export function RequestRow({ etat, action, occupe, message }: Props) {
   return (
     <div className="flex flex-col items-start gap-3 p-4">
       {etat && <Badge color={etat.couleur}>{etat.texte}</Badge>}
+      {etat?.precision && <p className="text-sm text-muted">{etat.precision}</p>}
       {action && (
         <BoutonOccupe
           type="button"

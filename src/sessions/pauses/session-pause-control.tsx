@@ -70,7 +70,7 @@ export function SessionPauseControl({ session, studentId, etat, recharger }: Con
     switch (pause?.status) {
       case 'pending':
         return {
-          etat: { texte: t.pausePending, couleur: 'warning' },
+          etat: { texte: t.pausePending, couleur: 'warning', precision: t.untilAnswered },
           action: { texte: cancelMyRequest, faire: () => annuler(pause.id) },
         };
       case 'approved':
