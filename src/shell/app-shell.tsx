@@ -1,10 +1,11 @@
 import { Suspense, useEffect } from 'react';
 import { useAuth } from '../core/auth/auth-context';
 import { ROLES_BUREAU, type AuthUser } from '../core/auth/auth-user';
+import { signedInCode } from '../core/auth/sign-in';
 import { estEspaceEleve } from '../core/parents/student-space';
 import { nomDe } from '../core/people/full-name';
 import { useLangueAppli, useTextesAppli } from '../l10n/shell/langue-appli';
-import { useAppliquerLangueDuCompte } from '../l10n/shell/langue-du-compte';
+import { direManque, useAppliquerLangueDuCompte } from '../l10n/shell/langue-du-compte';
 import { surRetour } from '../phone/back-key';
 import { pontNatif } from '../phone/pont-natif';
 import { ouvrirLesLiens } from '../phone/stored-links';
@@ -50,6 +51,7 @@ export default function AppShell({ utilisateur }: { utilisateur: AuthUser }) {
   useAppliquerLangueDuCompte(utilisateur);
   useAlertesAppareil(id, role);
   useEffect(ecarterSecondsAppuis, []);
+  useEffect(() => void signedInCode().catch(direManque), []);
   useEffect(ouvrirLesLiens, []);
 
   useEffect(() => {

@@ -1,7 +1,5 @@
 import { type ReactNode, useEffect, useMemo, useState, useSyncExternalStore } from 'react';
-import { afficherAlerte } from '../alerts';
 import { setDedupeOwner } from '../cache/owner';
-import { failureOf } from '../client/failure';
 import { AuthContext, useAuth } from './auth-context';
 import type { AuthUser } from './auth-user';
 import { createSignIn, signedInCode } from './sign-in';
@@ -17,7 +15,7 @@ export function AuthProvider({ children }: { children: ReactNode }) {
   useEffect(() => {
     if (!id || !role) return;
     const end = signedInCode().then((code) => code.accompany({ id, role }, () => void signIn.refreshUser()));
-    end.catch((failure: unknown) => afficherAlerte(failureOf(failure).error, { auDebut: true }));
+    end.catch(() => {}); // the shell says what is missing
     return () => void end.then((stop) => stop()).catch(() => {});
   }, [signIn, id, role]);
 

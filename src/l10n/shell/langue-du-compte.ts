@@ -31,7 +31,8 @@ export async function lireLangueDuCompte(id: string): Promise<Langue | null> {
   return data && langueDuCompte(data);
 }
 
-const direManque = (panne: unknown) => afficherAlerte(failureOf(panne).error);
+/** A part of the app that somebody needs can't be had. */
+export const direManque = (panne: unknown) => afficherAlerte(failureOf(panne).error);
 
 /** Sets the interface to the language of the signed-in account; teachers always read Arabic. */
 export function useAppliquerLangueDuCompte({ id, role }: Pick<AuthUser, 'id' | 'role'>): void {
