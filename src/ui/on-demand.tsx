@@ -1,5 +1,6 @@
 import { createElement, use, type ComponentType } from 'react';
 import { sansRelache } from '../core/client/essential-code';
+import { surTelephone } from '../phone/phone';
 import { PartieManquante } from './missing-part';
 
 type Module<P> = { default: ComponentType<P> };
@@ -17,9 +18,13 @@ export function surDemande<P extends object>(importer: () => Promise<Module<P>>)
     const pret = module && !attente ? module : use((attente ??= attendu().catch(() => ({ default: PartieManquante }))));
     return createElement(pret.default as ComponentType<P>, props);
   }
-  /** Nobody waits for it yet: when it fails, showing the screen tries again. */
-  function precharger(): Promise<void> {
-    return importer().then(
+  /**
+   * Nobody waits for it yet: when it fails, showing the screen tries again. A browser without network isn't asked: most
+   * would take the file for missing until the page is loaded anew.
+   */
+  async function precharger(): Promise<void> {
+    if (!navigator.onLine && !surTelephone()) return;
+    await importer().then(
       (charge) => {
         module = charge;
       },
