@@ -47,7 +47,9 @@ it('takes nothing away that somebody has begun', async () => {
   await gone(page, /assets\/signed-in/);
   await page.getByLabel('E-mail').fill('eleve@nuvrel.test');
   await page.getByLabel('Mot de passe', { exact: true }).fill('nuvrel-demo');
+  const answered = page.waitForResponse(/auth\/v1\/token/); // its time limit runs by the page's clock, too
   await page.keyboard.press('Enter');
+  await answered;
   const told = page.getByText("Il manque une partie de l'application.");
   await until(page, () => told.isVisible());
   expect(await page.getByLabel('E-mail').inputValue()).toBe('eleve@nuvrel.test');
