@@ -23,8 +23,7 @@ import type { HomeworkSubjectSlot } from './subject-slots';
 
 interface Props {
   eleve: AuthUser;
-  /** Files chosen before the sheet; without them the camera comes first. */
-  fichiers?: readonly File[];
+  camera: 'ouverte' | 'prete';
   remis: (nombre: number) => Promise<void>;
   fermer: () => void;
 }
@@ -36,7 +35,7 @@ interface RendreProps extends Props {
 }
 
 /** Hands in pages for homework that is there already; they join those that have arrived. */
-export function RendreDevoir({ devoir, nom, eleve, remis, fermer }: RendreProps) {
+export function RendreDevoir({ devoir, nom, eleve, camera, remis, fermer }: RendreProps) {
   const langue = useLangueAppli();
   const t = TEXTES_MES_DEVOIRS[langue];
   const [before] = useState(() => devoir.mySubmission?.attachmentUrls ?? []);
@@ -46,7 +45,7 @@ export function RendreDevoir({ devoir, nom, eleve, remis, fermer }: RendreProps)
       sousTitre={() => nomDe(eleve)}
       nom={nom ?? devoir.id}
       envoyees={before}
-      camera="ouverte"
+      camera={camera}
       texteFichiers={t.addFile}
       texteEnvoyer={t.sendBtn}
       sansPage={t.addFileToSend}
@@ -62,6 +61,8 @@ export function RendreDevoir({ devoir, nom, eleve, remis, fermer }: RendreProps)
 const EN_LISTE = 5;
 
 interface NouveauProps extends Props {
+  /** Chosen before the sheet. */
+  fichiers?: readonly File[];
   slots: HomeworkSubjectSlot[];
   /** The exams that a teacher has set, and that aren't handed in. */
   examens: StudentExam[];
@@ -79,7 +80,17 @@ export const brouillonNouveauDe = (studentId: string) => `nouveau devoir:${stude
  * Hands in work that no teacher has set down: it is attached to the latest lesson of a subject. An exam is the planned one,
  * where just one waits.
  */
-export function EnvoyerDevoir({ slots, examens, remises, refuse, eleve, fichiers, remis, fermer }: NouveauProps) {
+export function EnvoyerDevoir({
+  slots,
+  examens,
+  remises,
+  refuse,
+  eleve,
+  fichiers,
+  camera,
+  remis,
+  fermer,
+}: NouveauProps) {
   const { id: studentId } = eleve;
   const langue = useLangueAppli();
   const nomDeMatiere = useSubjectLabel(langue);
@@ -133,7 +144,7 @@ export function EnvoyerDevoir({ slots, examens, remises, refuse, eleve, fichiers
       sousTitre={() => nomDe(eleve)}
       nom={nouveauDe(studentId)}
       choisies={fichiers}
-      camera={fichiers ? 'prete' : 'ouverte'}
+      camera={camera}
       texteFichiers={t.addFile}
       texteEnvoyer={kind === 'examen' ? TEXTES_MES_EXAMENS[langue].sendExam : t.sendBtn}
       sansPage={t.addFileToSend}

@@ -1,4 +1,4 @@
-import { ClipboardList, Inbox } from 'lucide-react';
+import { Camera, ClipboardList, Inbox } from 'lucide-react';
 import { type ReactElement, useState } from 'react';
 import type { AuthUser } from '../../core/auth/auth-user';
 import { invalidateDedupe } from '../../core/cache/query-cache';
@@ -10,7 +10,7 @@ import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { EvalExamCard } from '../../programme/placement/eval-exam-card';
 import { fetchPlacementTest } from '../../programme/placement/placement-service';
 import { BoutonFichiers } from '../../ui/chosen-files';
-import { boutonPrincipal, boutonTexte, carte } from '../../ui/classes';
+import { boutonPrincipal, boutonSecond, boutonTexte, carte } from '../../ui/classes';
 import { EmptyState } from '../../ui/empty-state';
 import { Repliable } from '../../ui/folding';
 import { GlypheDevoir } from '../../ui/glyphs';
@@ -70,7 +70,8 @@ async function chargerDevoirs(studentId: string): Promise<StudentHomework[]> {
 export const lireDevoirs = (studentId: string) =>
   Promise.all([chargerMatieres(studentId), chargerDevoirs(studentId), fetchPlacementTest(studentId)]);
 
-type Feuille = { devoir: StudentHomework; nom?: string } | { fichiers?: File[] };
+type Appareil = 'ouverte' | 'prete';
+type Feuille = { camera: Appareil } & ({ devoir: StudentHomework; nom?: string } | { fichiers?: File[] });
 
 /** A student hands in work, and follows what became of it. */
 export default pourEleves(function MyHomeworkPage({ user }: { user: AuthUser }) {
@@ -119,15 +120,16 @@ export default pourEleves(function MyHomeworkPage({ user }: { user: AuthUser }) 
     dire(null);
     ouvrir(quoi);
   };
-  function rendre(devoir: StudentHomework) {
-    if (!commence(devoir)) return commencer({ devoir });
+  /** The camera comes first, unless pages wait. */
+  function rendre(devoir: StudentHomework, camera: Appareil = attend(devoir) ? 'prete' : 'ouverte') {
+    if (!commence(devoir)) return commencer({ devoir, camera });
     forgetDraft(draftKey(brouillonNouveauDe(user.id)));
-    commencer({ devoir, nom: nouveau });
+    commencer({ devoir, nom: nouveau, camera });
   }
-  function photographier() {
+  function envoyer(camera: Appareil) {
     const commencee = devoirs.donnees?.find(commence);
-    if (commencee) rendre(commencee);
-    else commencer({});
+    if (commencee) rendre(commencee, camera);
+    else commencer({ camera });
   }
 
   return (
@@ -142,8 +144,8 @@ export default pourEleves(function MyHomeworkPage({ user }: { user: AuthUser }) 
             {matieres.donnees && attente.formes ? (
               <Envoi
                 attendent={enAttente !== undefined}
-                photographier={photographier}
-                joindre={(fichiers) => commencer({ fichiers })}
+                envoyer={envoyer}
+                joindre={(fichiers) => commencer({ fichiers, camera: 'prete' })}
               />
             ) : matieres.erreur ? (
               <LigneErreur recharger={matieres.recharger} />
@@ -190,10 +192,10 @@ export default pourEleves(function MyHomeworkPage({ user }: { user: AuthUser }) 
       {feuille && !('devoir' in feuille) && matieres.donnees && (
         <EnvoyerDevoir
           {...commun}
+          {...feuille}
           slots={matieres.donnees}
           examens={examens}
           remises={remises}
-          fichiers={feuille.fichiers}
           refuse={() => {
             invalidateDedupe('courses:*');
             invalidateDedupe('sessions:*');
@@ -209,18 +211,29 @@ export default pourEleves(function MyHomeworkPage({ user }: { user: AuthUser }) 
 interface EnvoiProps {
   /** Pages that were photographed before. */
   attendent: boolean;
-  photographier: () => void;
+  envoyer: (camera: Appareil) => void;
   joindre: (fichiers: File[]) => void;
 }
 
-/** The two ways to begin. */
-function Envoi({ attendent, photographier, joindre }: EnvoiProps) {
+/** The two ways to begin, and the one to go on. */
+function Envoi({ attendent, envoyer, joindre }: EnvoiProps) {
   const t = TEXTES_MES_DEVOIRS[useLangueAppli()];
   const { photo } = useTextesAppli();
+  const large = 'w-full wrap-anywhere sm:w-auto';
   return (
     <div className="flex flex-col items-center gap-1">
-      <button type="button" onClick={photographier} className={`${boutonPrincipal} w-full wrap-anywhere sm:w-auto`}>
-        <MotPages attendent={attendent}>{photo.prendre}</MotPages>
+      {attendent && (
+        <button type="button" onClick={() => envoyer('prete')} className={`${boutonPrincipal} ${large} mb-1`}>
+          <MotPages attendent>{photo.prendre}</MotPages>
+        </button>
+      )}
+      <button
+        type="button"
+        onClick={() => envoyer('ouverte')}
+        className={`${attendent ? boutonSecond : boutonPrincipal} ${large}`}
+      >
+        <Camera />
+        {photo.prendre}
       </button>
       <BoutonFichiers texte={t.joinFile} ajouter={joindre} className={boutonTexte} />
       <p className="text-center text-sm text-muted">{t.fileHint}</p>

@@ -30,7 +30,7 @@ interface Props {
   envoyees?: readonly string[];
   /** Files chosen just now. */
   choisies?: readonly File[];
-  /** The app's own camera takes the photos; "ouverte": it comes first, unless pages wait. Else the phone's own. */
+  /** The app's own camera takes the photos; "ouverte": it comes first. Else the phone's own. */
   camera?: 'ouverte' | 'prete';
   textePhoto?: string;
   texteFichiers: string;
@@ -84,9 +84,8 @@ function Feuille(props: Props & { garde: KeptPages }) {
   const envoi = useEnvoi();
   const { occupe } = envoi;
 
-  const aReprendre = garde.pages.length > 0;
   // Once the sheet stands: the last one opened is on top.
-  useEffect(() => setEnPhoto(camera === 'ouverte' && !aReprendre), [camera, aReprendre]);
+  useEffect(() => setEnPhoto(camera === 'ouverte'), [camera]);
 
   const essai = useRef({ id: garde.id, at: garde.at });
   const nouvelles = pages.pages.filter((page) => typeof page !== 'string');
