@@ -1,5 +1,5 @@
 import { Camera, FileText, Paperclip, X } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useLayoutEffect, useState } from 'react';
 import { formatTaille } from '../core/files/file-size';
 import { estImage } from '../core/files/signed-files';
 import { useAdresseSignee } from '../core/files/use-signataire';
@@ -139,7 +139,8 @@ export function ApercuFichier({ fichier, type, className }: ApercuProps) {
 function useImage(fichier: Fichier, type = ''): string | null {
   const stockee = useAdresseSignee(typeof fichier === 'string' && estImage(fichier, type) ? fichier : null);
   const [image, setImage] = useState<string | null>(null);
-  useEffect(() => {
+  // Before it is painted: it would flash up as a sheet of paper.
+  useLayoutEffect(() => {
     if (typeof fichier === 'string' || !fichier.type.startsWith('image/')) return;
     const adresse = URL.createObjectURL(fichier);
     setImage(adresse);
