@@ -1,4 +1,4 @@
-import { paypalFeeBreakdown } from '../../src/account/checkout/paypal-fee';
+import { paypalFeeBreakdown } from '../../src/payments/checkout/paypal-fee';
 import { ecrireMontant } from '../../src/l10n/money';
 import type { Queryable } from '../server/database';
 import { beginPayment, checkoutRoutes, type PaymentKind } from './checkout';

@@ -13,7 +13,7 @@ import { cancelPauseRequest } from '../pauses/pause-service';
 import { cancelSlotChangeRequest } from '../slots/slot-change-service';
 import { normalizeWeeklySlots } from '../slots/weekly-slots';
 import { cancelSessionResumeRequest, cancelSessionStopRequest } from '../stops/session-stop-service';
-import { cancelStudentChangeRequest } from '../subscriptions/subscriptions-service';
+import { cancelStudentChangeRequest } from '../../payments/subscriptions/subscriptions-service';
 import { normalizeRequestStatus, type RequestFamilyKey, type RequestStatus } from './request-families';
 import { REQUEST_TEXTS } from './request-texts';
 import { PLUS_ANNULABLE, withdrawRequest } from './withdraw-request';

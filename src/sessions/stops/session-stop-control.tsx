@@ -1,6 +1,6 @@
 import { CirclePlay, CircleStop } from 'lucide-react';
 import { useState, type ComponentProps } from 'react';
-import { pendingChargeOnStop } from '../../account/subscription/session-payer-service';
+import { pendingChargeOnStop } from '../../payments/subscriptions/session-payer-service';
 import { refusal } from '../../core/client/failure';
 import type { Result } from '../../core/client/query';
 import { REALTIME_TABLES_PAYMENTS } from '../../core/realtime/realtime-tables';

@@ -1,7 +1,7 @@
 import { Clock, TriangleAlert, UserRound, UserRoundPlus } from 'lucide-react';
 import { useState } from 'react';
-import { hasToPay } from '../../account/payments/invoice-action';
-import { loadMyPayments } from '../../account/payments/my-payments-data';
+import { hasToPay } from '../../payments/invoices/invoice-action';
+import { loadMyPayments } from '../../payments/invoices/my-payments-data';
 import { useAuth } from '../../core/auth/auth-context';
 import { fetchParentAddRequests, type ChildSummary } from '../../core/parents/parent-service';
 import { nomDe } from '../../core/people/full-name';

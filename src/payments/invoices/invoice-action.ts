@@ -1,9 +1,9 @@
 import { jourParis } from '../../core/time/paris';
 import { chaineDe, sessionDe } from '../../core/sessions/session-chains';
-import type { Payment } from '../../sessions/states/student-payments';
-import type { Subscription } from '../../sessions/subscriptions/subscriptions-service';
-import { A_VENIR, dayOfCharge, hadItsDay, nextChargeOf, type ChargeDate } from '../subscription/charge-dates';
-import { canSubscribe } from '../subscription/who-subscribes';
+import type { Payment } from './student-payments';
+import type { Subscription } from '../subscriptions/subscriptions-service';
+import { A_VENIR, dayOfCharge, hadItsDay, nextChargeOf, type ChargeDate } from '../subscriptions/charge-dates';
+import { canSubscribe } from '../subscriptions/who-subscribes';
 import { PRESSANT, UNPAID } from './invoices';
 import type { MyPayments } from './my-payments-data';
 

@@ -6,13 +6,13 @@ import { trueNow } from '../../core/time/true-time';
 import { fetchNextRenewalDates } from '../../sessions/states/renewal-dates';
 import { payerOf } from '../../core/sessions/asker';
 import { chaineDe, chainesDe, estTerminee } from '../../core/sessions/session-chains';
-import { fetchStudentPayments, type Payment } from '../../sessions/states/student-payments';
+import { fetchStudentPayments, type Payment } from './student-payments';
 import {
   fetchStudentChangeRequests,
   fetchStudentSubscriptions,
   type Subscription,
-} from '../../sessions/subscriptions/subscriptions-service';
-import { A_VENIR, renewalDatesFromLessons, renewalsOf, type Renewals } from '../subscription/charge-dates';
+} from '../subscriptions/subscriptions-service';
+import { A_VENIR, renewalDatesFromLessons, renewalsOf, type Renewals } from '../subscriptions/charge-dates';
 import { withoutZeroDue } from './invoices';
 
 /**

@@ -1,6 +1,6 @@
 import { payerOf } from '../../core/sessions/asker';
 import { enPause } from '../../sessions/states/session-states';
-import type { MyPayments, PaidSession } from '../payments/my-payments-data';
+import type { MyPayments, PaidSession } from '../invoices/my-payments-data';
 
 /** A session whose automatic charge waits for the student. */
 export interface AwaitingPayerSession extends Pick<PaidSession, 'id' | 'ref' | 'subject'> {

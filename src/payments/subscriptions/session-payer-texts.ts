@@ -1,4 +1,4 @@
-import type { PlanType } from '../../sessions/subscriptions/subscriptions-service';
+import type { PlanType } from './subscriptions-service';
 import { fiveLangs, textPicker, type FiveLangLabel, type Langue } from '../../l10n/langue';
 
 const fr = {

@@ -7,13 +7,13 @@ import { isoler } from '../../l10n/direction';
 import { ecrireMontant, ecrireMontantCourt } from '../../l10n/money';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { chaineDe } from '../../core/sessions/session-chains';
-import type { Payment } from '../../sessions/states/student-payments';
+import type { Payment } from '../invoices/student-payments';
 import {
   createSubscriptionRequest,
   fetchSubscriptionForSession,
   type PlanType,
   type Subscription,
-} from '../../sessions/subscriptions/subscriptions-service';
+} from './subscriptions-service';
 import { renderBoldMarkup } from '../../ui/bold-markup';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { boutonTexte } from '../../ui/classes';
@@ -22,10 +22,10 @@ import { Isole } from '../../ui/isolated';
 import { CHECKOUT_TEXTS } from '../checkout/checkout-texts';
 import { subscriptionPage } from '../checkout/payment-pages';
 import type { PaymentPage } from '../checkout/use-payment-page';
-import { laterPrice } from '../payments/invoice-action';
-import type { MyPayments } from '../payments/my-payments-data';
-import { PAYMENTS_TEXTS } from '../payments/payments-texts';
-import { VirementDemande } from '../payments/transfer-asked';
+import { laterPrice } from '../invoices/invoice-action';
+import type { MyPayments } from '../invoices/my-payments-data';
+import { PAYMENTS_TEXTS } from '../invoices/payments-texts';
+import { VirementDemande } from '../invoices/transfer-asked';
 import { billingDayOf } from './charge-dates';
 import { Handover } from './handover';
 import { PlanChoice } from './plan-choice';

@@ -2,7 +2,7 @@ import { formatMediumDate } from '../../l10n/dates';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { sessionDe } from '../../core/sessions/session-chains';
-import type { Payment } from '../../sessions/states/student-payments';
+import type { Payment } from './student-payments';
 import type { MyPayments } from './my-payments-data';
 import { PAYMENTS_TEXTS } from './payments-texts';
 

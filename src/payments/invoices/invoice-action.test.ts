@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest';
 import { chainesDe } from '../../core/sessions/session-chains';
-import type { Payment } from '../../sessions/states/student-payments';
-import type { Subscription } from '../../sessions/subscriptions/subscriptions-service';
-import { sessionsAwaitingMySubscription } from '../subscription/who-subscribes';
+import type { Payment } from './student-payments';
+import type { Subscription } from '../subscriptions/subscriptions-service';
+import { sessionsAwaitingMySubscription } from '../subscriptions/who-subscribes';
 import {
   beginsSubscription,
   firstToPay,

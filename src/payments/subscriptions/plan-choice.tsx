@@ -1,4 +1,4 @@
-import type { PlanType } from '../../sessions/subscriptions/subscriptions-service';
+import type { PlanType } from './subscriptions-service';
 import { ChoixDecrits } from '../../ui/choice';
 
 const PLANS: readonly PlanType[] = ['4weeks', 'monthly'];

@@ -3,20 +3,20 @@ import { DEMO } from '../../../backend/demo/demo';
 import { sessionId } from '../../../backend/demo/lessons';
 import { person } from '../../../backend/demo/people';
 import { openTestPage } from '../../../testing/test-page';
-import { sessionsAwaitingMySubscription } from '../subscription/who-subscribes';
+import { sessionsAwaitingMySubscription } from '../subscriptions/who-subscribes';
 
 let device: Awaited<ReturnType<typeof openTestPage>>;
 let payments: typeof import('./my-payments-data');
 let settings: typeof import('../checkout/payment-settings');
 let pages: typeof import('../checkout/payment-pages');
-let startPayerSubscriptionCheckout: typeof import('../subscription/session-payer-service').startPayerSubscriptionCheckout;
+let startPayerSubscriptionCheckout: typeof import('../subscriptions/session-payer-service').startPayerSubscriptionCheckout;
 
 beforeAll(async () => {
   device = await openTestPage();
   payments = await import('./my-payments-data');
   settings = await import('../checkout/payment-settings');
   pages = await import('../checkout/payment-pages');
-  ({ startPayerSubscriptionCheckout } = await import('../subscription/session-payer-service'));
+  ({ startPayerSubscriptionCheckout } = await import('../subscriptions/session-payer-service'));
 });
 afterAll(() => device.backend.close());
 

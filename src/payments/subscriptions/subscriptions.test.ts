@@ -3,13 +3,13 @@ import { openTestPage } from '../../../testing/test-page';
 
 let device: Awaited<ReturnType<typeof openTestPage>>;
 let subscriptions: typeof import('./subscriptions-service');
-let pendingChargeOnStop: typeof import('../../account/subscription/session-payer-service').pendingChargeOnStop;
+let pendingChargeOnStop: typeof import('./session-payer-service').pendingChargeOnStop;
 let askSite: typeof import('../../core/client/ask-site').askSite;
 
 beforeAll(async () => {
   device = await openTestPage();
   subscriptions = await import('./subscriptions-service');
-  ({ pendingChargeOnStop } = await import('../../account/subscription/session-payer-service'));
+  ({ pendingChargeOnStop } = await import('./session-payer-service'));
   ({ askSite } = await import('../../core/client/ask-site'));
 });
 afterAll(() => device.backend.close());

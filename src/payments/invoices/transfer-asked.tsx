@@ -1,5 +1,5 @@
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
-import type { Payment } from '../../sessions/states/student-payments';
+import type { Payment } from './student-payments';
 import { PAYMENTS_TEXTS } from './payments-texts';
 
 /** Of an invoice that can be paid: somebody, maybe the other parent, has asked for the bank details already. */

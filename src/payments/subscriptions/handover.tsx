@@ -5,7 +5,7 @@ import { chaineDe } from '../../core/sessions/session-chains';
 import { Isole } from '../../ui/isolated';
 import { Message } from '../../ui/message';
 import { Suite } from '../../ui/sequence';
-import type { MyPayments } from '../payments/my-payments-data';
+import type { MyPayments } from '../invoices/my-payments-data';
 import { SESSION_PAYER_TEXTS } from './session-payer-texts';
 
 /** In a dialog that begins a subscription: that the student takes the session over from its payer, and what comes with it. */

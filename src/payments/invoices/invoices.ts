@@ -1,5 +1,5 @@
 import { fiveLangs, textPicker, type FiveLangLabel } from '../../l10n/langue';
-import type { Payment } from '../../sessions/states/student-payments';
+import type { Payment } from './student-payments';
 
 /** Invoices that somebody still has to pay. */
 export const UNPAID = ['pending', 'late', 'failed', 'debt', 'scheduled'];

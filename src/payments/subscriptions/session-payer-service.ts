@@ -8,9 +8,9 @@ import { trueNow } from '../../core/time/true-time';
 import { auCentime } from '../../l10n/money';
 import { payerOf } from '../../core/sessions/asker';
 import { chaineDe } from '../../core/sessions/session-chains';
-import type { PlanType } from '../../sessions/subscriptions/subscriptions-service';
-import { invoiceAction, isPutOff } from '../payments/invoice-action';
-import { loadMyPayments } from '../payments/my-payments-data';
+import type { PlanType } from './subscriptions-service';
+import { invoiceAction, isPutOff } from '../invoices/invoice-action';
+import { loadMyPayments } from '../invoices/my-payments-data';
 
 /** Asks the site for the page of the card processor on which the user becomes the session's subscribed payer. */
 export async function startPayerSubscriptionCheckout(

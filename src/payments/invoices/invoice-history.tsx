@@ -7,7 +7,7 @@ import { useLang } from '../../l10n/site/lang-provider';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { SITE_BUREAU } from '../../phone/site-addresses';
 import { sessionDe } from '../../core/sessions/session-chains';
-import type { Payment } from '../../sessions/states/student-payments';
+import type { Payment } from './student-payments';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { boutonSecondPetit, boutonTexte, carte } from '../../ui/classes';
 import { EmptyState } from '../../ui/empty-state';

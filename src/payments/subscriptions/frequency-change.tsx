@@ -3,11 +3,7 @@ import { useState } from 'react';
 import { afficherAlerte } from '../../core/alerts';
 import { trueNow } from '../../core/time/true-time';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
-import {
-  type PlanType,
-  requestFrequencyChange,
-  type Subscription,
-} from '../../sessions/subscriptions/subscriptions-service';
+import { type PlanType, requestFrequencyChange, type Subscription } from './subscriptions-service';
 import { renderBoldMarkup } from '../../ui/bold-markup';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { JourDuMois } from '../../ui/choice';
@@ -15,7 +11,7 @@ import { confirmer } from '../../ui/confirm';
 import { Dialogue } from '../../ui/dialog';
 import { useIds } from '../../ui/use-brouillon';
 import { useEnvoi } from '../../ui/use-envoi';
-import { PAYMENTS_TEXTS } from '../payments/payments-texts';
+import { PAYMENTS_TEXTS } from '../invoices/payments-texts';
 import { billingDayOf } from './charge-dates';
 import { ManagementRow } from './management-row';
 
