@@ -6,7 +6,7 @@ import { estDuBureau } from '../../core/auth/auth-user';
 import { fullName, nomDe } from '../../core/people/full-name';
 import { LANGUES_APPLI, NOMS_LANGUES } from '../../l10n/langue';
 import { useLang } from '../../l10n/site/lang-provider';
-import { contactZoomVisible } from '../../sessions/states/session-states';
+import { contactZoomVisible } from '../../core/people/zoom-contact';
 import { Badge } from '../../ui/badge';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { SectionCard } from '../../ui/cards';

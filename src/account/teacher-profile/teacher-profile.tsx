@@ -5,7 +5,7 @@ import { nomDe } from '../../core/people/full-name';
 import { fuseauUtilisateur } from '../../core/time/display-timezone';
 import { textPicker } from '../../l10n/langue';
 import { useLang } from '../../l10n/site/lang-provider';
-import { contactZoomVisible } from '../../sessions/states/session-states';
+import { contactZoomVisible } from '../../core/people/zoom-contact';
 import { Badge } from '../../ui/badge';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { SectionCard } from '../../ui/cards';

@@ -3,7 +3,7 @@ import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { fuseauAppareil } from '../../core/time/display-timezone';
 import { jourParis } from '../../core/time/paris';
 import { trueNow } from '../../core/time/true-time';
-import { fetchNextRenewalDates } from '../../sessions/states/renewal-dates';
+import { fetchNextRenewalDates } from '../../core/sessions/renewal-dates';
 import { payerOf } from '../../core/sessions/asker';
 import { chaineDe, chainesDe, estTerminee } from '../../core/sessions/session-chains';
 import { fetchStudentPayments, type Payment } from './student-payments';

@@ -1,6 +1,6 @@
 import { jourCivil, jourParis, parisDateParts } from '../../core/time/paris';
 import { chaineDe } from '../../core/sessions/session-chains';
-import { enPause, type EtatDeSession } from '../../sessions/states/session-states';
+import { enPause, type EtatDeSession } from '../../core/sessions/session-states';
 import type { Subscription } from './subscriptions-service';
 import type { MyPayments } from '../invoices/my-payments-data';
 

@@ -6,7 +6,7 @@ import { enFrancais } from '../../core/client/refusals';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
 import { writeAndTell } from '../../core/notifications/kept-notices';
 import { requestNotice } from '../../core/notifications/office-notices';
-import { withdrawRequest } from '../../sessions/requests/withdraw-request';
+import { withdrawRequest } from '../../core/sessions/withdraw-request';
 
 /** Charged at each renewal of the session, or each month on a fixed day. */
 export type PlanType = '4weeks' | 'monthly';

@@ -1,5 +1,5 @@
 import { payerOf } from '../../core/sessions/asker';
-import { enPause } from '../../sessions/states/session-states';
+import { enPause } from '../../core/sessions/session-states';
 import type { MyPayments, PaidSession } from '../invoices/my-payments-data';
 
 /** A session whose automatic charge waits for the student. */

@@ -6,7 +6,7 @@ import { boutonSecondPetit, carte } from '../../ui/classes';
 import { useTelephone } from '../../ui/screen-width';
 import { Suite } from '../../ui/sequence';
 import { Tableau } from '../../ui/table';
-import { sessionPillFor } from '../states/session-states';
+import { sessionPillFor } from './session-pills';
 import { SESSIONS_TABLE_TEXTS } from './compact-sessions-texts';
 import { Periode } from './period';
 import { formatTableDate, formatTableDateTime } from './session-dates';

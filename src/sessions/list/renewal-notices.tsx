@@ -13,7 +13,7 @@ import { PAUSE_CONTROL_TEXTS } from '../pauses/pause-control-texts';
 import { fetchStudentPauseRequests } from '../pauses/pause-service';
 import { LienPaiement, UnpaidSession } from '../stops/unpaid-renewal-notice';
 import { payerOf } from '../../core/sessions/asker';
-import { fetchNextRenewalDates } from '../states/renewal-dates';
+import { fetchNextRenewalDates } from '../../core/sessions/renewal-dates';
 import { avisDeRenouvellement, renouvellementPrevu, type AvisDeRenouvellement } from './session-overview';
 import { SESSIONS_PAGE_TEXTS } from './student-sessions-texts';
 

@@ -1,7 +1,7 @@
 import { assiduiteDe, type Course } from '../../core/lessons/course';
 import type { StudentSessionWithRenewal } from '../../core/sessions/sessions-service';
 import { dureeCours, finCours } from '../classroom/lesson-window';
-import { abonnementEnCours, attendPaiement, etatAbonnement } from '../states/session-states';
+import { abonnementEnCours, attendPaiement, etatAbonnement } from '../../core/sessions/session-states';
 
 /** A session with those of its lessons that were read. */
 export interface SessionEtCours {

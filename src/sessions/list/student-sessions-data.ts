@@ -4,7 +4,7 @@ import { trueNow } from '../../core/time/true-time';
 import { ajouterMois } from '../../core/time/week';
 import { fetchRatedCourseIds } from '../../support/ratings/course-rating-service';
 import { fetchFamilyCourseReports } from '../../support/reports/course-report-service';
-import { fetchStudentLessons } from '../states/student-lessons';
+import { fetchStudentLessons } from '../../core/lessons/student-lessons';
 import { avecLeursCours, type SessionEtCours } from './session-overview';
 
 const MOIS_PASSES = 6;

@@ -1,6 +1,6 @@
 import { backendClient } from '../../core/backend-client';
 import { lignesOuEchec } from '../../core/client/read-rows';
-import { etatAbonnement } from '../states/session-states';
+import { etatAbonnement } from '../../core/sessions/session-states';
 import { type PauseRequest, fetchStudentPauseRequests, openPauseOf } from './pause-service';
 
 export interface PauseOuverte {

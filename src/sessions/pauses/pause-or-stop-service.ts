@@ -3,8 +3,7 @@ import { withTimeout } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
 import { trueNow } from '../../core/time/true-time';
 import { payerOf } from '../../core/sessions/asker';
-import { attendPaiement, etatAbonnement } from '../states/session-states';
-import { isRenewalUnpaid } from '../stops/unpaid-renewal';
+import { attendPaiement, etatAbonnement, isRenewalUnpaid } from '../../core/sessions/session-states';
 import { fetchStudentPauseRequests, openPauseOf, type PauseRequest } from './pause-service';
 import { pauseBlockedByStop, stopBlockedByPause, type PauseStopConflict } from './pause-stop-conflicts';
 

@@ -16,7 +16,7 @@ import { cancelSessionResumeRequest, cancelSessionStopRequest } from '../stops/s
 import { cancelStudentChangeRequest } from '../../payments/subscriptions/subscriptions-service';
 import { normalizeRequestStatus, type RequestFamilyKey, type RequestStatus } from './request-families';
 import { REQUEST_TEXTS } from './request-texts';
-import { PLUS_ANNULABLE, withdrawRequest } from './withdraw-request';
+import { PLUS_ANNULABLE, withdrawRequest } from '../../core/sessions/withdraw-request';
 
 interface Commun {
   id: string;

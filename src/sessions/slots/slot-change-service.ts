@@ -13,7 +13,7 @@ import { rowInSpite } from '../../core/offline/lost-answer';
 import { announceMutation } from '../../core/offline/mutation-event';
 import { FUSEAU_REFERENCE, type HoraireHebdo, partiesHoraires } from '../../core/time/paris';
 import { trueNow } from '../../core/time/true-time';
-import { withdrawRequest } from '../requests/withdraw-request';
+import { withdrawRequest } from '../../core/sessions/withdraw-request';
 import { NON_BLOCKING_KINDS } from './free-slots';
 import { fetchBusyTimes } from './teacher-week-service';
 import {

@@ -7,7 +7,12 @@ import { reportableCourses } from '../../support/reports/course-report-window';
 import { normalizeWeeklySlots, type WeeklySlot } from '../slots/weekly-slots';
 import { askerOf, payerOf } from '../../core/sessions/asker';
 import { chainesDe } from '../../core/sessions/session-chains';
-import { abonnementEnCours, attendPaiement, etatAbonnement, type SessionState } from '../states/session-states';
+import {
+  abonnementEnCours,
+  attendPaiement,
+  etatAbonnement,
+  type SessionState,
+} from '../../core/sessions/session-states';
 
 /** A session for which the student can still ask something, with those that it renews. */
 export interface StudentSessionRow {

@@ -6,7 +6,7 @@ import { fetchStudentSessions, type StudentSessionWithRenewal } from '../../core
 import { trueNow } from '../../core/time/true-time';
 import { ajouterJours } from '../../core/time/week';
 import { fetchStudentCourseReports, type CourseReport } from '../../support/reports/course-report-service';
-import { fetchStudentLessons } from '../states/student-lessons';
+import { fetchStudentLessons } from '../../core/lessons/student-lessons';
 import { buildStudentSessionRows, type StudentSessionRow } from './session-rows';
 
 const JOURS_PASSES = 90;

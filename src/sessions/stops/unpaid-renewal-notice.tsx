@@ -7,7 +7,7 @@ import { boutonSecondPetit, boutonTexte } from '../../ui/classes';
 import { LienAppli } from '../../ui/links';
 import { Message } from '../../ui/message';
 import { PAUSE_STOP_TEXTS } from '../pauses/pause-stop-texts';
-import { SESSION_STATUS_PILLS } from '../states/session-states';
+import { SESSION_STATUS_PILLS } from '../list/session-pills';
 import { unpaidRenewalText } from './unpaid-renewal';
 
 interface Props {

@@ -1,13 +1,5 @@
 import { fiveLangs, textPicker } from '../../l10n/langue';
 
-/** A session in one of these was renewed by itself and isn't paid yet. */
-const UNPAID_PAYMENT_STATUSES = ['pending', 'late', 'failed', 'debt'];
-
-/** No pause and no stop can be asked for before the session is paid. */
-export function isRenewalUnpaid(paymentStatus: string | null | undefined): boolean {
-  return UNPAID_PAYMENT_STATUSES.includes(paymentStatus ?? '');
-}
-
 /** Two paragraphs, with an empty line between them. */
 const UNPAID_RENEWAL_TEXTS = fiveLangs(
   `Votre session a été automatiquement renouvelée, mais elle n'est pas encore payée. Vous devez d'abord procéder au paiement de cette session avant de pouvoir effectuer une demande de pause ou d'arrêt.

@@ -11,7 +11,7 @@ import { fullName } from '../../core/people/full-name';
 import { jourDuBureau } from '../../core/time/office-dates';
 import { jourParis } from '../../core/time/paris';
 import { trueNow } from '../../core/time/true-time';
-import { withdrawRequest } from '../../sessions/requests/withdraw-request';
+import { withdrawRequest } from '../../core/sessions/withdraw-request';
 import { checkAbsenceDate, dayBounds } from './absence-day';
 
 export interface AbsenceCourseInfo {

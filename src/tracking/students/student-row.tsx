@@ -6,7 +6,7 @@ import { fullDayNames } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
 import { useLang } from '../../l10n/site/lang-provider';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
-import { contactZoomVisible } from '../../sessions/states/session-states';
+import { contactZoomVisible } from '../../core/people/zoom-contact';
 import { Badge } from '../../ui/badge';
 import { boutonSecond } from '../../ui/classes';
 import { Repliable } from '../../ui/folding';

@@ -1,7 +1,7 @@
-import type { Course } from '../../core/lessons/course';
-import { getCoursesInRange } from '../../core/lessons/courses-service';
-import { trueNow } from '../../core/time/true-time';
-import { ajouterJours } from '../../core/time/week';
+import type { Course } from './course';
+import { getCoursesInRange } from './courses-service';
+import { trueNow } from '../time/true-time';
+import { ajouterJours } from '../time/week';
 
 const SIX_MOIS = 184;
 

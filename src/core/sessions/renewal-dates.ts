@@ -1,5 +1,5 @@
-import { backendClient } from '../../core/backend-client';
-import { lignesOuEchec } from '../../core/client/read-rows';
+import { backendClient } from '../backend-client';
+import { lignesOuEchec } from '../client/read-rows';
 
 /** The day on which each session renews next, null for one that doesn't. Rejects when they could not be read. */
 export async function fetchNextRenewalDates(

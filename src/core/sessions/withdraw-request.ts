@@ -1,8 +1,8 @@
-import { backendClient } from '../../core/backend-client';
-import { refusal } from '../../core/client/failure';
-import { type Result, safeQuery } from '../../core/client/query';
-import { enFrancais } from '../../core/client/refusals';
-import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
+import { backendClient } from '../backend-client';
+import { refusal } from '../client/failure';
+import { type Result, safeQuery } from '../client/query';
+import { enFrancais } from '../client/refusals';
+import { ecritureImmediate, lectureImmediate } from '../client/write-now';
 
 export const PLUS_ANNULABLE = enFrancais("Cette demande n'est plus annulable.", 'too_late');
 

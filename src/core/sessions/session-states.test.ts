@@ -1,12 +1,5 @@
 import { expect, it } from 'vitest';
-import {
-  abonnementEnCours,
-  contactZoomVisible,
-  coursEffectifs,
-  etatAbonnement,
-  sessionPillFor,
-  type EtatDeSession,
-} from './session-states';
+import { abonnementEnCours, coursEffectifs, etatAbonnement, type EtatDeSession } from './session-states';
 
 it.each<[string, EtatDeSession, boolean, string]>([
   ['over', { status: 'completed', is_paused: true }, true, 'ended'],
@@ -40,19 +33,4 @@ it('counts the lessons that took place or will', () => {
     { id: 'déplacé', status: 'done', rescheduledToDate: '2026-03-01T10:00:00Z', cancelledCounted: false },
   ];
   expect(coursEffectifs(cours).map(({ id }) => id)).toEqual(['prévu', 'annulé et compté']);
-});
-
-it.each([
-  [{ status: 'ended', is_paused: true }, 'fr', 'En pause'],
-  [{ status: 'completed' }, 'es', 'Terminada'],
-  [{ status: 'pending_payment' }, 'de', 'En attente de paiement'],
-  [{ status: 'active', payment_status: 'late' }, 'en', 'Awaiting payment'],
-  [{ status: 'x' }, 'de', 'Active'],
-])('names %o in %s', (session, lang, attendu) => {
-  expect(sessionPillFor(session, lang).label).toBe(attendu);
-});
-
-it('shows Zoom addresses until the first of October 2026 in Paris', () => {
-  expect(contactZoomVisible(new Date('2026-09-30T21:59:59.999Z'))).toBe(true);
-  expect(contactZoomVisible(new Date('2026-09-30T22:00:00Z'))).toBe(false);
 });

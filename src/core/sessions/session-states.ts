@@ -1,0 +1,60 @@
+import type { Course } from '../lessons/course';
+import { estTerminee } from './session-chains';
+
+export type SessionState =
+  | 'ended'
+  | 'suspended'
+  | 'awaiting_payment'
+  | 'paused'
+  /** The student's request for a final stop waits. */
+  | 'stop_pending'
+  /** It will not renew. */
+  | 'stopping'
+  | 'active';
+
+/** What the state of a session rests on: columns of `sessions`, and its latest renewal. */
+export interface EtatDeSession {
+  status?: string | null;
+  payment_status?: string | null;
+  is_paused?: unknown;
+  auto_renew?: unknown;
+  renewed_child_id?: string | null;
+}
+
+export const enPause = (session: EtatDeSession) => session.is_paused === true || session.status === 'paused';
+
+/** A session in one of these was renewed by itself and isn't paid yet. */
+const UNPAID_PAYMENT_STATUSES = ['pending', 'late', 'failed', 'debt'];
+
+/** No pause and no stop can be asked for before the session is paid. */
+export function isRenewalUnpaid(paymentStatus: string | null | undefined): boolean {
+  return UNPAID_PAYMENT_STATUSES.includes(paymentStatus ?? '');
+}
+
+/** It runs, or will once it is paid; until then it can be neither paused nor stopped. */
+export function attendPaiement({ status, payment_status }: EtatDeSession): boolean {
+  return status === 'pending_payment' || (status === 'active' && isRenewalUnpaid(payment_status));
+}
+
+/** The first state that applies. */
+export function etatAbonnement(session: EtatDeSession, { stopPending = false } = {}): SessionState {
+  if (estTerminee(session)) return 'ended';
+  if (session.status === 'suspended') return 'suspended';
+  if (session.status === 'pending_payment') return 'awaiting_payment';
+  if (enPause(session)) return 'paused';
+  if (stopPending) return 'stop_pending';
+  return session.auto_renew === false ? 'stopping' : 'active';
+}
+
+/** A renewed session stays current for as long as lessons of it are to come. */
+export function abonnementEnCours(session: EtatDeSession, aDesCoursPrevus: boolean): boolean {
+  const ouvert = session.status === 'active' || session.status === 'pending_payment' || enPause(session);
+  return ouvert && (!session.renewed_child_id || aDesCoursPrevus);
+}
+
+/** The lessons that count towards a session: a moved one counts where it went. */
+export function coursEffectifs<C extends Pick<Course, 'status' | 'rescheduledToDate' | 'cancelledCounted'>>(
+  cours: readonly C[],
+): C[] {
+  return cours.filter((c) => (c.status !== 'cancelled' || c.cancelledCounted) && !c.rescheduledToDate);
+}
