@@ -1,30 +1,42 @@
 import { defineConfig } from 'oxlint';
 
-const FEATURES = ['sessions', 'programme', 'tracking', 'homework', 'account', 'support', 'teacher'];
-
 /** Imports point to the left. */
-const ORDER = [['core', 'phone'], ['l10n'], ['ui'], FEATURES, ['shell']];
+const ORDER = [
+  ['core', 'phone'],
+  ['l10n'],
+  ['ui'],
+  ['support'],
+  ['payments'],
+  ['sessions'],
+  ['account', 'programme'],
+  ['homework', 'tracking', 'teacher'],
+  ['shell'],
+];
 
-const layers = ORDER.slice(0, -1).flatMap((folders, rank) => {
-  const forbidden = ORDER.slice(rank + 1).flat();
-  // A relative import leaves the folder of src only with as many steps up as its file lies deep.
-  return [1, 2, 3, 4, 5, 6].map((depth) => ({
-    files: folders.map((folder) => `src/${folder}/${'*/'.repeat(depth - 1)}*.{ts,tsx}`),
-    rules: {
-      'no-restricted-imports': [
-        'error',
-        {
-          patterns: [
-            {
-              regex: `^(\\.\\./){${depth}}(${forbidden.join('|')})/`,
-              message: 'Imports point to the left: core, phone → l10n → ui → features → shell.',
-            },
-          ],
-        },
-      ],
-    },
-  }));
-});
+const layers = ORDER.flatMap((folders, rank) =>
+  folders.flatMap((folder) => {
+    const beside = folder === 'core' || folder === 'phone' ? [] : folders.filter((other) => other !== folder);
+    const forbidden = [...beside, ...ORDER.slice(rank + 1).flat()];
+    if (forbidden.length === 0) return [];
+    // A relative import leaves the folder of src only with as many steps up as its file lies deep.
+    return [1, 2, 3, 4, 5, 6].map((depth) => ({
+      files: [`src/${folder}/${'*/'.repeat(depth - 1)}*.{ts,tsx}`],
+      rules: {
+        'no-restricted-imports': [
+          'error',
+          {
+            patterns: [
+              {
+                regex: `^(\\.\\./){${depth}}(${forbidden.join('|')})/`,
+                message: `Imports point to the left: ${ORDER.map((names) => names.join(', ')).join(' → ')}.`,
+              },
+            ],
+          },
+        ],
+      },
+    }));
+  }),
+);
 
 /** They compare the device with itself: there, learning the true time in between would make one second an hour. */
 const DEVICE_CLOCK = [

@@ -3,7 +3,7 @@ import { fullDayNames } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
 import { badge } from '../../ui/classes';
 import { Isole } from '../../ui/isolated';
-import { prayerLabel } from '../reference/prayer-times';
+import { prayerLabel } from '../../sessions/slots/prayer-times';
 import { TEACHER_PROFILE_TEXTS } from './teacher-profile-texts';
 import { gridHours, type Semaine } from './week';
 

@@ -1,5 +1,5 @@
 import { semaineVersFuseau } from '../../core/time/weekly-times';
-import { prayerBlocks, type PrayerBlock, type PrayerTimes } from '../reference/prayer-times';
+import { prayerBlocks, type PrayerBlock, type PrayerTimes } from '../../sessions/slots/prayer-times';
 
 /** A weekly window in which a teacher may teach, on the Paris clock; an end before the start runs past midnight. */
 export interface TeacherAvailabilitySlot {

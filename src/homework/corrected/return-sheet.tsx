@@ -6,7 +6,7 @@ import { Champ } from '../../ui/field';
 import { MotifFacultatif } from '../../ui/optional-reason';
 import { useBrouillon } from '../../ui/use-brouillon';
 import { FeuilleDePages } from '../pages/pages-sheet';
-import { TuileFichier } from '../pages/stored-files';
+import { TuileFichier } from '../../ui/stored-files';
 import { type ExamToSend, type PaperStudent, sendCorrectedExam } from './corrected-exams-service';
 import { EXAMS_TO_SEND_TEXTS } from './exams-to-send-texts';
 

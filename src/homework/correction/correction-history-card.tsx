@@ -1,6 +1,6 @@
 import { FileText } from 'lucide-react';
 import { boutonTexte, carte } from '../../ui/classes';
-import { Ouvrir } from '../pages/stored-files';
+import { Ouvrir } from '../../ui/stored-files';
 import { correctionToolDate, type CorrectionToolTexts } from './correction-tool-texts';
 import type { DocumentCorrection } from './document-correction';
 

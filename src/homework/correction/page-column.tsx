@@ -4,7 +4,7 @@ import { useTextesAppli } from '../../l10n/shell/langue-appli';
 import { boutonSecondPetit, boutonTexte } from '../../ui/classes';
 import { Chargement, LigneErreur } from '../../ui/list-state';
 import { normalizedPageSize } from '../marks/page-turns';
-import { Ouvrir } from '../pages/stored-files';
+import { Ouvrir } from '../../ui/stored-files';
 import type { Progress } from './assemble-pages';
 import type { CorrectionToolTexts } from './correction-tool-texts';
 import type { CorrectionPage } from './document-correction';

@@ -12,7 +12,7 @@ import { Suite } from '../../ui/sequence';
 import { useFocusTarget } from '../../ui/use-focus-target';
 import { TEXTES_MES_EXAMENS } from '../exams/my-exams-texts';
 import { REPRENDRE } from '../pages/pages-texts';
-import { LienFichier } from '../pages/stored-files';
+import { LienFichier } from '../../ui/stored-files';
 import { MotPages } from '../pages/waiting-pages';
 import type { HomeworkAttachment, StudentHomework } from './homework';
 import {

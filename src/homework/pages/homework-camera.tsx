@@ -10,7 +10,8 @@ import { boutonPrincipal, boutonSecond } from '../../ui/classes';
 import { Dialogue } from '../../ui/dialog';
 import { Chargement } from '../../ui/list-state';
 import { Message } from '../../ui/message';
-import { confirmerPerte, PAGE_N } from './pages-texts';
+import { confirmerPerte } from './pages-texts';
+import { PAGE_N } from '../../ui/stored-files';
 
 const QUALITE = 0.88;
 

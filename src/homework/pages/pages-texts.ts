@@ -1,15 +1,6 @@
 import type { Langue } from '../../l10n/langue';
 import { confirmer } from '../../ui/confirm';
 
-/** "Page 2": a page that waits to be sent. */
-export const PAGE_N: Record<Langue, (rang: number) => string> = {
-  fr: (rang) => `Page ${rang}`,
-  en: (rang) => `Page ${rang}`,
-  ar: (rang) => `صفحة ${rang}`,
-  ru: (rang) => `Страница ${rang}`,
-  es: (rang) => `Página ${rang}`,
-};
-
 const PERTE: Record<Langue, { titre: string; texte: string; bouton: string }> = {
   fr: {
     titre: 'Fermer sans envoyer ?',

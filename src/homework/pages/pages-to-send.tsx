@@ -5,8 +5,7 @@ import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { ApercuFichier, BoutonFichiers, type Fichier } from '../../ui/chosen-files';
 import { boutonTexte } from '../../ui/classes';
 import { Dialogue } from '../../ui/dialog';
-import { PAGE_N } from './pages-texts';
-import { LienFichier } from './stored-files';
+import { PAGE_N, LienFichier } from '../../ui/stored-files';
 import type { Pages } from './use-pages';
 
 const grille = 'grid grid-cols-[repeat(auto-fill,minmax(5.25rem,1fr))] gap-2';

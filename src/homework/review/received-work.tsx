@@ -8,7 +8,7 @@ import { TexteLibre } from '../../ui/isolated';
 import { Suite } from '../../ui/sequence';
 import type { DocumentCorrection } from '../correction/document-correction';
 import type { CorrectedExam } from '../exams/corrected-exams';
-import { TuileFichier } from '../pages/stored-files';
+import { TuileFichier } from '../../ui/stored-files';
 import type { ReceivedHomework } from './received-homework';
 import { REVIEW_TEXTS } from './review-texts';
 

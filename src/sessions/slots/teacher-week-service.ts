@@ -1,4 +1,4 @@
-import { prayerBlocks } from '../../account/reference/prayer-times';
+import { prayerBlocks } from './prayer-times';
 import { backendClient } from '../../core/backend-client';
 import { lignesOuEchec } from '../../core/client/read-rows';
 import { getCoursesInRange } from '../../core/lessons/courses-service';

@@ -16,7 +16,8 @@ import { ACTION_VIEWS, type Action, type Hub } from './action-views';
 import { SessionActionTile } from './session-action-tile';
 import type { StudentSessionRow } from './session-rows';
 import type { SessionSteps } from './session-steps-data';
-import { formatCourseSlot, textesAccueilEleve, type TextesDesDemarches } from './steps-texts';
+import { textesAccueilEleve, type TextesDesDemarches } from './steps-texts';
+import { formatCourseSlot } from '../../l10n/lesson-times';
 
 const COURS_PROPOSES = 8;
 

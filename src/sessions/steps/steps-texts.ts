@@ -1,5 +1,4 @@
-import { dateFormat } from '../../l10n/dates';
-import { textPicker, type Langue } from '../../l10n/langue';
+import type { Langue } from '../../l10n/langue';
 
 const fr = {
   stepsPick: 'Pour quelle session ?',
@@ -174,22 +173,3 @@ const es: TextesDesDemarches = {
 };
 
 export const textesAccueilEleve: Record<Langue, TextesDesDemarches> = { fr, en, ar, ru, es };
-
-/** The dates of these dialogs: English ones have the British order and 24 hours. */
-const STEPS_LOCALES: Record<Langue, string> = { fr: 'fr-FR', en: 'en-GB', ar: 'ar-EG', ru: 'ru-RU', es: 'es-ES' };
-const stepsFormat = (options: Intl.DateTimeFormatOptions) =>
-  dateFormat(options, (lang) => textPicker(STEPS_LOCALES, lang));
-
-const HEURE = { hour: '2-digit', minute: '2-digit' } as const;
-const JOUR = { weekday: 'long', day: 'numeric', month: 'long' } as const;
-const jour = stepsFormat(JOUR);
-const heure = stepsFormat(HEURE);
-
-/** "jeudi 18 décembre à 17:30", on the device's clock. */
-export const formatCourseStart = stepsFormat({ ...JOUR, ...HEURE });
-
-/** "jeudi 18 décembre · 17:30 – 18:30", on the device's clock. */
-export function formatCourseSlot(start: string, durationMin: number, lang: string): string {
-  const fin = new Date(Date.parse(start) + durationMin * 60_000).toISOString();
-  return `${jour(start, lang)} · ${heure(start, lang)} – ${heure(fin, lang)}`;
-}

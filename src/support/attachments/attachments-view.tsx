@@ -5,7 +5,7 @@ import { direDe } from '../../l10n/direction';
 import { failureWords } from '../../l10n/shell/failure-words';
 import { formatTaille } from '../../core/files/file-size';
 import { estImage } from '../../core/files/signed-files';
-import { Ouvrir } from '../../homework/pages/stored-files';
+import { Ouvrir } from '../../ui/stored-files';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { ApercuFichier, BoutonFichiers } from '../../ui/chosen-files';
 import { boutonIcone, boutonTexte } from '../../ui/classes';

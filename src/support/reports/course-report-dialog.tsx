@@ -16,7 +16,7 @@ import { Message } from '../../ui/message';
 import { Suite } from '../../ui/sequence';
 import { useIds } from '../../ui/use-brouillon';
 import { useEnvoi } from '../../ui/use-envoi';
-import { formatCourseStart } from '../../sessions/steps/steps-texts';
+import { formatCourseStart } from '../../l10n/lesson-times';
 import { createCourseReport, REPORT_TYPES, type CourseReport, type ReportType } from './course-report-service';
 import { textesSignalementCours } from './course-report-texts';
 import {

@@ -7,8 +7,8 @@ import {
   prayerBlocks,
   prayerLabel,
   type PrayerKey,
-} from '../../account/reference/prayer-times';
-import { fetchPrayerTimes } from '../../account/reference/prayer-times-service';
+} from '../../sessions/slots/prayer-times';
+import { fetchPrayerTimes } from '../../sessions/slots/prayer-times-service';
 import { newUuid } from '../../core/client/query';
 import { decalerHeure } from '../../core/time/paris';
 import { useDisplayTimezone } from '../../core/time/use-display-timezone';

@@ -1,4 +1,4 @@
-import { type PrayerKey } from '../../account/reference/prayer-times';
+import { type PrayerKey } from '../../sessions/slots/prayer-times';
 import { backendClient } from '../../core/backend-client';
 import type { Row } from '../../core/client/database';
 import { type Failure, refusal } from '../../core/client/failure';

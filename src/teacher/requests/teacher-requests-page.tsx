@@ -1,6 +1,6 @@
 import { CalendarX, Inbox } from 'lucide-react';
 import { useState, type ComponentProps } from 'react';
-import { prayerLabel } from '../../account/reference/prayer-times';
+import { prayerLabel } from '../../sessions/slots/prayer-times';
 import { useAutoRefresh } from '../../core/realtime/use-auto-refresh';
 import { fuseauAppareil } from '../../core/time/display-timezone';
 import { useDisplayTimezone } from '../../core/time/use-display-timezone';

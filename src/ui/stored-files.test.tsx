@@ -1,6 +1,6 @@
 import { renderToStaticMarkup } from 'react-dom/server';
 import { expect, it, vi } from 'vitest';
-import { BACKEND_URL } from '../../settings';
+import { BACKEND_URL } from '../settings';
 import { LienFichier } from './stored-files';
 
 // The app's client looks for one as soon as it is loaded.

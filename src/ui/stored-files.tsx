@@ -1,13 +1,22 @@
 import { ExternalLink, FileText } from 'lucide-react';
 import type { ReactNode } from 'react';
-import { estImage, estUrlPrivee } from '../../core/files/signed-files';
-import { useSignataire } from '../../core/files/use-signataire';
-import { webAddress } from '../../core/text/web-address';
-import { urlTelechargement } from '../../l10n/exams';
-import { useLangueAppli } from '../../l10n/shell/langue-appli';
-import { ApercuFichier } from '../../ui/chosen-files';
-import { boutonTexte } from '../../ui/classes';
-import { PAGE_N } from './pages-texts';
+import { estImage, estUrlPrivee } from '../core/files/signed-files';
+import { useSignataire } from '../core/files/use-signataire';
+import { webAddress } from '../core/text/web-address';
+import { urlTelechargement } from '../l10n/exams';
+import { useLangueAppli } from '../l10n/shell/langue-appli';
+import { ApercuFichier } from './chosen-files';
+import { boutonTexte } from './classes';
+import type { Langue } from '../l10n/langue';
+
+/** "Page 2": a page that waits to be sent. */
+export const PAGE_N: Record<Langue, (rang: number) => string> = {
+  fr: (rang) => `Page ${rang}`,
+  en: (rang) => `Page ${rang}`,
+  ar: (rang) => `صفحة ${rang}`,
+  ru: (rang) => `Страница ${rang}`,
+  es: (rang) => `Página ${rang}`,
+};
 
 interface OuvrirProps {
   adresse: string;
