@@ -88,21 +88,41 @@ it('lists an exam again whose student has sent more pages since, also while the 
   expect(await countUnseenHomeworks(MARIAM)).toBe(nouveaux);
 });
 
-it('sends pages on their own that were added after the student has read the rest', async () => {
-  const examen = { homeworkId: null, submissionId: null, subject: 'Dictée', title: null } as unknown as ExamToSend;
-  const papier = copie(crypto.randomUUID(), examen, { studentId: person('lina') });
-  expect(await exams.sendCorrectedExam(papier)).toEqual({ success: true });
-  await page.backend.db.full((tx) =>
-    tx.query('update corrected_exams set viewed_at = now() where id = $1', [papier.id]),
-  );
-  const renvoyees = async (photoUrls: string[]) => {
-    expect(await exams.sendCorrectedExam({ ...papier, photoUrls })).toEqual({ success: true });
-    const toutes = await exams.fetchTeacherSentExams(MARIAM);
-    return toutes.filter(({ subject }) => subject === 'Dictée').map((copie) => copie.photoUrls.length);
-  };
-  expect(await renvoyees(papier.photoUrls)).toEqual([2]);
-  expect(await renvoyees(['p1', 'p2', 'p3'])).toEqual([3, 2]);
-});
+it.each(['handed in', 'held in class'])(
+  'sends an exam %s once more, with pages added after the student has read it',
+  async (which) => {
+    const sql = (text: string, ...values: unknown[]) =>
+      page.backend.db.full((tx) => tx.query<{ id: string }>(text, values));
+    const [lina, subject] = [person('lina'), `Dictée ${which}`];
+    const [{ id: homeworkId }] = (await sql(
+      `insert into book_homeworks (title, created_by, teacher_id, student_id, kind, subject, course_at)
+     values ('Examen', $1, $1, $2, 'examen', $3, now() - interval '1 day') returning id`,
+      MARIAM,
+      lina,
+      subject,
+    )) as [{ id: string }];
+    if (which === 'handed in') {
+      await sql('insert into book_homework_submissions (homework_id, student_id) values ($1, $2)', homeworkId, lina);
+    }
+    const enClasse = { homeworkId: null, submissionId: null, subject, title: null } as unknown as ExamToSend;
+    const examen = (await aEnvoyer()).find((un) => un.homeworkId === homeworkId) ?? enClasse;
+    const papier = copie(crypto.randomUUID(), examen, { studentId: lina });
+    const lu = () => sql('update corrected_exams set viewed_at = now() where homework_id = $1', homeworkId);
+    const pagesApres = async (photoUrls: string[]) => {
+      expect(await exams.sendCorrectedExam({ ...papier, photoUrls })).toEqual({ success: true });
+      const toutes = await exams.fetchTeacherSentExams(MARIAM);
+      return toutes
+        .filter((une) => une.homeworkId === homeworkId)
+        .map((une) => une.photoUrls.length)
+        .sort();
+    };
+    expect(await pagesApres(papier.photoUrls)).toEqual([2]);
+    await lu();
+    expect(await pagesApres(papier.photoUrls)).toEqual([2]);
+    expect(await pagesApres(['p1', 'p2', 'p3'])).toEqual([2, 3]);
+    expect(await pagesApres(['p1', 'p2', 'p3']), 'its answer was lost').toEqual([2, 3]);
+  },
+);
 
 it('sends the paper of an exam held in class, and none for another teacher’s student', async () => {
   const examen = { homeworkId: null, submissionId: null, subject: null, title: null } as unknown as ExamToSend;

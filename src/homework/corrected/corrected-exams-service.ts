@@ -1,6 +1,6 @@
 import { backendClient } from '../../core/backend-client';
 import { failureOf } from '../../core/client/failure';
-import { newUuid, type Result, safeQuery } from '../../core/client/query';
+import { type Result, safeQuery } from '../../core/client/query';
 import { distincts, lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { overtaken, type Overtaken } from '../../core/client/since-filled-in';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
@@ -156,6 +156,15 @@ export interface NewCorrectedExam {
   known?: readonly string[];
 }
 
+/** All papers of one form have its id, but for the last part. */
+const DERNIERE_PARTIE = 12;
+const sansDerniere = (id: string) => id.slice(0, -DERNIERE_PARTIE);
+const idSuivant = (id: string) => {
+  const rang = (Number.parseInt(id.slice(-DERNIERE_PARTIE), 16) + 1) % 16 ** DERNIERE_PARTIE;
+  return sansDerniere(id) + rang.toString(16).padStart(DERNIERE_PARTIE, '0');
+};
+const deCeFormulaire = (copy: { id: string }, id: string) => sansDerniere(copy.id) === sansDerniere(id);
+
 /** When the paper went back, among the hand-in's other times; without a hand-in, the backend says it. */
 async function timeOfReturn({
   submissionId,
@@ -178,7 +187,7 @@ async function plannedExam({ id, studentId, teacher, subject }: NewCorrectedExam
     fetchStudentHomeworks(studentId),
     fetchStudentCorrectedExams(studentId),
   ]);
-  const others = copies.filter((copy) => copy.id !== id); // an earlier try may have arrived
+  const others = copies.filter((copy) => !deCeFormulaire(copy, id)); // an earlier try may have arrived
   const catalogue = await loadSubjectsOnce();
   const enFrancais = (matiere: string | null | undefined) => localizeSubject(matiere, 'fr', catalogue); // a teacher may type it in Arabic
   const planned = waitingExams(
@@ -206,7 +215,7 @@ export async function sendCorrectedExam(exam: NewCorrectedExam): Promise<Result 
   try {
     if (homeworkId) {
       const sent = await lignesOuEchec(lectureImmediate(copies().select('id, sent_at').eq('homework_id', homeworkId)));
-      const since = sent.filter((copy) => copy.id !== id && !depuis(copy.sent_at, returnedAt));
+      const since = sent.filter((copy) => !deCeFormulaire(copy, id) && !depuis(copy.sent_at, returnedAt));
       const others = since.map((copy) => copy.id);
       if (others.some((copy) => !known.includes(copy))) return overtaken(others);
     }
@@ -242,6 +251,6 @@ export async function sendCorrectedExam(exam: NewCorrectedExam): Promise<Result 
     safeQuery(ecritureImmediate(copies().insert(copie))),
   );
   if (envoyee.success) return { success: true };
-  // An earlier try had arrived, and the student has read it: what was added since goes as a paper of its own.
-  return envoyee.code === 'duplicate' ? sendCorrectedExam({ ...exam, id: newUuid() }) : envoyee;
+  // An earlier try had arrived, and the student has read it: with what was added since, it goes as another paper.
+  return envoyee.code === 'duplicate' ? sendCorrectedExam({ ...exam, id: idSuivant(id) }) : envoyee;
 }
