@@ -14,10 +14,10 @@ afterAll(() => page.backend.close());
 const [ADAM, MARIAM, EXAM] = [person('adam'), person('mariam'), homeworkId('examen envoyé')];
 
 it('an exam is the same on all lists at each step of its life', async () => {
-  const { fetchStudentHomeworks, submitHomework } = await import('./hand-in/homework-service');
-  const { etatRemise, fichiersAttendus, isCorrected, repondueLe } = await import('./hand-in/homework-state');
-  const { fetchStudentCorrectedExams } = await import('./exams/corrected-exams');
-  const { studentExams } = await import('./exams/student-exams');
+  const { fetchStudentHomeworks, submitHomework } = await import('./records/homework-service');
+  const { etatRemise, fichiersAttendus, isCorrected, repondueLe } = await import('./records/answers');
+  const { fetchStudentCorrectedExams } = await import('./records/corrected-exams');
+  const { studentExams } = await import('./records/student-exams');
   const { fetchExamsToSend, sendCorrectedExam } = await import('./corrected/corrected-exams-service');
   const { countUnseenHomeworks } = await import('./review/unseen-homeworks');
   const { sendCorrection } = await import('./correction/send-correction');

@@ -14,12 +14,12 @@ import { trueNow } from '../../core/time/true-time';
 import { s } from '../../l10n/counts';
 import { loadSubjectsOnce } from '../../l10n/subject-catalogue';
 import { localizeSubject } from '../../l10n/subjects';
-import { type CorrectedExam, fetchStudentCorrectedExams, mapCorrectedExam } from '../exams/corrected-exams';
-import { withLessonDays } from '../exams/exam-days';
-import { studentExams, waitingExams } from '../exams/student-exams';
-import { reponseA } from '../hand-in/homework';
-import { fetchStudentHomeworks } from '../hand-in/homework-service';
-import { depuis } from '../hand-in/homework-state';
+import { type CorrectedExam, fetchStudentCorrectedExams, mapCorrectedExam } from '../records/corrected-exams';
+import { withLessonDays } from '../records/exam-days';
+import { studentExams, waitingExams } from '../records/student-exams';
+import { reponseA } from '../records/homework';
+import { fetchStudentHomeworks } from '../records/homework-service';
+import { depuis } from '../records/answers';
 import { fetchTeacherReceivedHomeworks } from '../review/homework-review-service';
 
 const copies = () => backendClient.from('corrected_exams');

@@ -16,8 +16,8 @@ import { type ToldRow, writeAndTell } from '../../core/notifications/kept-notice
 import { hashOf } from '../../core/text/text-hash';
 import { jourParis } from '../../core/time/paris';
 import { s } from '../../l10n/counts';
-import { reponseA } from '../hand-in/homework';
-import { repondueLe } from '../hand-in/homework-state';
+import { reponseA } from '../records/homework';
+import { repondueLe } from '../records/answers';
 import { readAnnotations } from '../marks/stored-marks';
 import { memeInstant } from '../review/received-homework';
 import {

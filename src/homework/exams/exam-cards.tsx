@@ -14,12 +14,13 @@ import { Isole, TexteLibre } from '../../ui/isolated';
 import { Suite } from '../../ui/sequence';
 import { Etapes } from '../../ui/steps';
 import { MotPages } from '../pages/waiting-pages';
-import type { StudentHomework } from '../hand-in/homework';
+import type { StudentHomework } from '../records/homework';
 import { Consigne, FichiersDuProf } from '../hand-in/homework-rows';
-import { fichiersAttendus, niveauExamen, titreDevoir } from '../hand-in/homework-state';
+import { fichiersAttendus } from '../records/answers';
+import { niveauExamen, titreDevoir } from '../records/titles';
 import { TEXTES_MES_DEVOIRS } from '../hand-in/my-homework-texts';
 import { TEXTES_MES_EXAMENS } from './my-exams-texts';
-import type { StudentExam } from './student-exams';
+import type { StudentExam } from '../records/student-exams';
 
 /** The title of an exam; that of a paper taken in class may be missing. */
 export function useTitreExamen(): (examen: Pick<StudentExam, 'homework' | 'copy'>) => string {

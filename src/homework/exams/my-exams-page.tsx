@@ -16,16 +16,16 @@ import { useMaintenant } from '../../ui/use-maintenant';
 import { useFocusTarget } from '../../ui/use-focus-target';
 import { markCorrectionViewed } from '../correction/corrections-service';
 import { DossierCorrection } from '../correction/dossier-correction';
-import type { StudentHomework } from '../hand-in/homework';
-import { fetchStudentHomeworks, submitHomework } from '../hand-in/homework-service';
-import { remisesDe } from '../hand-in/homework-state';
+import type { StudentHomework } from '../records/homework';
+import { fetchStudentHomeworks, submitHomework } from '../records/homework-service';
+import { remisesDe } from '../records/answers';
 import { FeuilleDePages } from '../pages/pages-sheet';
 import { usePagesEnAttente } from '../pages/waiting-pages';
-import { fetchStudentCorrectedExams, markExamViewed } from './corrected-exams';
+import { fetchStudentCorrectedExams, markExamViewed } from '../records/corrected-exams';
 import { CarteExamen, useTitreExamen } from './exam-cards';
-import { withLessonDays } from './exam-days';
+import { withLessonDays } from '../records/exam-days';
 import { TEXTES_MES_EXAMENS } from './my-exams-texts';
-import { type StudentExam, studentExams } from './student-exams';
+import { type StudentExam, studentExams } from '../records/student-exams';
 
 const CONFIRMATION_MS = 5_000;
 

@@ -25,9 +25,9 @@ import { MotifFacultatif } from '../../ui/optional-reason';
 import { useBrouillon } from '../../ui/use-brouillon';
 import { useDonnees } from '../../ui/use-donnees';
 import { useEnvoi } from '../../ui/use-envoi';
-import type { HomeworkKind } from '../hand-in/homework';
-import { createBookHomework, fetchEnvoisProfesseur, type TeacherSend } from '../hand-in/homework-service';
-import { titreLisible } from '../hand-in/homework-state';
+import type { HomeworkKind } from '../records/homework';
+import { createBookHomework, fetchEnvoisProfesseur, type TeacherSend } from '../records/homework-service';
+import { titreLisible } from '../records/titles';
 import { SEND_FILES_TEXTS } from './send-files-texts';
 import { ChoixEleve } from './student-choice';
 

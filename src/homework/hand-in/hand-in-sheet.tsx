@@ -13,11 +13,12 @@ import { Champ, ChampListe } from '../../ui/field';
 import { TexteLibre } from '../../ui/isolated';
 import { useBrouillon } from '../../ui/use-brouillon';
 import { TEXTES_MES_EXAMENS } from '../exams/my-exams-texts';
-import { type StudentExam, waitingExams } from '../exams/student-exams';
+import { type StudentExam, waitingExams } from '../records/student-exams';
 import { FeuilleDePages } from '../pages/pages-sheet';
-import type { HomeworkKind, StudentHomework } from './homework';
-import { createStudentHomework, submitHomework } from './homework-service';
-import { remisesDe, titreDevoir } from './homework-state';
+import type { HomeworkKind, StudentHomework } from '../records/homework';
+import { createStudentHomework, submitHomework } from '../records/homework-service';
+import { remisesDe } from '../records/answers';
+import { titreDevoir } from '../records/titles';
 import { TEXTES_MES_DEVOIRS } from './my-homework-texts';
 import type { HomeworkSubjectSlot } from './subject-slots';
 

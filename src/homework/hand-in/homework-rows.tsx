@@ -14,14 +14,9 @@ import { TEXTES_MES_EXAMENS } from '../exams/my-exams-texts';
 import { REPRENDRE } from '../pages/pages-texts';
 import { LienFichier } from '../../ui/stored-files';
 import { MotPages } from '../pages/waiting-pages';
-import type { HomeworkAttachment, StudentHomework } from './homework';
-import {
-  type DevoirRendu,
-  type HomeworkSubmissionState,
-  etatRemise,
-  fichiersAttendus,
-  titreDevoir,
-} from './homework-state';
+import type { HomeworkAttachment, StudentHomework } from '../records/homework';
+import { type DevoirRendu, type HomeworkSubmissionState, etatRemise, fichiersAttendus } from '../records/answers';
+import { titreDevoir } from '../records/titles';
 import { TEXTES_MES_DEVOIRS } from './my-homework-texts';
 import { fichiersProfLabels } from './teacher-files-labels';
 

@@ -27,10 +27,10 @@ import {
   receptionDe,
   type SubmissionRow,
   submittedFiles,
-} from '../hand-in/homework';
-import { fetchReturns } from '../exams/corrected-exams';
-import { homeworkNotice } from '../hand-in/homework-service';
-import { niveauExamen } from '../hand-in/homework-state';
+} from '../records/homework';
+import { fetchReturns } from '../records/corrected-exams';
+import { homeworkNotice } from '../records/homework-service';
+import { niveauExamen } from '../records/titles';
 import { memeInstant, type ReceivedHomework } from './received-homework';
 
 const submissions = () => backendClient.from('book_homework_submissions');

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
-import { isCorrected, titreLisible } from '../hand-in/homework-state';
+import { isCorrected } from '../records/answers';
+import { titreLisible } from '../records/titles';
 import { type Filtres, filtrer, parEleve, type ReceivedHomework, SANS_FILTRE } from './received-homework';
 
 const travail = (submissionId: string, studentName: string, change: Partial<ReceivedHomework>) =>

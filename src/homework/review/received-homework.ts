@@ -1,8 +1,8 @@
 import { distincts } from '../../core/client/read-rows';
 import { matchesSearch } from '../../core/text/search-match';
 import { jourCivil } from '../../core/time/paris';
-import type { HomeworkKind, Reception } from '../hand-in/homework';
-import { isCorrected } from '../hand-in/homework-state';
+import type { HomeworkKind, Reception } from '../records/homework';
+import { isCorrected } from '../records/answers';
 
 /** A student's hand-in, as its teacher finds it. */
 export interface ReceivedHomework {

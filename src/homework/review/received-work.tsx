@@ -7,7 +7,7 @@ import { boutonSecond } from '../../ui/classes';
 import { TexteLibre } from '../../ui/isolated';
 import { Suite } from '../../ui/sequence';
 import type { DocumentCorrection } from '../correction/document-correction';
-import type { CorrectedExam } from '../exams/corrected-exams';
+import type { CorrectedExam } from '../records/corrected-exams';
 import { TuileFichier } from '../../ui/stored-files';
 import type { ReceivedHomework } from './received-homework';
 import { REVIEW_TEXTS } from './review-texts';

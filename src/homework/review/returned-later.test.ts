@@ -26,8 +26,8 @@ it.each([
   ['replaced a colleague in one lesson', () => lessonBy(YAHYA), () => lessonBy(YAHYA)],
   ['has given the session to a colleague since', () => sessionBy(YAHYA), () => sessionBy(AHMAD)],
 ])('a teacher who %s returns the exam handed in there, with its mark', async (title, before, since) => {
-  const { createStudentHomework, submitHomework } = await import('../hand-in/homework-service');
-  const { fetchStudentCorrectedExams } = await import('../exams/corrected-exams');
+  const { createStudentHomework, submitHomework } = await import('../records/homework-service');
+  const { fetchStudentCorrectedExams } = await import('../records/corrected-exams');
   const { fetchStudentEvaluations } = await import('../../programme/evaluations/evaluations-service');
   const { teacherReviewSubmission } = await import('./homework-review-service');
   const { fetchExamsToSend, sendCorrectedExam } = await import('../corrected/corrected-exams-service');

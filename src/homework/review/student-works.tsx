@@ -9,7 +9,8 @@ import { Repliable } from '../../ui/folding';
 import { Initiale } from '../../ui/initial';
 import { Suite } from '../../ui/sequence';
 import type { useFocusTarget } from '../../ui/use-focus-target';
-import { isCorrected, titreLisible } from '../hand-in/homework-state';
+import { isCorrected } from '../records/answers';
+import { titreLisible } from '../records/titles';
 import type { ReceivedHomework, StudentHomeworkGroup } from './received-homework';
 import { REVIEW_TEXTS } from './review-texts';
 

@@ -1,7 +1,7 @@
 import { backendClient } from '../../core/backend-client';
 import { lignesOuEchec } from '../../core/client/read-rows';
-import { fetchReturns } from '../exams/corrected-exams';
-import { depuis } from '../hand-in/homework-state';
+import { fetchReturns } from '../records/corrected-exams';
+import { depuis } from '../records/answers';
 
 /**
  * How many hand-ins a teacher has neither opened nor answered since their latest pages came. Rejects when it could not be

@@ -7,7 +7,7 @@ import { boutonTexte } from '../../ui/classes';
 import { Message } from '../../ui/message';
 import { useBrouillon } from '../../ui/use-brouillon';
 import type { Envoi } from '../../ui/use-envoi';
-import { estRevue, isCorrected } from '../hand-in/homework-state';
+import { estRevue, isCorrected } from '../records/answers';
 import { teacherReviewSubmission } from './homework-review-service';
 import { memeInstant, type ReceivedHomework } from './received-homework';
 import { REVIEW_TEXTS } from './review-texts';

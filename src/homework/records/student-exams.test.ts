@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { HomeworkSubmission, StudentHomework } from '../hand-in/homework';
+import type { HomeworkSubmission, StudentHomework } from './homework';
 import type { CorrectedExam } from './corrected-exams';
 import { studentExams } from './student-exams';
 

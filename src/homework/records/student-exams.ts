@@ -1,8 +1,8 @@
 import { jourParis } from '../../core/time/paris';
 import { trueNow } from '../../core/time/true-time';
 import { etatExamen, type EtapeExamen, type EtatExamen } from '../../l10n/exams';
-import type { HomeworkSubmission, StudentHomework } from '../hand-in/homework';
-import { depuis, estRevue, isCorrected } from '../hand-in/homework-state';
+import type { HomeworkSubmission, StudentHomework } from './homework';
+import { depuis, estRevue, isCorrected } from './answers';
 import type { CorrectedExam } from './corrected-exams';
 
 /** An exam as its student follows it, from the teacher's plan to the corrected copy. */

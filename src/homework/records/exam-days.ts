@@ -3,7 +3,7 @@ import { getCoursesInRange } from '../../core/lessons/courses-service';
 import { addDaysParis } from '../../core/time/paris';
 import { dureeCours, finCours } from '../../sessions/classroom/lesson-window';
 import { heldAt } from '../../sessions/list/reschedule-chains';
-import type { StudentHomework } from '../hand-in/homework';
+import type { StudentHomework } from './homework';
 
 /** How far a lesson may have been moved: a pause lasts up to 90 days, and its lessons follow one by one. */
 const ECART_JOURS = 120;

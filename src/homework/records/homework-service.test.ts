@@ -4,7 +4,7 @@ import { homeworkId } from '../../../backend/demo/homework';
 import { person } from '../../../backend/demo/people';
 import { openTestPage } from '../../../testing/test-page';
 import { parseHomeworkAttachments } from './homework';
-import { isCorrected } from './homework-state';
+import { isCorrected } from './answers';
 import type { HandIn, NewBookHomework } from './homework-service';
 
 let page: Awaited<ReturnType<typeof openTestPage>>;
@@ -279,7 +279,7 @@ it('shows no homework as open whose hand-ins can’t be read', async () => {
 
 it.each(['100 days', '-1 day'])('an exam that is still to be taken moves with its lesson: by %s', async (ecart) => {
   const eleve = await page.signIn('eleve@nuvrel.test');
-  const { withLessonDays } = await import('../exams/exam-days');
+  const { withLessonDays } = await import('./exam-days');
   const [deplacee] = await sql<{ course_date: Date }>(
     `update courses set course_date = course_date + $2::interval where id = $1 returning course_date`,
     lessonId('arabe-binome', '1/0'),
@@ -292,7 +292,7 @@ it.each(['100 days', '-1 day'])('an exam that is still to be taken moves with it
 
 it('an exam that was set after the last lesson of a session is for the first one of its renewal', async () => {
   const eleve = await page.signIn('eleve@nuvrel.test');
-  const { withLessonDays } = await import('../exams/exam-days');
+  const { withLessonDays } = await import('./exam-days');
   await sql(
     `update book_homeworks set course_id = $2, course_at = (select course_date from courses where id = $2), created_at = now(),
        exam_level = '2' where id = $1`,
