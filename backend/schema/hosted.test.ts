@@ -115,7 +115,7 @@ it('gives nothing to who is not signed in, and no function either', async () => 
 
 describe('the files that a database takes which has the tables already', () => {
   /** As the first release had them: databases may stand there. */
-  const EARLIER = new URL('earlier/', import.meta.url);
+  const EARLIER = new URL('first-release.fixture/', import.meta.url);
   const earlier = readdirSync(EARLIER)
     .sort()
     .map((name) => ({ name, sql: readFileSync(new URL(name, EARLIER), 'utf8') }));
