@@ -12,7 +12,7 @@ import { withFocusMeta } from '../notifications/focus-links';
 import { notifyUser } from '../notifications/create-notifications';
 import { tell } from '../notifications/kept-notices';
 import { jourParis } from '../time/paris';
-import { validationWindowExpired } from './course';
+import { validationWindowExpired } from './confirmation-deadline';
 import { findCourseConflict } from './course-edit-conflict';
 import { preserveSessionQuota } from './quota-upkeep';
 

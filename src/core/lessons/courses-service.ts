@@ -6,7 +6,8 @@ import { isMissingColumnError } from '../client/failure';
 import { fetchSlotReleases, type SessionEnding } from '../sessions/fetch-slot-releases';
 import { jourParis, makeParisDate, parisDateParts, parisDayOfWeek } from '../time/paris';
 import { trueNow } from '../time/true-time';
-import { type Course, type CourseBundle, type CourseRow, mapCourses, selonPresences } from './course';
+import { type Course, type CourseBundle, type CourseRow, mapCourses } from './course';
+import { selonPresences } from './attendance';
 
 // --- Ranges that screens share
 

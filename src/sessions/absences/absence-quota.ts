@@ -1,4 +1,5 @@
-import { type Course, type CourseRow, manqueParLeProf } from '../../core/lessons/course';
+import { type Course, type CourseRow } from '../../core/lessons/course';
+import { manqueParLeProf } from '../../core/lessons/attendance';
 import {
   FUSEAU_REFERENCE,
   type HoraireHebdo,

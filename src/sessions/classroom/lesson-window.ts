@@ -1,4 +1,5 @@
-import { annonceeManquee, type Course } from '../../core/lessons/course';
+import { type Course } from '../../core/lessons/course';
+import { annonceeManquee } from '../../core/lessons/attendance';
 import { trueNow } from '../../core/time/true-time';
 
 export const OUVERTURE_COURS_AVANT_MIN = 15;

@@ -1,4 +1,5 @@
-import { assiduiteDe, type Course } from '../../core/lessons/course';
+import { type Course } from '../../core/lessons/course';
+import { assiduiteDe } from '../../core/lessons/attendance';
 import type { StudentSessionWithRenewal } from '../../core/sessions/sessions-service';
 import { dureeCours, finCours } from '../classroom/lesson-window';
 import { abonnementEnCours, attendPaiement, etatAbonnement } from '../../core/sessions/session-states';

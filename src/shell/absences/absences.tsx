@@ -1,4 +1,6 @@
-import { assiduiteDe, manqueParUnAutre, rescheduleReasonOf, type Course } from '../../core/lessons/course';
+import { type Course } from '../../core/lessons/course';
+import { rescheduleReasonOf } from '../../core/lessons/moved-lessons';
+import { assiduiteDe, manqueParUnAutre } from '../../core/lessons/attendance';
 import { getCoursesInRange } from '../../core/lessons/courses-service';
 import { trueNow } from '../../core/time/true-time';
 import { ajouterMois } from '../../core/time/week';

@@ -1,4 +1,4 @@
-import { validationWindowExpired } from '../../core/lessons/course';
+import { validationWindowExpired } from '../../core/lessons/confirmation-deadline';
 import { trueNow } from '../../core/time/true-time';
 import { auCentime } from '../../l10n/money';
 import { monthKey, type SalaryMonth } from './salary-period';

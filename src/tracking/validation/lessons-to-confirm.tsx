@@ -1,6 +1,7 @@
 import { Lock } from 'lucide-react';
 import type { AuthUser } from '../../core/auth/auth-user';
-import { type Course, validationWindowExpired } from '../../core/lessons/course';
+import { type Course } from '../../core/lessons/course';
+import { validationWindowExpired } from '../../core/lessons/confirmation-deadline';
 import { formatDateHeure } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
 import { useLang } from '../../l10n/site/lang-provider';

@@ -1,10 +1,10 @@
 import { grouper } from '../../core/grouped';
+import { type Course } from '../../core/lessons/course';
 import {
-  type Course,
   isCurrentParisMonthOrUnlocked,
   parisMonthKey,
   validationWindowExpired,
-} from '../../core/lessons/course';
+} from '../../core/lessons/confirmation-deadline';
 import { dureeCours, finCours } from '../../sessions/classroom/lesson-window';
 
 export interface MoisDeCours {
