@@ -1,6 +1,12 @@
 /** A photo may weigh this much, whoever it is sent to. */
 export const PHOTO_MAX = 1.5 * 1024 * 1024;
 
+/** Dots on the longer side of a page: three times larger, handwriting is still read with ease. */
+export const COTE_PAGE = 2000;
+
+/** The same of a picture in a message. */
+export const COTE_MESSAGE = 1600;
+
 /**
  * The same photo in JPEG with `side` dots at most on its longer side, upright. A screenshot of a long page keeps half as
  * many across: its words would else be lost. Rejects what the phone can't draw.

@@ -5,7 +5,7 @@ import { type Failure, failureOf, refusal, siteFailure } from '../client/failure
 import { FILE_LIMIT, timedFetch } from '../client/timed-request';
 import { enFrancais } from '../client/refusals';
 import { contentTypeOf } from './file-types';
-import { PHOTO_MAX, redrawPhoto } from './redraw-photo';
+import { COTE_PAGE, PHOTO_MAX, redrawPhoto } from './redraw-photo';
 import { withoutPlace } from './without-place';
 
 export type UploadResult = { success: true; url: string } | Failure;
@@ -90,9 +90,6 @@ function refus({ name, type, size }: File, { documentsProfesseur }: Options): st
   const accepte = EXTENSIONS_ELEVE.includes(extension) || /^(application\/pdf$|image\/)/.test(type);
   return accepte ? null : enFrancais('Formats acceptés : PDF ou image.', 'wrong_kind');
 }
-
-/** Dots on the longer side of a page: three times larger, handwriting is still read with ease. */
-const COTE_PAGE = 2000;
 
 /** The photo of a page as it is sent: families pay for each megabyte, and so does whoever opens it. */
 async function allegee(file: File, { documentsProfesseur }: Options): Promise<File> {

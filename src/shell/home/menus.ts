@@ -269,7 +269,7 @@ export const PARENT_MENU: readonly MenuGroup[] = [
   { titre: ENFANTS, entrees: [{ chemin: '/parent-dashboard', libelle: ENFANTS }] },
 ];
 
-/** The pages that stand as tiles on the home; the others are folded away below them. */
+/** The pages that stand as tiles on the home, in the order of the menus above; the others are folded away below them. */
 export const TUILES_PRINCIPALES_ELEVE: ReadonlySet<string> = new Set([
   '/parent-dashboard',
   '/my-planning',

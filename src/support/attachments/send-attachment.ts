@@ -2,14 +2,13 @@ import { askSite } from '../../core/client/ask-site';
 import { type Failure, refusal, siteFailure } from '../../core/client/failure';
 import { enFrancais, type RefusalCode } from '../../core/client/refusals';
 import { formatTaille } from '../../core/files/file-size';
-import { PHOTO_MAX, redrawPhoto } from '../../core/files/redraw-photo';
+import { COTE_MESSAGE, PHOTO_MAX, redrawPhoto } from '../../core/files/redraw-photo';
 import { uploadToPlace } from '../../core/files/upload';
 import type { SupportAttachment } from './attachments';
 
 const MIB = 1024 * 1024;
 const TAILLE_MAX_FICHIER = 25 * MIB;
 export const TAILLE_MAX_PDF = 5 * MIB;
-const DIMENSION_MAX_IMAGE = 1600;
 
 type AttachmentCheck = { success: true; file: File } | Failure;
 
@@ -30,7 +29,7 @@ export async function checkSupportAttachment(file: File): Promise<AttachmentChec
   }
   try {
     const legere = size <= PHOTO_MAX && /^image\/(jpeg|webp)$/.test(type);
-    const photo = legere ? file : await redrawPhoto(file, DIMENSION_MAX_IMAGE);
+    const photo = legere ? file : await redrawPhoto(file, COTE_MESSAGE);
     if (photo.size > PHOTO_MAX) return refuse('image trop volumineuse même compressée.', 'heavy');
     return { success: true, file: photo };
   } catch {
