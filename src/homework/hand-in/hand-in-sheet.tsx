@@ -25,6 +25,8 @@ import type { HomeworkSubjectSlot } from './subject-slots';
 interface Props {
   eleve: AuthUser;
   camera: 'ouverte' | 'prete';
+  /** Chosen before the sheet. */
+  fichiers?: readonly File[];
   remis: (nombre: number) => Promise<void>;
   fermer: () => void;
 }
@@ -36,7 +38,7 @@ interface RendreProps extends Props {
 }
 
 /** Hands in pages for homework that is there already; they join those that have arrived. */
-export function RendreDevoir({ devoir, nom, eleve, camera, remis, fermer }: RendreProps) {
+export function RendreDevoir({ devoir, nom, eleve, fichiers, camera, remis, fermer }: RendreProps) {
   const langue = useLangueAppli();
   const t = TEXTES_MES_DEVOIRS[langue];
   const [before] = useState(() => devoir.mySubmission?.attachmentUrls ?? []);
@@ -46,6 +48,7 @@ export function RendreDevoir({ devoir, nom, eleve, camera, remis, fermer }: Rend
       sousTitre={() => nomDe(eleve)}
       nom={nom ?? devoir.id}
       envoyees={before}
+      choisies={fichiers}
       camera={camera}
       texteFichiers={t.addFile}
       texteEnvoyer={t.sendBtn}
@@ -62,8 +65,6 @@ export function RendreDevoir({ devoir, nom, eleve, camera, remis, fermer }: Rend
 const EN_LISTE = 5;
 
 interface NouveauProps extends Props {
-  /** Chosen before the sheet. */
-  fichiers?: readonly File[];
   slots: HomeworkSubjectSlot[];
   /** The exams that a teacher has set, and that aren't handed in. */
   examens: StudentExam[];

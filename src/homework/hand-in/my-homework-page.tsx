@@ -72,7 +72,8 @@ export const lireDevoirs = (studentId: string) =>
   Promise.all([chargerMatieres(studentId), chargerDevoirs(studentId), fetchPlacementTest(studentId)]);
 
 type Appareil = 'ouverte' | 'prete';
-type Feuille = { camera: Appareil } & ({ devoir: StudentHomework; nom?: string } | { fichiers?: File[] });
+type Depart = { camera: Appareil; fichiers?: File[] };
+type Feuille = Depart & ({ devoir: StudentHomework; nom?: string } | {});
 
 /** A student hands in work, and follows what became of it. */
 export default pourEleves(function MyHomeworkPage({ user }: { user: AuthUser }) {
@@ -122,15 +123,15 @@ export default pourEleves(function MyHomeworkPage({ user }: { user: AuthUser }) 
     ouvrir(quoi);
   };
   /** The camera comes first, unless pages wait. */
-  function rendre(devoir: StudentHomework, camera: Appareil = attend(devoir) ? 'prete' : 'ouverte') {
-    if (!commence(devoir)) return commencer({ devoir, camera });
+  function rendre(devoir: StudentHomework, depart: Depart = { camera: attend(devoir) ? 'prete' : 'ouverte' }) {
+    if (!commence(devoir)) return commencer({ devoir, ...depart });
     forgetDraft(draftKey(brouillonNouveauDe(user.id)));
-    commencer({ devoir, nom: nouveau, camera });
+    commencer({ devoir, nom: nouveau, ...depart });
   }
-  function envoyer(camera: Appareil) {
+  function envoyer(depart: Depart) {
     const commencee = devoirs.donnees?.find(commence);
-    if (commencee) rendre(commencee, camera);
-    else commencer({ camera });
+    if (commencee) rendre(commencee, depart);
+    else commencer(depart);
   }
 
   return (
@@ -143,11 +144,7 @@ export default pourEleves(function MyHomeworkPage({ user }: { user: AuthUser }) 
         {!sansCours && (
           <div className="min-h-40 p-4">
             {matieres.donnees && attente.formes ? (
-              <Envoi
-                attendent={enAttente !== undefined}
-                envoyer={envoyer}
-                joindre={(fichiers) => commencer({ fichiers, camera: 'prete' })}
-              />
+              <Envoi attendent={enAttente !== undefined} envoyer={envoyer} />
             ) : matieres.erreur ? (
               <LigneErreur recharger={matieres.recharger} />
             ) : (
@@ -212,31 +209,38 @@ export default pourEleves(function MyHomeworkPage({ user }: { user: AuthUser }) 
 interface EnvoiProps {
   /** Pages that were photographed before. */
   attendent: boolean;
-  envoyer: (camera: Appareil) => void;
-  joindre: (fichiers: File[]) => void;
+  envoyer: (depart: Depart) => void;
 }
 
 /** The two ways to begin, and the one to go on. */
-function Envoi({ attendent, envoyer, joindre }: EnvoiProps) {
+function Envoi({ attendent, envoyer }: EnvoiProps) {
   const t = TEXTES_MES_DEVOIRS[useLangueAppli()];
   const { photo } = useTextesAppli();
   const large = 'w-full wrap-anywhere sm:w-auto';
   return (
     <div className="flex flex-col items-center gap-1">
       {attendent && (
-        <button type="button" onClick={() => envoyer('prete')} className={`${boutonPrincipal} ${large} mb-1`}>
+        <button
+          type="button"
+          onClick={() => envoyer({ camera: 'prete' })}
+          className={`${boutonPrincipal} ${large} mb-1`}
+        >
           <MotPages attendent>{photo.prendre}</MotPages>
         </button>
       )}
       <button
         type="button"
-        onClick={() => envoyer('ouverte')}
+        onClick={() => envoyer({ camera: 'ouverte' })}
         className={`${attendent ? boutonSecond : boutonPrincipal} ${large}`}
       >
         <Camera />
         {photo.prendre}
       </button>
-      <BoutonFichiers texte={t.joinFile} ajouter={joindre} className={boutonTexte} />
+      <BoutonFichiers
+        texte={t.joinFile}
+        ajouter={(fichiers) => envoyer({ camera: 'prete', fichiers })}
+        className={boutonTexte}
+      />
       <p className="text-center text-sm text-muted">{t.fileHint}</p>
     </div>
   );
