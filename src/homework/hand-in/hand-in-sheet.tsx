@@ -5,6 +5,7 @@ import { mayBeDone, refusal } from '../../core/client/failure';
 import { newUuid } from '../../core/client/query';
 import { nomDe } from '../../core/people/full-name';
 import { formatDayAndMonth, formatRemise } from '../../l10n/dates';
+import type { Langue } from '../../l10n/langue';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { Puces, Segments } from '../../ui/choice';
@@ -37,6 +38,9 @@ interface RendreProps extends Props {
   nom?: string;
 }
 
+const texteEnvoyer = (kind: HomeworkKind, langue: Langue) =>
+  kind === 'examen' ? TEXTES_MES_EXAMENS[langue].sendExam : TEXTES_MES_DEVOIRS[langue].sendBtn;
+
 /** Hands in pages for homework that is there already; they join those that have arrived. */
 export function RendreDevoir({ devoir, nom, eleve, fichiers, camera, remis, fermer }: RendreProps) {
   const langue = useLangueAppli();
@@ -51,7 +55,7 @@ export function RendreDevoir({ devoir, nom, eleve, fichiers, camera, remis, ferm
       choisies={fichiers}
       camera={camera}
       texteFichiers={t.addFile}
-      texteEnvoyer={t.sendBtn}
+      texteEnvoyer={texteEnvoyer(devoir.kind, langue)}
       sansPage={t.addFileToSend}
       remises={remisesDe(devoir)}
       remettre={(pages, { at }) => submitHomework({ homework: devoir, studentId: eleve.id, pages, before, at })}
@@ -148,7 +152,7 @@ export function EnvoyerDevoir({
       choisies={fichiers}
       camera={camera}
       texteFichiers={t.addFile}
-      texteEnvoyer={kind === 'examen' ? TEXTES_MES_EXAMENS[langue].sendExam : t.sendBtn}
+      texteEnvoyer={texteEnvoyer(kind, langue)}
       sansPage={t.addFileToSend}
       manque={slot ? null : { texte: t.chooseSubjectFirst, champ: 'matiere' }}
       remises={remises}
