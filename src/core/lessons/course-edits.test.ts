@@ -215,6 +215,32 @@ describe('what the office changes', () => {
       },
     ]);
   });
+
+  it('the teacher hears of it, though the network goes once the lesson is written', async () => {
+    const actorId = await device.signIn('admin@nuvrel.test');
+    const id = await cours('2026-03-19T09:00:00Z', { status: 'done' });
+    const network = fetch;
+    const refused: string[] = [];
+    let written = false;
+    vi.stubGlobal('fetch', async (input: string, init?: RequestInit) => {
+      if (written) {
+        refused.push(input);
+        throw new TypeError('Failed to fetch');
+      }
+      const answer = await network(input, init);
+      written = init?.method === 'PATCH';
+      return answer;
+    });
+    const edit = edits.setCourseStatus(id, 'platform_issue', null, { actorId, actorRole: 'admin' });
+    expect(await edit).toEqual({ success: true });
+    await vi.waitFor(() => expect(refused).toContain('/api/notify/create'));
+    device.reconnect();
+    const { flushOutbox } = await import('../offline/replay');
+    await vi.waitFor(async () => {
+      await flushOutbox('test');
+      expect(await sql('select user_id from notifications')).toEqual([{ user_id: prof }]);
+    });
+  });
 });
 
 describe('a lesson is not moved onto another of its teacher', () => {

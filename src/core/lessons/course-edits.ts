@@ -9,7 +9,7 @@ import { ecritureImmediate } from '../client/write-now';
 import { avecForcage } from '../forcing/forced-operation';
 import { lireBlocage, regleForcee, type Blocage } from '../client/forcing';
 import { withFocusMeta } from '../notifications/focus-links';
-import { notifyUser } from '../notifications/create-notifications';
+import { userNotice } from '../notifications/create-notifications';
 import { tell } from '../notifications/kept-notices';
 import { jourParis } from '../time/paris';
 import { validationWindowExpired } from './confirmation-deadline';
@@ -113,10 +113,12 @@ export async function updateCourse(
   const cours = lecture.data;
   if (!cours) return { ...refusal(COURS_ABSENT), blocage: null };
 
+  let profDeLaSession: string | null | undefined;
   if (cours.session_id) {
-    const session = backendClient.from('sessions').select('id,status').eq('id', cours.session_id);
+    const session = backendClient.from('sessions').select('id,status,teacher_id').eq('id', cours.session_id);
     const lue = await session.maybeSingle();
     if (lue.error) return { ...backendFailure(lue), blocage: null };
+    profDeLaSession = lue.data?.teacher_id;
     if (estFige(lue.data?.status, cours, context?.actorRole)) {
       // A teacher who was too late may still ask for it to be reopened; the database says the same.
       const tropTard = context?.actorRole === 'teacher' && lue.data?.status === 'ended' && cours.status === 'scheduled';
@@ -152,7 +154,7 @@ export async function updateCourse(
   const suites = Promise.all([
     context && noterModification(courseId, cours, valeurs, context),
     suivreSession(cours, valeurs, context),
-    prevenirProfesseur(courseId, cours, valeurs, context),
+    profDeLaSession && prevenirProfesseur(profDeLaSession, courseId, cours, valeurs, context),
   ]).catch((erreur) => console.error('[courses] after the edit of a lesson:', erreur));
   // What the office forces is allowed only while the operation runs: there, the rest is part of it.
   if (regleForcee(SESSION_FIGEE) || regleForcee(PROF_OCCUPE)) await suites;
@@ -203,30 +205,29 @@ async function suivreSession(cours: Cours, changes: Valeurs, context: CourseEdit
 
 /** A lesson that the office takes back will not be paid: its teacher learns of it. */
 async function prevenirProfesseur(
+  profId: string,
   courseId: string,
   cours: Cours,
   changes: Valeurs,
   context: CourseEditContext | undefined,
 ): Promise<void> {
   const statut = changes.status;
-  if (cours.status !== 'done' || !cours.session_id || !estDuBureau(context?.actorRole)) return;
+  if (cours.status !== 'done' || !estDuBureau(context?.actorRole)) return;
   if (statut === undefined || statut === 'done' || statut === 'absent_unjustified') return;
-  const session = backendClient.from('sessions').select('id,teacher_id').eq('id', cours.session_id);
-  const { data } = await session.maybeSingle();
-  if (!data?.teacher_id) return;
   const metadata = {
     course_id: courseId,
     previous_status: cours.status,
     new_status: statut,
     actor_role: context?.actorRole,
   };
-  await notifyUser(data.teacher_id, {
+  const avis = userNotice(profId, {
     category: 'course',
     severity: 'warning',
     title: '⚠ قام المكتب بإلغاء درس محتسب',
     body: `قام المكتب بتغيير حالة درسك (${context?.entityLabel || 'درس'}) إلى "${statut}". لن يُحتسب المبلغ في راتبك بعد الآن. إذا كان لديك سؤال، تواصل مع الدعم.`,
     metadata: withFocusMeta(metadata, courseId, 'course'),
   });
+  await tell(avis);
 }
 
 /** Lets the session begin on the Paris day of its first lesson and end on that of its last. */
