@@ -1,10 +1,10 @@
 import { FUSEAU_REFERENCE, partiesHoraires } from '../../src/core/time/paris';
+import { tropProche } from '../../src/sessions/absences/absence-deadline';
 import {
   type ModeDeReport,
   getAbsenceQuotaUsage,
   limiteDeReport,
   sessionQuota,
-  tropProche,
 } from '../../src/sessions/absences/absence-quota';
 import {
   PLUS_PREVU,

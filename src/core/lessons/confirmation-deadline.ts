@@ -1,5 +1,12 @@
 import { jourParis } from '../time/paris';
 import { trueNow } from '../time/true-time';
+import type { Course } from './course';
+
+/** How long a teacher waits for a student who doesn't come. */
+export const ATTENTE_MIN = 15;
+
+/** From when the teacher can say so. */
+export const finDeLAttente = ({ date }: Pick<Course, 'date'>) => new Date(Date.parse(date) + ATTENTE_MIN * 60_000);
 
 export const VALIDATION_GRACE_HOURS = 6;
 

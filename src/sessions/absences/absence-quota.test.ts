@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { tropProche } from './absence-deadline';
 import {
   type LessonRow,
   type RattrapageRow,
@@ -11,7 +12,6 @@ import {
   limiteDeReport,
   sameParisWeek,
   sessionQuota,
-  tropProche,
 } from './absence-quota';
 import { exclusionsDe, refusDeReport } from './make-up-refusals';
 

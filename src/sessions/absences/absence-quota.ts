@@ -110,13 +110,6 @@ export function getPendingRescheduleRequest(
 
 // --- Dates, all on the Paris clock
 
-export const PREAVIS_H = 24;
-
-/** Whether a lesson starts too soon to be moved. */
-export function tropProche(start: string | Date, maintenant: Date): boolean {
-  return new Date(start).getTime() - maintenant.getTime() < PREAVIS_H * 3_600_000;
-}
-
 /** The week from Monday to Sunday: its first instant, and the first one after it. */
 export function parisWeekBounds(date: Date): { start: Date; end: Date } {
   const { year, month, day } = parisDateParts(date);

@@ -7,7 +7,7 @@ import {
 } from '../../core/time/paris';
 import { overlapsPrayer, windowsByDay } from '../slots/free-slots';
 import type { TeacherWeek } from '../slots/teacher-week-service';
-import { PREAVIS_H } from './absence-quota';
+import { PREAVIS_H } from './absence-deadline';
 
 const MINUTE = 60_000;
 const HEURE = 60 * MINUTE;

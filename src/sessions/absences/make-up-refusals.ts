@@ -1,5 +1,6 @@
 import { enFrancais } from '../../core/client/refusals';
 import { jourDuBureau, momentDuBureau } from '../../core/time/office-dates';
+import { tropProche } from './absence-deadline';
 import {
   type LessonRow,
   type ModeDeReport,
@@ -11,7 +12,6 @@ import {
   getTeacherAbsenceParent,
   libelleSemaine,
   sameParisWeek,
-  tropProche,
 } from './absence-quota';
 
 /** It was moved, cancelled or made up for on another phone. */

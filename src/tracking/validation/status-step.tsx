@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { finDeLAttente } from '../../core/lessons/confirmation-deadline';
 import type { Course } from '../../core/lessons/course';
 import { formatHeure } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
@@ -8,8 +9,8 @@ import { Appreciation, ChoixDecrits } from '../../ui/choice';
 import { CaseACocher, Champ } from '../../ui/field';
 import { Message } from '../../ui/message';
 import { MotifFacultatif } from '../../ui/optional-reason';
-import { type DitDuCours, finDeLAttente } from './validation-rules';
 import { useMaintenant } from '../../ui/use-maintenant';
+import type { DitDuCours } from './validation-rules';
 import {
   COURSE_VALIDATION_TEXTS,
   VALIDATION_STATUS_LABELS,

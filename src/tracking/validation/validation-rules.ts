@@ -69,12 +69,6 @@ export interface Probleme {
   champs?: string[];
 }
 
-/** How long a teacher waits for a student who doesn't come. */
-const ATTENTE_MIN = 15;
-
-/** From when the teacher can say so. */
-export const finDeLAttente = ({ date }: Pick<Course, 'date'>) => new Date(Date.parse(date) + ATTENTE_MIN * 60_000);
-
 export function problemeDuStatut({ statut, retard, minutes, attendu }: DitDuCours): Probleme | null {
   if (statut === 'absent_unjustified') return attendu ? null : { texte: 'errWaited', champs: ['attendu'] };
   if (statut !== 'done') return null;
