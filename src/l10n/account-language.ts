@@ -101,6 +101,8 @@ export function langueDuCompte(profil: ProfilLangue): Langue {
   return langueChoisie(profil) ?? langueDuPays(profil)?.compte ?? 'fr';
 }
 
+// --- No screen calls these yet
+
 /** The language of e-mails: here the country comes before the user's choice. */
 export function resolveEmailLang(profil: ProfilLangue): Exclude<Langue, 'ar'> {
   const choix = langueChoisie(profil);

@@ -72,10 +72,6 @@ export function partiesProposees(niveau: Niveau): PartieExamen[] {
   return estNiveauTamhidi(niveau) ? ['level_exam'] : ['first_half', 'second_half'];
 }
 
-export function partieValide(partie: unknown): partie is PartieExamen {
-  return partie === 'level_exam' || estMoitie(partie);
-}
-
 function estMoitie(partie: unknown): partie is keyof typeof LIBELLES_MOITIES {
   return partie === 'first_half' || partie === 'second_half';
 }
@@ -122,6 +118,12 @@ export function urlTelechargement<U extends string | null | undefined>(url: U, n
 export function messageExamenPrevu(label: string | null | undefined, lang = 'fr'): { titre: string; corps: string } {
   const { titre, debut, fin } = MESSAGES[langueConnue(lang)];
   return { titre, corps: `${debut}${label ? ` (${label})` : ''}${fin}` };
+}
+
+// --- No screen calls these yet
+
+export function partieValide(partie: unknown): partie is PartieExamen {
+  return partie === 'level_exam' || estMoitie(partie);
 }
 
 export const outilsExamens = {

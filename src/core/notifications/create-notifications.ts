@@ -28,7 +28,10 @@ export function siteResult(asked: SiteAnswer): SiteResult {
   return ok && answer.ok === true ? { success: true, answer } : siteFailure(asked);
 }
 
-/** Asks the site for notifications: it writes the rows and sends the push messages. */
+/**
+ * Asks the site for notifications: it writes the rows and sends the push messages. It asks once: where nobody waits for the
+ * outcome, `tell` and `writeAndTell` keep a notice until it is sent.
+ */
 export async function postNotifyCreate(
   body: { payload: NotificationPayload } & ({ userIds: string[] } | { roles: string[] }),
 ): Promise<CreationResult> {
@@ -36,27 +39,9 @@ export async function postNotifyCreate(
   return res.success ? { success: true, count: Number(res.answer.count) || 0 } : { ...res, count: 0 };
 }
 
-export async function notifyUser(userId: string | null | undefined, payload: NotificationPayload): Promise<Result> {
-  if (!userId) return refusal('userId requis');
-  return postNotifyCreate({ userIds: [userId], payload });
-}
-
-/** The same for `tell` and `writeAndTell`. */
+/** For `tell` and `writeAndTell`. */
 export function userNotice(userId: string, payload: NotificationPayload): SiteNotice {
   return { path: '/api/notify/create', body: { userIds: [userId], payload } };
-}
-
-export async function notifyUsers(
-  userIds: (string | null | undefined)[],
-  payload: NotificationPayload,
-): Promise<CreationResult> {
-  const recipients = [...new Set(userIds.filter((id): id is string => Boolean(id)))];
-  if (recipients.length === 0) return { success: true, count: 0 };
-  return postNotifyCreate({ userIds: recipients, payload });
-}
-
-export function notifyByRole(roles: string[], payload: NotificationPayload): Promise<CreationResult> {
-  return postNotifyCreate({ roles, payload });
 }
 
 const SIDES: Record<string, { roles: string[]; scope: string }> = {
@@ -79,6 +64,26 @@ export function notifyBureau(...task: Parameters<typeof officeTask>): Promise<Cr
 /** The same for `tell` and `writeAndTell`. */
 export function officeTaskNotice(...task: Parameters<typeof officeTask>): SiteNotice {
   return { path: '/api/notify/create', body: officeTask(...task) };
+}
+
+// --- No screen calls these yet
+
+export async function notifyUser(userId: string | null | undefined, payload: NotificationPayload): Promise<Result> {
+  if (!userId) return refusal('userId requis');
+  return postNotifyCreate({ userIds: [userId], payload });
+}
+
+export async function notifyUsers(
+  userIds: (string | null | undefined)[],
+  payload: NotificationPayload,
+): Promise<CreationResult> {
+  const recipients = [...new Set(userIds.filter((id): id is string => Boolean(id)))];
+  if (recipients.length === 0) return { success: true, count: 0 };
+  return postNotifyCreate({ userIds: recipients, payload });
+}
+
+export function notifyByRole(roles: string[], payload: NotificationPayload): Promise<CreationResult> {
+  return postNotifyCreate({ roles, payload });
 }
 
 let poking = false;

@@ -1,8 +1,6 @@
 export type Metadata = Record<string, unknown>;
 type FocusId = string | number | null | undefined;
 
-export const NOTIF_LOCALES = ['fr', 'en', 'ar', 'ru', 'es'];
-
 const given = (value: unknown) => value !== null && value !== undefined && value !== '';
 
 /** An in-app path that also names the thing to show there. */
@@ -49,6 +47,10 @@ export function cheminDeLien(link: string | null | undefined): string | null {
   // Web views read "/\evil", and "/", a tab, "/evil", as another host too.
   return /^\/[\t\r\n]*[/\\]/.test(path) ? null : path;
 }
+
+// --- No screen calls these yet
+
+export const NOTIF_LOCALES = ['fr', 'en', 'ar', 'ru', 'es'];
 
 /** The path under a language prefix, as the web site has it. */
 export function localizeNotifLink(

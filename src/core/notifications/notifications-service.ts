@@ -1,4 +1,3 @@
-// Folders, urgency, counts, "unread" again and deletion: no screen of the app shows them yet.
 import { dedupeFetch, invalidateDedupe } from '../cache/query-cache';
 import { backendClient } from '../backend-client';
 import type { Row } from '../client/database';
@@ -12,8 +11,6 @@ import type { Metadata } from './focus-links';
 import { ecritureImmediate } from '../client/write-now';
 import { newestReadTime } from '../offline/response-cache';
 import { isHandledByAnother, notHandledByAnother } from './office-tasks';
-
-export type NotificationFolder = 'all' | 'unread' | 'read_open' | 'read_done';
 
 export interface UserNotification {
   id: string;
@@ -33,13 +30,6 @@ export interface UserNotification {
   handledAt: string | null;
 }
 
-export interface NotificationFolderCounts {
-  unread: number;
-  readOpen: number;
-  readDone: number;
-  total: number;
-}
-
 export interface FetchOptions {
   limit?: number;
   onlyUnread?: boolean;
@@ -48,9 +38,7 @@ export interface FetchOptions {
   viewerRole?: string | null;
 }
 
-export const URGENT_SEVERITIES = ['danger', 'warning'];
-
-// ── Reading ──
+// --- Reading
 
 function mapNotification(row: Row<'notifications'>): UserNotification {
   return {
@@ -111,6 +99,54 @@ export async function fetchUserNotifications(
   return viewerRole === 'admin' ? notifications.filter((n) => !isHandledByAnother(n, userId)) : notifications;
 }
 
+// --- Changing
+
+/** The shared count is read anew after each change by the user. */
+async function change<T>(query: PromiseLike<T>): Promise<T> {
+  const reply = await query;
+  invalidateDedupe('notifications:*');
+  return reply;
+}
+
+const outcome = (query: Parameters<typeof safeQuery>[0]): Promise<Result> => change(safeQuery(query));
+
+const table = () => backendClient.from('notifications');
+const readNow = () => ({ is_read: true, read_at: new Date(trueNow()).toISOString() });
+
+export function markNotificationRead(id: string): Promise<Result> {
+  return outcome(table().update(readNow()).eq('id', id));
+}
+
+interface Filterable<T> extends PromiseLike<T> {
+  lte(column: 'created_at', time: string): PromiseLike<T>;
+  setHeader(name: string, value: string): unknown;
+}
+
+/** "All" are those that this device has read: what comes while the write waits must not go unseen. */
+async function upToNewestRead<T>(all: Filterable<T>, userId: string): Promise<T> {
+  const newest = await newestReadTime('notifications', userId);
+  return newest ? all.lte('created_at', newest) : ecritureImmediate(all);
+}
+
+export async function markAllNotificationsRead(userId: string): Promise<CreationResult> {
+  const unread = table().update(readNow(), { count: 'exact' }).eq('user_id', userId).eq('is_read', false);
+  const { count, error, status } = await change(upToNewestRead(unread, userId));
+  return error ? { ...backendFailure({ error, status }), count: 0 } : { success: true, count: count ?? 0 };
+}
+
+// --- No screen calls these yet
+
+export type NotificationFolder = 'all' | 'unread' | 'read_open' | 'read_done';
+
+export interface NotificationFolderCounts {
+  unread: number;
+  readOpen: number;
+  readDone: number;
+  total: number;
+}
+
+export const URGENT_SEVERITIES = ['danger', 'warning'];
+
 async function countOf(rows: Rows): Promise<number> {
   const { count, error, status } = await rows;
   if (error) throw new Failed(backendFailure({ error, status }));
@@ -155,43 +191,8 @@ export async function countUnreadNotifications(userId: string | null | undefined
   return dedupeFetch(`notifications:unread:${userId}`, load, 15_000);
 }
 
-// ── Changing ──
-
-/** The shared count is read anew after each change by the user. */
-async function change<T>(query: PromiseLike<T>): Promise<T> {
-  const reply = await query;
-  invalidateDedupe('notifications:*');
-  return reply;
-}
-
-const outcome = (query: Parameters<typeof safeQuery>[0]): Promise<Result> => change(safeQuery(query));
-
-const table = () => backendClient.from('notifications');
-const readNow = () => ({ is_read: true, read_at: new Date(trueNow()).toISOString() });
-
-export function markNotificationRead(id: string): Promise<Result> {
-  return outcome(table().update(readNow()).eq('id', id));
-}
-
 export function markNotificationUnread(id: string): Promise<Result> {
   return outcome(table().update({ is_read: false, read_at: null }).eq('id', id));
-}
-
-interface Filterable<T> extends PromiseLike<T> {
-  lte(column: 'created_at', time: string): PromiseLike<T>;
-  setHeader(name: string, value: string): unknown;
-}
-
-/** "All" are those that this device has read: what comes while the write waits must not go unseen. */
-async function upToNewestRead<T>(all: Filterable<T>, userId: string): Promise<T> {
-  const newest = await newestReadTime('notifications', userId);
-  return newest ? all.lte('created_at', newest) : ecritureImmediate(all);
-}
-
-export async function markAllNotificationsRead(userId: string): Promise<CreationResult> {
-  const unread = table().update(readNow(), { count: 'exact' }).eq('user_id', userId).eq('is_read', false);
-  const { count, error, status } = await change(upToNewestRead(unread, userId));
-  return error ? { ...backendFailure({ error, status }), count: 0 } : { success: true, count: count ?? 0 };
 }
 
 export function deleteOwnNotification(id: string): Promise<Result> {

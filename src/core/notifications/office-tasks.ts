@@ -2,8 +2,6 @@ import { backendClient } from '../backend-client';
 import { type Failure, refusal } from '../client/failure';
 import { safeQuery } from '../client/query';
 
-export type NotificationStatus = 'pending' | 'in_progress' | 'done' | 'cancelled';
-
 export const OFFICE_TASK_SCOPES = ['agents_male', 'agents_female', 'bureau'];
 
 interface Task {
@@ -32,7 +30,11 @@ export function notHandledByAnother(viewerId: string): string {
   ].join(',');
 }
 
-/** Moves an office task. No screen of the app does it yet. */
+// --- No screen calls these yet
+
+export type NotificationStatus = 'pending' | 'in_progress' | 'done' | 'cancelled';
+
+/** Moves an office task. */
 export async function setNotificationStatus(
   id: string,
   status: NotificationStatus,

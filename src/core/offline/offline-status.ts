@@ -57,11 +57,6 @@ export function silence(): { since: number; first: boolean } {
   return { since: unansweredSince ?? Date.now(), first: !backendHasAnswered };
 }
 
-export function subscribeOfflineStatus(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => listeners.delete(listener);
-}
-
 export function setOfflineStatus(patch: Partial<OfflineStatus>): void {
   const next = { ...status, ...patch };
   if (Object.entries(patch).every(([field, value]) => status[field as keyof OfflineStatus] === value)) return;
@@ -83,4 +78,11 @@ export function runAll(all: Iterable<() => void>): void {
 /** True only when the web view itself says that there is no network; false proves nothing. */
 export function isBrowserOffline(): boolean {
   return typeof navigator !== 'undefined' && navigator.onLine === false;
+}
+
+// --- No screen calls these yet
+
+export function subscribeOfflineStatus(listener: () => void): () => void {
+  listeners.add(listener);
+  return () => listeners.delete(listener);
 }

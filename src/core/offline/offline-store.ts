@@ -114,10 +114,6 @@ export function idbGetAll<T>(store: Store): Promise<T[]> {
   return withDb<T[]>([], (db) => db.getAll(store));
 }
 
-export function idbCount(store: Store): Promise<number> {
-  return withDb(0, (db) => db.count(store));
-}
-
 /** Deletes the records with the lowest index keys: those beyond `keep`, and those below `olderThan`. */
 export function idbPruneOldest(store: Store, index: string, keep: number, olderThan = -Infinity): Promise<number> {
   return withDb(0, async (db) => {
@@ -133,4 +129,10 @@ export function idbPruneOldest(store: Store, index: string, keep: number, olderT
     await tx.done;
     return deleted;
   });
+}
+
+// --- No screen calls these yet
+
+export function idbCount(store: Store): Promise<number> {
+  return withDb(0, (db) => db.count(store));
 }

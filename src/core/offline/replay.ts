@@ -191,34 +191,6 @@ function announce(reason: string, sent: OutboxItem[], unsaved: OutboxItem[]): bo
   return heard;
 }
 
-async function itemOf(id: string): Promise<OutboxItem | undefined> {
-  return (await loadOutbox()).find((item) => item.id === id);
-}
-
-export async function retryItem(id: string): Promise<void> {
-  const item = await itemOf(id);
-  if (!item) return;
-  await saveOutboxItem({ ...item, status: 'pending', lastError: null });
-  void flushOutbox('retry');
-}
-
-/** Settles a conflict: the backend's values stay, or the user's own ones replace them. */
-export async function resolveConflict(id: string, choice: 'server' | 'mine'): Promise<void> {
-  if (choice === 'server') return discardItem(id);
-  const item = await itemOf(id);
-  if (!item) return;
-  const settled = { conflicts: null, conflictReason: null, lastError: null };
-  await saveOutboxItem({ ...item, ...settled, status: 'pending', force: true });
-  void flushOutbox('conflict-resolved');
-}
-
-export async function discardItem(id: string): Promise<void> {
-  const item = await itemOf(id);
-  if (!item) return;
-  await removeOutboxItem(id);
-  await dropTableResponses(item.table);
-}
-
 let started = false;
 
 /** From now on, whatever waits is sent as soon as there is a connection. */
@@ -248,4 +220,34 @@ export function bootOfflineSync(): void {
   });
   setInterval(() => void flushOutbox('interval'), EVERY);
   void loadOutbox().then(() => soon('boot', AFTER_START));
+}
+
+// --- No screen calls these yet
+
+async function itemOf(id: string): Promise<OutboxItem | undefined> {
+  return (await loadOutbox()).find((item) => item.id === id);
+}
+
+export async function retryItem(id: string): Promise<void> {
+  const item = await itemOf(id);
+  if (!item) return;
+  await saveOutboxItem({ ...item, status: 'pending', lastError: null });
+  void flushOutbox('retry');
+}
+
+/** Settles a conflict: the backend's values stay, or the user's own ones replace them. */
+export async function resolveConflict(id: string, choice: 'server' | 'mine'): Promise<void> {
+  if (choice === 'server') return discardItem(id);
+  const item = await itemOf(id);
+  if (!item) return;
+  const settled = { conflicts: null, conflictReason: null, lastError: null };
+  await saveOutboxItem({ ...item, ...settled, status: 'pending', force: true });
+  void flushOutbox('conflict-resolved');
+}
+
+export async function discardItem(id: string): Promise<void> {
+  const item = await itemOf(id);
+  if (!item) return;
+  await removeOutboxItem(id);
+  await dropTableResponses(item.table);
 }

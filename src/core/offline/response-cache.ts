@@ -102,14 +102,6 @@ export function settleInResponses(
   });
 }
 
-export function dropTableResponses(table: string): Promise<void> {
-  return withDb(undefined, async (db) => {
-    const tx = db.transaction(STORE_RESPONSES, 'readwrite');
-    const keys = await tx.store.index('table').getAllKeys(ofTable(table));
-    await Promise.all([...keys.map((key) => tx.store.delete(key)), tx.done]);
-  });
-}
-
 /** Forgets what was read. What is still to be sent stays. */
 export function clearOfflineDataCache(): Promise<void> {
   return idbClear(STORE_RESPONSES);
@@ -169,6 +161,16 @@ export async function addHistoryEntry(item: OutboxItem, note: string | null): Pr
   const entry: SyncHistoryEntry = { id, table, kind, rowId, fields, createdAt, syncedAt: Date.now(), note };
   await idbPut(STORE_HISTORY, entry);
   await idbPruneOldest(STORE_HISTORY, 'syncedAt', KEPT_HISTORY);
+}
+
+// --- No screen calls these yet
+
+export function dropTableResponses(table: string): Promise<void> {
+  return withDb(undefined, async (db) => {
+    const tx = db.transaction(STORE_RESPONSES, 'readwrite');
+    const keys = await tx.store.index('table').getAllKeys(ofTable(table));
+    await Promise.all([...keys.map((key) => tx.store.delete(key)), tx.done]);
+  });
 }
 
 export async function getHistory(): Promise<SyncHistoryEntry[]> {

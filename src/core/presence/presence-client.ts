@@ -1,4 +1,3 @@
-// No screen of the app starts the heartbeat or shows who is online yet.
 import { STAFF_SITE_URL } from '../../settings';
 import { onAppResume } from '../client/app-resume';
 import { jetonAcces } from '../client/access-token';
@@ -15,14 +14,26 @@ import {
   type PresenceRow,
 } from './presence';
 
+const OFFLINE_MARK_MS = 3_000;
+
+let stopRunning: (() => void) | null = null;
+
+/** Part of signing out: never fails and never holds it up for long. */
+export async function markPresenceOffline(): Promise<void> {
+  stopRunning?.();
+  if (typeof navigator !== 'undefined' && navigator.onLine === false) return;
+  const marked = Promise.resolve(backendClient.rpc('rpc_presence_offline')).catch(() => {});
+  await Promise.race([marked, wait(OFFLINE_MARK_MS)]);
+}
+
+// --- No screen calls these yet
+
 export const PRESENCE_HEARTBEAT_MS = 60_000;
 const FIRST_BEAT_MS = 1_500;
 const MIN_GAP_MS = 5_000;
 const PAUSE_AFTER_FAILURE_MS = 180_000;
-const OFFLINE_MARK_MS = 3_000;
 const TAB_KEY = 'nuvrel_presence_tab';
 
-let stopRunning: (() => void) | null = null;
 let lastBeatAt = -Infinity;
 let beating = false;
 let pausedUntil = 0;
@@ -94,14 +105,6 @@ export function startPresenceHeartbeat(userId: string, role: string): () => void
 
 export function presenceTouch(): void {
   if (stopRunning) void beat(false);
-}
-
-/** Part of signing out: never fails and never holds it up for long. */
-export async function markPresenceOffline(): Promise<void> {
-  stopRunning?.();
-  if (typeof navigator !== 'undefined' && navigator.onLine === false) return;
-  const marked = Promise.resolve(backendClient.rpc('rpc_presence_offline')).catch(() => {});
-  await Promise.race([marked, wait(OFFLINE_MARK_MS)]);
 }
 
 export async function fetchPresence(): Promise<PresenceEntry[]> {

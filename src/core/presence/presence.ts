@@ -1,3 +1,4 @@
+// No screen of the app shows who is online yet.
 import { fullName } from '../people/full-name';
 import { trueNow } from '../time/true-time';
 

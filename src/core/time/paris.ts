@@ -122,47 +122,7 @@ export function addDaysParis(instant: Date, days: number): Date {
   return makeParisDate(year, month, day + days, hour, minute);
 }
 
-export const parisTime = { addDaysParis, makeParisDate, parisDateParts, parisDayOfWeek };
-
-/** Noon on the device, on the next such weekday, or on that weekday in the Sunday-to-Saturday week of `ref`. */
-export function dateDuJourSemaine(dow: number, ref?: Date): Date {
-  const date = new Date(ref ?? trueNow());
-  date.setHours(12, 0, 0, 0);
-  const ecart = dow - date.getDay();
-  date.setDate(date.getDate() + (ref ? ecart : (ecart + 7) % 7));
-  return date;
-}
-
-function convertir({ dow, hour, minute }: HoraireHebdo, de: string, vers: string, ref?: Date): HoraireHebdo {
-  const jour = dateDuJourSemaine(dow, ref);
-  const date = { year: jour.getFullYear(), month: jour.getMonth() + 1, day: jour.getDate() };
-  return partiesHoraires(heureMuraleVersInstant(de, date, hour, minute), vers);
-}
-
 const estParis = (zone: string | null | undefined) => !zone || zone === FUSEAU_REFERENCE;
-
-/** A weekly Paris time on the clock of a zone, with the offsets of one real date. */
-export function creneauParisVersLocal(
-  dow: number,
-  hour: number,
-  minute: number,
-  zone: string,
-  ref?: Date,
-): HoraireHebdo {
-  const creneau = { dow, hour, minute };
-  return estParis(zone) ? creneau : convertir(creneau, FUSEAU_REFERENCE, zone, ref);
-}
-
-export function creneauLocalVersParis(
-  dow: number,
-  hour: number,
-  minute: number,
-  zone: string,
-  ref?: Date,
-): HoraireHebdo {
-  const creneau = { dow, hour, minute };
-  return estParis(zone) ? creneau : convertir(creneau, zone, FUSEAU_REFERENCE, ref);
-}
 
 /** How many minutes a zone is ahead of Paris. */
 export function ecartAvecParis(zone: string, instant = new Date(trueNow())): number {
@@ -248,4 +208,46 @@ export function decalerGrilleHebdo<G extends GrilleHebdo>(
     }),
   };
   return decalee as Pick<G, keyof GrilleHebdo>; // the items kept their other fields
+}
+
+// --- No screen calls these yet
+
+export const parisTime = { addDaysParis, makeParisDate, parisDateParts, parisDayOfWeek };
+
+/** Noon on the device, on the next such weekday, or on that weekday in the Sunday-to-Saturday week of `ref`. */
+export function dateDuJourSemaine(dow: number, ref?: Date): Date {
+  const date = new Date(ref ?? trueNow());
+  date.setHours(12, 0, 0, 0);
+  const ecart = dow - date.getDay();
+  date.setDate(date.getDate() + (ref ? ecart : (ecart + 7) % 7));
+  return date;
+}
+
+function convertir({ dow, hour, minute }: HoraireHebdo, de: string, vers: string, ref?: Date): HoraireHebdo {
+  const jour = dateDuJourSemaine(dow, ref);
+  const date = { year: jour.getFullYear(), month: jour.getMonth() + 1, day: jour.getDate() };
+  return partiesHoraires(heureMuraleVersInstant(de, date, hour, minute), vers);
+}
+
+/** A weekly Paris time on the clock of a zone, with the offsets of one real date. */
+export function creneauParisVersLocal(
+  dow: number,
+  hour: number,
+  minute: number,
+  zone: string,
+  ref?: Date,
+): HoraireHebdo {
+  const creneau = { dow, hour, minute };
+  return estParis(zone) ? creneau : convertir(creneau, FUSEAU_REFERENCE, zone, ref);
+}
+
+export function creneauLocalVersParis(
+  dow: number,
+  hour: number,
+  minute: number,
+  zone: string,
+  ref?: Date,
+): HoraireHebdo {
+  const creneau = { dow, hour, minute };
+  return estParis(zone) ? creneau : convertir(creneau, zone, FUSEAU_REFERENCE, ref);
 }

@@ -9,10 +9,6 @@ export function letters(text: string): string[] {
 
 export const isBreak = (letter: string) => /^[\r\n]+$/.test(letter);
 
-export function containsArabic(text: string): boolean {
-  return /[\u0600-\u06ff]/.test(text);
-}
-
 /** Whether the text runs from right to left, by its first letter; null while it has none. */
 export function runsLeftwards(text: string): boolean | null {
   const letter = /\p{Letter}/u.exec(text)?.[0];
@@ -85,4 +81,10 @@ export function withLook<Mark extends TextMark>(mark: Mark, look: PartStyle, ran
   const others = (style: PartStyle = {}) =>
     Object.fromEntries(Object.entries(style).filter(([property]) => !(property in look)));
   return { ...mark, ...look, styles: asParts(styles.map(others)) };
+}
+
+// --- No screen calls these yet
+
+export function containsArabic(text: string): boolean {
+  return /[\u0600-\u06ff]/.test(text);
 }

@@ -48,12 +48,6 @@ export function contextFromGender(gender: string | null | undefined): OfficeSide
   return gender === 'female' ? 'sisters' : 'brothers';
 }
 
-/** The office that an agent belongs to. */
-export function contextFromRole(role: string | null | undefined): OfficeSide | null {
-  if (role === 'agent_male') return 'brothers';
-  return role === 'agent_female' ? 'sisters' : null;
-}
-
 export function isOfficeOpen({ openDays, openHour, closeHour }: OfficeHours, now = new Date(trueNow())): boolean {
   const { hour } = parisDateParts(now);
   return openDays.includes(parisDayOfWeek(now)) && openHour <= hour && hour < closeHour;
@@ -75,4 +69,12 @@ const OFFICE_WEEK_ORDER = [6, 0, 1, 2, 3, 4, 5];
 /** The days on which it is open, or closed, in the order of its week. */
 export function officeDays({ openDays }: OfficeHours, open: boolean): number[] {
   return OFFICE_WEEK_ORDER.filter((day) => openDays.includes(day) === open);
+}
+
+// --- No screen calls these yet
+
+/** The office that an agent belongs to. */
+export function contextFromRole(role: string | null | undefined): OfficeSide | null {
+  if (role === 'agent_male') return 'brothers';
+  return role === 'agent_female' ? 'sisters' : null;
 }

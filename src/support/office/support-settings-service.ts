@@ -65,6 +65,8 @@ function hoursOf(usual: OfficeHours, stored: Stored): OfficeHours {
   };
 }
 
+// --- No screen calls these yet
+
 type Update = Record<OfficeSide, OfficeHours> & { actorId: string };
 
 /** What is wrong with the hours of an office, in French as all that the office reads. */
