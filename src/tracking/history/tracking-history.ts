@@ -1,7 +1,8 @@
 import { fetchNames } from '../../core/people/fetch-names';
 import { normalizeSearchText } from '../../core/text/search-match';
 import { estMatiereCoran } from '../../l10n/quran';
-import { type DailyTracking, type TrackedLesson, trackingsWithLessons } from '../records/tracking-service';
+import { type TrackedLesson, trackingsWithLessons } from '../records/tracking-history-service';
+import type { DailyTracking } from '../records/tracking-service';
 
 /** What was written of one lesson, whoever gave it. */
 export interface TrackingHistoryEntry extends DailyTracking {

@@ -10,7 +10,8 @@ import { EtatListe } from '../../ui/list-state';
 import { PageHeader } from '../../ui/page-header';
 import { Suite } from '../../ui/sequence';
 import { useDonnees } from '../../ui/use-donnees';
-import { loadTrackingList, markTrackingRead, type TrackingListRow } from '../records/tracking-service';
+import { loadTrackingList, type TrackingListRow } from '../records/tracking-history-service';
+import { markTrackingRead } from '../records/tracking-service';
 import type { TrackingTemplate } from '../records/tracking-template';
 import { TrackingView } from './tracking-view';
 

@@ -9,11 +9,13 @@ const CORAN = { v: 2, kind: 'coran', remarks: 'أحسنت' };
 
 let page: Awaited<ReturnType<typeof openTestPage>>;
 let service: typeof import('./tracking-service');
+let history: typeof import('./tracking-history-service');
 let previousTrackingPlan: typeof import('./previous-plan').previousTrackingPlan;
 
 beforeAll(async () => {
   page = await openTestPage();
   service = await import('./tracking-service');
+  history = await import('./tracking-history-service');
   ({ previousTrackingPlan } = await import('./previous-plan'));
 });
 afterAll(() => page.backend.close());
@@ -203,7 +205,7 @@ it("a student's list has the own records and the class's, never a classmate's, a
     );
   }
   const id = await page.signIn('adulte@nuvrel.test');
-  const { lignes } = await service.loadTrackingList(id);
+  const { lignes } = await history.loadTrackingList(id);
   expect(lignes.map(({ suivi, cours }) => [suivi.studentId, cours?.subject])).toEqual(
     expect.arrayContaining([
       [id, 'Tajwîd'],
@@ -213,7 +215,7 @@ it("a student's list has the own records and the class's, never a classmate's, a
   expect(lignes).toHaveLength(2);
   expect(await service.markTrackingRead(lignes[0]!.suivi.id)).toMatchObject({ success: true });
   await page.breakDown('GET /rest/v1/daily_tracking');
-  await expect(service.fetchStudentTrackings(person('sarah'))).rejects.toThrow();
+  await expect(history.fetchStudentTrackings(person('sarah'))).rejects.toThrow();
 });
 
 it('who joins a student in the lessons has no part in what was written before, for their teacher either', async () => {
@@ -225,7 +227,7 @@ it('who joins a student in the lessons has no part in what was written before, f
   );
   await sql('insert into session_students values ($1, $2)', sessionId('arabe-omar'), person('youssef'));
   const lus = async (...noms: Name[]) =>
-    (await Promise.all(noms.map((nom) => service.fetchStudentTrackings(person(nom))))).map(({ length }) => length);
+    (await Promise.all(noms.map((nom) => history.fetchStudentTrackings(person(nom))))).map(({ length }) => length);
   expect(await lus('omar', 'youssef')).toEqual([1, 0]);
   await page.signIn('parent.eleve@nuvrel.test');
   expect(await lus('youssef')).toEqual([0]);
@@ -250,12 +252,12 @@ it('who leaves a group keeps what was written of the lessons there, for a new te
     person('ahmad'),
   );
   const id = await page.signIn('parent.eleve@nuvrel.test');
-  const lus = async () => (await service.loadTrackingList(id)).lignes.map(({ cours }) => cours?.subject);
+  const lus = async () => (await history.loadTrackingList(id)).lignes.map(({ cours }) => cours?.subject);
   expect(await lus()).toEqual(['Tajwîd']);
   await sql('delete from session_students where student_id = $1', id);
   expect(await lus()).toEqual(['Tajwîd']);
 
   await sql('update sessions set teacher_id = $2 where student_id = $1', id, person('yahya'));
   await page.signIn('prof.nuit@nuvrel.test');
-  expect((await service.fetchStudentTrackings(id)).map(({ studentId }) => studentId)).toContain(id);
+  expect((await history.fetchStudentTrackings(id)).map(({ studentId }) => studentId)).toContain(id);
 });
