@@ -20,7 +20,7 @@ const profDe = ({ teacher_id, sessions }: TrackedLesson) => teacher_id ?? sessio
  * be read.
  */
 export async function loadStudentTrackingHistory(studentId: string): Promise<TrackingHistoryEntry[]> {
-  const lus = await trackingsWithLessons(studentId, true);
+  const lus = await trackingsWithLessons(studentId, { voitPresences: true });
   const noms = await fetchNames(lus.map(({ lecon }) => profDe(lecon)));
   return lus
     .map(({ suivi, lecon }) => ({

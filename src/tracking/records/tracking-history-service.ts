@@ -21,7 +21,7 @@ export interface TrackedLesson {
  */
 export async function trackingsWithLessons(
   studentId: string,
-  voitPresences = false,
+  { voitPresences = false } = {},
 ): Promise<{ suivi: DailyTracking; lecon: TrackedLesson }[]> {
   const [sessions, presentes] = await Promise.all([
     studentSessionIds(studentId),
