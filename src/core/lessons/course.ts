@@ -1,6 +1,6 @@
 import type { Given } from '../client/database';
 import type { Liberation } from '../sessions/slot-release';
-import { liensParDate, NOTE_FIN_DE_SESSION, rescheduleReasonOf } from './moved-lessons';
+import { deplacements } from './moved-lessons';
 
 export type RescheduleReason =
   | 'absence_teacher'
@@ -132,19 +132,7 @@ export function mapCourses(rows: readonly CourseRow[], bundle: Omit<CourseBundle
     return `${profil?.first_name || '?'} ${profil?.last_name || ''}`.trim();
   };
 
-  const liens = bundle.links ?? liensParDate(bundle.sessionCourses);
-  const lienVers = new Map(liens.map((lien) => [lien.parent_id, lien]));
-  const lienDepuis = new Map(liens.map((lien) => [lien.child_id, lien]));
-
-  const dateDe = new Map(bundle.origCourses.map((cours) => [cours.id, cours.course_date]));
-  const demandes = bundle.rattrapages.map((demande) => {
-    // One that was added for another moved itself: the links tell where it comes from.
-    const lui = demande.original_course_id === demande.new_course_id;
-    const depuis = lui ? null : dateDe.get(demande.original_course_id ?? '');
-    return { ...demande, mode: demande.mode || 'reschedule', lui, depuis };
-  });
-  const demandePour = new Map(demandes.filter(({ lui }) => !lui).map((d) => [d.original_course_id, d]));
-  const demandeDe = new Map(demandes.filter(({ lui, depuis }) => lui || depuis).map((d) => [d.new_course_id, d]));
+  const deplacementDe = deplacements(bundle);
 
   const membres = new Map<string, string[]>();
   for (const { session_id, student_id } of bundle.sessionStudents) {
@@ -155,11 +143,6 @@ export function mapCourses(rows: readonly CourseRow[], bundle: Omit<CourseBundle
 
   return rows.map((row) => {
     const session = sessions.get(row.session_id ?? '');
-    const lien = lienDepuis.get(row.id);
-    const produitPar = demandeDe.get(row.id);
-    const demande = demandePour.get(row.id);
-    const rescheduledFromDate = produitPar?.depuis ?? lien?.parent_date ?? null;
-    const enFinDeSession = produitPar?.mode === 'end_of_session' || NOTE_FIN_DE_SESSION.test(row.note ?? '');
     const liberation = bundle.liberations?.get(row.session_id ?? '');
     const teacherId = row.teacher_id ?? session?.teacher_id ?? '';
     const anciens = presents.get(row.id);
@@ -186,20 +169,9 @@ export function mapCourses(rows: readonly CourseRow[], bundle: Omit<CourseBundle
       teacherName: nomDe(teacherId),
       teacherGender: profils.get(teacherId)?.gender ?? '',
       byColleague: Boolean(row.teacher_id),
-      rescheduledToDate: lienVers.get(row.id)?.child_date ?? demande?.requested_date ?? null,
-      rescheduledFromDate,
-      rescheduledMode: demande?.mode ?? produitPar?.mode ?? null,
-      rescheduleKind: rescheduledFromDate ? (enFinDeSession ? 'end_of_session' : 'week') : null,
+      ...deplacementDe(row),
       originalDate: row.original_date || null,
       originalDuration: row.original_duration || null,
-      isCompensatoryFor: lien?.parent_id ?? null,
-      rescheduleReason: lien
-        ? rescheduleReasonOf({
-            status: lien.parent_status,
-            note: lien.parent_note,
-            absence_kind: lien.parent_absence_kind,
-          })
-        : null,
       validationUnlockedUntil: row.validation_unlocked_until ?? null,
       unlockRequestedAt: row.unlock_requested_at ?? null,
       validatedAt: row.validated_at ?? null,

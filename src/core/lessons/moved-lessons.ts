@@ -1,4 +1,4 @@
-import type { CourseBundle, CourseLink, RescheduleReason } from './course';
+import type { Course, CourseBundle, CourseLink, CourseRow, RescheduleReason } from './course';
 
 const NOTE_REASON_PREFIXES: readonly (readonly [string, RescheduleReason])[] = [
   ['[Professeur absent]', 'absence_teacher'],
@@ -35,7 +35,7 @@ export function rescheduleReasonOf(row: {
 const COMPENSABLES = ['absent_justified', 'platform_issue', 'reported', 'cancelled'];
 
 /** The links as the backend would tell them: a moved lesson carries the start of the one that it replaces. */
-export function liensParDate(courses: CourseBundle['sessionCourses']): CourseLink[] {
+function liensParDate(courses: CourseBundle['sessionCourses']): CourseLink[] {
   const cle = (session: string | null, date: string) => `${session}|${date}`;
   const parDate = new Map(courses.map((cours) => [cle(cours.session_id, cours.course_date), cours]));
   return courses.flatMap((cours) => {
@@ -54,4 +54,55 @@ export function liensParDate(courses: CourseBundle['sessionCourses']): CourseLin
   });
 }
 
-export const NOTE_FIN_DE_SESSION = /^\s*Report en fin de session|ajout[ée]e?s? (automatiquement )?en fin de session/i;
+const NOTE_FIN_DE_SESSION = /^\s*Report en fin de session|ajout[ée]e?s? (automatiquement )?en fin de session/i;
+
+type Deplacement = Pick<
+  Course,
+  | 'rescheduledToDate'
+  | 'rescheduledFromDate'
+  | 'rescheduledMode'
+  | 'rescheduleKind'
+  | 'isCompensatoryFor'
+  | 'rescheduleReason'
+>;
+
+/** Where each lesson went, where it came from and why: by the links between lessons and the accepted make-up requests. */
+export function deplacements(
+  bundle: Pick<CourseBundle, 'links' | 'sessionCourses' | 'origCourses' | 'rattrapages'>,
+): (row: Pick<CourseRow, 'id' | 'note'>) => Deplacement {
+  const liens = bundle.links ?? liensParDate(bundle.sessionCourses);
+  const lienVers = new Map(liens.map((lien) => [lien.parent_id, lien]));
+  const lienDepuis = new Map(liens.map((lien) => [lien.child_id, lien]));
+
+  const dateDe = new Map(bundle.origCourses.map((cours) => [cours.id, cours.course_date]));
+  const demandes = bundle.rattrapages.map((demande) => {
+    // One that was added for another moved itself: the links tell where it comes from.
+    const lui = demande.original_course_id === demande.new_course_id;
+    const depuis = lui ? null : dateDe.get(demande.original_course_id ?? '');
+    return { ...demande, mode: demande.mode || 'reschedule', lui, depuis };
+  });
+  const demandePour = new Map(demandes.filter(({ lui }) => !lui).map((d) => [d.original_course_id, d]));
+  const demandeDe = new Map(demandes.filter(({ lui, depuis }) => lui || depuis).map((d) => [d.new_course_id, d]));
+
+  return (row) => {
+    const lien = lienDepuis.get(row.id);
+    const produitPar = demandeDe.get(row.id);
+    const demande = demandePour.get(row.id);
+    const rescheduledFromDate = produitPar?.depuis ?? lien?.parent_date ?? null;
+    const enFinDeSession = produitPar?.mode === 'end_of_session' || NOTE_FIN_DE_SESSION.test(row.note ?? '');
+    return {
+      rescheduledToDate: lienVers.get(row.id)?.child_date ?? demande?.requested_date ?? null,
+      rescheduledFromDate,
+      rescheduledMode: demande?.mode ?? produitPar?.mode ?? null,
+      rescheduleKind: rescheduledFromDate ? (enFinDeSession ? 'end_of_session' : 'week') : null,
+      isCompensatoryFor: lien?.parent_id ?? null,
+      rescheduleReason: lien
+        ? rescheduleReasonOf({
+            status: lien.parent_status,
+            note: lien.parent_note,
+            absence_kind: lien.parent_absence_kind,
+          })
+        : null,
+    };
+  };
+}
