@@ -118,6 +118,18 @@ export function ChoixDuCoursAjoute(props: PropsCoursAjoute) {
   );
 }
 
+/** A lesson that is added after the session's last one: `date` says when, where the session has an end. */
+export function CoursEnFinDeSession({ date }: { date: string | undefined }) {
+  const t = textesDeclarationAbsence[useLangueAppli()];
+  if (!date) return <Message ton="rose">{t.cannotComputeEnd}</Message>;
+  return (
+    <Message ton="blue">
+      <b>{t.proposedDate}</b> {date}
+      <p>{t.officeWillConfirm}</p>
+    </Message>
+  );
+}
+
 const RAISONS = { tard: 'cannotMakeup24h', quota: 'cannotMakeupQuota' } as const satisfies Record<Exclusion, string>;
 
 /** Why a lesson can't be made up for. */
