@@ -2,7 +2,7 @@ import { Camera, ChevronRight } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { formatFullDate } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
-import { useLang } from '../../l10n/site/lang-provider';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { ligne } from '../../ui/classes';
 import { Initiale } from '../../ui/initial';
@@ -24,8 +24,8 @@ interface LigneProps {
 
 function Ligne({ examen, etat, pages, signe, ouvrir }: LigneProps) {
   const { studentName, subject, title, examDate } = examen;
-  const { lang } = useLang();
-  const matiere = useSubjectLabel(lang);
+  const langue = useLangueAppli();
+  const matiere = useSubjectLabel(langue);
   return (
     <li>
       <button type="button" onClick={ouvrir} className={`${ligne} -outline-offset-3`}>
@@ -40,8 +40,8 @@ function Ligne({ examen, etat, pages, signe, ouvrir }: LigneProps) {
           <Suite
             className="text-sm text-muted"
             parties={[
-              matiere(subject) || <bdi>{titreLisible(title ?? '', lang)}</bdi>,
-              formatFullDate(examDate, lang),
+              matiere(subject) || <bdi>{titreLisible(title ?? '', langue)}</bdi>,
+              formatFullDate(examDate, langue),
               pages,
             ]}
           />
@@ -61,15 +61,15 @@ interface AEnvoyerProps {
 
 /** A paper that waits, with the mark that it has in the app. */
 export function LigneAEnvoyer({ examen, attend, ouvrir }: AEnvoyerProps) {
-  const { lang } = useLang();
-  const t = textPicker(EXAMS_TO_SEND_TEXTS, lang);
+  const langue = useLangueAppli();
+  const t = textPicker(EXAMS_TO_SEND_TEXTS, langue);
   const note = examen.score === null ? '' : ` · ${examen.score}/20`;
   return (
     <Ligne
       examen={examen}
       etat={
         attend ? (
-          <span className="text-blue-ink">{REPRENDRE[lang]}</span>
+          <span className="text-blue-ink">{REPRENDRE[langue]}</span>
         ) : examen.reviewedAt ? (
           <span className="text-emerald-ink">{t.graded + note}</span>
         ) : (
@@ -84,8 +84,7 @@ export function LigneAEnvoyer({ examen, attend, ouvrir }: AEnvoyerProps) {
 
 /** A paper that was sent back, and whether the student has opened it. */
 export function LigneEnvoyee({ copie, ouvrir }: { copie: SentExam; ouvrir: () => void }) {
-  const { lang } = useLang();
-  const t = textPicker(EXAMS_TO_SEND_TEXTS, lang);
+  const t = textPicker(EXAMS_TO_SEND_TEXTS, useLangueAppli());
   return (
     <Ligne
       examen={copie}

@@ -7,7 +7,7 @@ import { matchesSearch } from '../../core/text/search-match';
 import { jourParis } from '../../core/time/paris';
 import { trueNow } from '../../core/time/true-time';
 import { textPicker } from '../../l10n/langue';
-import { useLang } from '../../l10n/site/lang-provider';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { boutonSecondPetit, carte, ligne } from '../../ui/classes';
 import { Dialogue } from '../../ui/dialog';
@@ -42,8 +42,8 @@ const TABLES = ['corrected_exams', 'book_homeworks', 'book_homework_submissions'
 
 /** Corrected papers go back to their students here, by photo. */
 export default pourProfs(function ExamsToSendPage({ user }) {
-  const { lang } = useLang();
-  const t = textPicker(EXAMS_TO_SEND_TEXTS, lang);
+  const langue = useLangueAppli();
+  const t = textPicker(EXAMS_TO_SEND_TEXTS, langue);
   const aEnvoyer = useDonnees(() => fetchExamsToSend(user.id), [user.id], TABLES);
   const envoyes = useDonnees(() => fetchTeacherSentExams(user.id), [user.id], TABLES);
   const attente = usePagesEnAttente();
@@ -51,7 +51,7 @@ export default pourProfs(function ExamsToSendPage({ user }) {
   const [recherche, setRecherche] = useState('');
   const [cible, setCible] = useState<ExamSendTarget | 'papier' | null>(null);
   const [lu, setLu] = useState<SentExam | null>(null);
-  const matiere = useSubjectLabel(lang);
+  const matiere = useSubjectLabel(langue);
   const [message, dire] = useMessage();
 
   const trouver = <T extends ExamToSend | SentExam>(liste: T[] | null) =>
@@ -66,7 +66,7 @@ export default pourProfs(function ExamsToSendPage({ user }) {
     (nom) => estRetour(nom) && attente.attend(nom, remises) && !avecRemise.some((une) => retourDe(une) === nom),
   );
   const vide = (liste: unknown[] | null, icon: LucideIcon, rien: string) => (
-    <EmptyState icon={icon} title={liste?.length ? textPicker(SEND_FILES_TEXTS, lang).aucunTrouve : rien} />
+    <EmptyState icon={icon} title={liste?.length ? textPicker(SEND_FILES_TEXTS, langue).aucunTrouve : rien} />
   );
 
   return (
@@ -114,7 +114,7 @@ export default pourProfs(function ExamsToSendPage({ user }) {
                       <span>
                         <b className="block text-blue">{t.paperExam}</b>
                         <span className={`text-sm ${papierAttend ? 'text-blue-ink' : 'text-muted'}`}>
-                          {papierAttend ? REPRENDRE[lang] : t.paperHint}
+                          {papierAttend ? REPRENDRE[langue] : t.paperHint}
                         </span>
                       </span>
                     </button>
@@ -166,11 +166,11 @@ export default pourProfs(function ExamsToSendPage({ user }) {
         open={lu !== null}
         readOnly
         onClose={() => setLu(null)}
-        lang={lang}
+        lang={langue}
         title={[lu?.studentName, matiere(lu?.subject)].filter(Boolean).join(' · ')}
         fileUrls={lu?.photoUrls ?? []}
         teacherNote={lu?.teacherNote}
-        teacherNoteLabel={TEXTES_MES_EXAMENS[lang].note}
+        teacherNoteLabel={TEXTES_MES_EXAMENS[langue].note}
       />
     </div>
   );
@@ -178,8 +178,7 @@ export default pourProfs(function ExamsToSendPage({ user }) {
 
 /** The paper has gone back; its mark is given where the student's work or marks are. */
 function SansNote({ cible: { submissionId, studentId, markedBy } }: { cible: ExamSendTarget }) {
-  const { lang } = useLang();
-  const t = textPicker(EXAMS_TO_SEND_TEXTS, lang);
+  const t = textPicker(EXAMS_TO_SEND_TEXTS, useLangueAppli());
   return (
     <>
       <p>
@@ -207,14 +206,14 @@ interface ChoisirProps {
 
 /** An exam held in class: whose? */
 function PaperExamStudentPicker({ teacherId, attend, choisir, fermer }: ChoisirProps) {
-  const { lang } = useLang();
-  const t = textPicker(EXAMS_TO_SEND_TEXTS, lang);
+  const langue = useLangueAppli();
+  const t = textPicker(EXAMS_TO_SEND_TEXTS, langue);
   const eleves = useDonnees(() => fetchPaperStudents(teacherId), [teacherId], [...REALTIME_TABLES_STUDENTS, 'courses']);
   return (
     <Dialogue titre={t.chooseStudent} sousTitre={t.paperHint} fermer={fermer}>
       <ListeEleves
         etat={eleves}
-        remarque={({ id }) => attend(id) && <span className="text-blue-ink">{REPRENDRE[lang]}</span>}
+        remarque={({ id }) => attend(id) && <span className="text-blue-ink">{REPRENDRE[langue]}</span>}
         choisir={(eleve) =>
           choisir({
             studentId: eleve.id,

@@ -1,6 +1,6 @@
 import { useRef } from 'react';
 import { textPicker } from '../../l10n/langue';
-import { useLang } from '../../l10n/site/lang-provider';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { Champ } from '../../ui/field';
 import { MotifFacultatif } from '../../ui/optional-reason';
@@ -38,9 +38,9 @@ export const estRetour = (nom: string) => nom.startsWith(RETOUR);
 /** Photographs a corrected paper and sends it. */
 export function CorrectedExamCapture({ cible, teacher, remises, retour, envoye, fermer }: Props) {
   const { studentId, studentName, title, homeworkId, submissionId, returnedAt, studentPhotoUrls } = cible;
-  const { lang } = useLang();
-  const t = textPicker(EXAMS_TO_SEND_TEXTS, lang);
-  const matiere = useSubjectLabel(lang);
+  const langue = useLangueAppli();
+  const t = textPicker(EXAMS_TO_SEND_TEXTS, langue);
+  const matiere = useSubjectLabel(langue);
   /** Papers that another device has sent back meanwhile: told of them, the teacher may send this one all the same. */
   const connues = useRef<string[]>([]);
   const nom = retourDe(cible);

@@ -4,7 +4,8 @@ import { failureOf } from '../../core/client/failure';
 import { formatTaille } from '../../core/files/file-size';
 import { trueNow } from '../../core/time/true-time';
 import { dateFormat } from '../../l10n/dates';
-import { useLang } from '../../l10n/site/lang-provider';
+import { langueDonnees, textPicker } from '../../l10n/langue';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { Badge } from '../../ui/badge';
 import { boutonIcone, boutonSecondPetit, carreIcone, carte, ligne } from '../../ui/classes';
 import { EmptyState } from '../../ui/empty-state';
@@ -29,7 +30,7 @@ const formatReception = dateFormat({
 
 /** The files that teachers have handed out in the virtual classroom. */
 export default pourEleves(function MyFilesPage({ user: { id: studentId } }) {
-  const t = MY_FILES_TEXTS[useLang().lang];
+  const t = textPicker(MY_FILES_TEXTS, useLangueAppli());
   const etat = useDonnees(() => fetchReceivedFiles(studentId), [studentId]);
   const [enCours, setEnCours] = useState<string | null>(null);
   const [message, dire] = useMessage();
@@ -85,8 +86,8 @@ interface FichierProps {
 }
 
 function Fichier({ fichier, enCours, prendre }: FichierProps) {
-  const { lang } = useLang();
-  const t = MY_FILES_TEXTS[lang];
+  const langue = langueDonnees(useLangueAppli()); // dates as in the texts
+  const t = MY_FILES_TEXTS[langue];
   const { id, nomFichier: nom, typeMime, taille, recuLe, vuLe, professeur, coursTitre } = fichier;
   const image = typeMime.startsWith('image/');
   const Signe = enCours === id ? LoaderCircle : image ? Image : FileText;
@@ -123,7 +124,7 @@ function Fichier({ fichier, enCours, prendre }: FichierProps) {
                   {t.de} <bdi>{professeur}</bdi>
                 </span>
               ),
-              `${t.recuLe} ${formatReception(recuLe, lang)}`,
+              `${t.recuLe} ${formatReception(recuLe, langue)}`,
               // Small files are told in whole kilobytes too.
               <bdi key="taille">{formatTaille(Math.max(1024, taille))}</bdi>,
             ]}

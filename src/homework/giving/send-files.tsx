@@ -9,8 +9,7 @@ import { fetchTeacherStudents, type TeacherStudent } from '../../core/sessions/s
 import { direDe } from '../../l10n/direction';
 import { textPicker } from '../../l10n/langue';
 import { failureWords } from '../../l10n/shell/failure-words';
-import { useTextesAppli } from '../../l10n/shell/langue-appli';
-import { useLang } from '../../l10n/site/lang-provider';
+import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { Badge } from '../../ui/badge';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { Segments } from '../../ui/choice';
@@ -42,8 +41,7 @@ interface Props {
 
 /** Gives a student files as homework or as an exam. What was filled in is still there when it is opened again. */
 export function EnvoyerFichierEleve({ teacherId, natureParDefaut = 'devoir' }: Props) {
-  const { lang } = useLang();
-  const t = textPicker(SEND_FILES_TEXTS, lang);
+  const t = textPicker(SEND_FILES_TEXTS, useLangueAppli());
   const [nature, setNature] = useState<HomeworkKind | null>(null);
   const fichiers = useFichiers(FICHIERS_MAX);
   return (
@@ -84,9 +82,9 @@ interface DialogueProps {
 }
 
 function DialogueEnvoi({ teacherId, nature, setNature, fichiers, fermer }: DialogueProps) {
-  const { lang } = useLang();
+  const langue = useLangueAppli();
   const appli = useTextesAppli();
-  const t = textPicker(SEND_FILES_TEXTS, lang);
+  const t = textPicker(SEND_FILES_TEXTS, langue);
   const eleves = useDonnees(() => fetchTeacherStudents(teacherId), [teacherId], REALTIME_TABLES_STUDENTS);
   const [ecrit, ecrire, oublier] = useBrouillon('envoi-eleve', vide);
   const envoi = useEnvoi();
@@ -128,7 +126,7 @@ function DialogueEnvoi({ teacherId, nature, setNature, fichiers, fermer }: Dialo
         const envoyes = await uploadHomeworkFiles(fichiers.fichiers, { documentsProfesseur: true });
         if (!envoyes.success) {
           if (mayBeDone(envoyes)) return envoyes;
-          return refusal(direDe(envoyes.name, failureWords(envoyes.error, appli), lang));
+          return refusal(direDe(envoyes.name, failureWords(envoyes.error, appli), langue));
         }
         parti.current = true;
         return createBookHomework({
@@ -216,8 +214,8 @@ function DialogueEnvoi({ teacherId, nature, setNature, fichiers, fermer }: Dialo
 
 /** What the teacher has sent lately, and whether it was handed in. */
 function Recents({ envois, eleves }: { envois: readonly TeacherSend[]; eleves: readonly TeacherStudent[] }) {
-  const { lang } = useLang();
-  const t = textPicker(SEND_FILES_TEXTS, lang);
+  const langue = useLangueAppli();
+  const t = textPicker(SEND_FILES_TEXTS, langue);
   if (envois.length === 0) return null;
   const eleveDe = ({ studentId }: TeacherSend) => eleves.find(({ id }) => id === studentId);
   return (
@@ -233,7 +231,7 @@ function Recents({ envois, eleves }: { envois: readonly TeacherSend[]; eleves: r
                 </Badge>
                 <span className="flex-1 basis-40">
                   <b>
-                    <bdi>{titreLisible(send.title, lang)}</bdi>
+                    <bdi>{titreLisible(send.title, langue)}</bdi>
                   </b>{' '}
                   · <bdi>{eleve ? nomDe(eleve) || eleve.email : '—'}</bdi>
                 </span>

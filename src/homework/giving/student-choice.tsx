@@ -3,7 +3,7 @@ import { nomDe } from '../../core/people/full-name';
 import type { TeacherStudent } from '../../core/sessions/sessions-service';
 import { matchesSearch } from '../../core/text/search-match';
 import { textPicker } from '../../l10n/langue';
-import { useLang } from '../../l10n/site/lang-provider';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { boutonTexte, carte, ligne } from '../../ui/classes';
 import { Initiale } from '../../ui/initial';
@@ -29,9 +29,9 @@ const nomOuEmail = (eleve: Eleve) => nomDe(eleve) || eleve.email;
 /** A teacher's students, to look up and choose one. */
 export function ListeEleves<E extends Eleve>({ etat, choisir, remarque, name }: ListeProps<E>) {
   const { donnees, erreur, recharger } = etat;
-  const { lang } = useLang();
-  const t = textPicker(SEND_FILES_TEXTS, lang);
-  const matiere = useSubjectLabel(lang);
+  const langue = useLangueAppli();
+  const t = textPicker(SEND_FILES_TEXTS, langue);
+  const matiere = useSubjectLabel(langue);
   const [recherche, setRecherche] = useState('');
   const trouves = (donnees ?? []).filter(({ firstName, lastName, email }) =>
     matchesSearch(recherche, [firstName, lastName, email]),
@@ -79,8 +79,7 @@ interface ChoixProps {
 
 /** The student that a form is for. */
 export function ChoixEleve({ etat, choisi, choisir }: ChoixProps) {
-  const { lang } = useLang();
-  const t = textPicker(SEND_FILES_TEXTS, lang);
+  const t = textPicker(SEND_FILES_TEXTS, useLangueAppli());
   const eleve = etat.donnees?.find(({ id }) => id === choisi);
   const nom = eleve ? nomOuEmail(eleve) : '—';
   return (

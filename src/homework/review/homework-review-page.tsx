@@ -3,7 +3,7 @@ import { useEffect, useState, type ReactNode } from 'react';
 import { fuseauAppareil } from '../../core/time/display-timezone';
 import { trueNow } from '../../core/time/true-time';
 import { textPicker } from '../../l10n/langue';
-import { useLang } from '../../l10n/site/lang-provider';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { boutonTexte, carte, champ, puce } from '../../ui/classes';
 import { EmptyState } from '../../ui/empty-state';
 import { Champ } from '../../ui/field';
@@ -24,8 +24,7 @@ import { StudentWorks } from './student-works';
 
 /** All that students have handed in to a teacher, student by student. */
 export default pourProfs(function HomeworkReviewPage({ user }) {
-  const { lang } = useLang();
-  const t = textPicker(REVIEW_TEXTS, lang);
+  const t = textPicker(REVIEW_TEXTS, useLangueAppli());
   const etat = useDonnees(
     () => fetchTeacherReceivedHomeworks(user.id),
     [user.id],
@@ -110,8 +109,7 @@ interface BarreProps {
 }
 
 function BarreDeFiltres({ filtres, changer }: BarreProps) {
-  const { lang } = useLang();
-  const t = textPicker(REVIEW_TEXTS, lang);
+  const t = textPicker(REVIEW_TEXTS, useLangueAppli());
   const [dates, setDates] = useState(false);
 
   /** One of two that exclude each other; a second tap takes it back. */

@@ -2,7 +2,7 @@ import { CircleCheck, Eye, PencilLine, TriangleAlert } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { formatRemise } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
-import { useLang } from '../../l10n/site/lang-provider';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { boutonSecond } from '../../ui/classes';
 import { TexteLibre } from '../../ui/isolated';
 import { Suite } from '../../ui/sequence';
@@ -25,16 +25,16 @@ interface Props {
 /** When it was sent, its files, what became of them, and what the student wrote. */
 export function TravailRecu({ travail, corrections, papiers, ouvrir }: Props) {
   const { attachmentUrls, receptionStatus, content } = travail;
-  const { lang } = useLang();
-  const t = textPicker(REVIEW_TEXTS, lang);
+  const langue = useLangueAppli();
+  const t = textPicker(REVIEW_TEXTS, langue);
   const derniere = corrections?.[0];
   return (
     <>
       <dl className="grid grid-cols-[auto_1fr] gap-x-4 gap-y-1">
         <dt className="text-muted">{t.courseConcerned}</dt>
-        <dd>{formatRemise(travail.courseAt, lang) || '—'}</dd>
+        <dd>{formatRemise(travail.courseAt, langue) || '—'}</dd>
         <dt className="text-muted">{t.sentOn}</dt>
-        <dd>{formatRemise(travail.submittedAt, lang)}</dd>
+        <dd>{formatRemise(travail.submittedAt, langue)}</dd>
       </dl>
       {attachmentUrls.length > 0 && (
         <>
@@ -65,7 +65,7 @@ export function TravailRecu({ travail, corrections, papiers, ouvrir }: Props) {
           )}
           {derniere?.sentAt && (
             <Fait>
-              {t.correctedReturnedOn(formatRemise(derniere.sentAt, lang))}
+              {t.correctedReturnedOn(formatRemise(derniere.sentAt, langue))}
               {derniere.viewedAt && <Eye aria-label={t.vueParEleve} className="ms-2 inline size-4" />}
             </Fait>
           )}
@@ -73,7 +73,7 @@ export function TravailRecu({ travail, corrections, papiers, ouvrir }: Props) {
             <Fait key={id}>
               <Suite
                 parties={[
-                  t.correctedReturnedOn(formatRemise(sentAt, lang)),
+                  t.correctedReturnedOn(formatRemise(sentAt, langue)),
                   teacherName && <bdi key="qui">{teacherName}</bdi>,
                 ]}
               />

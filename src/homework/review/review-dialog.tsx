@@ -5,7 +5,7 @@ import { nomDe } from '../../core/people/full-name';
 import { trueNow } from '../../core/time/true-time';
 import { formatRemise } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
-import { useLang } from '../../l10n/site/lang-provider';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { boutonPrincipal, boutonSecond, boutonSecondPetit } from '../../ui/classes';
@@ -43,9 +43,9 @@ interface Props {
 /** One work: first whether its files have arrived, then what the teacher says of it. */
 export function ReviewDialog({ travail, teacher, changer, recharger, fermer }: Props) {
   const { submissionId, studentId, studentName, kind, subject, receptionStatus, attachmentUrls } = travail;
-  const { lang } = useLang();
-  const t = textPicker(REVIEW_TEXTS, lang);
-  const matiere = useSubjectLabel(lang);
+  const langue = useLangueAppli();
+  const t = textPicker(REVIEW_TEXTS, langue);
+  const matiere = useSubjectLabel(langue);
   const envoi = useEnvoi();
   /** The answer that was tapped. */
   const [tapee, setTapee] = useState<Reception | null>(null);
@@ -56,7 +56,7 @@ export function ReviewDialog({ travail, teacher, changer, recharger, fermer }: P
 
   const examen = kind === 'examen';
   const genre = examen ? 'exam' : 'homework';
-  const titre = titreLisible(travail.homeworkTitle, lang);
+  const titre = titreLisible(travail.homeworkTitle, langue);
   const corrections = useDonnees(() => fetchCorrections(genre, submissionId), [submissionId], ['document_corrections']);
 
   const papiers = useDonnees(
@@ -198,9 +198,9 @@ export function ReviewDialog({ travail, teacher, changer, recharger, fermer }: P
       <DossierCorrection
         open={outil}
         onClose={() => setOutil(false)}
-        lang={lang}
+        lang={langue}
         title={`${examen ? t.kindExam : t.kindHomework} · ${titre}`}
-        subtitle={[studentName, matiere(subject), `${t.sent} ${formatRemise(travail.submittedAt, lang)}`]
+        subtitle={[studentName, matiere(subject), `${t.sent} ${formatRemise(travail.submittedAt, langue)}`]
           .filter(Boolean)
           .join(' · ')}
         fileUrls={attachmentUrls}
@@ -214,8 +214,7 @@ export function ReviewDialog({ travail, teacher, changer, recharger, fermer }: P
 
 /** The mark closes a level: where the student's level is raised, and the way to it. */
 function Passage({ noteId }: { noteId: string }) {
-  const { lang } = useLang();
-  const t = textPicker(REVIEW_TEXTS, lang);
+  const t = textPicker(REVIEW_TEXTS, useLangueAppli());
   return (
     <Message ton="amber">
       <p>{t.passage}</p>

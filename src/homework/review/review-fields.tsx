@@ -2,7 +2,7 @@ import { CircleAlert } from 'lucide-react';
 import { useSignataire } from '../../core/files/use-signataire';
 import { webAddress } from '../../core/text/web-address';
 import { textPicker } from '../../l10n/langue';
-import { useLang } from '../../l10n/site/lang-provider';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { BoutonFichiers, FichiersChoisis } from '../../ui/chosen-files';
 import { boutonTexte } from '../../ui/classes';
 import { Champ, ChampTexte } from '../../ui/field';
@@ -13,8 +13,7 @@ import type { ReviewEnCours } from './use-review';
 /** Remark, mark and corrected file. */
 export function ReviewFields({ travail, review }: { travail: ReceivedHomework; review: ReviewEnCours }) {
   const { note, score, ecrire, fichiers, scoreInvalide } = review;
-  const { lang } = useLang();
-  const t = textPicker(REVIEW_TEXTS, lang);
+  const t = textPicker(REVIEW_TEXTS, useLangueAppli());
   const resoudre = useSignataire();
   const deposee = webAddress(resoudre(travail.reviewerAttachmentUrl))?.href;
   return (

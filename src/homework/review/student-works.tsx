@@ -1,7 +1,7 @@
 import { Check, ChevronRight, Eye } from 'lucide-react';
 import { formatDayAndMonth, formatRemise } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
-import { useLang } from '../../l10n/site/lang-provider';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { Badge } from '../../ui/badge';
 import { ligne } from '../../ui/classes';
@@ -26,9 +26,9 @@ interface Props {
 /** A student's row; it unfolds what was handed in. */
 export function StudentWorks({ groupe, vise, marque, ouvrir }: Props) {
   const { studentName, subjects, lastDate, pendingCount, items } = groupe;
-  const { lang } = useLang();
-  const t = textPicker(REVIEW_TEXTS, lang);
-  const matiere = useSubjectLabel(lang);
+  const langue = useLangueAppli();
+  const t = textPicker(REVIEW_TEXTS, langue);
+  const matiere = useSubjectLabel(langue);
   return (
     <Repliable
       groupe="eleves"
@@ -48,7 +48,7 @@ export function StudentWorks({ groupe, vise, marque, ouvrir }: Props) {
         </span>
       }
       sousTitre={
-        <Suite parties={[...subjects.map(matiere), t.nHomework(items.length), formatDayAndMonth(lastDate, lang)]} />
+        <Suite parties={[...subjects.map(matiere), t.nHomework(items.length), formatDayAndMonth(lastDate, langue)]} />
       }
     >
       <ul className="divide-y divide-line border-t border-line bg-ground">
@@ -64,15 +64,15 @@ export function StudentWorks({ groupe, vise, marque, ouvrir }: Props) {
 
 function LigneTravail({ travail, ouvrir }: { travail: ReceivedHomework; ouvrir: () => void }) {
   const { homeworkTitle, kind, subject, submittedAt, attachmentUrls } = travail;
-  const { lang } = useLang();
-  const t = textPicker(REVIEW_TEXTS, lang);
-  const matiere = useSubjectLabel(lang);
+  const langue = useLangueAppli();
+  const t = textPicker(REVIEW_TEXTS, langue);
+  const matiere = useSubjectLabel(langue);
   return (
     <button type="button" onClick={ouvrir} className={`${ligne} -outline-offset-3`}>
       <span className="min-w-0 flex-1">
         <span className="flex flex-wrap items-center gap-x-3">
           <span className="max-w-full flex-1 basis-32">
-            <bdi>{titreLisible(homeworkTitle, lang)}</bdi>
+            <bdi>{titreLisible(homeworkTitle, langue)}</bdi>
           </span>
           {isCorrected(travail, kind) ? (
             <Etat icone={Check} texte={t.corrected} ton="text-emerald-ink" />
@@ -87,7 +87,7 @@ function LigneTravail({ travail, ouvrir }: { travail: ReceivedHomework; ouvrir: 
           parties={[
             kind === 'examen' && <b className="text-purple-ink">{t.kindExam}</b>,
             matiere(subject),
-            formatRemise(submittedAt, lang),
+            formatRemise(submittedAt, langue),
             t.nFiles(attachmentUrls.length),
           ]}
         />

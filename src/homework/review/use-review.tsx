@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { uploadHomeworkFile } from '../../core/files/upload';
 import { textPicker } from '../../l10n/langue';
-import { useLang } from '../../l10n/site/lang-provider';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useFichiers } from '../../ui/chosen-files';
 import { boutonTexte } from '../../ui/classes';
 import { Message } from '../../ui/message';
@@ -31,8 +31,7 @@ interface Props {
 /** What a teacher writes on a work, kept on the device until it is saved. */
 export function useReview({ travail, teacherId, changer, recharger, envoi }: Props) {
   const { submissionId, studentId, reviewedAt, reviewerNote } = travail;
-  const { lang } = useLang();
-  const t = textPicker(REVIEW_TEXTS, lang);
+  const t = textPicker(REVIEW_TEXTS, useLangueAppli());
   const [ecrit, garder, oublier] = useBrouillon<Ecrit>(`remise:${submissionId}`, () => ({}));
   const fichiers = useFichiers(1);
   const [essaye, setEssaye] = useState(false);
