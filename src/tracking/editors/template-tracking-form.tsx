@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { textPicker } from '../../l10n/langue';
-import { useLang } from '../../l10n/site/lang-provider';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { carte } from '../../ui/classes';
 import { CaseACocher, Champ } from '../../ui/field';
 import type { LocalizedTemplateField } from '../records/legacy-tracking';
@@ -23,7 +23,7 @@ interface Props {
 
 /** The form that the office has drawn for a subject: records written in it are changed in it. */
 export function TemplateTrackingForm({ fields, values, onChange, readOnly, forceLang }: Props) {
-  const page = useLang().lang;
+  const page = useLangueAppli();
   const lang = forceLang ?? page;
   return (
     <CadreEditeur lang={lang} readOnly={readOnly}>

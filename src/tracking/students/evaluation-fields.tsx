@@ -1,5 +1,5 @@
 import { textPicker } from '../../l10n/langue';
-import { useLang } from '../../l10n/site/lang-provider';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import type { Evaluation } from '../../programme/evaluations/evaluations-service';
 import { ecrireMoyenne, gradeMention, moyenne, TONE_CLASSES } from '../../programme/levels/grade-scale';
 import { EXAM_PARTS, localizeExamPart, localizeLevel, localizeProgram } from '../../programme/levels/study-programs';
@@ -20,8 +20,8 @@ interface Props {
 
 /** What a teacher says of an exam. */
 export function ChampsDeLaNote({ note, changer, modifiee, aujourdhui }: Props) {
-  const { lang } = useLang();
-  const t = textPicker(EVALUATIONS_TEXTS, lang);
+  const langue = useLangueAppli();
+  const t = textPicker(EVALUATIONS_TEXTS, langue);
   const { programId } = note;
   const niveaux = niveauxProposes(programId, modifiee?.programId === programId ? modifiee.level : null);
   return (
@@ -36,7 +36,7 @@ export function ChampsDeLaNote({ note, changer, modifiee, aujourdhui }: Props) {
         <option value="">{t.selectProgram}</option>
         {programmesProposes(modifiee?.programId).map((id) => (
           <option key={id} value={id}>
-            {id === 'other' ? t.otherOption : localizeProgram(id, null, lang)}
+            {id === 'other' ? t.otherOption : localizeProgram(id, null, langue)}
           </option>
         ))}
       </ChampListe>
@@ -59,7 +59,7 @@ export function ChampsDeLaNote({ note, changer, modifiee, aujourdhui }: Props) {
             <option value="">{t.selectProgram}</option>
             {niveaux.map((niveau) => (
               <option key={niveau} value={niveau}>
-                {localizeLevel(niveau, lang)}
+                {localizeLevel(niveau, langue)}
               </option>
             ))}
           </ChampListe>
@@ -87,7 +87,7 @@ export function ChampsDeLaNote({ note, changer, modifiee, aujourdhui }: Props) {
           <Appreciation
             name="examPart"
             libelle={partieRequise(programId) ? `${t.examPart} *` : t.examPart}
-            options={EXAM_PARTS.map((partie) => ({ valeur: partie, texte: localizeExamPart(partie, lang) }))}
+            options={EXAM_PARTS.map((partie) => ({ valeur: partie, texte: localizeExamPart(partie, langue) }))}
             valeur={note.examPart}
             changer={(examPart) => changer({ examPart })}
           />
@@ -127,13 +127,13 @@ export function ChampsDeLaNote({ note, changer, modifiee, aujourdhui }: Props) {
 
 /** The word for the mean of the marks, while they are typed. It is not stored. */
 function Mention({ notes }: { notes: string[] }) {
-  const { lang } = useLang();
+  const langue = useLangueAppli();
   const moyenneDesNotes = moyenne(notes);
   if (moyenneDesNotes === null) return null;
-  const { label, tone } = gradeMention(moyenneDesNotes, lang);
+  const { label, tone } = gradeMention(moyenneDesNotes, langue);
   return (
     <p role="status" className={`rounded-card border p-3 text-sm ${TONE_CLASSES[tone]}`}>
-      <span className="block">{textPicker(EVALUATIONS_TEXTS, lang).autoMention}</span>
+      <span className="block">{textPicker(EVALUATIONS_TEXTS, langue).autoMention}</span>
       <b>{label}</b> <Isole>{ecrireMoyenne(moyenneDesNotes)}</Isole>
     </p>
   );

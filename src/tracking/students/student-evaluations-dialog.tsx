@@ -7,8 +7,7 @@ import { jourParis } from '../../core/time/paris';
 import { trueNow } from '../../core/time/true-time';
 import { formatMediumDate } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
-import { useTextesAppli } from '../../l10n/shell/langue-appli';
-import { useLang } from '../../l10n/site/lang-provider';
+import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import {
   deleteEvaluation,
   type Evaluation,
@@ -47,8 +46,7 @@ const LU_LONG = 5_000;
 
 /** The marks that a teacher has given a student, and the form for one more. */
 export function StudentEvaluationsDialog({ studentId, studentName, teacherId, noteVisee, onClose }: Props) {
-  const { lang } = useLang();
-  const t = textPicker(EVALUATIONS_TEXTS, lang);
+  const t = textPicker(EVALUATIONS_TEXTS, useLangueAppli());
   const appli = useTextesAppli();
   const etat = useDonnees(
     () => fetchEvaluationsForStudentByTeacher(studentId, teacherId),
@@ -197,21 +195,21 @@ interface NoteDonneeProps {
 
 function NoteDonnee({ evaluation, actions }: NoteDonneeProps) {
   const { programId, programLabel, level, examPart, examDate, comment, writtenScore, oralScore } = evaluation;
-  const { lang } = useLang();
-  const t = textPicker(EVALUATIONS_TEXTS, lang);
+  const langue = useLangueAppli();
+  const t = textPicker(EVALUATIONS_TEXTS, langue);
   return (
     <li className="flex flex-col gap-2 py-3">
       <div className="flex flex-wrap items-start gap-2">
         <div className="flex-1 basis-24">
           <p className="font-semibold">
-            <bdi>{localizeProgram(programId, programLabel, lang)}</bdi>
+            <bdi>{localizeProgram(programId, programLabel, langue)}</bdi>
           </p>
           <Suite
             className="text-sm text-muted"
             parties={[
-              level && <bdi>{localizeLevel(level, lang)}</bdi>,
-              localizeExamPart(examPart, lang),
-              formatMediumDate(examDate, lang),
+              level && <bdi>{localizeLevel(level, langue)}</bdi>,
+              localizeExamPart(examPart, langue),
+              formatMediumDate(examDate, langue),
             ]}
           />
         </div>

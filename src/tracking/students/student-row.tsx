@@ -4,7 +4,7 @@ import type { TeacherStudent } from '../../core/sessions/sessions-service';
 import { JOURS_FRANCAIS } from '../../core/time/paris';
 import { fullDayNames } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
-import { useLang } from '../../l10n/site/lang-provider';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { contactZoomVisible } from '../../core/people/zoom-contact';
 import { Badge } from '../../ui/badge';
@@ -21,11 +21,11 @@ export type VoletEleve = 'suivi' | 'livres' | 'notes';
 /** One student, with what the teacher needs in a lesson once opened. */
 export function StudentRow({ eleve, ouvrir }: { eleve: TeacherStudent; ouvrir: (quoi: VoletEleve) => void }) {
   const { firstName, subjects, hoursPerWeek, mode, slots, zoomEmail } = eleve;
-  const { lang } = useLang();
-  const t = textPicker(TEACHER_STUDENTS_TEXTS, lang);
-  const matiere = useSubjectLabel(lang);
+  const langue = useLangueAppli();
+  const t = textPicker(TEACHER_STUDENTS_TEXTS, langue);
+  const matiere = useSubjectLabel(langue);
   const [ouvert, setOuvert] = useState(false);
-  const jours = fullDayNames(lang);
+  const jours = fullDayNames(langue);
   return (
     <Repliable
       groupe="eleves"

@@ -7,6 +7,7 @@ import { REALTIME_TABLES_STUDENTS } from '../../core/realtime/realtime-tables';
 import { fetchStudentsAndHours } from '../../core/sessions/sessions-service';
 import { matchesSearch } from '../../core/text/search-match';
 import { textPicker } from '../../l10n/langue';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useLang } from '../../l10n/site/lang-provider';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { fetchEvaluation } from '../../programme/evaluations/evaluations-service';
@@ -45,9 +46,10 @@ const StudentSheet = surDemande(() => import('./student-sheet'));
 
 /** A teacher's students, with what was written of their lessons, their books and their marks. */
 export default pourProfs(function TeacherStudents({ user }) {
-  const { t, lang } = useLang();
-  const textes = textPicker(TEACHER_STUDENTS_TEXTS, lang);
-  const matiere = useSubjectLabel(lang);
+  const langue = useLangueAppli();
+  const { t } = useLang();
+  const textes = textPicker(TEACHER_STUDENTS_TEXTS, langue);
+  const matiere = useSubjectLabel(langue);
   const { donnees, erreur, recharger } = useDonnees(
     () => fetchStudentsAndHours(user.id),
     [user.id],

@@ -1,6 +1,6 @@
 import type { Course } from '../../core/lessons/course';
 import { textPicker } from '../../l10n/langue';
-import { useLang } from '../../l10n/site/lang-provider';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { Badge } from '../../ui/badge';
 import { SectionCard } from '../../ui/cards';
 import { boutonTexte } from '../../ui/classes';
@@ -22,8 +22,8 @@ interface Props {
 
 /** It is too late to confirm this lesson; the office may reopen it. */
 export function LockedLesson({ cours, fermer }: Props) {
-  const { lang } = useLang();
-  const t = textPicker(COURSE_VALIDATION_TEXTS, lang);
+  const langue = useLangueAppli();
+  const t = textPicker(COURSE_VALIDATION_TEXTS, langue);
   return (
     <Dialogue titre={t.dayLockedTitle} sousTitre={<LessonHeading cours={cours} />} fermer={fermer} annuler={t.close}>
       <div className="flex flex-col gap-3">
@@ -36,7 +36,7 @@ export function LockedLesson({ cours, fermer }: Props) {
         </Message>
         <Message ton="amber">
           <p>{t.dayLockedHelp}</p>
-          <LienAppli href={`/${lang}/my-support`} className={`${boutonTexte} -ms-2`}>
+          <LienAppli href={`/${langue}/my-support`} className={`${boutonTexte} -ms-2`}>
             {t.dayLockedCta}
           </LienAppli>
         </Message>
@@ -54,7 +54,7 @@ async function lireSuiviDeLaClasse({ id, status }: Course) {
 
 /** The teacher has said already what became of it; only the office can change that. */
 export function ConfirmedLesson({ cours, fermer }: Props) {
-  const t = textPicker(COURSE_VALIDATION_TEXTS, useLang().lang);
+  const t = textPicker(COURSE_VALIDATION_TEXTS, useLangueAppli());
   const suivi = useDonnees(() => lireSuiviDeLaClasse(cours), [cours.id], ['daily_tracking']);
   return (
     <Dialogue titre={t.lockedTitle} sousTitre={<LessonHeading cours={cours} />} fermer={fermer} annuler={t.close}>

@@ -4,6 +4,7 @@ import { type Course } from '../../core/lessons/course';
 import { validationWindowExpired } from '../../core/lessons/confirmation-deadline';
 import { formatDateHeure } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useLang } from '../../l10n/site/lang-provider';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { Badge } from '../../ui/badge';
@@ -24,9 +25,10 @@ interface Props {
 
 /** The lessons of which the teacher has to say what became of them; a locked one can be asked to be reopened. */
 export function LessonsToConfirm({ cours, prof, maintenant, ouvrir }: Props) {
-  const { t, lang } = useLang();
-  const textes = textPicker(VALIDATIONS_TEXTS, lang);
-  const matiere = useSubjectLabel(lang);
+  const langue = useLangueAppli();
+  const { t } = useLang();
+  const textes = textPicker(VALIDATIONS_TEXTS, langue);
+  const matiere = useSubjectLabel(langue);
   const cible = useFocusTarget();
 
   function action(un: Course, verrouille: boolean) {
@@ -37,7 +39,7 @@ export function LessonsToConfirm({ cours, prof, maintenant, ouvrir }: Props) {
           <div className="max-sm:col-start-3 max-sm:row-span-3 max-sm:row-start-1 @max-[16rem]:col-span-3 @max-[16rem]:row-span-1 @max-[16rem]:row-start-4 @max-[16rem]:mt-3">
             <button
               type="button"
-              aria-label={`${t('tch.val.validateBtn')} — ${un.allStudentNames.join(', ')}, ${formatDateHeure(un.date, lang)}`}
+              aria-label={`${t('tch.val.validateBtn')} — ${un.allStudentNames.join(', ')}, ${formatDateHeure(un.date, langue)}`}
               onClick={() => ouvrir(un)}
               className={boutonPrincipal}
             >
@@ -46,7 +48,7 @@ export function LessonsToConfirm({ cours, prof, maintenant, ouvrir }: Props) {
           </div>
           {jusqua && (
             <p className="mt-1 text-sm text-emerald-ink max-sm:col-span-3">
-              {textes.unlockedPill} {formatDateHeure(jusqua, lang)}
+              {textes.unlockedPill} {formatDateHeure(jusqua, langue)}
             </p>
           )}
         </>
@@ -72,7 +74,7 @@ export function LessonsToConfirm({ cours, prof, maintenant, ouvrir }: Props) {
         const verrouille = validationWindowExpired(un.date, un.validationUnlockedUntil, un.durationMin, maintenant);
         return (
           <tr key={un.id} {...reste} className={`${rangeeDeCours} ${verrouille ? 'bg-rose-soft' : ''} ${className}`}>
-            <td className={celluleDate}>{formatDateHeure(un.date, lang)}</td>
+            <td className={celluleDate}>{formatDateHeure(un.date, langue)}</td>
             <td className={celluleNom}>
               <Noms noms={un.allStudentNames} />
             </td>

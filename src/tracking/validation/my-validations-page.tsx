@@ -5,6 +5,7 @@ import { getCoursesInRange } from '../../core/lessons/courses-service';
 import { REALTIME_TABLES_VALIDATIONS } from '../../core/realtime/realtime-tables';
 import { trueNow } from '../../core/time/true-time';
 import { textPicker } from '../../l10n/langue';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useLang } from '../../l10n/site/lang-provider';
 import { KpiCard, SectionCard } from '../../ui/cards';
 import { EmptyState } from '../../ui/empty-state';
@@ -39,8 +40,8 @@ async function lireCours(teacherId: string): Promise<Course[]> {
 
 /** Where teachers say what became of their lessons: they are paid by it. */
 export default pourProfs(function MyValidationsPage({ user: prof }) {
-  const { t, lang } = useLang();
-  const textes = textPicker(VALIDATIONS_TEXTS, lang);
+  const { t } = useLang();
+  const textes = textPicker(VALIDATIONS_TEXTS, useLangueAppli());
   const maintenant = useMaintenant(PERIODE);
   const { donnees, erreur, recharger } = useDonnees(() => lireCours(prof.id), [prof.id], REALTIME_TABLES_VALIDATIONS);
   const classes = useMemo(() => donnees && classerCours(donnees, maintenant), [donnees, maintenant]);

@@ -3,7 +3,7 @@ import { finDeLAttente } from '../../core/lessons/confirmation-deadline';
 import type { Course } from '../../core/lessons/course';
 import { formatHeure } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
-import { useLang } from '../../l10n/site/lang-provider';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { Badge } from '../../ui/badge';
 import { Appreciation, ChoixDecrits } from '../../ui/choice';
 import { CaseACocher, Champ } from '../../ui/field';
@@ -28,9 +28,9 @@ interface Props {
 
 /** The first step: did the lesson take place, was the teacher late, did the teacher wait for the student? */
 export function StatusStep({ cours, dit, changer }: Props): ReactNode {
-  const { lang } = useLang();
-  const t = textPicker(COURSE_VALIDATION_TEXTS, lang);
-  const libelles = textPicker(VALIDATION_STATUS_LABELS, lang);
+  const langue = useLangueAppli();
+  const t = textPicker(COURSE_VALIDATION_TEXTS, langue);
+  const libelles = textPicker(VALIDATION_STATUS_LABELS, langue);
   const attente = finDeLAttente(cours);
   const tropTot = useMaintenant(5_000) < attente.getTime();
   const dire = (change: Partial<DitDuCours>) => changer({ ...dit, ...change });
@@ -93,7 +93,7 @@ export function StatusStep({ cours, dit, changer }: Props): ReactNode {
           <CaseACocher
             name="attendu"
             libelle={t.waitedConfirm}
-            aide={tropTot ? t.waitedFrom(formatHeure(attente.toISOString(), lang)) : undefined}
+            aide={tropTot ? t.waitedFrom(formatHeure(attente.toISOString(), langue)) : undefined}
             disabled={tropTot}
             checked={dit.attendu && !tropTot}
             onChange={(e) => dire({ attendu: e.target.checked })}

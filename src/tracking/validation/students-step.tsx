@@ -1,7 +1,7 @@
 import { BookOpenCheck, ChevronRight } from 'lucide-react';
 import { nomDe } from '../../core/people/full-name';
 import { textPicker } from '../../l10n/langue';
-import { useLang } from '../../l10n/site/lang-provider';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { Appreciation } from '../../ui/choice';
 import { boutonSecond, carreIcone, carte, ligne } from '../../ui/classes';
 import { ChampTexte } from '../../ui/field';
@@ -29,7 +29,7 @@ interface Props {
 
 /** Of a group: one tracking for all, then who was there, and what there is to say of each. */
 export function StudentsStep({ membres, dits, changer, rempli, repris, remplir }: Props) {
-  const t = textPicker(COURSE_VALIDATION_TEXTS, useLang().lang);
+  const t = textPicker(COURSE_VALIDATION_TEXTS, useLangueAppli());
   return (
     <>
       <section className={carte}>
@@ -81,7 +81,7 @@ export function StudentsStep({ membres, dits, changer, rempli, repris, remplir }
 
 function GroupStudentCard(props: { membre: Membre; dit: DitDeLEleve; changer: (dit: DitDeLEleve) => void }) {
   const { membre, dit, changer } = props;
-  const t = textPicker(COURSE_VALIDATION_TEXTS, useLang().lang);
+  const t = textPicker(COURSE_VALIDATION_TEXTS, useLangueAppli());
   const nom = nomDe(membre);
   return (
     <section className={`${carte} flex flex-col gap-3 p-4`}>

@@ -3,7 +3,7 @@ import type { Course } from '../../core/lessons/course';
 import { nomDe } from '../../core/people/full-name';
 import { estMatiereCoran } from '../../l10n/quran';
 import { textPicker } from '../../l10n/langue';
-import { useLang } from '../../l10n/site/lang-provider';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { Appreciation } from '../../ui/choice';
 import { carte } from '../../ui/classes';
 import { Chargement } from '../../ui/list-state';
@@ -44,7 +44,7 @@ interface Props {
 
 /** The second step: what was studied, and what to prepare. Always in Arabic, as teachers write. */
 export function TrackingStep({ cours, lecon, actorId, suivi, changer }: Props) {
-  const t = textPicker(COURSE_VALIDATION_TEXTS, useLang().lang);
+  const t = textPicker(COURSE_VALIDATION_TEXTS, useLangueAppli());
   const seul = lecon.membres.length === 1 ? lecon.membres[0] : null;
   return (
     <Suspense fallback={<Chargement />}>

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import type { AuthUser } from '../../core/auth/auth-user';
 import type { Course } from '../../core/lessons/course';
 import { textPicker } from '../../l10n/langue';
-import { useLang } from '../../l10n/site/lang-provider';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { boutonSecondPetit } from '../../ui/classes';
 import { useEnvoi } from '../../ui/use-envoi';
@@ -11,8 +11,7 @@ import { VALIDATIONS_TEXTS } from './validations-page-texts';
 
 /** Asks the office to reopen a lesson whose time to be confirmed is over, or says that it was asked. */
 export function DemandeDeReouverture({ cours, prof }: { cours: Course; prof: AuthUser }) {
-  const { lang } = useLang();
-  const textes = textPicker(VALIDATIONS_TEXTS, lang);
+  const textes = textPicker(VALIDATIONS_TEXTS, useLangueAppli());
   const [demandee, setDemandee] = useState(() => Boolean(demandesDeReouverture()[cours.id]));
   const { occupe, message, envoyer } = useEnvoi();
   if (demandee || cours.unlockRequestedAt) return <p className="text-sm">{textes.unlockRequested}</p>;

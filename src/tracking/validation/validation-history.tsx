@@ -4,6 +4,7 @@ import type { AuthUser } from '../../core/auth/auth-user';
 import type { Course } from '../../core/lessons/course';
 import { formatDateHeure, formatMois, formatShortDateTime } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useLang } from '../../l10n/site/lang-provider';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { Badge } from '../../ui/badge';
@@ -30,8 +31,8 @@ export const ValidationHistory = memo(function ValidationHistory(props: {
   mois: MoisDeCours[];
   valide?: string;
 }) {
-  const { t, lang } = useLang();
-  const textes = textPicker(VALIDATIONS_TEXTS, lang);
+  const { t } = useLang();
+  const textes = textPicker(VALIDATIONS_TEXTS, useLangueAppli());
   if (props.mois.length === 0) {
     return (
       <div className="px-4 pb-4">
@@ -69,9 +70,10 @@ interface MoisProps {
 
 /** Only an open month has its rows: a busy teacher has a hundred in each. */
 function Mois({ prof, mois, cours, premier, valide, children }: MoisProps) {
-  const { t, lang } = useLang();
-  const textes = textPicker(VALIDATIONS_TEXTS, lang);
-  const matiere = useSubjectLabel(lang);
+  const langue = useLangueAppli();
+  const { t } = useLang();
+  const textes = textPicker(VALIDATIONS_TEXTS, langue);
+  const matiere = useSubjectLabel(langue);
   const { rowFocusProps } = useFocusTarget();
   const [ouvert, setOuvert] = useState(premier);
   const titres = (['dateTime', 'student', 'subject'] as const).map((titre) => t(`tch.val.${titre}`));
@@ -81,7 +83,7 @@ function Mois({ prof, mois, cours, premier, valide, children }: MoisProps) {
       montrer={cours.some(({ id }) => id === valide)}
       basculer={setOuvert}
       padded={false}
-      titre={<span className="inline-block first-letter:uppercase">{formatMois(mois, lang)}</span>}
+      titre={<span className="inline-block first-letter:uppercase">{formatMois(mois, langue)}</span>}
       detail={<span className="flex flex-wrap gap-1.5">{children}</span>}
     >
       {ouvert && (
@@ -107,7 +109,7 @@ function Mois({ prof, mois, cours, premier, valide, children }: MoisProps) {
       >
         <td className={celluleDate}>
           {vientDeLEtre && '✓ '}
-          {formatDateHeure(date, lang)}
+          {formatDateHeure(date, langue)}
         </td>
         <td className={celluleNom}>
           <Noms noms={allStudentNames} />
@@ -118,7 +120,7 @@ function Mois({ prof, mois, cours, premier, valide, children }: MoisProps) {
         <td className={`${cellule} max-sm:col-start-3 max-sm:row-start-1`}>{statut(status)}</td>
         <td className={`${celluleMatiere} text-sm max-sm:col-span-2`}>
           <span className={legende}>{textes.confirmedAt} </span>
-          {validatedAt ? <bdi>{formatShortDateTime(validatedAt, lang)}</bdi> : '—'}
+          {validatedAt ? <bdi>{formatShortDateTime(validatedAt, langue)}</bdi> : '—'}
         </td>
         <td
           title={note ?? undefined}
