@@ -1,8 +1,8 @@
 import { ChevronLeft, ChevronRight, ChevronsLeft, ChevronsRight, type LucideIcon } from 'lucide-react';
 import { useEffect, useEffectEvent, useMemo, useState } from 'react';
 import { Isole } from './isolated';
-import type { LangueDonnees } from '../l10n/langue';
-import { useLang } from '../l10n/site/lang-provider';
+import { type LangueDonnees, textPicker } from '../l10n/langue';
+import { useLangueAppli } from '../l10n/shell/langue-appli';
 
 export const PER_PAGE_OPTIONS = [10, 20, 50, 100];
 
@@ -66,8 +66,7 @@ interface Props {
 
 export function Pagination(props: Props) {
   const { page, totalPages, perPage, totalItems, onPageChange, onPerPageChange, compact = false } = props;
-  const { lang } = useLang();
-  const t = { ...LABELS[lang], ...props.labels };
+  const t = { ...textPicker(LABELS, useLangueAppli()), ...props.labels };
   if (compact && totalPages <= 1) return null;
   const premier = totalItems === 0 ? 0 : (page - 1) * perPage + 1;
   const dernier = Math.min(page * perPage, totalItems);

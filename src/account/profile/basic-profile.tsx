@@ -4,7 +4,8 @@ import type { AuthUser } from '../../core/auth/auth-user';
 import { storedUserId } from '../../core/client/stored-sign-in';
 import { estDuBureau } from '../../core/auth/auth-user';
 import { fullName, nomDe } from '../../core/people/full-name';
-import { LANGUES_APPLI, NOMS_LANGUES } from '../../l10n/langue';
+import { LANGUES_APPLI, NOMS_LANGUES, textPicker } from '../../l10n/langue';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useLang } from '../../l10n/site/lang-provider';
 import { contactZoomVisible } from '../../core/people/zoom-contact';
 import { Badge } from '../../ui/badge';
@@ -42,8 +43,9 @@ const RIEN_SAISI: Saisie = { champs: {}, avant: null };
 
 /** The profile of everybody but teachers. For a child that a parent views, what belongs to the parent's sign-in is left out. */
 export function BasicProfile({ user }: { user: AuthUser }) {
-  const { lang, langUI, t: site } = useLang();
-  const t = PROFILE_TEXTS[langUI];
+  const langue = useLangueAppli();
+  const { t: site } = useLang();
+  const t = PROFILE_TEXTS[langue];
   const etat = useDonnees(() => fetchProfile(user), [user.id], ['profiles']);
   const profil = etat.donnees;
   const [onglet, setOnglet] = useState<Onglet>('profile');
@@ -70,7 +72,7 @@ export function BasicProfile({ user }: { user: AuthUser }) {
       <section className={`${carte} flex flex-col gap-1 p-4`}>
         {dossier && (
           <p className="text-sm text-muted">
-            {FILE_NUMBER_LABEL[lang]} <bdi>{dossier}</bdi>
+            {textPicker(FILE_NUMBER_LABEL, langue)} <bdi>{dossier}</bdi>
           </p>
         )}
         <p className="font-semibold">
@@ -124,8 +126,8 @@ interface PersonalProps {
 
 function PersonalCard({ user, etat, sien, saisie, saisir }: PersonalProps) {
   const { champs, avant } = saisie;
-  const { langUI, t: site } = useLang();
-  const t = PROFILE_TEXTS[langUI];
+  const { t: site } = useLang();
+  const t = PROFILE_TEXTS[useLangueAppli()];
   const envoi = useEnvoi();
   const profil = etat.donnees;
   const zoomVisible = contactZoomVisible();
@@ -219,25 +221,26 @@ function Ligne({ nom, valeur }: { nom: string; valeur?: string | null }) {
 
 /** The choice holds at once, here and with the account. */
 function LanguageCard({ user }: { user: AuthUser }) {
-  const { langUI, setLang } = useLang();
-  const t = PROFILE_TEXTS[langUI];
-  const langues = LANGUES_APPLI.filter((langue) => langue !== 'es' || !estDuBureau(user.role));
+  const langue = useLangueAppli();
+  const { setLang } = useLang();
+  const t = PROFILE_TEXTS[langue];
+  const langues = LANGUES_APPLI.filter((une) => une !== 'es' || !estDuBureau(user.role));
   return (
     <SectionCard title={t.languageTitle} icon={Globe}>
       <p className="mb-3 text-sm text-muted">{t.languageHint}</p>
       <Puces
         libelle={t.languageTitle}
         libelleCache
-        options={langues.map((langue) => ({
-          valeur: langue,
+        options={langues.map((une) => ({
+          valeur: une,
           texte: (
             <span className="whitespace-nowrap">
-              {langue === langUI && '✓ '}
-              {NOMS_LANGUES[langue]}
+              {une === langue && '✓ '}
+              {NOMS_LANGUES[une]}
             </span>
           ),
         }))}
-        valeur={langUI}
+        valeur={langue}
         changer={setLang}
       />
     </SectionCard>

@@ -1,5 +1,6 @@
 import { KeyRound } from 'lucide-react';
 import { useState } from 'react';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useLang } from '../../l10n/site/lang-provider';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { SectionCard } from '../../ui/cards';
@@ -26,8 +27,8 @@ const REFUS: Readonly<Record<string, Probleme | undefined>> = {
 
 /** Changes the password of the account that is signed in. */
 export function PasswordCard() {
-  const { langUI, t: site } = useLang();
-  const t = PROFILE_TEXTS[langUI];
+  const { t: site } = useLang();
+  const t = PROFILE_TEXTS[useLangueAppli()];
   const envoi = useEnvoi();
   const [ouvert, setOuvert] = useState(false);
   const [nouveau, setNouveau] = useState('');

@@ -4,6 +4,7 @@ import type { AuthUser } from '../../core/auth/auth-user';
 import { nomDe } from '../../core/people/full-name';
 import { fuseauUtilisateur } from '../../core/time/display-timezone';
 import { textPicker } from '../../l10n/langue';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useLang } from '../../l10n/site/lang-provider';
 import { contactZoomVisible } from '../../core/people/zoom-contact';
 import { Badge } from '../../ui/badge';
@@ -33,8 +34,9 @@ import { weekIn } from './week';
 
 /** What the office recorded about a teacher, who changes the phone number alone. */
 export function TeacherProfile({ user }: { user: AuthUser }) {
-  const { lang, langUI, t: site } = useLang();
-  const t = textPicker(TEACHER_PROFILE_TEXTS, lang);
+  const langue = useLangueAppli();
+  const { t: site } = useLang();
+  const t = textPicker(TEACHER_PROFILE_TEXTS, langue);
   const etat = useDonnees(
     () => fetchTeacherDetails(user.id),
     [user.id],
@@ -56,7 +58,7 @@ export function TeacherProfile({ user }: { user: AuthUser }) {
         etat.anticiper({ ...prof!, phone });
         setSaisie(null);
       },
-      echec: (echec) => ('now' in echec ? PROFILE_TEXTS[langUI].changed(echec.now.phone || '—') : echec.error),
+      echec: (echec) => ('now' in echec ? PROFILE_TEXTS[langue].changed(echec.now.phone || '—') : echec.error),
       entreTemps: (now) => setSaisie({ ...saisie!, avant: now.phone }), // a second tap then means it
     });
   }
@@ -109,7 +111,7 @@ export function TeacherProfile({ user }: { user: AuthUser }) {
                   </p>
                 </div>
               )}
-              <IjazaBadge ijaza={prof?.ijaza ?? null} lang={lang} />
+              <IjazaBadge ijaza={prof?.ijaza ?? null} lang={langue} />
             </section>
             <SectionCard title={site('tch.prof.personalInfo')} padded={false}>
               <div className="divide-y divide-line">
@@ -162,8 +164,9 @@ export function TeacherProfile({ user }: { user: AuthUser }) {
 }
 
 function Disponibilites({ prof }: { prof: TeacherDetails }) {
-  const { lang, t: site } = useLang();
-  const t = textPicker(TEACHER_PROFILE_TEXTS, lang);
+  const langue = useLangueAppli();
+  const { t: site } = useLang();
+  const t = textPicker(TEACHER_PROFILE_TEXTS, langue);
   const zone = fuseauUtilisateur({ role: 'teacher', profileTimezone: prof.timezone });
   const maintenant = useMaintenant(3_600_000);
   const semaine = weekIn(zone, prof.availability, prof.prayers, new Date(maintenant));
@@ -176,7 +179,7 @@ function Disponibilites({ prof }: { prof: TeacherDetails }) {
         {vide ? (
           <EmptyState icon={CalendarOff} title={t.noAvailTitle} description={t.noAvailHint} />
         ) : (
-          <AvailabilityWeekGrid semaine={semaine} lang={lang} />
+          <AvailabilityWeekGrid semaine={semaine} lang={langue} />
         )}
         <div className="border-t border-line">
           <Verrou>{t.adminOnly}</Verrou>

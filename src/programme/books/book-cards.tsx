@@ -2,7 +2,7 @@ import { BookOpen, Check, Circle, Download, FileText } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { webAddress } from '../../core/text/web-address';
 import { traduireLibelle } from '../../l10n/notices/phrases';
-import { useLang } from '../../l10n/site/lang-provider';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { Badge } from '../../ui/badge';
 import { boutonPrincipal, boutonTexte, carreIcone } from '../../ui/classes';
 import { FOND } from '../../ui/tones';
@@ -12,8 +12,8 @@ import { MY_BOOKS_TEXTS } from './my-books-texts';
 
 /** A test, to be printed. */
 export function TestCard({ livre, nouveau }: { livre: StudentBook; nouveau: boolean }) {
-  const { langUI } = useLang();
-  const t = MY_BOOKS_TEXTS[langUI];
+  const langue = useLangueAppli();
+  const t = MY_BOOKS_TEXTS[langue];
   return (
     <div className="px-4 py-3">
       <div className="flex items-start gap-3">
@@ -26,7 +26,7 @@ export function TestCard({ livre, nouveau }: { livre: StudentBook; nouveau: bool
         <a
           href={examDownloadUrl(livre.downloadUrl)!}
           referrerPolicy="no-referrer"
-          data-nom={traduireLibelle(livre.title, langUI)}
+          data-nom={traduireLibelle(livre.title, langue)}
           className={`${boutonPrincipal} mt-3 w-full`}
         >
           <Download />
@@ -45,8 +45,8 @@ interface ManuelProps {
 
 /** A book to read in the app, with the student's own mark. */
 export function ManualCard({ livre, nouveau, marquer }: ManuelProps) {
-  const { langUI } = useLang();
-  const t = MY_BOOKS_TEXTS[langUI];
+  const langue = useLangueAppli();
+  const t = MY_BOOKS_TEXTS[langue];
   const { isRead, coverUrl, downloadUrl, title } = livre;
   return (
     <div className="flex flex-wrap gap-4">
@@ -68,10 +68,10 @@ export function ManualCard({ livre, nouveau, marquer }: ManuelProps) {
           }
         />
         <div className="mt-auto flex flex-wrap items-center gap-x-2 pt-3">
-          <ReadButton url={downloadUrl} title={traduireLibelle(title, langUI)} lang={langUI} />
+          <ReadButton url={downloadUrl} title={traduireLibelle(title, langue)} lang={langue} />
           <button
             type="button"
-            aria-label={`${isRead ? t.markUnread : t.markRead} — ${traduireLibelle(title, langUI)}`}
+            aria-label={`${isRead ? t.markUnread : t.markRead} — ${traduireLibelle(title, langue)}`}
             onClick={marquer}
             className={`${boutonTexte} text-sm`}
           >
@@ -85,7 +85,7 @@ export function ManualCard({ livre, nouveau, marquer }: ManuelProps) {
 }
 
 function Description({ livre, badge }: { livre: StudentBook; badge: ReactNode }) {
-  const { langUI } = useLang();
+  const langue = useLangueAppli();
   return (
     <div className="min-w-0 flex-1">
       <p className="flex flex-wrap items-center justify-between gap-x-2 text-xs text-muted">
@@ -93,7 +93,7 @@ function Description({ livre, badge }: { livre: StudentBook; badge: ReactNode })
         {badge}
       </p>
       <h3 className="font-semibold">
-        <bdi>{traduireLibelle(livre.title, langUI)}</bdi>
+        <bdi>{traduireLibelle(livre.title, langue)}</bdi>
       </h3>
       {livre.description && (
         <p className="line-clamp-2 text-sm text-muted">

@@ -1,6 +1,6 @@
 import { BookOpen, ChevronLeft, ChevronRight, Search } from 'lucide-react';
 import { useState } from 'react';
-import { useLang } from '../../l10n/site/lang-provider';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { SectionCard } from '../../ui/cards';
 import { badge, boutonIcone } from '../../ui/classes';
 import { EmptyState } from '../../ui/empty-state';
@@ -23,7 +23,7 @@ interface Props {
 
 /** The books to read: searched, sorted, twelve a page. */
 export function Manuels({ manuels, nouveau, marquer }: Props) {
-  const t = MY_BOOKS_TEXTS[useLang().langUI];
+  const t = MY_BOOKS_TEXTS[useLangueAppli()];
   const [choix, setChoix] = useState({ recherche: '', categorie: '', tri: 'recent' as Tri });
   const montres = ranger(manuels, choix);
   const { isFocused, rowFocusProps } = useFocusTarget();

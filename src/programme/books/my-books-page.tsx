@@ -1,7 +1,7 @@
 import { BookMarked, BookOpen, GraduationCap, ShieldCheck } from 'lucide-react';
 import { useState } from 'react';
 import { keep, readKept } from '../../core/client/device-storage';
-import { useLang } from '../../l10n/site/lang-provider';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { SectionCard } from '../../ui/cards';
 import { badge, carte } from '../../ui/classes';
 import { EmptyState } from '../../ui/empty-state';
@@ -26,8 +26,8 @@ export const lireLivres = (studentId: string) =>
 
 /** A student's books and tests, as the office and the teachers gave them. */
 export default pourEleves(function MyBooksPage({ user }) {
-  const { langUI } = useLang();
-  const t = MY_BOOKS_TEXTS[langUI];
+  const langue = useLangueAppli();
+  const t = MY_BOOKS_TEXTS[langue];
   const maintenant = useMaintenant(3_600_000);
   const { donnees, erreur, recharger, anticiper } = useDonnees(
     () => fetchStudentBooks(user.id),
@@ -52,7 +52,7 @@ export default pourEleves(function MyBooksPage({ user }) {
   return (
     <div className="flex flex-col gap-4">
       <PageHeader kicker={t.kicker} title={t.title} subtitle={t.subtitle} icon={BookMarked} />
-      <StudentLevelPanel studentId={user.id} lang={langUI} />
+      <StudentLevelPanel studentId={user.id} lang={langue} />
       <dl className={`${carte} grid grid-cols-2 gap-x-6 gap-y-3 p-4 lg:grid-cols-4 @max-[16rem]:grid-cols-1`}>
         {(
           [

@@ -1,7 +1,7 @@
 import { Library } from 'lucide-react';
 import { useState } from 'react';
 import { textPicker } from '../../l10n/langue';
-import { useLang } from '../../l10n/site/lang-provider';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { pourProfs } from '../../ui/page-guard';
 import { PageHeader } from '../../ui/page-header';
 import { Onglets } from '../../ui/tabs';
@@ -12,8 +12,8 @@ import { LIBRARY_PAGE_TEXTS } from './teacher-library-texts';
 
 /** All that a teacher needs to teach a level: books by folder and by level, and the boards of words. */
 export default pourProfs(function TeacherLibraryPage({ user }) {
-  const { lang } = useLang();
-  const t = textPicker(LIBRARY_PAGE_TEXTS, lang);
+  const langue = useLangueAppli();
+  const t = textPicker(LIBRARY_PAGE_TEXTS, langue);
   const [onglet, setOnglet] = useState<'folders' | 'program' | 'boards'>('folders');
   return (
     <div className="flex flex-col gap-4">
@@ -29,9 +29,9 @@ export default pourProfs(function TeacherLibraryPage({ user }) {
         ]}
       >
         <div className="flex flex-col gap-4">
-          {onglet === 'folders' && <LibraryFolderTree lang={lang} />}
-          {onglet === 'program' && <LibraryProgrammeTab lang={lang} />}
-          {onglet === 'boards' && <CourseBoardsTab teacherId={user.id} lang={lang} />}
+          {onglet === 'folders' && <LibraryFolderTree lang={langue} />}
+          {onglet === 'program' && <LibraryProgrammeTab lang={langue} />}
+          {onglet === 'boards' && <CourseBoardsTab teacherId={user.id} lang={langue} />}
         </div>
       </Onglets>
     </div>

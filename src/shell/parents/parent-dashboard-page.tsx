@@ -6,7 +6,7 @@ import { useAuth } from '../../core/auth/auth-context';
 import { fetchParentAddRequests, type ChildSummary } from '../../core/parents/parent-service';
 import { nomDe } from '../../core/people/full-name';
 import { REALTIME_TABLES_PAYMENTS } from '../../core/realtime/realtime-tables';
-import { useLang } from '../../l10n/site/lang-provider';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { Badge } from '../../ui/badge';
 import { boutonSecond, message as boite } from '../../ui/classes';
 import { EmptyState } from '../../ui/empty-state';
@@ -27,8 +27,7 @@ const DUREE_SUCCES_MS = 6_000;
 
 export default function ParentDashboardPage() {
   const { user } = useAuth();
-  const { langUI } = useLang();
-  const tr = PARENT_DASHBOARD_TEXTS[langUI];
+  const tr = PARENT_DASHBOARD_TEXTS[useLangueAppli()];
   const { children: enfants, childrenFailed, switchTo, refreshChildren } = useActiveProfile();
   const routeur = useRouteurAppli();
   const { locale } = useParametresRoute();

@@ -1,4 +1,5 @@
-import { useLang } from '../../l10n/site/lang-provider';
+import { langueDonnees } from '../../l10n/langue';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { dateFormat, intlLocale } from '../../l10n/dates';
 import { translateOfficeMessage } from '../../l10n/notices/office-messages';
 import { useAdresseSignee } from '../../core/files/use-signataire';
@@ -16,15 +17,14 @@ export const formatMoisDuMessage = dateFormat({ month: 'long', year: 'numeric' }
 
 /** A message in the reader's language, where the office's usual texts have one, and the direction in which it reads. */
 export function useMessageTraduit(message: InfoMessage) {
-  const { lang } = useLang();
-  const traduit = translateOfficeMessage(message, infoMessageSourceLang(message), lang);
+  const langue = langueDonnees(useLangueAppli()); // there are no Spanish ones
+  const traduit = translateOfficeMessage(message, infoMessageSourceLang(message), langue);
   return { ...traduit, dir: traduit.lang === 'ar' ? 'rtl' : 'ltr' } as const;
 }
 
 /** What a message says, below its title. */
 export function ContenuDuMessage({ message }: { message: InfoMessage }) {
-  const { langUI } = useLang();
-  const t = INFO_MESSAGES_TEXTS[langUI];
+  const t = INFO_MESSAGES_TEXTS[useLangueAppli()];
   const { body } = useMessageTraduit(message);
   const image = webAddress(useAdresseSignee(message.imageUrl))?.href;
   return (
@@ -46,18 +46,18 @@ export function ContenuDuMessage({ message }: { message: InfoMessage }) {
 
 /** "Envoyé le 17 déc. 2025, 18:00 · Lu le …" */
 export function DatesDuMessage({ message: { sentAt, readAt } }: { message: InfoMessage }) {
-  const { langUI } = useLang();
-  const t = INFO_MESSAGES_TEXTS[langUI];
+  const langue = useLangueAppli();
+  const t = INFO_MESSAGES_TEXTS[langue];
   return (
     <Suite
       className="text-sm text-muted"
       parties={[
         <bdi key="envoi">
-          {t.sentOn} {formatEnvoi(sentAt, langUI) || '—'}
+          {t.sentOn} {formatEnvoi(sentAt, langue) || '—'}
         </bdi>,
         readAt && (
           <bdi key="lecture">
-            {t.readOn} {formatEnvoi(readAt, langUI)}
+            {t.readOn} {formatEnvoi(readAt, langue)}
           </bdi>
         ),
       ]}

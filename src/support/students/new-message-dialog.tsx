@@ -2,6 +2,7 @@ import { Send } from 'lucide-react';
 import { afficherAlerte } from '../../core/alerts';
 import { useActingFor } from '../../core/parents/acting-for';
 import { fetchStudentSessions } from '../../core/sessions/sessions-service';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useLang } from '../../l10n/site/lang-provider';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { boutonPrincipal } from '../../ui/classes';
@@ -36,7 +37,8 @@ interface Props {
 
 /** Begins a conversation with the office. What the user may ask for a session is asked for on the home instead. */
 export function NewMessageDialog({ studentId, bureau, envoye, fermer }: Props) {
-  const { t, langUI } = useLang();
+  const langue = useLangueAppli();
+  const { t } = useLang();
   const envoi = useEnvoi();
   const vide = { category: '' as SupportCategory | '', precision: '' };
   const { ecrit, ecrire, pieces, idPour, vider, contenu } = useMessageEcrit(`nouveau:${studentId}`, vide);
@@ -58,7 +60,7 @@ export function NewMessageDialog({ studentId, bureau, envoye, fermer }: Props) {
         vider();
         await envoye();
         fermer();
-        if (bureau && !bureau.ouvert) afficherAlerte(closedAutoReply(bureau.heures, langUI));
+        if (bureau && !bureau.ouvert) afficherAlerte(closedAutoReply(bureau.heures, langue));
       },
     });
   }
@@ -73,7 +75,7 @@ export function NewMessageDialog({ studentId, bureau, envoye, fermer }: Props) {
       oublier={vider}
       pied={
         ailleurs ? (
-          <LienAppli href={`/${langUI}/dashboard`} className={boutonPrincipal}>
+          <LienAppli href={`/${langue}/dashboard`} className={boutonPrincipal}>
             {t('stu.sup.goToSessions')}
           </LienAppli>
         ) : (
@@ -110,7 +112,7 @@ export function NewMessageDialog({ studentId, bureau, envoye, fermer }: Props) {
             onChange={(e) => ecrire({ precision: e.target.value })}
           />
         )}
-        {accueil === 'some' && <Message ton="blue">{TEXTES_SUPPORT_ELEVE[langUI].ownOnHome}</Message>}
+        {accueil === 'some' && <Message ton="blue">{TEXTES_SUPPORT_ELEVE[langue].ownOnHome}</Message>}
         {ailleurs ? (
           <Message ton="amber">
             <p className="font-semibold">{t('stu.sup.sessionOnlyTitle')}</p>
@@ -129,11 +131,11 @@ export function NewMessageDialog({ studentId, bureau, envoye, fermer }: Props) {
             <PiecesChoisies etat={pieces} />
             <div>
               <BoutonJoindre etat={pieces} />
-              <p className="text-sm text-muted">{attachmentTexts(langUI).aide}</p>
+              <p className="text-sm text-muted">{attachmentTexts(langue).aide}</p>
             </div>
           </>
         )}
-        <EtatBureau bureau={bureau} langue={langUI} siFerme />
+        <EtatBureau bureau={bureau} langue={langue} siFerme />
       </div>
     </Dialogue>
   );

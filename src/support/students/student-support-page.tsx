@@ -1,6 +1,7 @@
 import { CircleCheck, MessageCircle, Plus } from 'lucide-react';
 import { useState } from 'react';
 import { useActsForChild } from '../../core/parents/acting-for';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useLang } from '../../l10n/site/lang-provider';
 import { Badge } from '../../ui/badge';
 import { boutonPrincipal, boutonSecond, carte, compteur } from '../../ui/classes';
@@ -23,8 +24,9 @@ import { translateSupportCategory } from './support-categories';
 
 /** A student's conversations with the office. */
 export default pourEleves(function StudentSupportPage({ user }) {
-  const { t, langUI } = useLang();
-  const textes = TEXTES_SUPPORT_ELEVE[langUI];
+  const langue = useLangueAppli();
+  const { t } = useLang();
+  const textes = TEXTES_SUPPORT_ELEVE[langue];
   const pourEnfant = useActsForChild(user.id);
   const { focusId } = useFocusTarget();
   const etat = useDonnees(() => fetchStudentThreads(user.id), [user.id], ['support_threads']);
@@ -140,7 +142,7 @@ export default pourEleves(function StudentSupportPage({ user }) {
           )}
         </div>
       </Onglets>
-      {(etat.donnees || etat.erreur) && <EtatBureau bureau={bureau} langue={langUI} />}
+      {(etat.donnees || etat.erreur) && <EtatBureau bureau={bureau} langue={langue} />}
       {fil && (
         <Conversation
           key={fil.id}
@@ -160,7 +162,7 @@ export default pourEleves(function StudentSupportPage({ user }) {
             nouveau: t('stu.sup.newMessage'),
           }}
           bureau={bureau}
-          langue={langUI}
+          langue={langue}
           repondre={(message) => postSupportReply(fil, user.id, message)}
           nouveau={() => {
             reprendreEcrit(fil.id, `nouveau:${user.id}`);

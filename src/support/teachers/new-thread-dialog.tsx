@@ -1,7 +1,8 @@
 import { Send } from 'lucide-react';
 import { useState } from 'react';
 import { afficherAlerte } from '../../core/alerts';
-import { useLang } from '../../l10n/site/lang-provider';
+import { textPicker } from '../../l10n/langue';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { Dialogue } from '../../ui/dialog';
 import { Champ, ChampListe, ChampTexte } from '../../ui/field';
@@ -32,8 +33,8 @@ interface Props {
 
 /** Begins a teacher's conversation with the office. */
 export function NewThreadDialog({ teacherId, bureau, envoye, fermer }: Props) {
-  const { lang, langUI } = useLang();
-  const t = TEXTES_SUPPORT_PROFESSEUR[lang];
+  const langue = useLangueAppli();
+  const t = textPicker(TEXTES_SUPPORT_PROFESSEUR, langue);
   const envoi = useEnvoi();
   const vide = { sujet: '', categorie: 'support' as Categorie, precision: '' };
   const { ecrit, ecrire, pieces, idPour, vider, contenu } = useMessageEcrit('nouveau', vide);
@@ -59,7 +60,7 @@ export function NewThreadDialog({ teacherId, bureau, envoye, fermer }: Props) {
         vider();
         await envoye(threadId);
         fermer();
-        if (bureau && !bureau.ouvert) afficherAlerte(closedAutoReply(bureau.heures, lang));
+        if (bureau && !bureau.ouvert) afficherAlerte(closedAutoReply(bureau.heures, langue));
       },
     });
   }
@@ -125,9 +126,9 @@ export function NewThreadDialog({ teacherId, bureau, envoye, fermer }: Props) {
           <PiecesChoisies etat={pieces} />
           <div>
             <BoutonJoindre etat={pieces} />
-            <p className="text-sm text-muted">{attachmentTexts(langUI).aide}</p>
+            <p className="text-sm text-muted">{attachmentTexts(langue).aide}</p>
           </div>
-          <EtatBureau bureau={bureau} langue={lang} siFerme />
+          <EtatBureau bureau={bureau} langue={langue} siFerme />
         </div>
       </Dialogue>
     </Formulaire>

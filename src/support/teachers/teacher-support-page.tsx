@@ -1,6 +1,7 @@
 import { MessageCircle, Plus } from 'lucide-react';
 import { useState } from 'react';
-import { useLang } from '../../l10n/site/lang-provider';
+import { textPicker } from '../../l10n/langue';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { Badge } from '../../ui/badge';
 import { boutonPrincipal, carte } from '../../ui/classes';
 import { EmptyState } from '../../ui/empty-state';
@@ -24,8 +25,8 @@ const PAR_PAGE = 20;
 
 /** A teacher's line to the office, for emergencies. */
 export default pourProfs(function TeacherSupportPage({ user }) {
-  const { lang } = useLang();
-  const t = TEXTES_SUPPORT_PROFESSEUR[lang];
+  const langue = useLangueAppli();
+  const t = textPicker(TEXTES_SUPPORT_PROFESSEUR, langue);
   const { focusId } = useFocusTarget();
   const etat = useDonnees(() => fetchTeacherThreads(user.id), [user.id], ['support_threads']);
   const bureau = useBureau(user.gender);
@@ -76,7 +77,7 @@ export default pourProfs(function TeacherSupportPage({ user }) {
           {fils.length > PAR_PAGE && <Pagination {...pages} onPageChange={setPage} onPerPageChange={setPerPage} />}
         </EtatListe>
       </section>
-      {(etat.donnees || etat.erreur) && <EtatBureau bureau={bureau} langue={lang} />}
+      {(etat.donnees || etat.erreur) && <EtatBureau bureau={bureau} langue={langue} />}
       {fil && (
         <Conversation
           key={fil.id}
@@ -96,7 +97,7 @@ export default pourProfs(function TeacherSupportPage({ user }) {
           }}
           max={LONGUEUR_MESSAGE}
           bureau={bureau}
-          langue={lang}
+          langue={langue}
           repondre={(message) => replyAsTeacher(fil, user.id, message)}
           nouveau={() => {
             reprendreEcrit(fil.id, 'nouveau');

@@ -7,8 +7,8 @@ import { getCoursesInRange } from '../../core/lessons/courses-service';
 import { fuseauAppareil } from '../../core/time/display-timezone';
 import { FUSEAU_REFERENCE } from '../../core/time/paris';
 import { dateFormat, intlLocale } from '../../l10n/dates';
-import { useTextesAppli } from '../../l10n/shell/langue-appli';
-import { useLang } from '../../l10n/site/lang-provider';
+import { textPicker } from '../../l10n/langue';
+import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { EtatBureau, useBureau } from '../../support/office/etat-bureau';
 import { annoncer } from '../../ui/announce';
@@ -49,8 +49,8 @@ const emptyForm = () => ({
 
 /** Asks the office for a day off, or for one lesson of it. */
 export function AbsenceRequestDialog({ user, fermer }: { user: AuthUser; fermer: () => void }) {
-  const { lang, langUI } = useLang();
-  const t = ABSENCE_TEXTS[lang];
+  const langue = useLangueAppli();
+  const t = textPicker(ABSENCE_TEXTS, langue);
   const { mdp } = useTextesAppli();
   const now = new Date(useMaintenant(30_000));
   const bureau = useBureau(user.gender);
@@ -71,7 +71,7 @@ export function AbsenceRequestDialog({ user, fermer }: { user: AuthUser; fermer:
 
   function turn(by: number) {
     setWeeks(weeks + by);
-    annoncer(weekTitle(daysOffered(now, weeks + by), lang));
+    annoncer(weekTitle(daysOffered(now, weeks + by), langue));
     write({ day: '', what: '' });
   }
 
@@ -102,14 +102,14 @@ export function AbsenceRequestDialog({ user, fermer }: { user: AuthUser; fermer:
   }
 
   const support = (
-    <LienAppli href={`/${langUI}/my-support`} className="font-semibold text-blue underline">
+    <LienAppli href={`/${langue}/my-support`} className="font-semibold text-blue underline">
       {t.goSupport}
     </LienAppli>
   );
   const message = closed ? (
     <div className="flex flex-col gap-2 text-sm">
       <p className="font-semibold">{t.officeClosedBlocker}</p>
-      <EtatBureau bureau={bureau} langue={langUI} siFerme sansEnvoi />
+      <EtatBureau bureau={bureau} langue={langue} siFerme sansEnvoi />
       <p>
         {t.contactBureau} {support}
       </p>
@@ -148,7 +148,7 @@ export function AbsenceRequestDialog({ user, fermer }: { user: AuthUser; fermer:
               >
                 <ChevronLeft className="rtl:-scale-x-100" />
               </button>
-              <h3 className="font-semibold">{weekTitle(days, lang)}</h3>
+              <h3 className="font-semibold">{weekTitle(days, langue)}</h3>
               <button
                 type="button"
                 aria-label={t.nextWeek}
@@ -164,8 +164,8 @@ export function AbsenceRequestDialog({ user, fermer }: { user: AuthUser; fermer:
               ouvrir={(opened) => opened !== day && write({ day: opened, what: '' })}
               jours={days.map((cle) => ({
                 cle,
-                nom: weekday(cle, lang).replace(/^ال/, ''), // seven with their article don't fit
-                date: dayAndMonth(cle, lang),
+                nom: weekday(cle, langue).replace(/^ال/, ''), // seven with their article don't fit
+                date: dayAndMonth(cle, langue),
                 signe: <LessonCount lessons={lessonsOf(cle)} />,
               }))}
             >
@@ -213,14 +213,14 @@ function officeLabel({ date, subject, allStudentNames }: Course): string {
   return [lessonStart(date, FUSEAU_REFERENCE).hour, subject, allStudentNames.join(', ')].filter(Boolean).join(' — ');
 }
 
-function weekTitle(days: readonly string[], lang: string): string {
-  const format = new Intl.DateTimeFormat(intlLocale(lang), { day: 'numeric', month: 'long', timeZone: 'UTC' });
+function weekTitle(days: readonly string[], langue: string): string {
+  const format = new Intl.DateTimeFormat(intlLocale(langue), { day: 'numeric', month: 'long', timeZone: 'UTC' });
   return format.formatRange(new Date(days[0]!), new Date(days.at(-1)!));
 }
 
 /** Under a day; nothing while its lessons aren't known. */
 function LessonCount({ lessons }: { lessons: readonly Course[] | null }) {
-  const t = ABSENCE_TEXTS[useLang().lang];
+  const t = textPicker(ABSENCE_TEXTS, useLangueAppli());
   if (!lessons) return null;
   return (
     <>
@@ -232,11 +232,11 @@ function LessonCount({ lessons }: { lessons: readonly Course[] | null }) {
 
 /** The hour of a lesson on this device, as in the planning; after its weekday where that isn't the centre's `day`. */
 export function LessonStart({ time, day }: { time: string; day: string }) {
-  const { lang } = useLang();
+  const langue = useLangueAppli();
   const start = lessonStart(time, fuseauAppareil());
   return (
     <>
-      {start.day !== day && `${weekday(start.day, lang)} `}
+      {start.day !== day && `${weekday(start.day, langue)} `}
       <Isole>{start.hour}</Isole>
     </>
   );
@@ -251,9 +251,9 @@ interface WhatProps {
 
 /** The whole day, or one of its lessons; of a day whose lessons can't be read, the whole day alone. */
 function WhatToMiss({ day, lessons, value, change }: WhatProps) {
-  const { lang } = useLang();
-  const t = ABSENCE_TEXTS[lang];
-  const subjectLabel = useSubjectLabel(lang);
+  const langue = useLangueAppli();
+  const t = textPicker(ABSENCE_TEXTS, langue);
+  const subjectLabel = useSubjectLabel(langue);
   return (
     <ChoixDecrits
       key={day}

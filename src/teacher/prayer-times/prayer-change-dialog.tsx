@@ -13,8 +13,8 @@ import { newUuid } from '../../core/client/query';
 import { decalerHeure } from '../../core/time/paris';
 import { useDisplayTimezone } from '../../core/time/use-display-timezone';
 import { heureVersFuseau } from '../../core/time/weekly-times';
-import { useTextesAppli } from '../../l10n/shell/langue-appli';
-import { useLang } from '../../l10n/site/lang-provider';
+import { textPicker } from '../../l10n/langue';
+import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { Badge } from '../../ui/badge';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { ChoixDecrits } from '../../ui/choice';
@@ -51,8 +51,8 @@ interface Form {
 
 /** A teacher's prayers; a tap on one asks the office to move it by a quarter of an hour. */
 export function PrayerChangeDialog({ teacherId, fermer }: Props) {
-  const { lang } = useLang();
-  const t = PRAYER_REQUEST_TEXTS[lang];
+  const langue = useLangueAppli();
+  const t = textPicker(PRAYER_REQUEST_TEXTS, langue);
   const { mdp } = useTextesAppli();
   const { tz } = useDisplayTimezone();
   const now = new Date(useMaintenant(3_600_000));
@@ -119,7 +119,7 @@ export function PrayerChangeDialog({ teacherId, fermer }: Props) {
                     className={`${ligne} px-5 -outline-offset-3`}
                   >
                     <span className="min-w-0 flex-1">
-                      <b className="block">{prayerLabel(prayer, lang)}</b>
+                      <b className="block">{prayerLabel(prayer, langue)}</b>
                       <span className="text-sm text-muted">
                         {own ? (
                           <Suite parties={[shown(own.time), `${own.duration} ${t.minutes}`]} />
@@ -149,7 +149,7 @@ export function PrayerChangeDialog({ teacherId, fermer }: Props) {
   return (
     <Formulaire envoyer={send}>
       <Dialogue
-        titre={prayerLabel(form.prayer, lang)}
+        titre={prayerLabel(form.prayer, langue)}
         sousTitre={
           <>
             {t.currentTime} : {shown(current.time)} (<TexteChiffre>{`${duration} ${t.minutes}`}</TexteChiffre>)

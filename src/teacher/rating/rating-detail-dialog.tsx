@@ -1,5 +1,6 @@
 import { Star } from 'lucide-react';
-import { LangProvider, useLang } from '../../l10n/site/lang-provider';
+import { textPicker } from '../../l10n/langue';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { CRITERES_NOTATION } from '../../support/ratings/course-rating-service';
 import { moyenneAvis, noteAvis } from '../../support/ratings/rating-marks';
 import { Dialogue } from '../../ui/dialog';
@@ -20,17 +21,8 @@ interface Props {
 }
 
 /** A teacher's ratings by criterion, and one by one without a name. */
-export default function DetailNotesProfesseur(props: Props) {
-  return (
-    <LangProvider>
-      <Detail {...props} />
-    </LangProvider>
-  );
-}
-
-function Detail({ teacherId, onClose }: Props) {
-  const { lang } = useLang();
-  const t = TEXTES_DETAIL_NOTES[lang];
+export default function DetailNotesProfesseur({ teacherId, onClose }: Props) {
+  const t = textPicker(TEXTES_DETAIL_NOTES, useLangueAppli());
   const etat = useDonnees(fetchReviews, [teacherId], ['course_ratings']);
   const reviews = etat.donnees ?? [];
   const pages = usePagination(reviews, PAR_PAGE);
@@ -65,7 +57,7 @@ interface CriteresProps {
 }
 
 function Criteres({ taille, valeur }: CriteresProps) {
-  const t = TEXTES_DETAIL_NOTES[useLang().lang];
+  const t = textPicker(TEXTES_DETAIL_NOTES, useLangueAppli());
   return (
     <dl className="text-sm">
       {CRITERES_NOTATION.map((critere) => (

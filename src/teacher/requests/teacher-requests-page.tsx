@@ -6,8 +6,8 @@ import { fuseauAppareil } from '../../core/time/display-timezone';
 import { useDisplayTimezone } from '../../core/time/use-display-timezone';
 import { heureVersFuseau } from '../../core/time/weekly-times';
 import { dateFormat, formatMediumDate } from '../../l10n/dates';
-import { useTextesAppli } from '../../l10n/shell/langue-appli';
-import { useLang } from '../../l10n/site/lang-provider';
+import { type Langue, textPicker } from '../../l10n/langue';
+import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { Badge } from '../../ui/badge';
 import { BoutonOccupe } from '../../ui/busy-button';
@@ -50,8 +50,7 @@ type Form = 'absence' | 'prayer';
 /** All that a teacher has asked the office for, and the forms to ask; `form` is the one that the menu has opened. */
 function requestsPage(form: Form | null) {
   return pourProfs(function RequestsPage({ user }) {
-    const { lang } = useLang();
-    const t = TEACHER_REQUESTS_TEXTS[lang];
+    const t = textPicker(TEACHER_REQUESTS_TEXTS, useLangueAppli());
     const [open, setOpen] = useState(form);
     const etat = useDonnees(() => fetchTeacherRequests(user.id), [user.id], TABLES);
     useAutoRefresh(etat.recharger);
@@ -84,8 +83,7 @@ export const TeacherAbsenceRequestPage = requestsPage('absence');
 export const PrayerChangeRequestsPage = requestsPage('prayer');
 
 function Requests({ requests, reload }: { requests: readonly TeacherRequestItem[]; reload: () => Promise<void> }) {
-  const { lang } = useLang();
-  const t = TEACHER_REQUESTS_TEXTS[lang];
+  const t = textPicker(TEACHER_REQUESTS_TEXTS, useLangueAppli());
   const { focusId, focusTab, focusProps } = useFocusTarget();
   const [tab, setTab] = useState<RequestTab>(
     () => REQUEST_TABS.find((name) => name === focusTab) ?? (focusId ? 'all' : 'pending'),
@@ -156,8 +154,8 @@ interface CardProps {
 
 /** One request with the office's answer. An absence can be taken back while it waits. */
 function RequestCard({ request, busy, withdraw }: CardProps) {
-  const { lang } = useLang();
-  const t = TEACHER_REQUESTS_TEXTS[lang];
+  const langue = useLangueAppli();
+  const t = textPicker(TEACHER_REQUESTS_TEXTS, langue);
   const { mdp } = useTextesAppli();
   const { kind, status, reason, officeNote, createdAt } = request;
   const Icon = kind === 'prayer' ? GlyphePriere : CalendarX;
@@ -170,7 +168,7 @@ function RequestCard({ request, busy, withdraw }: CardProps) {
       </span>
       <div className="flex min-w-0 flex-1 flex-col gap-1">
         <div className="flex flex-wrap items-start justify-between gap-x-3 gap-y-1">
-          <h2 className="font-semibold">{titleOf(request, lang)}</h2>
+          <h2 className="font-semibold">{titleOf(request, langue)}</h2>
           <Badge color={STATES[state] ?? 'danger'}>{t.states[state]}</Badge>
         </div>
         <Facts request={request} />
@@ -185,7 +183,7 @@ function RequestCard({ request, busy, withdraw }: CardProps) {
           </p>
         )}
         <p className="text-sm text-muted">
-          {t.sentOn} {formatMediumDate(createdAt, lang)}
+          {t.sentOn} {formatMediumDate(createdAt, langue)}
         </p>
         {kind !== 'prayer' && status === 'pending' && (
           <BoutonOccupe
@@ -193,7 +191,7 @@ function RequestCard({ request, busy, withdraw }: CardProps) {
             occupe={busy}
             texte={t.cancel}
             texteOccupe={mdp.sending}
-            aria-label={`${t.cancel} — ${formatDay(request.absenceDate, lang)}`}
+            aria-label={`${t.cancel} — ${formatDay(request.absenceDate, langue)}`}
             className={`${boutonSecondPetit} mt-1 self-start`}
             onClick={withdraw}
           />
@@ -203,18 +201,18 @@ function RequestCard({ request, busy, withdraw }: CardProps) {
   );
 }
 
-function titleOf(request: TeacherRequestItem, lang: ReturnType<typeof useLang>['lang']): string {
-  const t = TEACHER_REQUESTS_TEXTS[lang];
-  if (request.kind === 'prayer') return `${t.typePrayer} — ${prayerLabel(request.prayer, lang)}`;
+function titleOf(request: TeacherRequestItem, langue: Langue): string {
+  const t = textPicker(TEACHER_REQUESTS_TEXTS, langue);
+  if (request.kind === 'prayer') return `${t.typePrayer} — ${prayerLabel(request.prayer, langue)}`;
   return request.kind === 'course' ? t.typeAbsenceCourse : t.typeAbsenceFull;
 }
 
 /** What was asked for: prayers in the teacher's zone, lessons in the device's; a whole day off is one of the centre. */
 function Facts({ request }: { request: TeacherRequestItem }) {
-  const { lang } = useLang();
+  const langue = useLangueAppli();
   const { tz } = useDisplayTimezone();
   const now = new Date(useMaintenant(3_600_000));
-  const subjectLabel = useSubjectLabel(lang);
+  const subjectLabel = useSubjectLabel(langue);
   if (request.kind === 'prayer') {
     const { currentTime, proposedTime, proposedDuration } = request;
     const times = [currentTime, proposedTime].filter((time) => time !== null);
@@ -222,7 +220,7 @@ function Facts({ request }: { request: TeacherRequestItem }) {
       <Suite
         parties={[
           <Isole key="times">{times.map((time) => heureVersFuseau(time, tz, now)).join(' → ')}</Isole>,
-          proposedDuration && `${proposedDuration} ${PRAYER_REQUEST_TEXTS[lang].minutes}`,
+          proposedDuration && `${proposedDuration} ${textPicker(PRAYER_REQUEST_TEXTS, langue).minutes}`,
         ]}
       />
     );
@@ -230,10 +228,10 @@ function Facts({ request }: { request: TeacherRequestItem }) {
   const { kind, absenceDate, lessons } = request;
   const [lesson] = lessons;
   if (kind === 'full_day' || !lesson) {
-    const count = kind === 'full_day' && lesson && ABSENCE_TEXTS[lang].lessons(lessons.length);
+    const count = kind === 'full_day' && lesson && textPicker(ABSENCE_TEXTS, langue).lessons(lessons.length);
     return (
       <>
-        <Suite parties={[formatDay(absenceDate, lang), count]} />
+        <Suite parties={[formatDay(absenceDate, langue), count]} />
         <Suite
           className="text-sm text-muted"
           parties={lessons.map(({ id, time }) => (
@@ -247,7 +245,7 @@ function Facts({ request }: { request: TeacherRequestItem }) {
   return (
     <Suite
       parties={[
-        formatDay(day, lang),
+        formatDay(day, langue),
         <Isole key="time">{hour}</Isole>,
         subjectLabel(lesson.subject),
         <Noms key="names" noms={lesson.studentNames} />,

@@ -1,5 +1,6 @@
 import { dateFormat, formatDayAndMonth } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useLang } from '../../l10n/site/lang-provider';
 import { jourParis } from '../../core/time/paris';
 import { monthKey, type SalaryMonth } from './salary-period';
@@ -10,8 +11,9 @@ const formatLongDay = dateFormat({ day: '2-digit', month: 'long', year: 'numeric
 
 /** The texts of the salary pages, and dates as they stand beside them. */
 export function useSalaryTexts() {
-  const { lang, t: site } = useLang();
-  const t = textPicker(SALARY_TEXTS, lang);
+  const langue = useLangueAppli();
+  const { t: site } = useLang();
+  const t = textPicker(SALARY_TEXTS, langue);
   return {
     t,
     site,
