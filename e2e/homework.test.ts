@@ -34,9 +34,8 @@ it('hands in three photographed pages once, on a slow line, though the app is en
   await send.click();
   await sheet.getByText('Pas de connexion internet.').waitFor();
   await page.context().setOffline(false);
-  await (
-    await slowLine(page)
-  )('slow');
+  const setLine = await slowLine(page);
+  await setLine('slow');
   await troubleOnce(page, 'POST', '/rest/v1/book_homework_submissions');
   const sent: string[] = [];
   page.on('request', (request) => {

@@ -34,7 +34,7 @@ export function phones(): (options?: BrowserContextOptions) => Promise<Page> {
     await context.addInitScript(moveDate, inject('ahead'));
     const page = await context.newPage();
     page.on('pageerror', (error) => {
-      if (/^\w+$/.test(error.name)) complaints.push(String(error)); // else Firefox couldn’t load a file
+      if (!FIREFOX || /^\w+$/.test(error.name)) complaints.push(String(error)); // else it couldn’t load a file
     });
     page.on('console', (message) => {
       if (message.text().includes('Content Security Policy')) complaints.push(message.text());
@@ -90,9 +90,8 @@ export async function withoutAnswer(route: Route): Promise<() => Promise<unknown
 }
 
 async function loseAnswer(route: Route): Promise<void> {
-  await (
-    await withoutAnswer(route)
-  )();
+  const lose = await withoutAnswer(route);
+  await lose();
 }
 
 /** The next such request of this phone meets a trouble: other journeys run at the same time. */
