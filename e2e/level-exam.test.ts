@@ -1,11 +1,10 @@
 import { expect, inject, it } from 'vitest';
-import { lessonId } from '../backend/demo/lessons';
 import { person } from '../backend/demo/people';
 import { bar, PASSWORD, phones, signIn, troubleOnce } from './phone';
 
 const phone = phones();
 
-/** Mariam has planned it for the lesson that Sarah is in. */
+/** Mariam has planned it for the present hour. */
 async function planExam() {
   const post = async (path: string, data: object, headers = {}) => {
     const json = { 'content-type': 'application/json', ...headers };
@@ -17,7 +16,7 @@ async function planExam() {
   const signedIn = await post('/auth/v1/token?grant_type=password', login);
   const { access_token } = JSON.parse(signedIn) as { access_token: string };
   const people = { created_by: person('mariam'), teacher_id: person('mariam'), student_id: person('sarah') };
-  const lesson = { course_id: lessonId('coran-sarah', '0/0'), course_at: new Date().toISOString(), subject: 'Coran' };
+  const lesson = { course_at: new Date().toISOString(), subject: 'Coran' };
   const level = { exam_program: 'nuvrel', exam_level: '4', exam_part: 'second_half' };
   const exam = { title: 'Niveau 4 — Deuxième moitié', kind: 'examen', ...people, ...lesson, ...level };
   await post('/rest/v1/book_homeworks', exam, { authorization: `Bearer ${access_token}` });

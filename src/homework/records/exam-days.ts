@@ -1,7 +1,6 @@
 import type { Course } from '../../core/lessons/course';
 import { getCoursesInRange } from '../../core/lessons/courses-service';
 import { addDaysParis } from '../../core/time/paris';
-import { dureeCours, finCours } from '../../sessions/classroom/lesson-window';
 import { heldAt } from '../../sessions/list/reschedule-chains';
 import type { StudentHomework } from './homework';
 
@@ -34,7 +33,7 @@ export async function withLessonDays(
 /** A level exam is set for the next lesson; after the last one of a session, for that lesson until the renewal has others. */
 function followingLesson({ examLevel, createdAt }: StudentHomework, last: Course, lessons: readonly Course[]) {
   const setAt = Date.parse(createdAt);
-  if (!examLevel || setAt < finCours(last.date, dureeCours(last))) return null;
+  if (!examLevel || setAt < Date.parse(last.date)) return null; // a lesson can be confirmed as soon as it has begun
   return lessons.find(
     ({ subject, status, date }) =>
       subject === last.subject && ['scheduled', 'done'].includes(status) && Date.parse(date) > setAt,

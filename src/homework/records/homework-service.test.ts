@@ -290,18 +290,23 @@ it.each(['100 days', '-1 day'])('an exam that is still to be taken moves with it
   expect(new Date(prevu!.courseAt!)).toEqual(deplacee!.course_date);
 });
 
-it('an exam that was set after the last lesson of a session is for the first one of its renewal', async () => {
+it.each([
+  ['while the last lesson of a session was confirmed before its end', "course_date + interval '50 minutes'"],
+  ['after it', 'now()'],
+])('an exam that was set %s is for the first one of its renewal', async (_cas, setAt) => {
   const eleve = await page.signIn('eleve@nuvrel.test');
   const { withLessonDays } = await import('./exam-days');
   await sql(
-    `update book_homeworks set course_id = $2, course_at = (select course_date from courses where id = $2), created_at = now(),
-       exam_level = '2' where id = $1`,
+    `update book_homeworks set course_id = courses.id, course_at = course_date, created_at = ${setAt}, exam_level = '2'
+     from courses where book_homeworks.id = $1 and courses.id = $2`,
     homeworkId('examen prévu'),
     lessonId('arabe-binome', '0/-1'),
   );
   const [suivante] = await sql<{ date: Date }>(
-    `select min(course_date) as date from courses where session_id = $1 and status = 'scheduled' and course_date > now()`,
+    `select min(course_date) as date from courses where session_id = $1 and status in ('scheduled', 'done')
+       and course_date > (select created_at from book_homeworks where id = $2)`,
     sessionId('arabe-binome'),
+    homeworkId('examen prévu'),
   );
   const devoirs = await withLessonDays(eleve, await homework.fetchStudentHomeworks(eleve));
   expect(new Date(devoirs.find(({ id }) => id === homeworkId('examen prévu'))!.courseAt!)).toEqual(suivante!.date);
