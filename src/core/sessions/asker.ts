@@ -1,3 +1,5 @@
+import { isShared } from './shared';
+
 interface Session {
   student_id: string | null;
   payer_student_id?: string | null;
@@ -12,7 +14,6 @@ export const payerOf = ({ payer_student_id, student_id }: Session) => payer_stud
  * a pair or a group only the payer decides. The database has the same rule.
  */
 export function askerOf(session: Session, personnes: readonly string[]): string | null {
-  const seul = (session.mode || 'individuel').toLowerCase() === 'individuel';
-  const decident = [seul ? session.student_id : null, payerOf(session)];
+  const decident = [isShared(session) ? null : session.student_id, payerOf(session)];
   return decident.find((id) => id && personnes.includes(id)) ?? null;
 }

@@ -1,5 +1,6 @@
 import { createElement, type ComponentType } from 'react';
 import type { Course } from '../../core/lessons/course';
+import { isShared, isWithOthers } from '../../core/sessions/shared';
 import { surDemande } from '../../ui/on-demand';
 import { teacherAbsenceParentDateOf } from '../absences/absence-quota';
 import type { StudentSessionRow } from './session-rows';
@@ -58,7 +59,7 @@ const sessionDuHub = ({ session, subjectLabel }: Hub) => ({
   lessonTimes: session.lessonTimes,
   remainingMinutes: session.remainingMinutes,
   courseDurationMin: session.durationMin,
-  shared: ['binome', 'groupe'].includes(session.mode),
+  shared: isShared(session),
 });
 
 const changement = (kind: 'slot_change' | 'frequency_change') =>
@@ -89,7 +90,7 @@ export const ACTION_VIEWS: ActionViews = {
       teacherId: course.teacherId || (session.teacherId ?? ''),
       studentId,
       absentId: learnerId,
-      shared: course.allStudentNames.length > 1,
+      shared: isWithOthers(course),
       teacherAbsenceParentDate: teacherAbsenceParentDateOf(course),
       onClose,
       onDone: onSent,

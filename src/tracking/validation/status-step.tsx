@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { finDeLAttente } from '../../core/lessons/confirmation-deadline';
 import type { Course } from '../../core/lessons/course';
+import { isWithOthers } from '../../core/sessions/shared';
 import { formatHeure } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
@@ -83,9 +84,7 @@ export function StatusStep({ cours, dit, changer }: Props): ReactNode {
           )}
         </div>
       )}
-      {dit.statut === 'absent_unjustified' && cours.allStudentNames.length > 1 && (
-        <Message ton="amber">{t.absentAll}</Message>
-      )}
+      {dit.statut === 'absent_unjustified' && isWithOthers(cours) && <Message ton="amber">{t.absentAll}</Message>}
       {dit.statut === 'absent_unjustified' && (
         <div>
           <h3 className="text-sm font-semibold">{t.waitedQuestion}</h3>
