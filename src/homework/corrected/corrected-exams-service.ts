@@ -17,9 +17,8 @@ import { localizeSubject } from '../../l10n/subjects';
 import { type CorrectedExam, fetchStudentCorrectedExams, mapCorrectedExam } from '../records/corrected-exams';
 import { withLessonDays } from '../records/exam-days';
 import { studentExams, waitingExams } from '../records/student-exams';
-import { reponseA } from '../records/homework';
+import { depuis, reponseA } from '../records/answers';
 import { fetchStudentHomeworks } from '../records/homework-service';
-import { depuis } from '../records/answers';
 import { fetchTeacherReceivedHomeworks } from '../review/homework-review-service';
 
 const copies = () => backendClient.from('corrected_exams');

@@ -16,10 +16,8 @@ import { type ToldRow, writeAndTell } from '../../core/notifications/kept-notice
 import { hashOf } from '../../core/text/text-hash';
 import { jourParis } from '../../core/time/paris';
 import { s } from '../../l10n/counts';
-import { reponseA } from '../records/homework';
-import { repondueLe } from '../records/answers';
+import { memeInstant, repondueLe, reponseA } from '../records/answers';
 import { readAnnotations } from '../marks/stored-marks';
-import { memeInstant } from '../review/received-homework';
 import {
   type CorrectionKind,
   type CorrectionSendPayload,

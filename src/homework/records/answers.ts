@@ -1,4 +1,12 @@
-import type { HomeworkKind, HomeworkSubmission, StudentHomework } from './homework';
+import { trueNow } from '../../core/time/true-time';
+import {
+  type HomeworkKind,
+  type HomeworkSubmission,
+  type Reception,
+  type StudentHomework,
+  type SubmissionRow,
+  submittedFiles,
+} from './homework';
 
 /** What became of a hand-in, for the student. */
 export type HomeworkSubmissionState = 'corrected' | 'incomplete' | 'received' | 'sent';
@@ -6,9 +14,39 @@ export type HomeworkSubmissionState = 'corrected' | 'incomplete' | 'received' | 
 type Revue = Pick<HomeworkSubmission, 'reviewerNote' | 'reviewerAttachmentUrl' | 'score'>;
 type Corrigee = Revue & Pick<HomeworkSubmission, 'reviewedAt' | 'returnedAt' | 'submittedAt'>;
 
+/** Whether two stored times are the same, or both missing: the backend writes them in its own way. */
+export function memeInstant(a: string | null, b: string | null): boolean {
+  return a === b || (a !== null && b !== null && Date.parse(a) === Date.parse(b));
+}
+
 /** Whether one of these came at that time or later: an answer to a hand-in is none to the pages that have come since. */
 export function depuis(instant: string, ...dits: (string | null | undefined)[]): boolean {
   return dits.some((quand) => quand && Date.parse(quand) >= Date.parse(instant));
+}
+
+/** The teacher's word on the files as it stands now: pages sent after "some are missing" wait for a new one. */
+export function receptionDe(
+  row: Pick<SubmissionRow, 'reception_status' | 'reception_at' | 'submitted_at'>,
+): Reception | null {
+  const { reception_status: reception, reception_at: a, submitted_at: remis } = row;
+  return reception === 'incomplete' && a && Date.parse(remis) > Date.parse(a) ? null : reception;
+}
+
+/** The time of what the teacher says: never before that of the pages, whatever the clock of the phone that sent them. */
+export function apresRemise(submittedAt: string, dit = trueNow()): string {
+  return new Date(Math.max(dit, Date.parse(submittedAt))).toISOString();
+}
+
+/** Whether pages have come since the teacher looked at a hand-in. */
+export function pagesEnPlus(remise: SubmissionRow, vues: readonly string[]): boolean {
+  return submittedFiles(remise).some((page) => !vues.includes(page));
+}
+
+/** The time of an answer to the pages that the teacher has seen. Any that have come since are newer, and wait for their own. */
+export function reponseA(remise: SubmissionRow, vues: readonly string[], dit?: number): string {
+  return pagesEnPlus(remise, vues)
+    ? new Date(Date.parse(remise.submitted_at) - 1).toISOString()
+    : apresRemise(remise.submitted_at, dit);
 }
 
 /** Whether the review answers the work: by a remark, by corrected pages, or, for an exam alone, by its mark. */

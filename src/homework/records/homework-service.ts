@@ -1,5 +1,5 @@
 import { backendClient } from '../../core/backend-client';
-import type { NewRow } from '../../core/client/database';
+import type { NewRow, Row } from '../../core/client/database';
 import { refusal } from '../../core/client/failure';
 import { type Result, safeQuery } from '../../core/client/query';
 import { distincts, lignesAnnexes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
@@ -9,13 +9,13 @@ import { type Metadata, withFocus, withFocusMeta } from '../../core/notification
 import { type ToldRow, writeAndTell } from '../../core/notifications/kept-notices';
 import { rowInSpite } from '../../core/offline/lost-answer';
 import { s } from '../../l10n/counts';
+import { receptionDe } from './answers';
 import {
   type BookHomework,
   type HomeworkAttachment,
   type HomeworkKind,
+  type HomeworkSubmission,
   homeworkKind,
-  mapHomework,
-  mapSubmission,
   parseHomeworkAttachments,
   type StudentHomework,
   type SubmissionRow,
@@ -26,6 +26,47 @@ import {
 
 const homeworks = () => backendClient.from('book_homeworks');
 const submissions = () => backendClient.from('book_homework_submissions');
+
+export function mapHomework(row: Row<'book_homeworks'>): BookHomework {
+  return {
+    id: row.id,
+    bookId: row.book_id,
+    title: row.title,
+    instructions: row.instructions,
+    deadline: row.deadline,
+    createdBy: row.created_by,
+    createdAt: row.created_at,
+    teacherId: row.teacher_id,
+    studentId: row.student_id,
+    pageFrom: row.page_from,
+    pageTo: row.page_to,
+    courseId: row.course_id,
+    courseAt: row.course_at,
+    subject: row.subject,
+    kind: homeworkKind(row.kind),
+    attachments: parseHomeworkAttachments(row.attachments),
+    examProgram: row.exam_program ?? null,
+    examLevel: row.exam_level ?? null,
+    examPart: row.exam_part ?? null,
+  };
+}
+
+export function mapSubmission(row: SubmissionRow): HomeworkSubmission {
+  return {
+    id: row.id,
+    content: row.content,
+    attachmentUrl: row.attachment_url,
+    attachmentUrls: submittedFiles(row),
+    submittedAt: row.submitted_at,
+    reviewedAt: row.reviewed_at,
+    reviewedBy: row.reviewed_by,
+    reviewerNote: row.reviewer_note,
+    reviewerAttachmentUrl: row.reviewer_attachment_url,
+    receptionStatus: receptionDe(row),
+    receptionAt: row.reception_at,
+    score: row.score,
+  };
+}
 
 /**
  * All homework and exams of a student with what was handed in for them, the newest first. Rejects when either could not

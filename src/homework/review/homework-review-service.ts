@@ -19,19 +19,12 @@ import {
 } from '../../programme/evaluations/evaluations-service';
 import { feraitPasser } from '../../programme/evaluations/level-exams';
 import { niveauNuvrelDe, partieDExamen, STUDY_PROGRAMS } from '../../programme/levels/study-programs';
-import {
-  apresRemise,
-  homeworkKind,
-  pagesEnPlus,
-  type Reception,
-  receptionDe,
-  type SubmissionRow,
-  submittedFiles,
-} from '../records/homework';
+import { homeworkKind, type Reception, type SubmissionRow, submittedFiles } from '../records/homework';
+import { apresRemise, memeInstant, pagesEnPlus, receptionDe } from '../records/answers';
 import { fetchReturns } from '../records/corrected-exams';
 import { homeworkNotice } from '../records/homework-service';
 import { niveauExamen } from '../records/titles';
-import { memeInstant, type ReceivedHomework } from './received-homework';
+import type { ReceivedHomework } from './received-homework';
 
 const submissions = () => backendClient.from('book_homework_submissions');
 

@@ -35,11 +35,6 @@ export interface ReceivedHomework {
   evaluationId: string | null;
 }
 
-/** Whether two stored times are the same, or both missing: the backend writes them in its own way. */
-export function memeInstant(a: string | null, b: string | null): boolean {
-  return a === b || (a !== null && b !== null && Date.parse(a) === Date.parse(b));
-}
-
 export interface Filtres {
   genre: HomeworkKind | null;
   etat: 'pending' | 'done' | null;

@@ -25,7 +25,7 @@ import type { Reception } from '../records/homework';
 import { confirmHomeworkReception, fetchMarkToSave } from './homework-review-service';
 import { repondueLe } from '../records/answers';
 import { titreLisible } from '../records/titles';
-import { type ReceivedHomework } from './received-homework';
+import type { ReceivedHomework } from './received-homework';
 import { TravailRecu } from './received-work';
 import { ReviewFields } from './review-fields';
 import { REVIEW_TEXTS } from './review-texts';

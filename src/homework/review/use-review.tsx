@@ -7,9 +7,9 @@ import { boutonTexte } from '../../ui/classes';
 import { Message } from '../../ui/message';
 import { useBrouillon } from '../../ui/use-brouillon';
 import type { Envoi } from '../../ui/use-envoi';
-import { estRevue, isCorrected } from '../records/answers';
+import { estRevue, isCorrected, memeInstant } from '../records/answers';
 import { teacherReviewSubmission } from './homework-review-service';
-import { memeInstant, type ReceivedHomework } from './received-homework';
+import type { ReceivedHomework } from './received-homework';
 import { REVIEW_TEXTS } from './review-texts';
 
 /** What was typed; a field that wasn't touched shows what is stored. */
