@@ -4,14 +4,17 @@ import { lessonId } from '../../../backend/demo/lessons';
 import { person } from '../../../backend/demo/people';
 import { openTestPage } from '../../../testing/test-page';
 import { jourParis } from '../../core/time/paris';
-import type { ExamToSend, NewCorrectedExam } from './corrected-exams-service';
+import type { ExamToSend } from './corrected-exams-service';
+import type { NewCorrectedExam } from './new-corrected-exam';
 
 let page: Awaited<ReturnType<typeof openTestPage>>;
 let exams: typeof import('./corrected-exams-service');
+let fetchPaperStudents: typeof import('./paper-students').fetchPaperStudents;
 
 beforeAll(async () => {
   page = await openTestPage();
   exams = await import('./corrected-exams-service');
+  ({ fetchPaperStudents } = await import('./paper-students'));
 });
 afterAll(() => page.backend.close());
 beforeEach(async () => {
@@ -136,7 +139,7 @@ it('sends papers also to students whose session has ended since', async () => {
   await page.backend.db.full((tx) =>
     tx.query(`update sessions set status = 'ended' where student_id = $1`, [person('ilyes')]),
   );
-  expect(await exams.fetchPaperStudents(MARIAM)).toContainEqual(
+  expect(await fetchPaperStudents(MARIAM)).toContainEqual(
     expect.objectContaining({ id: person('ilyes'), markedBy: null }),
   );
 });
@@ -156,12 +159,12 @@ it('sends the paper of a lesson that the teacher gave in a colleague’s place, 
     examDate: jourParis(new Date(prevu!.course_at)),
   });
   await page.signIn('prof.nuit@nuvrel.test');
-  expect(await exams.fetchPaperStudents(yahya)).not.toContainEqual(expect.objectContaining({ id: adam }));
+  expect(await fetchPaperStudents(yahya)).not.toContainEqual(expect.objectContaining({ id: adam }));
   expect(await exams.sendCorrectedExam(papier)).toMatchObject({ success: false });
   await page.backend.db.full((tx) =>
     tx.query('update courses set teacher_id = $1 where id = $2', [yahya, lessonId('coran-adam', '0/-1')]),
   );
-  expect(await exams.fetchPaperStudents(yahya)).toContainEqual(
+  expect(await fetchPaperStudents(yahya)).toContainEqual(
     expect.objectContaining({ id: adam, subjects: ['Coran'], markedBy: 'colleague' }),
   );
   expect(await exams.sendCorrectedExam(papier)).toEqual({ success: true });

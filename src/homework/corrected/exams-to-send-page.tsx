@@ -27,13 +27,8 @@ import { SEND_FILES_TEXTS } from '../giving/send-files-texts';
 import { ListeEleves } from '../giving/student-choice';
 import { REPRENDRE } from '../pages/pages-texts';
 import { usePagesEnAttente } from '../pages/waiting-pages';
-import {
-  type ExamToSend,
-  fetchExamsToSend,
-  fetchPaperStudents,
-  fetchTeacherSentExams,
-  type SentExam,
-} from './corrected-exams-service';
+import { type ExamToSend, fetchExamsToSend, fetchTeacherSentExams, type SentExam } from './corrected-exams-service';
+import { fetchPaperStudents } from './paper-students';
 import { LigneAEnvoyer, LigneEnvoyee } from './exam-rows';
 import { EXAMS_TO_SEND_TEXTS } from './exams-to-send-texts';
 import { type ExamSendTarget, CorrectedExamCapture, estRetour, retourDe } from './return-sheet';

@@ -7,7 +7,8 @@ import { MotifFacultatif } from '../../ui/optional-reason';
 import { useBrouillon } from '../../ui/use-brouillon';
 import { FeuilleDePages } from '../pages/pages-sheet';
 import { TuileFichier } from '../../ui/stored-files';
-import { type ExamToSend, type PaperStudent, sendCorrectedExam } from './corrected-exams-service';
+import { type ExamToSend, sendCorrectedExam } from './corrected-exams-service';
+import type { PaperStudent } from './paper-students';
 import { EXAMS_TO_SEND_TEXTS } from './exams-to-send-texts';
 
 /** Whose paper goes back, and to which exam; one held in class has no hand-in. */
