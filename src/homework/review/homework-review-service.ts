@@ -22,7 +22,7 @@ import { niveauNuvrelDe, partieDExamen, STUDY_PROGRAMS } from '../../programme/l
 import { homeworkKind, type Reception, type SubmissionRow, submittedFiles } from '../records/homework';
 import { apresRemise, memeInstant, pagesEnPlus, receptionDe } from '../records/answers';
 import { fetchReturns } from '../records/corrected-exams';
-import { homeworkNotice } from '../records/homework-service';
+import { homeworkNotice, mapSubmission } from '../records/homework-service';
 import { niveauExamen } from '../records/titles';
 import type { ReceivedHomework } from './received-homework';
 
@@ -57,8 +57,10 @@ export async function fetchTeacherReceivedHomeworks(teacherId: string): Promise<
     .map((remise) => {
       const devoir = devoirDe.get(remise.homework_id)!;
       const eleve = nomDe.get(remise.student_id);
+      const { id: submissionId, ...rendu } = mapSubmission(remise);
       return {
-        submissionId: remise.id,
+        ...rendu,
+        submissionId,
         homeworkId: devoir.id,
         homeworkTitle: devoir.title || 'Devoir',
         kind: homeworkKind(devoir.kind),
@@ -68,17 +70,8 @@ export async function fetchTeacherReceivedHomeworks(teacherId: string): Promise<
         courseAt: devoir.course_at,
         studentId: remise.student_id,
         studentName: `${eleve?.first_name || '?'} ${eleve?.last_name ?? ''}`.trim(),
-        content: remise.content,
-        attachmentUrl: remise.attachment_url,
-        attachmentUrls: submittedFiles(remise),
-        submittedAt: remise.submitted_at,
         readAt: remise.read_at,
-        reviewerNote: remise.reviewer_note,
-        reviewedAt: remise.reviewed_at,
-        reviewerAttachmentUrl: remise.reviewer_attachment_url,
         returnedAt: renduLe(devoir.id, remise.student_id),
-        receptionStatus: receptionDe(remise),
-        score: remise.score,
         evaluationId: remise.evaluation_id,
       };
     });

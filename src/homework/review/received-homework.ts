@@ -1,11 +1,11 @@
 import { distincts } from '../../core/client/read-rows';
 import { matchesSearch } from '../../core/text/search-match';
 import { jourCivil } from '../../core/time/paris';
-import type { HomeworkKind, Reception } from '../records/homework';
+import type { HomeworkKind, HomeworkSubmission } from '../records/homework';
 import { isCorrected } from '../records/answers';
 
 /** A student's hand-in, as its teacher finds it. */
-export interface ReceivedHomework {
+export interface ReceivedHomework extends Omit<HomeworkSubmission, 'id'> {
   submissionId: string;
   homeworkId: string;
   homeworkTitle: string;
@@ -16,21 +16,9 @@ export interface ReceivedHomework {
   courseAt: string | null;
   studentId: string;
   studentName: string;
-  content: string | null;
-  attachmentUrl: string | null;
-  attachmentUrls: string[];
-  submittedAt: string;
   /** Null again once more pages have come. */
   readAt: string | null;
-  reviewerNote: string | null;
-  reviewedAt: string | null;
-  reviewerAttachmentUrl: string | null;
-  /** When the corrected paper of an exam went back last. */
   returnedAt: string | null;
-  /** See `receptionDe`. */
-  receptionStatus: Reception | null;
-  /** Out of 20. */
-  score: number | null;
   /** Its mark among the student's marks, as far as that was read. */
   evaluationId: string | null;
 }
