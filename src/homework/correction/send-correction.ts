@@ -94,15 +94,14 @@ async function timesOf(request: CorrectionSendRequest, { url, earlierUrl }: Atte
   return { success: true, submittedAt, reviewedAt, at: reponseA(handIn, originalUrls) } as const;
 }
 
+type Sent = { success: true; correction: DocumentCorrection } | Failure | Overtaken<string | null>;
+
 /**
  * Sends the work back with the marks on it, and tells the student once all of it is written. Who wouldn't know that it
  * was corrected meanwhile on another device is told so first. Pages or an answer that come in that very moment have it
- * looked at once more (`encore`): it is older than those pages.
+ * looked at once more: it is older than those pages.
  */
-export async function sendCorrection(
-  request: CorrectionSendRequest,
-  encore = true,
-): Promise<{ success: true; correction: DocumentCorrection } | Failure | Overtaken<string | null>> {
+export async function sendCorrection(request: CorrectionSendRequest): Promise<Sent> {
   const { kind, sourceId, studentId } = request;
   const attempt = attemptOf(request);
   const key = attemptKey(sourceId);
@@ -114,18 +113,22 @@ export async function sendCorrection(
     keepAtAnyRate(key, attempt);
   }
   const { url } = attempt;
-  const times = await timesOf(request, attempt);
-  if (!times.success) return times;
   // The last thing to be written: where it stands, the rest does too.
   const last: ToldRow =
     kind === 'exam'
       ? { table: 'corrected_exams', id: attempt.examId }
       : { table: 'book_homework_submissions', id: sourceId, reviewer_attachment_url: url };
-  const written = await writeAndTell(last, userNotice(studentId, noticeOf(request, attempt)), () =>
-    write(request, attempt, { url, ...times }),
-  );
+  async function tryOnce(): Promise<Sent> {
+    const times = await timesOf(request, attempt);
+    if (!times.success) return times;
+    return writeAndTell(last, userNotice(studentId, noticeOf(request, attempt)), () =>
+      write(request, attempt, { url, ...times }),
+    );
+  }
+  let written = await tryOnce();
+  const crossed = !written.success && written.code === 'changed' && !('now' in written);
+  if (crossed) written = await tryOnce();
   if (written.success) forget(key);
-  else if (written.code === 'changed' && encore) return sendCorrection(request, false);
   return written;
 }
 

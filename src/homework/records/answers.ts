@@ -29,7 +29,17 @@ export function receptionDe(
   row: Pick<SubmissionRow, 'reception_status' | 'reception_at' | 'submitted_at'>,
 ): Reception | null {
   const { reception_status: reception, reception_at: a, submitted_at: remis } = row;
-  return reception === 'incomplete' && a && Date.parse(remis) > Date.parse(a) ? null : reception;
+  return reception === 'incomplete' && a && !depuis(remis, a) ? null : reception;
+}
+
+/**
+ * The time of a hand-in that was first tried then: after all that the teacher has said, for none of it speaks of these pages,
+ * whatever the clocks of the phones. Two forms that were both tried before it still have different times.
+ */
+export function heureDeRemise(tentee: string, dits: readonly (string | null | undefined)[]): string {
+  const essai = Date.parse(tentee);
+  const apres = dits.map((dit) => (dit ? Date.parse(dit) + 1 + (essai % 1000) : 0));
+  return new Date(Math.max(essai, ...apres)).toISOString();
 }
 
 /** The time of what the teacher says: never before that of the pages, whatever the clock of the phone that sent them. */

@@ -9,7 +9,7 @@ import { type Metadata, withFocus, withFocusMeta } from '../../core/notification
 import { type ToldRow, writeAndTell } from '../../core/notifications/kept-notices';
 import { rowInSpite } from '../../core/offline/lost-answer';
 import { s } from '../../l10n/counts';
-import { receptionDe } from './answers';
+import { heureDeRemise, memeInstant, receptionDe } from './answers';
 import {
   type BookHomework,
   type HomeworkAttachment,
@@ -267,10 +267,15 @@ export interface HandIn {
 
 /**
  * Hands in the pages as they stand in the form, and tells the teacher. What came from another phone since the form was
- * opened stays, behind them; also while this one is on its way (`encore`: it is then sent again).
+ * opened stays, behind them; also while this one is on its way: it is then sent again, once.
  */
-export async function submitHomework(handIn: HandIn, encore = true): Promise<Result> {
-  const { homework, studentId, pages, before = [], at } = handIn;
+export async function submitHomework(handIn: HandIn): Promise<Result> {
+  const remis = await essayerRemise(handIn);
+  const depassee = !remis.success && ['duplicate', 'changed'].includes(remis.code);
+  return depassee ? essayerRemise(handIn) : remis;
+}
+
+async function essayerRemise({ homework, studentId, pages, before = [], at }: HandIn): Promise<Result> {
   const { id, title, teacherId, courseId } = homework;
   const remise = () => submissions().select('*').eq('homework_id', id).eq('student_id', studentId);
   const copies = backendClient.from('corrected_exams').select('sent_at').eq('homework_id', id);
@@ -281,37 +286,18 @@ export async function submitHomework(handIn: HandIn, encore = true): Promise<Res
   if (!lue.success) return lue;
   if (!rendues.success) return rendues;
   const [avant] = lue.data ?? [];
-  // What the teacher has said doesn't speak of these pages, whatever the clocks of the phones. Two forms that were both tried
-  // before it still have different times.
-  const essai = Date.parse(at);
-  const dits = [avant?.reception_at, avant?.reviewed_at, ...(rendues.data ?? []).map(({ sent_at }) => sent_at)].map(
-    (dit) => (dit ? Date.parse(dit) + 1 + (essai % 1000) : 0),
-  );
-  const submitted_at = new Date(Math.max(essai, ...dits)).toISOString();
-  const deCeFormulaire = (ligne: SubmissionRow) => Date.parse(ligne.submitted_at) === Date.parse(submitted_at);
-  const venues = avant && !deCeFormulaire(avant) ? submittedFiles(avant).filter((page) => !before.includes(page)) : [];
+  const retours = (rendues.data ?? []).map(({ sent_at }) => sent_at);
+  const submitted_at = heureDeRemise(at, [avant?.reception_at, avant?.reviewed_at, ...retours]);
+  const autreFormulaire = avant && !memeInstant(avant.submitted_at, submitted_at);
+  const venues = autreFormulaire ? submittedFiles(avant).filter((page) => !before.includes(page)) : [];
   const files = distincts([...pages, ...venues]);
 
   const ligne = { homework_id: id, student_id: studentId, attachment_url: files[0] ?? null, submitted_at };
-  // In place of what was just read, and of nothing else: on a slow line, a hand-in may arrive after another phone's, or
-  // after an answer that knows nothing of these pages.
-  function aLaPlaceDe(lue: SubmissionRow, valeurs: NewRow<'book_homework_submissions'>) {
-    const { id: remiseId, submitted_at: remisA, reviewed_at: revueA, reception_at: recueA } = lue;
-    const meme = submissions().update(valeurs).match({ id: remiseId, submitted_at: remisA });
-    return meme
-      .filter('reviewed_at', revueA ? 'eq' : 'is', revueA)
-      .filter('reception_at', recueA ? 'eq' : 'is', recueA);
-  }
-  async function ecrire(valeurs: NewRow<'book_homework_submissions'>): Promise<Result> {
-    const ecriture = avant ? aLaPlaceDe(avant, valeurs) : submissions().insert(valeurs);
-    const ecrite = await safeQuery(ecritureImmediate(ecriture.select('id')));
-    return ecrite.success && !ecrite.data?.length ? refusal('', 'changed') : ecrite;
-  }
   async function remettre(): Promise<Result> {
-    let remis = await ecrire({ ...ligne, attachment_urls: files.length > 0 ? files : null });
+    let remis = await ecrireRemise(avant, { ...ligne, attachment_urls: files.length > 0 ? files : null });
     // An older backend keeps one file: with more, the others would be lost.
     if (!remis.success && remis.code === 'missing_column' && files.length <= 1) {
-      remis = await ecrire(ligne);
+      remis = await ecrireRemise(avant, ligne);
     }
     if (remis.success) return { success: true };
     const arrivee = await rowInSpite(remis, () =>
@@ -323,7 +309,24 @@ export async function submitHomework(handIn: HandIn, encore = true): Promise<Res
   const metadata = { homeworkId: id, courseId, kind: 'homework_received' };
   const avis = homeworkNotice(id, '/homework', '📚 واجب جديد مُستلم', title, metadata);
   const row: ToldRow = { table: 'book_homework_submissions', homework_id: id, student_id: studentId, submitted_at };
-  const remis = await (teacherId ? writeAndTell(row, userNotice(teacherId, avis), remettre) : remettre());
-  if (!remis.success && encore && ['duplicate', 'changed'].includes(remis.code)) return submitHomework(handIn, false);
-  return remis;
+  return teacherId ? writeAndTell(row, userNotice(teacherId, avis), remettre) : remettre();
+}
+
+/**
+ * In place of what was just read, and of nothing else: on a slow line, a hand-in may arrive after another phone's, or after
+ * an answer that knows nothing of these pages.
+ */
+async function ecrireRemise(
+  lue: SubmissionRow | undefined,
+  valeurs: NewRow<'book_homework_submissions'>,
+): Promise<Result> {
+  const ecriture = lue
+    ? submissions()
+        .update(valeurs)
+        .match({ id: lue.id, submitted_at: lue.submitted_at })
+        .filter('reviewed_at', lue.reviewed_at ? 'eq' : 'is', lue.reviewed_at)
+        .filter('reception_at', lue.reception_at ? 'eq' : 'is', lue.reception_at)
+    : submissions().insert(valeurs);
+  const ecrite = await safeQuery(ecritureImmediate(ecriture.select('id')));
+  return ecrite.success && !ecrite.data?.length ? refusal('', 'changed') : ecrite;
 }
