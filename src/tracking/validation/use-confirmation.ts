@@ -2,9 +2,12 @@ import { useState } from 'react';
 import type { Role } from '../../core/auth/auth-user';
 import { refusal } from '../../core/client/failure';
 import type { Course } from '../../core/lessons/course';
+import { textPicker } from '../../l10n/langue';
+import { useLang } from '../../l10n/site/lang-provider';
 import { useEnvoi } from '../../ui/use-envoi';
 import { confirmerCours, type Essais, type Issue } from './confirm-lesson';
 import { donnerLesSuites, oublierLesSuites, type Suite, type SuiteManquee } from './follow-ups';
+import { COURSE_VALIDATION_TEXTS } from './validation-texts';
 
 export interface ValidationProps {
   course: Course;
@@ -19,18 +22,14 @@ export interface ValidationProps {
 const LECTURE_MS = { done: 1000, autre: 800 };
 
 type Confirmation = Parameters<typeof confirmerCours>[2];
-export type Refus = Extract<Issue, { success: false }>;
-
-interface Mots {
-  dit: string;
-  echec: (refus: Refus) => string;
-}
+type Refus = Extract<Issue, { success: false }>;
 
 /** By lesson: one whose answer was lost may be opened again from a list that doesn't know it is confirmed. */
 const essais = new Map<string, Essais>();
 
 /** The sending of a confirmation, as often as it takes; then what its record asks for. */
-export function useConfirmation({ course, actorId, actorRole, onValidated }: ValidationProps, { dit, echec }: Mots) {
+export function useConfirmation({ course, actorId, actorRole, onValidated }: ValidationProps) {
+  const t = textPicker(COURSE_VALIDATION_TEXTS, useLang().lang);
   const envoi = useEnvoi();
   /** The lesson is confirmed, with this status; what its record asks for may have failed. */
   const [fait, setFait] = useState<{ statut: string; manquees: SuiteManquee[] } | null>(null);
@@ -41,12 +40,19 @@ export function useConfirmation({ course, actorId, actorRole, onValidated }: Val
     setFait({ statut, manquees });
     return manquees.length === 0 ? { success: true } : { ...refusal(''), quoi: 'statut', eleve: null };
   }
+
+  function texteDuRefus({ code, error, quoi, eleve }: Refus): string {
+    if (code === 'confirmation_locked') return t.dayLockedDesc;
+    const texte = error || (quoi === 'suivi' ? t.errSaveTracking : t.errSaveStatus);
+    return eleve ? `${quoi === 'suivi' ? t.trackingFor : t.statusFor}${eleve.firstName}${t.sep}${texte}` : texte;
+  }
+
   const envoyer = (statut: string, appel: () => Promise<Issue>) =>
     envoi.envoyer(appel, {
-      dit,
+      dit: statut === 'done' ? t.successWithTracking : t.successCourse,
       lecture: statut === 'done' ? LECTURE_MS.done : LECTURE_MS.autre,
       reussi: onValidated,
-      echec,
+      echec: texteDuRefus,
     });
 
   return {
