@@ -27,7 +27,7 @@ import {
 const homeworks = () => backendClient.from('book_homeworks');
 const submissions = () => backendClient.from('book_homework_submissions');
 
-export function mapHomework(row: Row<'book_homeworks'>): BookHomework {
+function mapHomework(row: Row<'book_homeworks'>): BookHomework {
   return {
     id: row.id,
     bookId: row.book_id,
