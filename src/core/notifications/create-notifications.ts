@@ -57,11 +57,7 @@ function officeTask(gender: string | null | undefined, payload: NotificationPayl
   return { roles, payload: { ...payload, taskKey, scope: payload.scope || scope } };
 }
 
-export function notifyBureau(...task: Parameters<typeof officeTask>): Promise<CreationResult> {
-  return postNotifyCreate(officeTask(...task));
-}
-
-/** The same for `tell` and `writeAndTell`. */
+/** For `tell` and `writeAndTell`. */
 export function officeTaskNotice(...task: Parameters<typeof officeTask>): SiteNotice {
   return { path: '/api/notify/create', body: officeTask(...task) };
 }
@@ -84,6 +80,10 @@ export async function notifyUsers(
 
 export function notifyByRole(roles: string[], payload: NotificationPayload): Promise<CreationResult> {
   return postNotifyCreate({ roles, payload });
+}
+
+export function notifyBureau(...task: Parameters<typeof officeTask>): Promise<CreationResult> {
+  return postNotifyCreate(officeTask(...task));
 }
 
 let poking = false;

@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { lessonId } from '../../../backend/demo/lessons';
 import { openTestPage } from '../../../testing/test-page';
 import type { AuthUser } from '../../core/auth/auth-user';
@@ -19,7 +19,7 @@ afterAll(() => page.backend.close());
 
 const sql = <T>(texte: string, ...valeurs: unknown[]) => page.backend.db.full((tx) => tx.query<T>(texte, valeurs));
 
-it('tells the office once, then marks the lesson, and counts only when both are done', async () => {
+it('marks the lesson, and tells the office of it once, also when the site is down just then', async () => {
   const { demandesDeReouverture, requestValidationUnlock } = await import('./unlock-request');
   const etat = async () => {
     const taches = await sql<{ title: string; body: string; link: string }>(
@@ -38,18 +38,22 @@ it('tells the office once, then marks the lesson, and counts only when both are 
   };
 
   let prof = await demander();
-  await page.breakDown('notify/create');
+  const refus = JSON.stringify({ match: 'PATCH /rest/v1/courses', times: 1, status: 403 });
+  await page.backend.handle(new Request('http://127.0.0.1/local/faults', { method: 'PUT', body: refus }));
   expect(await requestValidationUnlock(COURS, prof)).toMatchObject({ success: false });
   expect(await etat()).toEqual({ taches: [], par: null, gardee: false });
 
   prof = await demander();
-  const refus = JSON.stringify({ match: 'PATCH /rest/v1/courses', times: 1, status: 403 });
-  await page.backend.handle(new Request('http://127.0.0.1/local/faults', { method: 'PUT', body: refus }));
-  expect(await requestValidationUnlock(COURS, prof)).toMatchObject({ success: false });
-  expect(await etat()).toMatchObject({ taches: [{ pour: 1 }], par: null, gardee: false });
-
-  prof = await demander();
+  await page.breakDown('notify/create');
   expect(await requestValidationUnlock(COURS, prof)).toEqual({ success: true });
+  expect(await etat()).toEqual({ taches: [], par: prof.id, gardee: true });
+
+  await demander(); // the site is up again
+  const { flushOutbox } = await import('../../core/offline/replay');
+  await vi.waitFor(async () => {
+    await flushOutbox('test');
+    expect((await etat()).taches).toHaveLength(1);
+  }, 10_000);
   expect(await etat()).toEqual({
     taches: [
       {

@@ -5,8 +5,9 @@ import { jsonObject } from '../../core/client/json-object';
 import { type Result, safeQuery } from '../../core/client/query';
 import { ecritureImmediate } from '../../core/client/write-now';
 import type { Course } from '../../core/lessons/course';
-import { notifyBureau } from '../../core/notifications/create-notifications';
+import { officeTaskNotice } from '../../core/notifications/create-notifications';
 import { withFocus } from '../../core/notifications/focus-links';
+import { writeAndTell } from '../../core/notifications/kept-notices';
 import { nomDe } from '../../core/people/full-name';
 import { momentCourtDuBureau } from '../../core/time/office-dates';
 import { trueNow } from '../../core/time/true-time';
@@ -18,28 +19,22 @@ export function demandesDeReouverture(): Record<string, unknown> {
   return jsonObject(readKeptRecord(CLE)) ?? {};
 }
 
-/** Of these the office knows already: another try only has to mark the lesson. */
-const bureauPrevenu = new Set<string>();
-
-/** Asks the office to reopen the confirmation of a lesson: tells it, then marks the lesson. Done when both are. */
+/** Asks the office to reopen the confirmation of a lesson: marks the lesson, and tells it. */
 export async function requestValidationUnlock(cours: Course, prof: AuthUser): Promise<Result> {
   const { id, date, studentName, subject } = cours;
-  if (!bureauPrevenu.has(id)) {
-    const nom = nomDe(prof) || prof.email || 'professeur';
-    const dit = await notifyBureau(prof.gender, {
-      category: 'request',
-      severity: 'warning',
-      title: `Demande de déverrouillage — ${nom}`,
-      body: `Cours du ${momentCourtDuBureau(new Date(date))} (heure de Paris) avec ${studentName} — ${subject}. Le professeur demande l'ouverture exceptionnelle de la confirmation (6 h).`,
-      link: withFocus(`/fr/unvalidated-courses?q=${encodeURIComponent(nom)}`, id),
-      taskKey: `unlock_request:${id}`,
-    });
-    if (!dit.success) return dit;
-    bureauPrevenu.add(id);
-  }
+  const nom = nomDe(prof) || prof.email || 'professeur';
+  const avis = officeTaskNotice(prof.gender, {
+    category: 'request',
+    severity: 'warning',
+    title: `Demande de déverrouillage — ${nom}`,
+    body: `Cours du ${momentCourtDuBureau(new Date(date))} (heure de Paris) avec ${studentName} — ${subject}. Le professeur demande l'ouverture exceptionnelle de la confirmation (6 h).`,
+    link: withFocus(`/fr/unvalidated-courses?q=${encodeURIComponent(nom)}`, id),
+    taskKey: `unlock_request:${id}`,
+  });
   const marque = { unlock_requested_at: new Date(trueNow()).toISOString(), unlock_requested_by: prof.id };
   const marquage = backendClient.from('courses').update(marque).eq('id', id).is('unlock_requested_at', null);
-  const marquee = await safeQuery(ecritureImmediate(marquage)); // one marked before is asked for
+  const ligne = { table: 'courses', id, unlock_requested_by: prof.id } as const;
+  const marquee = await writeAndTell(ligne, avis, () => safeQuery(ecritureImmediate(marquage))); // one marked before is asked for
   if (!marquee.success) return marquee;
   keep(CLE, { ...demandesDeReouverture(), [id]: true });
   return { success: true };
