@@ -52,41 +52,12 @@ const tientUnTexte = (dialogue: Element) =>
  * A tap beside it closes it, unless something is typed or was chosen in its fields.
  */
 export function Dialogue(props: Props) {
-  const {
-    titre,
-    sousTitre,
-    envoi,
-    occupe = envoi?.occupe ?? false,
-    annuler,
-    oublier,
-    question = false,
-    large,
-    plein,
-    children,
-  } = props;
+  const { titre, envoi, occupe = envoi?.occupe ?? false, question = false, large, plein, children } = props;
   const message = props.message || envoi?.message;
   const fait = envoi?.fait ?? false;
   const fermer = fait ? envoi!.finir : props.fermer;
-  const { retour = props.retour && fermer, echap = retour ?? fermer } = fait ? {} : props;
-  const pied = annuler ? (
-    <>
-      <button
-        type="button"
-        disabled={occupe}
-        onClick={() => {
-          if (!fait) oublier?.();
-          fermer();
-        }}
-        className={boutonTexte}
-      >
-        {annuler}
-      </button>
-      {props.pied}
-    </>
-  ) : (
-    props.pied
-  );
-  const t = useTextesAppli();
+  const retour = props.retour && (fait ? fermer : props.retour);
+  const echap = fait ? fermer : (props.echap ?? retour ?? fermer);
   const dialogue = useRef<HTMLDialogElement>(null);
   const contenu = useRef<HTMLDivElement>(null);
   const rempli = useRef(false);
@@ -134,28 +105,7 @@ export function Dialogue(props: Props) {
       <div
         className={`${panneau} overflow-y-auto ${large ? 'sm:max-w-4xl' : 'sm:max-w-lg'} ${plein ? 'h-full max-sm:max-h-full max-sm:rounded-none max-sm:pt-[env(safe-area-inset-top)]' : ''}`}
       >
-        <header
-          className={`flex items-start gap-1 border-b border-transparent pe-2 pt-3 data-defile:border-line ${retour ? 'ps-2' : 'ps-5'}`}
-        >
-          {retour && (
-            <button type="button" aria-label={t.retour} disabled={occupe} onClick={retour} className={boutonIcone}>
-              <ArrowLeft className="rtl:-scale-x-100" />
-            </button>
-          )}
-          <div className="min-w-0 flex-1 pt-2">
-            {titre && (
-              <h2 id={`${id}-titre`} className="text-xl font-semibold">
-                <bdi>{titre}</bdi>
-              </h2>
-            )}
-            {sousTitre && <p className="text-sm text-muted">{sousTitre}</p>}
-          </div>
-          {!question && (
-            <button type="button" aria-label={t.mdp.close} disabled={occupe} onClick={fermer} className={boutonIcone}>
-              <X />
-            </button>
-          )}
-        </header>
+        <EnTete {...props} id={`${id}-titre`} occupe={occupe} retour={retour} fermer={fermer} />
         <div
           ref={contenu}
           id={`${id}-texte`}
@@ -173,20 +123,73 @@ export function Dialogue(props: Props) {
             children
           )}
         </div>
-        {(message || pied) && (
-          <footer
-            className={`flex flex-col gap-3 px-5 pb-[calc(1.25rem+env(safe-area-inset-bottom))] ${question ? 'pt-1' : 'border-t border-line pt-3'}`}
-          >
-            {message}
-            <div
-              className={`flex flex-wrap items-center justify-end gap-3 ${question ? '' : 'max-sm:*:last:flex-1 max-sm:*:last:basis-36'}`}
-            >
-              {pied}
-            </div>
-          </footer>
-        )}
+        <Pied {...props} message={message} occupe={occupe} fait={fait} fermer={fermer} />
         <Annonces bientotFerme={fait} />
       </div>
     </dialog>
+  );
+}
+
+type PropsEnTete = Pick<Props, 'titre' | 'sousTitre' | 'question' | 'occupe' | 'retour' | 'fermer'> & { id: string };
+
+/** What the dialog is about, between the two ways out of it. */
+function EnTete({ id, titre, sousTitre, question, occupe, retour, fermer }: PropsEnTete) {
+  const t = useTextesAppli();
+  return (
+    <header
+      className={`flex items-start gap-1 border-b border-transparent pe-2 pt-3 data-defile:border-line ${retour ? 'ps-2' : 'ps-5'}`}
+    >
+      {retour && (
+        <button type="button" aria-label={t.retour} disabled={occupe} onClick={retour} className={boutonIcone}>
+          <ArrowLeft className="rtl:-scale-x-100" />
+        </button>
+      )}
+      <div className="min-w-0 flex-1 pt-2">
+        {titre && (
+          <h2 id={id} className="text-xl font-semibold">
+            <bdi>{titre}</bdi>
+          </h2>
+        )}
+        {sousTitre && <p className="text-sm text-muted">{sousTitre}</p>}
+      </div>
+      {!question && (
+        <button type="button" aria-label={t.mdp.close} disabled={occupe} onClick={fermer} className={boutonIcone}>
+          <X />
+        </button>
+      )}
+    </header>
+  );
+}
+
+type PropsPied = Pick<Props, 'message' | 'annuler' | 'oublier' | 'pied' | 'question' | 'occupe' | 'fermer'> & {
+  fait: boolean;
+};
+
+function Pied({ message, annuler, oublier, pied, question, occupe, fait, fermer }: PropsPied) {
+  if (!message && !annuler && !pied) return null;
+  return (
+    <footer
+      className={`flex flex-col gap-3 px-5 pb-[calc(1.25rem+env(safe-area-inset-bottom))] ${question ? 'pt-1' : 'border-t border-line pt-3'}`}
+    >
+      {message}
+      <div
+        className={`flex flex-wrap items-center justify-end gap-3 ${question ? '' : 'max-sm:*:last:flex-1 max-sm:*:last:basis-36'}`}
+      >
+        {annuler && (
+          <button
+            type="button"
+            disabled={occupe}
+            onClick={() => {
+              if (!fait) oublier?.();
+              fermer();
+            }}
+            className={boutonTexte}
+          >
+            {annuler}
+          </button>
+        )}
+        {pied}
+      </div>
+    </footer>
   );
 }
