@@ -1,4 +1,7 @@
 import { afterAll, beforeAll, beforeEach, describe, expect, it } from 'vitest';
+import { ATTENTE_MIN, VALIDATION_GRACE_HOURS } from '../../src/core/lessons/confirmation-deadline';
+import { ratingDeadline } from '../../src/support/ratings/rating-window';
+import { daysOfMonth } from '../../src/teacher/salary/salary-period';
 import { id, LESSONS, NOW, openSchool, PAIR, PEOPLE, type Person, type School } from './school.fixture';
 
 let school: School;
@@ -6,10 +9,12 @@ beforeAll(async () => (school = await openSchool()), 90_000);
 beforeEach(() => school.setTime(NOW));
 afterAll(() => school.db.engine.close());
 
+const [SECOND, MINUTE, HOUR] = [1_000, 60_000, 3_600_000];
+
 const full = (sql: string, params?: unknown[]) => school.db.full((tx) => tx.query(sql, params));
 
 describe('the confirmation of a lesson', () => {
-  const confirm = `update public.courses set status = 'done' where id = $1 returning validated_at::text as at`;
+  const confirm = `update public.courses set status = 'done' where id = $1 returning validated_at as at`;
   beforeEach(() =>
     full(
       `update courses set status = 'scheduled', validated_at = null, validation_unlocked_until = null where id = $1`,
@@ -17,18 +22,23 @@ describe('the confirmation of a lesson', () => {
     ),
   );
 
-  // The lesson starts at 04:00 and lasts an hour: six hours later its confirmation closes.
+  // It lasts an hour. The app closes its form at the same moment.
+  const begins = Date.parse('2026-03-10T04:00Z');
+  const closes = begins + HOUR + VALIDATION_GRACE_HOURS * HOUR;
+  const reopened = closes + HOUR;
   it.each([
-    ['before it begins', '2026-03-10T03:59:59Z', null, expect.stringContaining('pas encore commencé')],
-    ['while it runs', '2026-03-10T04:00:00Z', null, [{ at: '2026-03-10 04:00:00+00' }]],
-    ['at the limit itself', '2026-03-10T11:00:00Z', null, [{ at: '2026-03-10 11:00:00+00' }]],
-    ['a second later', '2026-03-10T11:00:01Z', null, expect.stringContaining('CONFIRMATION_LOCKED')],
-    ['reopened by the office', '2026-03-10T11:00:01Z', '2026-03-11T00:00Z', [{ at: '2026-03-10 11:00:01+00' }]],
-    ['reopened, but over', '2026-03-11T11:00:01Z', '2026-03-11T00:00Z', expect.stringContaining('CONFIRMATION_LOCKED')],
-  ])('%s', async (_when, now, unlocked, expected) => {
-    await full('update courses set validation_unlocked_until = $2 where id = $1', [LESSONS.late, unlocked]);
+    ['before it begins', begins - SECOND, null, 'pas encore commencé'],
+    ['while it runs', begins, null, null],
+    ['at the limit itself', closes, null, null],
+    ['a second later', closes + SECOND, null, 'CONFIRMATION_LOCKED'],
+    ['reopened by the office', closes + SECOND, reopened, null],
+    ['reopened, but over', reopened + SECOND, reopened, 'CONFIRMATION_LOCKED'],
+  ])('%s', async (_when, now, unlocked, refusal) => {
+    const until = unlocked && new Date(unlocked);
+    await full('update courses set validation_unlocked_until = $2 where id = $1', [LESSONS.late, until]);
     school.setTime(now);
-    expect(await school.ask('prof', confirm, [LESSONS.late])).toEqual(expected);
+    const answer = await school.ask('prof', confirm, [LESSONS.late]);
+    expect(answer).toEqual(refusal ? expect.stringContaining(refusal) : [{ at: new Date(now) }]);
   });
 
   const set = `update public.courses set status = $2, note = $3 where id = $1 returning status, note`;
@@ -104,11 +114,11 @@ describe('the confirmation of a lesson', () => {
     ]);
   });
 
-  it('takes 15 minutes for a student who does not come', async () => {
-    school.setTime('2026-03-10T04:14:59Z');
+  it('takes as long as the app says for a student who does not come', async () => {
+    school.setTime(begins + ATTENTE_MIN * MINUTE - SECOND);
     const say = () => school.ask('prof', set, [LESSONS.late, 'absent_unjustified', null]);
-    expect(await say()).toContain('attendu 15 minutes');
-    school.setTime('2026-03-10T04:15:00Z');
+    expect(await say()).toContain(`attendu ${ATTENTE_MIN} minutes`);
+    school.setTime(begins + ATTENTE_MIN * MINUTE);
     expect(await say()).toEqual([{ status: 'absent_unjustified', note: null }]);
   });
 
@@ -160,7 +170,8 @@ describe('a lesson of a finished session', () => {
   });
 });
 
-it('takes one rating a lesson, once it is done and for a week', async () => {
+it('takes one rating a lesson, once it is done and for as long as the app offers it', async () => {
+  const closes = ratingDeadline('2026-03-09T17:00Z');
   const rate = (lesson: string, n = 1) =>
     school.ask(
       'student',
@@ -169,13 +180,23 @@ it('takes one rating a lesson, once it is done and for a week', async () => {
       [id('other', n), lesson, PEOPLE.student, PEOPLE.prof],
     );
   expect(await rate(LESSONS.next)).toContain('terminé');
-  school.setTime('2026-03-16T17:00:00Z');
+  school.setTime(closes);
   expect(await rate(LESSONS.done)).toContain('expirée');
-  school.setTime('2026-03-16T16:59:59Z');
+  school.setTime(closes - SECOND);
   expect(await rate(LESSONS.done)).toEqual([{ rated: 1 }]);
   expect(await rate(LESSONS.done, 2)).toContain('23505');
-  school.setTime('2026-03-16T17:00:00Z');
+  school.setTime(closes);
   expect(await rate(LESSONS.done)).toContain('23505');
+});
+
+it.each([
+  [2026, 9],
+  [2026, 10],
+  [2026, 11],
+  [2027, 1],
+])('pays in %i-%i for the days that the app names', async (year, month) => {
+  const days = `select first_day::text as "periodStart", next_day::text as "periodEnd" from access.salary_days($1, $2)`;
+  expect(await full(days, [year, month])).toEqual([daysOfMonth({ year, month })]);
 });
 
 it('refuses a second tracking of the whole class and a second report of one kind', async () => {

@@ -118,9 +118,14 @@ describe('a make-up', () => {
     ]);
   });
 
-  it('is accepted at once for those who decide, and only within the quota', async () => {
+  it('is accepted at once for those who decide, until 24 hours before the lesson, and only within the quota', async () => {
     const id = await request(`course_date + interval '5 hours'`);
+    const begins = (ahead: string) =>
+      rows('update courses set course_date = now() + $2::interval where id = $1', NEXT_WEEK, ahead);
     expect(await accept('adulte', id)).toBe(403);
+    await begins('23:59:59');
+    expect(await accept('parent.eleve', id)).toBe(409);
+    await begins('24:00');
     expect(await accept('parent.eleve', id)).toBe(200);
     expect(await accept('parent.eleve', await request(`course_date + interval '5 hours'`, 45, LATER))).toBe(409);
   });

@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
+import { FERMETURE_COURS_APRES_MIN, OUVERTURE_COURS_AVANT_MIN } from '../../src/sessions/classroom/lesson-window';
 import { DEMO } from '../demo/demo';
 import { sessionId } from '../demo/lessons';
 import { createBackend, type Backend } from '../server/backend';
@@ -79,12 +80,13 @@ it('sets a new password once for each link, and only in time', async () => {
   now = START;
 });
 
-it('opens the classroom to its people, from 15 minutes before the lesson to 5 minutes after', async () => {
+it('opens the classroom to its people, for as long as the app shows them the way there', async () => {
   const [lesson] = (await rows('select course_date as at from courses where id = $1', [DEMO.coursDuSoir])) as [
     { at: Date },
   ];
   const begins = lesson.at.getTime();
-  const ends = begins + 60 * MINUTE;
+  const opens = begins - OUVERTURE_COURS_AVANT_MIN * MINUTE;
+  const closes = begins + (60 + FERMETURE_COURS_APRES_MIN) * MINUTE;
   const enter = async (who: string, courseId: string, at: number) => {
     now = at;
     const { body } = await ask(who, 'POST didazoz/rejoindre', { courseId });
@@ -92,10 +94,10 @@ it('opens the classroom to its people, from 15 minutes before the lesson to 5 mi
     return body.error ?? new URL(body.url).protocol;
   };
   for (const [who, courseId, at, answer] of [
-    [eleve, DEMO.coursDuSoir, begins - 15 * MINUTE - 1, 'hors_horaire'],
-    [eleve, DEMO.coursDuSoir, begins - 15 * MINUTE, 'https:'],
-    [soeur, DEMO.coursDuSoir, ends + 5 * MINUTE, 'https:'],
-    [prof2, DEMO.coursDuSoir, ends + 5 * MINUTE + 1, 'hors_horaire'],
+    [eleve, DEMO.coursDuSoir, opens - 1, 'hors_horaire'],
+    [eleve, DEMO.coursDuSoir, opens, 'https:'],
+    [soeur, DEMO.coursDuSoir, closes, 'https:'],
+    [prof2, DEMO.coursDuSoir, closes + 1, 'hors_horaire'],
     [parent, DEMO.coursDuSoir, begins, 'https:'],
     [adulte, DEMO.coursDuSoir, begins, 'forbidden'],
     [prof, DEMO.coursDuSoir, begins, 'forbidden'],
