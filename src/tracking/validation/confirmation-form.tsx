@@ -4,8 +4,7 @@ import { nomDe } from '../../core/people/full-name';
 import { formatDateHeure } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
 import { failureWords } from '../../l10n/shell/failure-words';
-import { useTextesAppli } from '../../l10n/shell/langue-appli';
-import { useLang } from '../../l10n/site/lang-provider';
+import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { Dialogue } from '../../ui/dialog';
 import { Formulaire } from '../../ui/form';
@@ -24,13 +23,13 @@ import { COURSE_VALIDATION_TEXTS } from './validation-texts';
 
 /** The lesson is confirmed, an exam or books are not there yet. */
 function SuitesManquees({ manquees }: { manquees: readonly SuiteManquee[] }) {
-  const { lang } = useLang();
+  const langue = useLangueAppli();
   const appli = useTextesAppli();
   const echecs = manquees.map(({ eleve, error }) => `${nomDe(eleve)} : ${failureWords(error, appli) || '?'}`);
   return (
     <>
-      <Message ton="emerald">{textPicker(COURSE_VALIDATION_TEXTS, lang).successWithTracking}</Message>
-      <Message ton="rose">{textPicker(NEXT_COURSE_EXAM_TEXTS, lang).err + echecs.join(' · ')}</Message>
+      <Message ton="emerald">{textPicker(COURSE_VALIDATION_TEXTS, langue).successWithTracking}</Message>
+      <Message ton="rose">{textPicker(NEXT_COURSE_EXAM_TEXTS, langue).err + echecs.join(' · ')}</Message>
     </>
   );
 }
@@ -38,8 +37,8 @@ function SuitesManquees({ manquees }: { manquees: readonly SuiteManquee[] }) {
 /** A teacher says what became of a lesson, step by step. */
 export function ConfirmationForm(props: ValidationProps & { ouverture: number }) {
   const { course, actorId, onClose, onValidated, ouverture } = props;
-  const { lang } = useLang();
-  const t = textPicker(COURSE_VALIDATION_TEXTS, lang);
+  const langue = useLangueAppli();
+  const t = textPicker(COURSE_VALIDATION_TEXTS, langue);
   const appli = useTextesAppli();
   const { saisie, etape, pas, contenu, aller, probleme, valider, envoi, fait, reprendre } = useConfirmationForm(props);
   const { lecon, leconManque, illisible, suivi, ecrire } = saisie;
@@ -88,7 +87,7 @@ export function ConfirmationForm(props: ValidationProps & { ouverture: number })
         }
       >
         <fieldset ref={contenu} disabled={fait !== null} className="flex min-w-0 scroll-mt-4 flex-col gap-5">
-          {jusqua && <Message ton="emerald">{t.dayUnlockedInfo(formatDateHeure(jusqua, lang))}</Message>}
+          {jusqua && <Message ton="emerald">{t.dayUnlockedInfo(formatDateHeure(jusqua, langue))}</Message>}
           {etape === 'statut' && <StatusStep cours={course} dit={saisie.dit} changer={(dit) => ecrire({ dit })} />}
           {etape === 'suivi' && lecon && (
             <TrackingStep

@@ -3,7 +3,7 @@ import type { Role } from '../../core/auth/auth-user';
 import { refusal } from '../../core/client/failure';
 import type { Course } from '../../core/lessons/course';
 import { textPicker } from '../../l10n/langue';
-import { useLang } from '../../l10n/site/lang-provider';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useEnvoi } from '../../ui/use-envoi';
 import { confirmerCours, type Essais, type Issue } from './confirm-lesson';
 import { donnerLesSuites, oublierLesSuites, type Suite, type SuiteManquee } from './follow-ups';
@@ -29,7 +29,7 @@ const essais = new Map<string, Essais>();
 
 /** The sending of a confirmation, as often as it takes; then what its record asks for. */
 export function useConfirmation({ course, actorId, actorRole, onValidated }: ValidationProps) {
-  const t = textPicker(COURSE_VALIDATION_TEXTS, useLang().lang);
+  const t = textPicker(COURSE_VALIDATION_TEXTS, useLangueAppli());
   const envoi = useEnvoi();
   /** The lesson is confirmed, with this status; what its record asks for may have failed. */
   const [fait, setFait] = useState<{ statut: string; manquees: SuiteManquee[] } | null>(null);
