@@ -6,6 +6,7 @@ import { sameValue } from '../../core/offline/merge';
 import { jourParis } from '../../core/time/paris';
 import { trueNow } from '../../core/time/true-time';
 import { textPicker } from '../../l10n/langue';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { boutonIcone, boutonSecondPetit } from '../../ui/classes';
 import { Dialogue } from '../../ui/dialog';
@@ -27,7 +28,6 @@ export interface BoardStudent {
 }
 
 interface Props {
-  lang: string;
   teacherId: string;
   eleves: EtatDonnees<BoardStudent[]>;
   /** Null: a new one. */
@@ -37,8 +37,8 @@ interface Props {
   onSaved: (board: CourseBoard) => void;
 }
 
-export function CourseBoardEditor({ lang, teacherId, eleves, board, onClose, onSaved }: Props) {
-  const t = textPicker(COURSE_BOARD_TEXTS, lang);
+export function CourseBoardEditor({ teacherId, eleves, board, onClose, onSaved }: Props) {
+  const t = textPicker(COURSE_BOARD_TEXTS, useLangueAppli());
   // Typed during a lesson, while the phone may end the app at any moment.
   const [ecrit, ecrire, oublier] = useBrouillon(`tableau:${board?.id ?? ''}`, () => ({
     id: board?.id ?? newUuid(),
@@ -99,12 +99,7 @@ export function CourseBoardEditor({ lang, teacherId, eleves, board, onClose, onS
         <div className="flex flex-col gap-4">
           {eleves.erreur && <LigneErreur recharger={eleves.recharger} />}
           {autre && (
-            <AutreTexte
-              board={autre}
-              lang={lang}
-              garder={() => choisir(autre, true)}
-              prendre={() => choisir(autre, false)}
-            />
+            <AutreTexte board={autre} garder={() => choisir(autre, true)} prendre={() => choisir(autre, false)} />
           )}
           <div className="grid grid-cols-[repeat(auto-fit,minmax(8.5rem,1fr))] gap-3">
             <ChampListe
@@ -135,7 +130,7 @@ export function CourseBoardEditor({ lang, teacherId, eleves, board, onClose, onS
             onChange={(e) => ecrire({ title: e.target.value })}
             onKeyDown={versLeSuivant}
           />
-          <Mots entries={entries} changer={(suite) => ecrire({ entries: suite })} lang={lang} />
+          <Mots entries={entries} changer={(suite) => ecrire({ entries: suite })} />
           <ChampTexte libelle={t.notes} value={notes} onChange={(e) => ecrire({ notes: e.target.value })} />
         </div>
       </Dialogue>
@@ -145,14 +140,13 @@ export function CourseBoardEditor({ lang, teacherId, eleves, board, onClose, onS
 
 interface AutreTexteProps {
   board: CourseBoard;
-  lang: string;
   garder: () => void;
   prendre: () => void;
 }
 
 /** What is saved of the board by now, beside what the teacher has typed. */
-function AutreTexte({ board, lang, garder, prendre }: AutreTexteProps) {
-  const t = textPicker(COURSE_BOARD_TEXTS, lang);
+function AutreTexte({ board, garder, prendre }: AutreTexteProps) {
+  const t = textPicker(COURSE_BOARD_TEXTS, useLangueAppli());
   return (
     <Message ton="amber" nouveau>
       <p className="font-semibold">{t.changedElsewhere}</p>
@@ -192,12 +186,11 @@ const VIDE: BoardEntry = { ar: '', fr: '', note: '' };
 interface MotsProps {
   entries: BoardEntry[];
   changer: (entries: BoardEntry[]) => void;
-  lang: string;
 }
 
 /** The words, and an empty row that waits for the next one. */
-function Mots({ entries, changer, lang }: MotsProps) {
-  const t = textPicker(COURSE_BOARD_TEXTS, lang);
+function Mots({ entries, changer }: MotsProps) {
+  const t = textPicker(COURSE_BOARD_TEXTS, useLangueAppli());
   const cellule = (rang: number, champ: keyof BoardEntry, libelle: string, classes: string) => {
     const mot = entries[rang] ?? VIDE;
     return (

@@ -7,6 +7,7 @@ import { REALTIME_TABLES_STUDENTS } from '../../core/realtime/realtime-tables';
 import { fetchTeacherStudents } from '../../core/sessions/sessions-service';
 import { formatShortDate } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { Badge } from '../../ui/badge';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { SectionCard } from '../../ui/cards';
@@ -23,8 +24,8 @@ import { COURSE_BOARD_TEXTS } from './course-boards-texts';
 import { printCourseBoard } from './print-course-board';
 
 /** The boards of a teacher: the drafts, and those that students have got. */
-export function CourseBoardsTab({ teacherId, lang }: { teacherId: string; lang: string }) {
-  const t = textPicker(COURSE_BOARD_TEXTS, lang);
+export function CourseBoardsTab({ teacherId }: { teacherId: string }) {
+  const t = textPicker(COURSE_BOARD_TEXTS, useLangueAppli());
   const etat = useDonnees(() => fetchTeacherBoards(teacherId), [teacherId], ['course_boards']);
   const eleves = useDonnees(() => chargerEleves(teacherId), [teacherId], REALTIME_TABLES_STUDENTS);
   const [ouvert, setOuvert] = useState<CourseBoard | 'nouveau' | null>(null);
@@ -39,13 +40,7 @@ export function CourseBoardsTab({ teacherId, lang }: { teacherId: string; lang: 
   const cartes = (boards: CourseBoard[]) => (
     <ul className="divide-y divide-line">
       {boards.map((board) => (
-        <CourseBoardCard
-          key={board.id}
-          board={board}
-          lang={lang}
-          onEdit={() => setOuvert(board)}
-          onChanged={etat.recharger}
-        />
+        <CourseBoardCard key={board.id} board={board} onEdit={() => setOuvert(board)} onChanged={etat.recharger} />
       ))}
     </ul>
   );
@@ -68,7 +63,6 @@ export function CourseBoardsTab({ teacherId, lang }: { teacherId: string; lang: 
       </EtatListe>
       {ouvert && (
         <CourseBoardEditor
-          lang={lang}
           teacherId={teacherId}
           eleves={eleves}
           board={ouvert === 'nouveau' ? null : ouvert}
@@ -93,13 +87,13 @@ async function chargerEleves(teacherId: string): Promise<BoardStudent[]> {
 
 interface CardProps {
   board: CourseBoard;
-  lang: string;
   onEdit: () => void;
   onChanged: () => Promise<void>;
 }
 
-function CourseBoardCard({ board, lang, onEdit, onChanged }: CardProps) {
-  const t = textPicker(COURSE_BOARD_TEXTS, lang);
+function CourseBoardCard({ board, onEdit, onChanged }: CardProps) {
+  const langue = useLangueAppli();
+  const t = textPicker(COURSE_BOARD_TEXTS, langue);
   const { occupe, envoyer } = useEnvoi();
   const { id, studentName, entries, sentAt } = board;
 
@@ -124,12 +118,12 @@ function CourseBoardCard({ board, lang, onEdit, onChanged }: CardProps) {
           parties={[
             <bdi key="eleve">{studentName ?? t.student}</bdi>,
             t.words(entries.length),
-            sentAt && `${t.sentOn}${formatShortDate(sentAt, lang === 'ar' ? 'ar' : 'fr')}`,
+            sentAt && `${t.sentOn}${formatShortDate(sentAt, langue === 'ar' ? 'ar' : 'fr')}`,
           ]}
         />
       </div>
       <div className="-mx-2 flex flex-wrap items-center gap-1">
-        <Outil icone={Printer} libelle={t.print} onClick={() => printCourseBoard(board, lang)} />
+        <Outil icone={Printer} libelle={t.print} onClick={() => printCourseBoard(board, langue)} />
         <Outil icone={Pencil} libelle={t.edit} disabled={occupe} onClick={onEdit} />
         {!sentAt && (
           <BoutonOccupe

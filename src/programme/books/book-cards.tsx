@@ -68,7 +68,7 @@ export function ManualCard({ livre, nouveau, marquer }: ManuelProps) {
           }
         />
         <div className="mt-auto flex flex-wrap items-center gap-x-2 pt-3">
-          <ReadButton url={downloadUrl} title={traduireLibelle(title, langue)} lang={langue} />
+          <ReadButton url={downloadUrl} title={traduireLibelle(title, langue)} />
           <button
             type="button"
             aria-label={`${isRead ? t.markUnread : t.markRead} — ${traduireLibelle(title, langue)}`}

@@ -26,8 +26,7 @@ export const lireLivres = (studentId: string) =>
 
 /** A student's books and tests, as the office and the teachers gave them. */
 export default pourEleves(function MyBooksPage({ user }) {
-  const langue = useLangueAppli();
-  const t = MY_BOOKS_TEXTS[langue];
+  const t = MY_BOOKS_TEXTS[useLangueAppli()];
   const maintenant = useMaintenant(3_600_000);
   const { donnees, erreur, recharger, anticiper } = useDonnees(
     () => fetchStudentBooks(user.id),
@@ -52,7 +51,7 @@ export default pourEleves(function MyBooksPage({ user }) {
   return (
     <div className="flex flex-col gap-4">
       <PageHeader kicker={t.kicker} title={t.title} subtitle={t.subtitle} icon={BookMarked} />
-      <StudentLevelPanel studentId={user.id} lang={langue} />
+      <StudentLevelPanel studentId={user.id} />
       <dl className={`${carte} grid grid-cols-2 gap-x-6 gap-y-3 p-4 lg:grid-cols-4 @max-[16rem]:grid-cols-1`}>
         {(
           [

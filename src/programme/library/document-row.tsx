@@ -10,7 +10,6 @@ interface Props {
   url: string | null;
   title: string;
   kind: 'manual' | 'test';
-  lang: string;
   /** At the row's end. */
   fin?: ReactNode;
   /** Below the title. */
@@ -18,9 +17,9 @@ interface Props {
 }
 
 /** A book or a test paper of the library: a tap anywhere in its row opens it. */
-export function DocumentRow({ url, title, kind, lang, fin, children }: Props) {
+export function DocumentRow({ url, title, kind, fin, children }: Props) {
   return (
-    <ReadButton url={url} title={title} lang={lang} className={rangee}>
+    <ReadButton url={url} title={title} className={rangee}>
       {kind === 'test' ? <ClipboardCheck className="text-purple-ink" /> : <BookOpen className="text-blue" />}
       <span className="min-w-0 flex-1">
         <span className="block">

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { textPicker } from '../../l10n/langue';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { Badge } from '../../ui/badge';
 import { SectionCard } from '../../ui/cards';
 import { DocumentRow } from './document-row';
@@ -16,16 +17,17 @@ import {
 import { LIBRARY_PROGRAMME_TEXTS } from './library-programme-texts';
 
 /** The documents and test papers of a level. Opening one sends nothing to anybody. */
-export function LevelSheet({ sheet, lang }: { sheet: LevelLibrary; lang: string }) {
-  const t = textPicker(LIBRARY_PROGRAMME_TEXTS, lang);
+export function LevelSheet({ sheet }: { sheet: LevelLibrary }) {
+  const langue = useLangueAppli();
+  const t = textPicker(LIBRARY_PROGRAMME_TEXTS, langue);
   return (
     <>
       <SectionCard title={t.levelDocuments} headerAccent="blue" padded={false}>
         <div className="divide-y divide-line">
           {sheet.docs.map(({ role, books }) => (
-            <Rubrique key={role} titre={`${DOC_ROLES[role].icon} ${docRoleLabel(role, lang)}`} vide={t.noDocument}>
+            <Rubrique key={role} titre={`${DOC_ROLES[role].icon} ${docRoleLabel(role, langue)}`} vide={t.noDocument}>
               {books.map((book) => (
-                <LevelDocumentLink key={book.id} book={book} lang={lang} wordTable={role === 'word_table'} />
+                <LevelDocumentLink key={book.id} book={book} wordTable={role === 'word_table'} />
               ))}
             </Rubrique>
           ))}
@@ -37,12 +39,12 @@ export function LevelSheet({ sheet, lang }: { sheet: LevelLibrary; lang: string 
           {sheet.tests.map(({ type, books }) => (
             <Rubrique
               key={type}
-              titre={`${TEST_TYPES[type].icon} ${frenchOrArabic(TEST_TYPES[type], lang)}`}
+              titre={`${TEST_TYPES[type].icon} ${frenchOrArabic(TEST_TYPES[type], langue)}`}
               detail={(type === 'mid_level' || type === 'final_level') && t.attempts}
               vide={t.noPaper}
             >
               {books.map((book) => (
-                <LevelDocumentLink key={book.id} book={book} lang={lang} />
+                <LevelDocumentLink key={book.id} book={book} />
               ))}
             </Rubrique>
           ))}
@@ -83,16 +85,16 @@ function Rubrique({ titre, detail, vide, children }: RubriqueProps) {
 
 interface LienProps {
   book: LibraryBook;
-  lang: string;
   /** With the lesson and the page that it belongs to. */
   wordTable?: boolean;
 }
 
-function LevelDocumentLink({ book, lang, wordTable = false }: LienProps) {
-  const { title, description } = localizedBookText(book, lang);
-  const { lesson, page } = wordTable ? bookLessonPageLabels(book, lang) : {};
+function LevelDocumentLink({ book, wordTable = false }: LienProps) {
+  const langue = useLangueAppli();
+  const { title, description } = localizedBookText(book, langue);
+  const { lesson, page } = wordTable ? bookLessonPageLabels(book, langue) : {};
   return (
-    <DocumentRow url={book.downloadUrl} title={title} kind={book.kind} lang={lang}>
+    <DocumentRow url={book.downloadUrl} title={title} kind={book.kind}>
       {(lesson || page) && (
         <span className="flex flex-wrap gap-1.5 py-1">
           {lesson && <Badge>{lesson}</Badge>}

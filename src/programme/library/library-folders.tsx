@@ -1,6 +1,7 @@
 import { ChevronDown, ChevronRight, ChevronsDownUp, ChevronsUpDown, Folder, FolderOpen } from 'lucide-react';
 import { useState } from 'react';
 import { textPicker } from '../../l10n/langue';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { Badge } from '../../ui/badge';
 import { SectionCard } from '../../ui/cards';
 import { boutonTexte } from '../../ui/classes';
@@ -13,19 +14,18 @@ import { FOLDER_TREE_TEXTS } from './library-folders-texts';
 import { loadFolderTree } from './library-service';
 
 /** The office's folders of books and test papers: a teacher looks things up there, and changes nothing. */
-export function LibraryFolderTree({ lang }: { lang: string }) {
+export function LibraryFolderTree() {
   const etat = useDonnees(loadFolderTree, [], ['library_folders', 'books']);
-  return <EtatListe etat={etat}>{etat.donnees && <Dossiers tree={etat.donnees} lang={lang} />}</EtatListe>;
+  return <EtatListe etat={etat}>{etat.donnees && <Dossiers tree={etat.donnees} />}</EtatListe>;
 }
 
 interface Arbre {
-  lang: string;
   estOuvert: (id: string) => boolean;
   basculer: (id: string) => void;
 }
 
-function Dossiers({ tree, lang }: { tree: FolderTree; lang: string }) {
-  const t = textPicker(FOLDER_TREE_TEXTS, lang);
+function Dossiers({ tree }: { tree: FolderTree }) {
+  const t = textPicker(FOLDER_TREE_TEXTS, useLangueAppli());
   const [recherche, setRecherche] = useState('');
   /** Until the user opens or closes one, the outermost are open. */
   const [choisis, setChoisis] = useState<ReadonlySet<string> | null>(null);
@@ -34,7 +34,6 @@ function Dossiers({ tree, lang }: { tree: FolderTree; lang: string }) {
   const cherche = trouve !== tree;
 
   const arbre: Arbre = {
-    lang,
     estOuvert: (id) => cherche || ouverts.has(id),
     basculer: (id) => {
       const suivants = new Set(ouverts);
@@ -86,7 +85,7 @@ function Dossiers({ tree, lang }: { tree: FolderTree; lang: string }) {
                   </span>
                   <Badge>{trouve.unfiled.length}</Badge>
                 </h3>
-                <Livres books={trouve.unfiled} lang={lang} />
+                <Livres books={trouve.unfiled} />
               </section>
             )}
           </div>
@@ -97,7 +96,8 @@ function Dossiers({ tree, lang }: { tree: FolderTree; lang: string }) {
 }
 
 function Dossier({ node, arbre }: { node: FolderTreeNode; arbre: Arbre }) {
-  const { lang, estOuvert, basculer } = arbre;
+  const t = textPicker(FOLDER_TREE_TEXTS, useLangueAppli());
+  const { estOuvert, basculer } = arbre;
   const { folder, children, books, totalBooks } = node;
   const ouvert = estOuvert(folder.id);
   const Signe = ouvert ? FolderOpen : Folder;
@@ -123,10 +123,8 @@ function Dossier({ node, arbre }: { node: FolderTreeNode; arbre: Arbre }) {
               <Dossier key={enfant.folder.id} node={enfant} arbre={arbre} />
             ))}
           </ul>
-          <Livres books={books} lang={lang} />
-          {children.length + books.length === 0 && (
-            <p className="py-3 ps-8 text-muted">{textPicker(FOLDER_TREE_TEXTS, lang).emptyFolder}</p>
-          )}
+          <Livres books={books} />
+          {children.length + books.length === 0 && <p className="py-3 ps-8 text-muted">{t.emptyFolder}</p>}
         </div>
       )}
     </li>
@@ -134,8 +132,8 @@ function Dossier({ node, arbre }: { node: FolderTreeNode; arbre: Arbre }) {
 }
 
 /** On phones only test papers say what they are. */
-function Livres({ books, lang }: { books: FolderBook[]; lang: string }) {
-  const t = textPicker(FOLDER_TREE_TEXTS, lang);
+function Livres({ books }: { books: FolderBook[] }) {
+  const t = textPicker(FOLDER_TREE_TEXTS, useLangueAppli());
   return (
     <ul className="ps-6">
       {books.map(({ id, title, kind, instituteId, downloadUrl }) => (
@@ -144,7 +142,6 @@ function Livres({ books, lang }: { books: FolderBook[]; lang: string }) {
             url={downloadUrl}
             title={title}
             kind={kind}
-            lang={lang}
             fin={
               <>
                 {!instituteId && (

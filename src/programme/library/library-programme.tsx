@@ -1,6 +1,7 @@
 import { Library } from 'lucide-react';
 import { useState, type ReactNode } from 'react';
 import { textPicker } from '../../l10n/langue';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { SectionCard } from '../../ui/cards';
 import { Segments } from '../../ui/choice';
 import { carte, puce } from '../../ui/classes';
@@ -31,23 +32,21 @@ const PROGRAMMES = Object.keys(PROGRAM_TYPES) as ProgramType[];
 const CURSUS: readonly Collection[] = ['nuvrel', 'medine', 'riyad', 'other'];
 
 /** What there is to teach each level with, and the books of the advanced programme. */
-export function LibraryProgrammeTab({ lang }: { lang: string }) {
+export function LibraryProgrammeTab() {
   const etat = useDonnees(() => Promise.all([fetchLevels(), fetchLibraryBooks()]), [], ['program_levels', 'books']);
   return (
-    <EtatListe etat={etat}>
-      {etat.donnees && <Programme levels={etat.donnees[0]} books={etat.donnees[1]} lang={lang} />}
-    </EtatListe>
+    <EtatListe etat={etat}>{etat.donnees && <Programme levels={etat.donnees[0]} books={etat.donnees[1]} />}</EtatListe>
   );
 }
 
 interface Props {
   levels: ProgramLevel[];
   books: LibraryBook[];
-  lang: string;
 }
 
-function Programme({ levels, books, lang }: Props) {
-  const t = textPicker(LIBRARY_PROGRAMME_TEXTS, lang);
+function Programme({ levels, books }: Props) {
+  const langue = useLangueAppli();
+  const t = textPicker(LIBRARY_PROGRAMME_TEXTS, langue);
   const [choisi, setChoisi] = useState(FIRST_CHOICE);
   const [matiere, setMatiere] = useState(ADVANCED_SUBJECTS[0]!.key);
   const choix = choose(levels, books, choisi); // what was chosen may be gone since
@@ -57,14 +56,14 @@ function Programme({ levels, books, lang }: Props) {
   const offerts = levelsOf(levels, choix);
   const niveau = offerts.find((level) => level.code === code);
   const series = CURSUS.map((cle) => ({ cle, nombre: levelsOf(levels, { programType, cursus: cle }).length }));
-  const nomDuProgramme = frenchOrArabic(PROGRAM_TYPES[programType], lang);
-  const nomDuCursus = frenchOrArabic(COLLECTIONS[cursus], lang);
+  const nomDuProgramme = frenchOrArabic(PROGRAM_TYPES[programType], langue);
+  const nomDuCursus = frenchOrArabic(COLLECTIONS[cursus], langue);
   return (
     <>
       <Segments
-        libelle={textPicker(LIBRARY_PAGE_TEXTS, lang).program}
+        libelle={textPicker(LIBRARY_PAGE_TEXTS, langue).program}
         libelleCache
-        options={PROGRAMMES.map((valeur) => ({ valeur, texte: frenchOrArabic(PROGRAM_TYPES[valeur], lang) }))}
+        options={PROGRAMMES.map((valeur) => ({ valeur, texte: frenchOrArabic(PROGRAM_TYPES[valeur], langue) }))}
         valeur={programType}
         changer={(valeur) => choisir({ programType: valeur })}
       />
@@ -75,20 +74,20 @@ function Programme({ levels, books, lang }: Props) {
             .filter(({ cle, nombre }) => nombre > 0 || cle === cursus)
             .map(({ cle, nombre }) => ({
               cle,
-              texte: `${COLLECTIONS[cle].icon} ${frenchOrArabic(COLLECTIONS[cle], lang)} (${nombre})`,
+              texte: `${COLLECTIONS[cle].icon} ${frenchOrArabic(COLLECTIONS[cle], langue)} (${nombre})`,
             }))}
           choisie={cursus}
           choisir={(cle) => choisir({ cursus: cle })}
         />
       )}
       {programType === 'avance' ? (
-        <ProgrammeAvance books={books} lang={lang} matiere={matiere} choisir={setMatiere} />
+        <ProgrammeAvance books={books} matiere={matiere} choisir={setMatiere} />
       ) : niveau ? (
         <Colonnes
           libelle={nomDuCursus}
           entrees={offerts.map((level) => ({
             cle: level.code,
-            texte: libraryLevelLabel(level, lang),
+            texte: libraryLevelLabel(level, langue),
             detail: t.documents(buildLevelLibrary(level, books).total),
           }))}
           choisie={code}
@@ -98,7 +97,7 @@ function Programme({ levels, books, lang }: Props) {
             <div>
               <Suite className="text-xs text-muted" parties={[nomDuProgramme, nomDuCursus]} />
               <h2 className="text-lg font-semibold">
-                <bdi>{libraryLevelLabel(niveau, lang)}</bdi>
+                <bdi>{libraryLevelLabel(niveau, langue)}</bdi>
               </h2>
             </div>
             {niveau.modules.length > 0 && (
@@ -110,7 +109,7 @@ function Programme({ levels, books, lang }: Props) {
               />
             )}
           </section>
-          <LevelSheet sheet={buildLevelLibrary(niveau, books, module)} lang={lang} />
+          <LevelSheet sheet={buildLevelLibrary(niveau, books, module)} />
         </Colonnes>
       ) : (
         <EmptyState icon={Library} title={t.noLevel} description={t.noLevelHint} />
@@ -121,18 +120,18 @@ function Programme({ levels, books, lang }: Props) {
 
 interface AvanceProps {
   books: LibraryBook[];
-  lang: string;
   matiere: string;
   choisir: (matiere: string) => void;
 }
 
 /** The names of the sciences and of the methods are French in every language. */
-function ProgrammeAvance({ books, lang, matiere, choisir }: AvanceProps) {
-  const t = textPicker(LIBRARY_PROGRAMME_TEXTS, lang);
+function ProgrammeAvance({ books, matiere, choisir }: AvanceProps) {
+  const langue = useLangueAppli();
+  const t = textPicker(LIBRARY_PROGRAMME_TEXTS, langue);
   const ouverte = ADVANCED_SUBJECTS.find(({ key }) => key === matiere)!;
   return (
     <Colonnes
-      libelle={frenchOrArabic(PROGRAM_TYPES.avance, lang)}
+      libelle={frenchOrArabic(PROGRAM_TYPES.avance, langue)}
       entrees={ADVANCED_SUBJECTS.map((subject) => ({ cle: subject.key, texte: advancedSubjectLabel(subject) }))}
       choisie={matiere}
       choisir={choisir}
@@ -142,7 +141,7 @@ function ProgrammeAvance({ books, lang, matiere, choisir }: AvanceProps) {
           <div className="p-2">
             {siens.length === 0 && <p className="p-2 text-muted">{t.noBook}</p>}
             {siens.map(({ id, title, kind, downloadUrl }) => (
-              <DocumentRow key={id} url={downloadUrl} title={title} kind={kind} lang={lang} />
+              <DocumentRow key={id} url={downloadUrl} title={title} kind={kind} />
             ))}
           </div>
         </SectionCard>

@@ -12,8 +12,7 @@ import { LIBRARY_PAGE_TEXTS } from './teacher-library-texts';
 
 /** All that a teacher needs to teach a level: books by folder and by level, and the boards of words. */
 export default pourProfs(function TeacherLibraryPage({ user }) {
-  const langue = useLangueAppli();
-  const t = textPicker(LIBRARY_PAGE_TEXTS, langue);
+  const t = textPicker(LIBRARY_PAGE_TEXTS, useLangueAppli());
   const [onglet, setOnglet] = useState<'folders' | 'program' | 'boards'>('folders');
   return (
     <div className="flex flex-col gap-4">
@@ -29,9 +28,9 @@ export default pourProfs(function TeacherLibraryPage({ user }) {
         ]}
       >
         <div className="flex flex-col gap-4">
-          {onglet === 'folders' && <LibraryFolderTree lang={langue} />}
-          {onglet === 'program' && <LibraryProgrammeTab lang={langue} />}
-          {onglet === 'boards' && <CourseBoardsTab teacherId={user.id} lang={langue} />}
+          {onglet === 'folders' && <LibraryFolderTree />}
+          {onglet === 'program' && <LibraryProgrammeTab />}
+          {onglet === 'boards' && <CourseBoardsTab teacherId={user.id} />}
         </div>
       </Onglets>
     </div>

@@ -3,6 +3,7 @@ import type { ReactNode } from 'react';
 import { trueNow } from '../../core/time/true-time';
 import { dateFormat } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { carte } from '../../ui/classes';
 import { Repliable } from '../../ui/folding';
 import { TexteChiffre, TexteLibre } from '../../ui/isolated';
@@ -37,15 +38,15 @@ interface Props {
   /** Who ticks, and during which lesson. */
   actorId?: string;
   courseId?: string;
-  lang?: string;
   /** Shows nothing for a level whose lessons aren't planned. */
   compact?: boolean;
 }
 
 /** A level's lessons, and how far the student is: a folding row, for a `carte`. */
 export function FichePreparation(props: Props) {
-  const { studentId, programType, levelCode, levelLabel, editable = false, lang = 'fr', compact = false } = props;
-  const t = textPicker(TEXTES_FICHE, lang);
+  const { studentId, programType, levelCode, levelLabel, editable = false, compact = false } = props;
+  const langue = useLangueAppli();
+  const t = textPicker(TEXTES_FICHE, langue);
   const etat = useDonnees(
     () => chargerFiche(studentId, programType, levelCode),
     [studentId, programType, levelCode],
@@ -103,7 +104,7 @@ export function FichePreparation(props: Props) {
           {prochaine ? (
             <span>
               {t.prochaine} :{' '}
-              <TexteLibre className="text-ink">{`${prochaine.position}. ${titreLecon(prochaine, lang)}`}</TexteLibre>
+              <TexteLibre className="text-ink">{`${prochaine.position}. ${titreLecon(prochaine, langue)}`}</TexteLibre>
             </span>
           ) : (
             t.termine
@@ -120,7 +121,6 @@ export function FichePreparation(props: Props) {
             lecon={lecon}
             fait={avancement.find(({ lessonId }) => lessonId === lecon.id)}
             prochaine={lecon === prochaine}
-            lang={lang}
             enregistre={occupe && pour === lecon.id}
             ferme={occupe}
             message={pour === lecon.id && message}
@@ -136,7 +136,6 @@ interface LeconProps {
   lecon: LevelLesson;
   fait?: LessonProgress;
   prochaine: boolean;
-  lang: string;
   enregistre: boolean;
   ferme: boolean;
   message: ReactNode;
@@ -144,18 +143,19 @@ interface LeconProps {
   cocher?: () => void;
 }
 
-function Lecon({ lecon, fait, prochaine, lang, enregistre, ferme, message, cocher }: LeconProps) {
-  const t = textPicker(TEXTES_FICHE, lang);
+function Lecon({ lecon, fait, prochaine, enregistre, ferme, message, cocher }: LeconProps) {
+  const langue = useLangueAppli();
+  const t = textPicker(TEXTES_FICHE, langue);
   const Signe = enregistre ? LoaderCircle : fait ? CircleCheck : Circle;
   const contenu = (
     <>
       <Signe className={enregistre ? 'animate-spin text-blue' : fait ? 'text-turquoise-fill' : 'text-edge'} />
       <span className={`min-w-0 flex-1 ${fait ? 'text-muted' : prochaine ? 'font-semibold' : ''}`}>
-        {lecon.position}. <TexteLibre className={fait ? 'line-through' : ''}>{titreLecon(lecon, lang)}</TexteLibre>
+        {lecon.position}. <TexteLibre className={fait ? 'line-through' : ''}>{titreLecon(lecon, langue)}</TexteLibre>
       </span>
       {fait && (
         <span className="text-xs whitespace-nowrap text-muted">
-          {t.le} {formatJour(fait.doneAt, lang)}
+          {t.le} {formatJour(fait.doneAt, langue)}
         </span>
       )}
     </>
@@ -188,7 +188,6 @@ interface DuSuiviProps {
   studentId: string;
   actorId: string;
   courseId: string;
-  lang?: string;
 }
 
 /** The sheet of the level that a tracking names, to be ticked; nothing for one without a level. */
@@ -203,7 +202,8 @@ export function FichePreparationDuSuivi({ suivi, ...reste }: DuSuiviProps) {
 }
 
 function FicheDuNiveau(props: Omit<DuSuiviProps, 'suivi'> & { niveau: number; programType: ProgramType }) {
-  const { niveau, programType, lang = 'ar', ...reste } = props;
+  const { niveau, programType, ...reste } = props;
+  const langue = useLangueAppli();
   const niveaux = useDonnees(() => fetchLevels(programType), [programType], ['program_levels']);
   if (niveaux.donnees === null && niveaux.erreur) {
     return (
@@ -215,8 +215,6 @@ function FicheDuNiveau(props: Omit<DuSuiviProps, 'suivi'> & { niveau: number; pr
   const level = findLevelByScale(niveaux.donnees ?? [], niveau);
   if (!level) return null;
   const { programType: type, code } = level;
-  const label = libraryLevelLabel(level, lang);
-  return (
-    <FichePreparation {...reste} programType={type} levelCode={code} levelLabel={label} lang={lang} editable compact />
-  );
+  const label = libraryLevelLabel(level, langue);
+  return <FichePreparation {...reste} programType={type} levelCode={code} levelLabel={label} editable compact />;
 }

@@ -2,6 +2,7 @@ import { Check, CircleCheck, CircleX, Clock, GraduationCap, TriangleAlert } from
 import { Fragment, useState } from 'react';
 import { formatShortDate } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { traduireLibelle } from '../../l10n/notices/phrases';
 import { Badge } from '../../ui/badge';
 import { renderBoldMarkup } from '../../ui/bold-markup';
@@ -38,7 +39,6 @@ interface Props {
   actorId?: string;
   /** For teachers: attempts can be marked, lessons ticked. */
   canGrade?: boolean;
-  lang?: string;
 }
 
 /** Where a student stands in the centre's programme: level and steps, books, tests, preparation sheet. */
@@ -60,16 +60,17 @@ export function StudentLevelPanel(props: Props) {
 }
 
 function Niveau(props: Props & { eleve: NiveauEleve; aJour: boolean; recharger: () => Promise<void> }) {
-  const { studentId, actorId, canGrade = false, lang = 'fr', eleve, aJour, recharger } = props;
-  const t = textPicker(LEVEL_PANEL_TEXTS, lang);
+  const { studentId, actorId, canGrade = false, eleve, aJour, recharger } = props;
+  const langue = useLangueAppli();
+  const t = textPicker(LEVEL_PANEL_TEXTS, langue);
   const { programType, niveau } = eleve;
   const avance = programType === 'avance';
   const [aNoter, setANoter] = useState<AttemptStatus | null>(null);
   return (
     <section className={`${carte} divide-y divide-line`}>
-      <EnTete eleve={eleve} lang={lang} />
+      <EnTete eleve={eleve} />
       <Repliable titre={avance ? t.booksStudied : t.levelBook}>
-        <Manuels manuels={eleve.manuels} lang={lang} />
+        <Manuels manuels={eleve.manuels} />
       </Repliable>
       <Repliable titre={avance ? t.exams : t.endOfLevelExam}>
         <p className="text-sm text-muted">{renderBoldMarkup(t.examIndependentHtml(avance))}</p>
@@ -83,7 +84,6 @@ function Niveau(props: Props & { eleve: NiveauEleve; aJour: boolean; recharger: 
                 key={test.id}
                 etat={etat}
                 envoye={eleve.envoyes.has(test.id)}
-                lang={lang}
                 // An attempt belongs to a level.
                 noter={canGrade && aJour && niveau && ouvert ? () => setANoter(etat) : undefined}
               />
@@ -96,10 +96,9 @@ function Niveau(props: Props & { eleve: NiveauEleve; aJour: boolean; recharger: 
           studentId={studentId}
           programType={niveau.programType}
           levelCode={niveau.code}
-          levelLabel={libraryLevelLabel(niveau, lang)}
+          levelLabel={libraryLevelLabel(niveau, langue)}
           editable={canGrade}
           actorId={actorId}
-          lang={lang}
           compact
         />
       )}
@@ -119,14 +118,15 @@ function Niveau(props: Props & { eleve: NiveauEleve; aJour: boolean; recharger: 
   );
 }
 
-function EnTete({ eleve, lang }: { eleve: NiveauEleve; lang: string }) {
-  const t = textPicker(LEVEL_PANEL_TEXTS, lang);
+function EnTete({ eleve }: { eleve: NiveauEleve }) {
+  const langue = useLangueAppli();
+  const t = textPicker(LEVEL_PANEL_TEXTS, langue);
   const { programType, cursus, programme, niveau, etapes } = eleve;
   const avance = programType === 'avance';
   const explication = avance ? t.advancedHint : !niveau && (cursus === 'nuvrel' ? t.noLevelNuvrel : t.noLevelOther);
   const complet = niveau?.scaleValue === PROGRAMME_COMPLETE;
   const enRoute = complet ? null : etapes;
-  const nom = complet ? trackingLevelLabel(PROGRAMME_COMPLETE, lang) : libraryLevelLabel(niveau, lang);
+  const nom = complet ? trackingLevelLabel(PROGRAMME_COMPLETE, langue) : libraryLevelLabel(niveau, langue);
   return (
     <div className="p-4">
       <div className="flex items-start gap-3">
@@ -137,8 +137,8 @@ function EnTete({ eleve, lang }: { eleve: NiveauEleve; lang: string }) {
           <Suite
             className="text-xs text-muted"
             parties={[
-              catalogueLabel(PROGRAM_TYPES[programType], lang),
-              !avance && catalogueLabel(COLLECTIONS[cursus], lang),
+              catalogueLabel(PROGRAM_TYPES[programType], langue),
+              !avance && catalogueLabel(COLLECTIONS[cursus], langue),
             ]}
           />
           <div className="flex flex-wrap items-center gap-x-2.5 gap-y-1">
@@ -186,8 +186,9 @@ function LevelStepChip({ done, ok, label }: { done: boolean; ok: boolean; label:
   );
 }
 
-function Manuels({ manuels, lang }: { manuels: BookAssignment[]; lang: string }) {
-  const t = textPicker(LEVEL_PANEL_TEXTS, lang);
+function Manuels({ manuels }: { manuels: BookAssignment[] }) {
+  const langue = useLangueAppli();
+  const t = textPicker(LEVEL_PANEL_TEXTS, langue);
   if (manuels.length === 0) return t.noManual;
   return (Object.keys(ASSIGNMENT_ROLES) as AssignmentRole[]).map((cle) => {
     const duRole = manuels.filter(({ role }) => role === cle);
@@ -195,7 +196,7 @@ function Manuels({ manuels, lang }: { manuels: BookAssignment[]; lang: string })
       duRole.length > 0 && (
         <Fragment key={cle}>
           <h3 className="mt-1 text-sm text-muted">
-            {ASSIGNMENT_ROLES[cle].icon} {catalogueLabel(ASSIGNMENT_ROLES[cle], lang)}
+            {ASSIGNMENT_ROLES[cle].icon} {catalogueLabel(ASSIGNMENT_ROLES[cle], langue)}
           </h3>
           <ul>
             {duRole.map(({ id, book }) => (
@@ -204,7 +205,7 @@ function Manuels({ manuels, lang }: { manuels: BookAssignment[]; lang: string })
                   <TexteLibre>{book?.title || t.document}</TexteLibre>
                 </span>
                 {book?.downloadUrl && (
-                  <ReadButton url={book.downloadUrl} title={book.title} lang={lang} className={boutonIcone} iconOnly />
+                  <ReadButton url={book.downloadUrl} title={book.title} className={boutonIcone} iconOnly />
                 )}
               </li>
             ))}
@@ -218,22 +219,22 @@ function Manuels({ manuels, lang }: { manuels: BookAssignment[]; lang: string })
 interface ExamenProps {
   etat: AttemptStatus;
   envoye: boolean;
-  lang: string;
   noter?: () => void;
 }
 
-function Examen({ etat, envoye, lang, noter }: ExamenProps) {
-  const t = textPicker(LEVEL_PANEL_TEXTS, lang);
+function Examen({ etat, envoye, noter }: ExamenProps) {
+  const langue = useLangueAppli();
+  const t = textPicker(LEVEL_PANEL_TEXTS, langue);
   const { book, attempts, passed, exhausted, remaining } = etat;
   const type = TEST_TYPES[book.testType ?? 'final_level'];
   return (
     <li className="flex flex-col gap-1 py-3 last:pb-0">
       <p className="text-sm text-muted">
-        {type.icon} {catalogueLabel(type, lang)}
+        {type.icon} {catalogueLabel(type, langue)}
       </p>
       <div className="flex flex-wrap items-center gap-x-2 gap-y-1">
         <h3 className="flex-1 basis-40 font-semibold">
-          <TexteLibre>{traduireLibelle(book.title, lang)}</TexteLibre>
+          <TexteLibre>{traduireLibelle(book.title, langue)}</TexteLibre>
         </h3>
         {!envoye && attempts.length === 0 && <Badge>{t.notSentYet}</Badge>}
         {passed ? (
@@ -245,7 +246,7 @@ function Examen({ etat, envoye, lang, noter }: ExamenProps) {
         )}
       </div>
       {attempts.map((attempt) => (
-        <Tentative key={attempt.id} attempt={attempt} lang={lang} />
+        <Tentative key={attempt.id} attempt={attempt} />
       ))}
       {exhausted && (
         <p className="flex gap-2 text-sm text-amber-ink">
@@ -262,8 +263,9 @@ function Examen({ etat, envoye, lang, noter }: ExamenProps) {
   );
 }
 
-function Tentative({ attempt, lang }: { attempt: LevelTestAttempt; lang: string }) {
-  const t = textPicker(LEVEL_PANEL_TEXTS, lang);
+function Tentative({ attempt }: { attempt: LevelTestAttempt }) {
+  const langue = useLangueAppli();
+  const t = textPicker(LEVEL_PANEL_TEXTS, langue);
   const { attemptNo, takenAt, score, passed, teacherNote } = attempt;
   const [Signe, texte, ton] =
     passed === null
@@ -275,7 +277,7 @@ function Tentative({ attempt, lang }: { attempt: LevelTestAttempt; lang: string 
     <div className="text-sm text-muted">
       <p className="flex flex-wrap items-center gap-x-3">
         <Suite
-          parties={[t.attempt(attemptNo, MAX_TENTATIVES), <Isole key="jour">{formatShortDate(takenAt, lang)}</Isole>]}
+          parties={[t.attempt(attemptNo, MAX_TENTATIVES), <Isole key="jour">{formatShortDate(takenAt, langue)}</Isole>]}
         />
         <span className="font-semibold text-ink">{score === null ? '—' : <Isole>{score}/20</Isole>}</span>
         <span className={`flex items-center gap-1 font-semibold ${ton}`}>

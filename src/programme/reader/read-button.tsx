@@ -1,6 +1,7 @@
 import { BookOpen, LoaderCircle } from 'lucide-react';
 import { useState, type ReactNode } from 'react';
 import { webAddress } from '../../core/text/web-address';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { boutonSecondPetit } from '../../ui/classes';
 import { isAppleTouchDevice, opensInViewer, resolveShareLink, shareLinkCode } from './document-address';
 import { ReaderModal } from './reader-modal';
@@ -9,7 +10,6 @@ import { readerTexts } from './reader-texts';
 interface Props {
   url: string | null | undefined;
   title: string;
-  lang: string;
   className?: string;
   /** In place of the icon and "Lire": a title, a whole row. */
   children?: ReactNode;
@@ -20,8 +20,8 @@ interface Props {
 
 /** Opens a book, a test paper or another document, in the app where it can. */
 export function ReadButton(props: Props) {
-  const { url, title, lang, className = boutonSecondPetit, children, download, iconOnly = false } = props;
-  const t = readerTexts(lang);
+  const { url, title, className = boutonSecondPetit, children, download, iconOnly = false } = props;
+  const t = readerTexts(useLangueAppli());
   const [occupe, setOccupe] = useState(false);
   const [ouvert, setOuvert] = useState<{ url: string; mode: 'viewer' | 'frame' } | null>(null);
 
@@ -60,9 +60,7 @@ export function ReadButton(props: Props) {
           ))
         )}
       </button>
-      {ouvert && (
-        <ReaderModal {...ouvert} title={title} lang={lang} download={download} onClose={() => setOuvert(null)} />
-      )}
+      {ouvert && <ReaderModal {...ouvert} title={title} download={download} onClose={() => setOuvert(null)} />}
     </>
   );
 }

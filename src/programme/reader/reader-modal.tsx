@@ -2,7 +2,7 @@ import { BookOpen, Download, ExternalLink, RotateCw, X } from 'lucide-react';
 import { useId, useLayoutEffect, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { isBrowserOffline } from '../../core/offline/offline-status';
-import { useTextesAppli } from '../../l10n/shell/langue-appli';
+import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { surTelephone } from '../../phone/phone';
 import { boutonIcone, boutonSecond, boutonTexte } from '../../ui/classes';
 import { PartieManquante } from '../../ui/missing-part';
@@ -13,7 +13,6 @@ import { readerTexts } from './reader-texts';
 interface Props {
   url: string;
   title: string;
-  lang: string;
   onClose: () => void;
   download?: boolean;
   mode?: 'viewer' | 'frame';
@@ -23,8 +22,8 @@ const lien =
   'inline-flex min-h-11 min-w-11 shrink-0 items-center justify-center gap-1.5 rounded-control px-2 text-sm font-semibold text-muted transition-colors active:bg-neutral-soft';
 
 /** A document over the whole window, laid out from left to right in every language. */
-export function ReaderModal({ url, title, lang, onClose, download = true, mode = 'viewer' }: Props) {
-  const t = readerTexts(lang);
+export function ReaderModal({ url, title, onClose, download = true, mode = 'viewer' }: Props) {
+  const t = readerTexts(useLangueAppli());
   const commun = useTextesAppli();
   const dialogue = useRef<HTMLDialogElement>(null);
   const [essai, setEssai] = useState(1);

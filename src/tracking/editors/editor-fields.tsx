@@ -1,6 +1,7 @@
 import { Plus } from 'lucide-react';
 import { type KeyboardEvent, type KeyboardEventHandler, type ReactNode, useMemo } from 'react';
 import { textPicker } from '../../l10n/langue';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { PROGRAM_LEVELS, SAFF_LEVELS, trackingLevelLabel } from '../../programme/levels/program-levels';
 import { Appreciation } from '../../ui/choice';
 import { boutonTexte } from '../../ui/classes';
@@ -8,20 +9,26 @@ import { Champ, ChampListe } from '../../ui/field';
 import { APPRECIATION_LEVELS } from '../records/appreciation';
 import { trackingLabel } from '../records/tracking-labels';
 
+/** Gives the words of a record, in the language of its form. */
+export function useMots() {
+  const langue = useLangueAppli();
+  return (cle: Parameters<typeof trackingLabel>[0]) => trackingLabel(cle, langue);
+}
+
 interface CadreProps {
-  lang: string;
   /** Everything is shown, and nothing can be changed. */
   readOnly?: boolean;
   children: ReactNode;
 }
 
 /** Around the fields of a lesson's record, whatever its form. */
-export function CadreEditeur({ lang, readOnly, children }: CadreProps) {
+export function CadreEditeur({ readOnly, children }: CadreProps) {
+  const langue = useLangueAppli();
   return (
     <fieldset
       disabled={readOnly}
-      lang={lang}
-      dir={lang === 'ar' ? 'rtl' : 'ltr'}
+      lang={langue}
+      dir={langue === 'ar' ? 'rtl' : 'ltr'}
       onKeyDown={champSuivant}
       className="group/editeur flex min-w-0 flex-col gap-4"
     >
@@ -103,12 +110,12 @@ interface ListeProps {
   valeur: string | number | null | undefined;
   /** Undefined when the choice is taken back. */
   changer: (valeur: string | undefined) => void;
-  lang: string;
   className?: string;
 }
 
 /** One of the known values, or the one that an older record holds. */
-export function Liste({ options, aucune, nommer, valeur, changer, lang, ...reste }: ListeProps) {
+export function Liste({ options, aucune, nommer, valeur, changer, ...reste }: ListeProps) {
+  const mot = useMots();
   const choisie = String(valeur ?? '');
   const connues = useMemo(
     () =>
@@ -122,7 +129,7 @@ export function Liste({ options, aucune, nommer, valeur, changer, lang, ...reste
   const inconnue = choisie !== '' && !options.some((option) => option.valeur === choisie);
   return (
     <ChampListe {...reste} value={choisie} onChange={(e) => changer(e.target.value || undefined)}>
-      <option value="">{aucune ?? trackingLabel('choose', lang)}</option>
+      <option value="">{aucune ?? mot('choose')}</option>
       {inconnue && <option value={choisie}>{nommer?.(choisie) ?? choisie}</option>}
       {connues}
     </ChampListe>
@@ -133,7 +140,8 @@ const NIVEAUX = PROGRAM_LEVELS.map(({ value }) => String(value)).filter((niveau)
 
 /** The levels of the centre's programme, or the half-years of the children's. */
 export function ListeNiveaux({ enfants, ...reste }: Omit<ListeProps, 'options' | 'nommer'> & { enfants?: boolean }) {
-  const nommer = (niveau: string) => trackingLevelLabel(niveau, reste.lang);
+  const langue = useLangueAppli();
+  const nommer = (niveau: string) => trackingLevelLabel(niveau, langue);
   const niveaux = enfants ? SAFF_LEVELS.map(({ key }) => key) : NIVEAUX;
   return (
     <Liste {...reste} options={niveaux.map((niveau) => ({ valeur: niveau, texte: nommer(niveau) }))} nommer={nommer} />
@@ -141,7 +149,6 @@ export function ListeNiveaux({ enfants, ...reste }: Omit<ListeProps, 'options' |
 }
 
 interface AppreciationProps {
-  lang: string;
   libelle: string;
   libelleCache?: boolean;
   valeur: string | null | undefined;
@@ -149,13 +156,14 @@ interface AppreciationProps {
 }
 
 /** One of the five marks; a second tap takes it back. */
-export function AppreciationPicker({ lang, valeur, changer, ...reste }: AppreciationProps) {
+export function AppreciationPicker({ valeur, changer, ...reste }: AppreciationProps) {
+  const langue = useLangueAppli();
   return (
     <Appreciation<string>
       {...reste}
       options={APPRECIATION_LEVELS.map(({ cle, fr, en, ar }) => ({
         valeur: cle,
-        texte: textPicker<string>({ fr, en, ar }, lang),
+        texte: textPicker<string>({ fr, en, ar }, langue),
       }))}
       valeur={valeur ?? null}
       changer={(choisie) => changer(choisie ?? undefined)}

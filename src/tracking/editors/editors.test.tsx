@@ -4,6 +4,7 @@ import { expect, it, vi } from 'vitest';
 import { planLessons } from '../../../backend/demo/lessons';
 import { timesAround } from '../../../backend/demo/times';
 import { trackingRows } from '../../../backend/demo/trackings';
+import { EnLangue } from '../../l10n/shell/en-langue';
 import { appreciationLabel } from '../records/tracking-labels';
 import { isTrackingV2, type TrackingData, type TrackingV2 } from '../records/tracking-record';
 import { localizeTemplate } from '../records/legacy-tracking';
@@ -23,7 +24,7 @@ const stockes = rows.daily_tracking!.map(({ data }) => data as TrackingData);
 
 /** What the fields of a form hold: typed, chosen out of a list, ticked. */
 function remplis(forme: ReactElement): string[] {
-  const html = renderToStaticMarkup(forme);
+  const html = renderToStaticMarkup(<EnLangue langue="ar">{forme}</EnLangue>);
   const champs =
     /<input(?! type="(?:radio|checkbox))[^>]* value="([^"]+)"|<option value="([^"]+)" selected=""|<input type="(?:radio|checkbox)"[^>]* checked=""[^>]*>(?:<span[^>]*>)?([^<]+)|<textarea[^>]*>([^<]+)|الجزء (\d+)/g;
   return [...html.matchAll(champs)].map((trouve) => trouve.slice(1).find(Boolean)!).sort();
@@ -58,9 +59,7 @@ it('shows all that structured records hold, and leaves them as they are', () => 
 
 it("shows the values of a template's fields, in the shapes of older records too", () => {
   const { fields } = localizeTemplate(mapTemplate(rows.tracking_templates![0] as unknown as TemplateRow), 'ar');
-  const forme = (values: TrackingData) => (
-    <TemplateTrackingForm fields={fields} values={values} onChange={jamais} forceLang="ar" />
-  );
+  const forme = (values: TrackingData) => <TemplateTrackingForm fields={fields} values={values} onChange={jamais} />;
   const stocke = stockes.find(({ portions }) => portions)!;
   const cases = ['عن ظهر قلب', 'أنجز الواجب'];
   expect(remplis(forme(stocke))).toEqual(['1', '16', '582', '583', 'opt_0', '2', ...cases].sort());
@@ -71,7 +70,7 @@ it("shows the values of a template's fields, in the shapes of older records too"
 });
 
 it('shows the ticked parts of a reading programme, also of one that is no longer offered', () => {
-  const forme = (value: TrackingData) => <SuiviLectureForm value={value} onChange={jamais} lang="ar" />;
+  const forme = (value: TrackingData) => <SuiviLectureForm value={value} onChange={jamais} />;
   const { appreciation: _, sections: __, ...stocke } = stockes.find(({ consigne_ar }) => consigne_ar)!;
   const sections = { study: true, homework: true, exam_done: true, exam_next: true, comments: true };
   expect(remplis(forme({ ...stocke, sections }))).toEqual(valeurs(stocke).sort());

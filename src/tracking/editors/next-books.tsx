@@ -1,16 +1,16 @@
 import { textPicker } from '../../l10n/langue';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { fetchLevels, fetchLibraryBooks } from '../../programme/library/library-service';
 import { ChampListe } from '../../ui/field';
 import { LigneErreur } from '../../ui/list-state';
 import { useDonnees } from '../../ui/use-donnees';
-import { trackingLabel } from '../records/tracking-labels';
+import { useMots } from './editor-fields';
 import { livresParNiveau, type SuiviLecture } from './suivi-lecture';
 import { SUIVI_LECTURE_TEXTS } from './suivi-lecture-texts';
 
 type Examen = NonNullable<SuiviLecture['exam_done']>;
 
 interface Props {
-  lang: string;
   examen: Examen;
   changer: (examen: Examen) => void;
 }
@@ -21,8 +21,10 @@ const CHOIX = [
 ] as const;
 
 /** After a passed exam: the books that the student gets for the next level. */
-export function LivresSuivants({ lang, examen, changer }: Props) {
-  const t = textPicker(SUIVI_LECTURE_TEXTS, lang);
+export function LivresSuivants({ examen, changer }: Props) {
+  const langue = useLangueAppli();
+  const mot = useMots();
+  const t = textPicker(SUIVI_LECTURE_TEXTS, langue);
   const etat = useDonnees(
     async () => {
       const [livres, niveaux] = await Promise.all([fetchLibraryBooks('manual'), fetchLevels()]);
@@ -37,7 +39,7 @@ export function LivresSuivants({ lang, examen, changer }: Props) {
       <h4 className="font-semibold">{t.nextBooks}</h4>
       {etat.erreur && <LigneErreur recharger={etat.recharger} />}
       {CHOIX.map(({ role, texte, id, titre }) => {
-        const groupes = livresParNiveau(livres, niveaux, role, lang);
+        const groupes = livresParNiveau(livres, niveaux, role, langue);
         const choisi = examen[id] ?? '';
         const present = groupes.some((groupe) => groupe.livres.some((livre) => livre.id === choisi));
         return (
@@ -52,7 +54,7 @@ export function LivresSuivants({ lang, examen, changer }: Props) {
               changer({ ...examen, [id]: livre?.id, [titre]: livre?.title });
             }}
           >
-            <option value="">{etat.donnees || etat.erreur ? trackingLabel('choose', lang) : t.loading}</option>
+            <option value="">{etat.donnees || etat.erreur ? mot('choose') : t.loading}</option>
             {choisi && !present && <option value={choisi}>{examen[titre] ?? choisi}</option>}
             {groupes.map(({ niveau, livres: duNiveau }) => (
               <optgroup key={niveau} label={niveau ?? t.noLevel}>

@@ -4,9 +4,8 @@ import { SURAHS } from '../../programme/catalogues/surahs';
 import { Segments } from '../../ui/choice';
 import { boutonSecondPetit, boutonTexte } from '../../ui/classes';
 import { Isole } from '../../ui/isolated';
-import { trackingLabel } from '../records/tracking-labels';
 import { isSurahRange, JUZ_LIST, type QuranEntry, surahVerseCount } from '../records/tracking-record';
-import { AppreciationPicker, Liste, Nombre, siModifiable, TeteDeBloc } from './editor-fields';
+import { AppreciationPicker, Liste, Nombre, siModifiable, TeteDeBloc, useMots } from './editor-fields';
 import { changerSourate, etendrePassage, passageEntier, passageFaux, type VersetsFaux } from './quran-passage';
 
 const SOURATES = SURAHS.map(({ number, name }) => ({ valeur: String(number), texte: `${number}. ${name}` }));
@@ -16,7 +15,6 @@ interface BlocProps {
   titre: string;
   /** Of which part of the record: the same titles stand in both. */
   partie: string;
-  lang: string;
   passages: QuranEntry[] | null | undefined;
   changer: (passages: QuranEntry[]) => void;
   /** Each passage has its own appreciation: those recited, not those to prepare. */
@@ -24,14 +22,14 @@ interface BlocProps {
 }
 
 /** What is learnt or revised: surah and verses in one row, what rarely changes folded behind the juz'. */
-export function QuranLinesBlock({ titre, partie, lang, passages, changer, notes }: BlocProps) {
+export function QuranLinesBlock({ titre, partie, passages, changer, notes }: BlocProps) {
+  const mot = useMots();
   const montres = passages?.length ? passages : [{}];
   return (
     <section aria-label={`${partie} — ${titre}`} className="flex flex-col gap-2">
       {montres.map((passage, rang) => (
         <Passage
           key={rang}
-          lang={lang}
           passage={passage}
           changer={(change) => changer(montres.with(rang, change))}
           retirer={montres.length > 1 ? () => changer(montres.filter((_, autre) => autre !== rang)) : undefined}
@@ -44,7 +42,7 @@ export function QuranLinesBlock({ titre, partie, lang, passages, changer, notes 
                 titre={titre}
                 detail={plis}
                 ajouter={() => changer([...montres, {}])}
-                texteAjouter={trackingLabel('addSurah', lang)}
+                texteAjouter={mot('addSurah')}
               />
             )
           }
@@ -55,7 +53,6 @@ export function QuranLinesBlock({ titre, partie, lang, passages, changer, notes 
 }
 
 interface PassageProps {
-  lang: string;
   passage: QuranEntry;
   changer: (passage: QuranEntry) => void;
   retirer?: () => void;
@@ -64,17 +61,16 @@ interface PassageProps {
   tete: (plis: ReactNode) => ReactNode;
 }
 
-function Passage({ lang, passage, changer, retirer, notes, tete }: PassageProps) {
+function Passage({ passage, changer, retirer, notes, tete }: PassageProps) {
   const [ouvert, setOuvert] = useState(false);
   const id = useId();
-  const mot = (cle: Parameters<typeof trackingLabel>[0]) => trackingLabel(cle, lang);
+  const mot = useMots();
   const { surah, surahTo, juz, verseFrom, verseTo, appreciation } = passage;
   const plusieurs = isSurahRange(passage);
   const versets = surahVerseCount(surah);
   const faux = passageFaux(passage);
   const sourate = (cle: 'surah' | 'surahTo', libelle: string, avant?: string) => (
     <Liste
-      lang={lang}
       libelle={libelle}
       libelleCache
       avant={avant}
@@ -131,7 +127,6 @@ function Passage({ lang, passage, changer, retirer, notes, tete }: PassageProps)
             className={`w-full ${siModifiable}`}
           />
           <Liste
-            lang={lang}
             libelle={mot('juz')}
             libelleCache
             avant={mot('juz')}
@@ -167,19 +162,12 @@ function Passage({ lang, passage, changer, retirer, notes, tete }: PassageProps)
       )}
       {plusieurs ? (
         <>
-          <Ligne
-            id={`${id}-verseFrom`}
-            lang={lang}
-            bornes={mot('startVerse')}
-            versets={versets}
-            faux={fauteDe('verseFrom')}
-          >
+          <Ligne id={`${id}-verseFrom`} bornes={mot('startVerse')} versets={versets} faux={fauteDe('verseFrom')}>
             {sourate('surah', mot('surahFrom'), mot('surahFrom'))}
             {verset('verseFrom', { libelle: mot('startVerse'), placeholder: mot('verse') })}
           </Ligne>
           <Ligne
             id={`${id}-verseTo`}
-            lang={lang}
             bornes={mot('endVerse')}
             versets={surahVerseCount(surahTo)}
             faux={fauteDe('verseTo')}
@@ -189,7 +177,7 @@ function Passage({ lang, passage, changer, retirer, notes, tete }: PassageProps)
           </Ligne>
         </>
       ) : (
-        <Ligne id={`${id}-versets`} lang={lang} bornes={mot('verses')} versets={versets} faux={faux}>
+        <Ligne id={`${id}-versets`} bornes={mot('verses')} versets={versets} faux={faux}>
           {sourate('surah', mot('surah'))}
           <div className="flex flex-1 basis-41 flex-wrap gap-2">
             {verset('verseFrom', { libelle: `${mot('verses')} ${mot('from')}`, avant: mot('from') })}
@@ -199,7 +187,6 @@ function Passage({ lang, passage, changer, retirer, notes, tete }: PassageProps)
       )}
       {notes && (
         <AppreciationPicker
-          lang={lang}
           libelle={mot('appreciation')}
           libelleCache
           valeur={appreciation}
@@ -213,13 +200,13 @@ function Passage({ lang, passage, changer, retirer, notes, tete }: PassageProps)
 /** A surah and its verses; how many there are is said while one is typed. */
 function Ligne(props: {
   id: string;
-  lang: string;
   bornes: string;
   versets: number | null;
   faux: VersetsFaux | null;
   children: ReactNode;
 }) {
-  const { id, lang, bornes, versets, faux, children } = props;
+  const { id, bornes, versets, faux, children } = props;
+  const mot = useMots();
   return (
     <div className="group/versets">
       <div className="flex flex-wrap gap-2">{children}</div>
@@ -233,7 +220,7 @@ function Ligne(props: {
                 'max-h-0 overflow-hidden text-muted transition-[max-height] delay-300 duration-0 group-has-[input:focus]/versets:max-h-12 group-has-[input:focus]/versets:delay-0'
           }`}
         >
-          {faux ? trackingLabel(faux.texte, lang) : bornes}{' '}
+          {faux ? mot(faux.texte) : bornes}{' '}
           {versets && faux?.texte !== 'versesReversed' && <Isole>(1 – {versets})</Isole>}
         </p>
       )}

@@ -1,8 +1,8 @@
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { ARABIC_PROGRAMME_NAMES, CHILDREN_PROGRAMME_NAME } from '../../programme/catalogues/study-catalogues';
 import { trackingLevelLabel } from '../../programme/levels/program-levels';
 import { carte } from '../../ui/classes';
 import { Champ, ChampTexte } from '../../ui/field';
-import { trackingLabel } from '../records/tracking-labels';
 import {
   type ArabicPages,
   type ArabicTracking,
@@ -14,46 +14,43 @@ import {
   usesMainBook,
 } from '../records/tracking-record';
 import { CartePliee, SuiviSectionCard } from './editor-cards';
-import { AppreciationPicker, CadreEditeur, Liste, ListeNiveaux } from './editor-fields';
+import { AppreciationPicker, CadreEditeur, Liste, ListeNiveaux, useMots } from './editor-fields';
 import { PageRangeBlock } from './page-ranges';
 import { QuranLinesBlock } from './quran-passages';
 
 interface Props<T> {
   value: T;
   onChange: (value: T) => void;
-  lang: string;
 }
 
 /** The form of a structured record. It keeps nothing: each change gives the whole record. */
 export function SuiviEditor({
   value,
   onChange,
-  lang = 'ar',
   readOnly,
 }: {
   value: TrackingV2;
   onChange: (value: TrackingV2) => void;
-  lang?: string;
   readOnly?: boolean;
 }) {
+  const mot = useMots();
   return (
-    <CadreEditeur lang={lang} readOnly={readOnly}>
+    <CadreEditeur readOnly={readOnly}>
       <div className={`${carte} p-3`}>
         <AppreciationPicker
-          lang={lang}
-          libelle={trackingLabel('appreciation', lang)}
+          libelle={mot('appreciation')}
           valeur={value.appreciation}
           changer={(appreciation) => onChange({ ...value, appreciation })}
         />
       </div>
       {value.kind === 'coran' ? (
-        <PartiesCoran value={value} onChange={onChange} lang={lang} />
+        <PartiesCoran value={value} onChange={onChange} />
       ) : (
-        <PartiesArabe value={value} onChange={onChange} lang={lang} />
+        <PartiesArabe value={value} onChange={onChange} />
       )}
       <div className={`${carte} p-3`}>
         <ChampTexte
-          libelle={trackingLabel('remarks', lang)}
+          libelle={mot('remarks')}
           value={value.remarks ?? ''}
           onChange={(e) => onChange({ ...value, remarks: e.target.value })}
         />
@@ -62,16 +59,16 @@ export function SuiviEditor({
   );
 }
 
-function PartiesCoran({ value, onChange, lang }: Props<QuranTracking>) {
-  const titres = { today: trackingLabel('todayCoran', lang), homework: trackingLabel('homeworkCoran', lang) };
+function PartiesCoran({ value, onChange }: Props<QuranTracking>) {
+  const mot = useMots();
+  const titres = { today: mot('todayCoran'), homework: mot('homeworkCoran') };
   const parties = (quand: keyof typeof titres) => {
     const passages: Partial<QuranPassages> = value[quand] ?? {};
     return (['memo', 'review'] as const).map((quoi) => (
       <QuranLinesBlock
         key={quoi}
-        titre={trackingLabel(quoi, lang)}
+        titre={mot(quoi)}
         partie={titres[quand]}
-        lang={lang}
         passages={passages[quoi]}
         changer={(liste) => onChange({ ...value, [quand]: { ...passages, [quoi]: liste } })}
         notes={quand === 'today'}
@@ -92,8 +89,9 @@ function PartiesCoran({ value, onChange, lang }: Props<QuranTracking>) {
 
 const PROGRAMMES = ARABIC_PROGRAMME_NAMES.map((nom) => ({ valeur: nom, texte: nom }));
 
-function PartiesArabe({ value, onChange, lang }: Props<ArabicTracking>) {
-  const mot = (cle: Parameters<typeof trackingLabel>[0]) => trackingLabel(cle, lang);
+function PartiesArabe({ value, onChange }: Props<ArabicTracking>) {
+  const langue = useLangueAppli();
+  const mot = useMots();
   const { program, level, review, exam } = value;
   const livreUnique = usesMainBook(value);
   const niveau = mot(livreUnique ? 'yearSemester' : 'level');
@@ -142,18 +140,16 @@ function PartiesArabe({ value, onChange, lang }: Props<ArabicTracking>) {
     <>
       <CartePliee
         titre={`${mot('program')} · ${niveau}`}
-        resume={[program, level && trackingLevelLabel(level, lang)]}
+        resume={[program, level && trackingLevelLabel(level, langue)]}
         ouvert={!program || !level}
       >
         <Liste
-          lang={lang}
           libelle={mot('program')}
           options={PROGRAMMES}
           valeur={program}
           changer={(choisi) => onChange({ ...value, program: choisi })}
         />
         <ListeNiveaux
-          lang={lang}
           libelle={niveau}
           enfants={program === CHILDREN_PROGRAMME_NAME}
           valeur={level}
@@ -176,7 +172,6 @@ function PartiesArabe({ value, onChange, lang }: Props<ArabicTracking>) {
             onChange={(e) => onChange({ ...value, exam: { ...exam, title: e.target.value } })}
           />
           <AppreciationPicker
-            lang={lang}
             libelle={mot('examResult')}
             valeur={exam?.appreciation}
             changer={(appreciation) => onChange({ ...value, exam: { ...exam, appreciation } })}

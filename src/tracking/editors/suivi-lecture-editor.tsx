@@ -1,14 +1,14 @@
 import { useRef, useState } from 'react';
 import { chiffresLatins } from '../../core/text/digits';
 import { textPicker } from '../../l10n/langue';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { trackingLevelLabel } from '../../programme/levels/program-levels';
 import { Puces } from '../../ui/choice';
 import { carte, puce } from '../../ui/classes';
 import { Champ, ChampTexte } from '../../ui/field';
-import { trackingLabel } from '../records/tracking-labels';
 import type { TrackingData } from '../records/tracking-record';
 import { CartePliee, SuiviSectionCard } from './editor-cards';
-import { CadreEditeur, Liste, ListeNiveaux, siModifiable } from './editor-fields';
+import { CadreEditeur, Liste, ListeNiveaux, siModifiable, useMots } from './editor-fields';
 import { LivresSuivants } from './next-books';
 import { PageRangeBlock } from './page-ranges';
 import {
@@ -27,15 +27,16 @@ import { SUIVI_LECTURE_TEXTS } from './suivi-lecture-texts';
 interface Props {
   value: TrackingData;
   onChange: (value: TrackingData) => void;
-  lang: string;
   readOnly?: boolean;
   /** The next exam and books aren't this teacher's to plan. */
   sansSuites?: boolean;
 }
 
 /** The form of a reading programme's record: the teacher ticks the parts to fill in, and finds only these. */
-export function SuiviLectureForm({ value, onChange, lang, readOnly, sansSuites = false }: Props) {
-  const t = textPicker(SUIVI_LECTURE_TEXTS, lang);
+export function SuiviLectureForm({ value, onChange, readOnly, sansSuites = false }: Props) {
+  const langue = useLangueAppli();
+  const mot = useMots();
+  const t = textPicker(SUIVI_LECTURE_TEXTS, langue);
   const suivi = value as SuiviLecture;
   const programme = suivi.program ?? '';
   const changer = (change: SuiviLecture) => onChange({ ...value, ...change });
@@ -59,7 +60,6 @@ export function SuiviLectureForm({ value, onChange, lang, readOnly, sansSuites =
   const pages = (section: PagesLues) => (
     <PagesDesLivres
       key={section}
-      lang={lang}
       partie={t[section]}
       contenu={suivi[section]}
       changer={(contenu) => changer({ [section]: contenu })}
@@ -68,30 +68,24 @@ export function SuiviLectureForm({ value, onChange, lang, readOnly, sansSuites =
   );
 
   return (
-    <CadreEditeur lang={lang} readOnly={readOnly}>
+    <CadreEditeur readOnly={readOnly}>
       <CartePliee
-        titre={trackingLabel('program', lang)}
+        titre={mot('program')}
         resume={[
-          programmeLabel(programme, lang),
-          niveau && (programme === 'nuvrel' ? trackingLevelLabel(niveau, lang) : `${t.bookNumber} ${niveau}`),
+          programmeLabel(programme, langue),
+          niveau && (programme === 'nuvrel' ? trackingLevelLabel(niveau, langue) : `${t.bookNumber} ${niveau}`),
         ]}
         ouvert={!programme || !niveau}
       >
         <Liste
-          lang={lang}
-          libelle={`${trackingLabel('program', lang)} *`}
-          options={READING_PROGRAMMES.map((un) => ({ valeur: un.key, texte: motDe(un, lang) }))}
-          nommer={(stocke) => programmeLabel(stocke, lang)}
+          libelle={`${mot('program')} *`}
+          options={READING_PROGRAMMES.map((un) => ({ valeur: un.key, texte: motDe(un, langue) }))}
+          nommer={(stocke) => programmeLabel(stocke, langue)}
           valeur={programme}
           changer={choisirProgramme}
         />
         {programme === 'nuvrel' && (
-          <ListeNiveaux
-            lang={lang}
-            libelle={`${t.level} *`}
-            valeur={suivi.level}
-            changer={(level = '') => changer({ level })}
-          />
+          <ListeNiveaux libelle={`${t.level} *`} valeur={suivi.level} changer={(level = '') => changer({ level })} />
         )}
         {programme && programme !== 'nuvrel' && (
           <Champ
@@ -148,7 +142,6 @@ export function SuiviLectureForm({ value, onChange, lang, readOnly, sansSuites =
       )}
       {ouvertes.includes('exam_done') && (
         <ExamenPasse
-          lang={lang}
           examen={suivi.exam_done ?? {}}
           changer={(exam_done) => changer({ exam_done })}
           sansSuites={sansSuites}
@@ -158,7 +151,6 @@ export function SuiviLectureForm({ value, onChange, lang, readOnly, sansSuites =
         <section className={`${carte} flex flex-col gap-3 p-3`}>
           <h3 className="font-semibold">{t.examNextTitle}</h3>
           <ListeNiveaux
-            lang={lang}
             libelle={t.examNextLevel}
             valeur={suivi.exam_next?.level}
             changer={(level = '') => changer({ exam_next: { ...suivi.exam_next, level } })}
@@ -180,7 +172,6 @@ export function SuiviLectureForm({ value, onChange, lang, readOnly, sansSuites =
 }
 
 interface PagesProps {
-  lang: string;
   partie: string;
   contenu: SuiviLecture[PagesLues];
   changer: (contenu: SuiviLecture[PagesLues]) => void;
@@ -188,9 +179,9 @@ interface PagesProps {
   autoFocus: boolean;
 }
 
-function PagesDesLivres({ lang, partie, contenu, changer, autoFocus }: PagesProps) {
-  const mot = (cle: Parameters<typeof trackingLabel>[0]) => trackingLabel(cle, lang);
-  const { addLine } = textPicker(SUIVI_LECTURE_TEXTS, lang);
+function PagesDesLivres({ partie, contenu, changer, autoFocus }: PagesProps) {
+  const mot = useMots();
+  const { addLine } = textPicker(SUIVI_LECTURE_TEXTS, useLangueAppli());
   const vide = !contenu?.text?.length && !contenu?.rules?.length;
   return (['text', 'rules'] as const).map((livre) => (
     <PageRangeBlock
@@ -209,30 +200,29 @@ function PagesDesLivres({ lang, partie, contenu, changer, autoFocus }: PagesProp
 type Examen = NonNullable<SuiviLecture['exam_done']>;
 
 interface ExamenPasseProps {
-  lang: string;
   examen: Examen;
   changer: (examen: Examen) => void;
   sansSuites: boolean;
 }
 
-function ExamenPasse({ lang, examen, changer, sansSuites }: ExamenPasseProps) {
-  const t = textPicker(SUIVI_LECTURE_TEXTS, lang);
+function ExamenPasse({ examen, changer, sansSuites }: ExamenPasseProps) {
+  const langue = useLangueAppli();
+  const t = textPicker(SUIVI_LECTURE_TEXTS, langue);
   return (
     <section className={`${carte} flex flex-col gap-3 p-3`}>
       <h3 className="font-semibold">{t.exam_done}</h3>
       <ListeNiveaux
-        lang={lang}
         libelle={t.examLevel}
         valeur={examen.level}
         changer={(level = '') => changer({ ...examen, level })}
       />
       <Puces
         libelle={t.result}
-        options={EXAM_RESULTS.map((resultat) => ({ valeur: resultat.id, texte: motDe(resultat, lang) }))}
+        options={EXAM_RESULTS.map((resultat) => ({ valeur: resultat.id, texte: motDe(resultat, langue) }))}
         valeur={examen.result ?? null}
         changer={(result) => changer({ ...examen, result })}
       />
-      {examen.result === 'reussi' && !sansSuites && <LivresSuivants lang={lang} examen={examen} changer={changer} />}
+      {examen.result === 'reussi' && !sansSuites && <LivresSuivants examen={examen} changer={changer} />}
     </section>
   );
 }

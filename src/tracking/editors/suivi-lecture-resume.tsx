@@ -1,3 +1,4 @@
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { Badge } from '../../ui/badge';
 import { StructuredTracking } from '../list/structured-tracking';
 import { trackingLabel } from '../records/tracking-labels';
@@ -12,13 +13,13 @@ const COULEURS: Partial<Record<string, Parameters<typeof Badge>[0]['color']>> = 
 };
 
 /** What a structured record says, as teachers read it. */
-export function SuiviLectureResume({ suivi, lang = 'fr' }: { suivi: TrackingV2; lang?: string }) {
+export function SuiviLectureResume({ suivi }: { suivi: TrackingV2 }) {
+  const langue = useLangueAppli();
   return (
-    <div lang={lang} dir={lang === 'ar' ? 'rtl' : 'ltr'}>
+    <div lang={langue} dir={langue === 'ar' ? 'rtl' : 'ltr'}>
       <StructuredTracking
         suivi={suivi}
-        lang={lang}
-        rien={trackingLabel('nothing', lang)}
+        rien={trackingLabel('nothing', langue)}
         mention={({ cle, libelle }) => <Badge color={COULEURS[cle]}>{libelle}</Badge>}
       />
     </div>

@@ -17,16 +17,12 @@ interface Props {
   values: TrackingData;
   onChange: (values: TrackingData) => void;
   readOnly?: boolean;
-  /** The page's, unless told. */
-  forceLang?: string;
 }
 
 /** The form that the office has drawn for a subject: records written in it are changed in it. */
-export function TemplateTrackingForm({ fields, values, onChange, readOnly, forceLang }: Props) {
-  const page = useLangueAppli();
-  const lang = forceLang ?? page;
+export function TemplateTrackingForm({ fields, values, onChange, readOnly }: Props) {
   return (
-    <CadreEditeur lang={lang} readOnly={readOnly}>
+    <CadreEditeur readOnly={readOnly}>
       <div className={`${carte} flex flex-col gap-4 p-3`}>
         {fields.map((field, rang) => {
           // The list of passages has a title of its own.
@@ -37,7 +33,6 @@ export function TemplateTrackingForm({ fields, values, onChange, readOnly, force
               field={field}
               valeur={values[field.id]}
               changer={(valeur) => onChange({ ...values, [field.id]: valeur })}
-              lang={lang}
             />
           );
         })}
@@ -50,7 +45,6 @@ interface ChampProps {
   field: LocalizedTemplateField;
   valeur: unknown;
   changer: (valeur: unknown) => void;
-  lang: string;
 }
 
 const objets = <T extends object>(valeur: unknown): T[] =>
@@ -81,8 +75,8 @@ function ChampDecimal({ libelle, valeur, changer }: DecimalProps) {
   );
 }
 
-function ChampDuModele({ field, valeur, changer, lang }: ChampProps) {
-  const t = textPicker(VERSE_RANGE_TEXTS, lang);
+function ChampDuModele({ field, valeur, changer }: ChampProps) {
+  const t = textPicker(VERSE_RANGE_TEXTS, useLangueAppli());
   const libelle = field.required ? `${field.label} *` : field.label;
   const simple = typeof valeur === 'string' || typeof valeur === 'number' ? valeur : '';
   switch (field.type) {
@@ -93,7 +87,6 @@ function ChampDuModele({ field, valeur, changer, lang }: ChampProps) {
     case 'select':
       return (
         <Liste
-          lang={lang}
           libelle={libelle}
           aucune={t.select}
           options={(field.options ?? []).map(({ value, label }) => ({ valeur: value, texte: label }))}
@@ -118,7 +111,7 @@ function ChampDuModele({ field, valeur, changer, lang }: ChampProps) {
         />
       );
     case 'verset_range':
-      return <VerseRangeField field={field} rows={objets<VerseRangeRow>(valeur)} onChange={changer} lang={lang} />;
+      return <VerseRangeField field={field} rows={objets<VerseRangeRow>(valeur)} onChange={changer} />;
     default:
       return null;
   }

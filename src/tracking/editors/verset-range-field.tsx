@@ -1,10 +1,10 @@
 import { BookOpen, Plus, Trash2 } from 'lucide-react';
 import { useId, useState } from 'react';
 import { textPicker } from '../../l10n/langue';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { boutonIcone, boutonSecond, puce } from '../../ui/classes';
 import type { LocalizedTemplateField } from '../records/legacy-tracking';
-import { trackingLabel } from '../records/tracking-labels';
-import { Nombre, siModifiable } from './editor-fields';
+import { Nombre, siModifiable, useMots } from './editor-fields';
 import { QuranPortionPicker } from './quran-portion-picker';
 import { quranRowLabel, rowFaux, verseCountOfSurahLabel, type VerseRangeRow } from './verse-range';
 import { VERSE_RANGE_TEXTS } from './verse-range-texts';
@@ -13,12 +13,12 @@ interface Props {
   field: Pick<LocalizedTemplateField, 'label' | 'required'>;
   rows: readonly VerseRangeRow[];
   onChange: (rows: VerseRangeRow[]) => void;
-  lang: string;
 }
 
 /** The portions of the Quran that a lesson was about, each whole or from verse to verse. */
-export function VerseRangeField({ field, rows, onChange, lang }: Props) {
-  const t = textPicker(VERSE_RANGE_TEXTS, lang);
+export function VerseRangeField({ field, rows, onChange }: Props) {
+  const mot = useMots();
+  const t = textPicker(VERSE_RANGE_TEXTS, useLangueAppli());
   const id = useId();
   const [choix, setChoix] = useState(false);
   return (
@@ -76,7 +76,7 @@ export function VerseRangeField({ field, rows, onChange, lang }: Props) {
             </div>
             {faux && (
               <p id={`${id}-${rang}`} className="text-sm text-alert">
-                {trackingLabel(faux.texte, lang)}
+                {mot(faux.texte)}
               </p>
             )}
           </div>

@@ -1,5 +1,6 @@
 import { libelleExamen, type PartieExamen, partiesProposees } from '../../l10n/exams';
 import { textPicker } from '../../l10n/langue';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import type { LibraryBook } from '../../programme/library/library-catalogue';
 import type { TestsDuNiveau } from '../../programme/panel/fiche-preparation';
 import { Puces } from '../../ui/choice';
@@ -12,7 +13,6 @@ export interface ExamenChoisi {
 }
 
 interface Props {
-  lang: 'fr' | 'ar';
   niveau: number;
   tests: TestsDuNiveau;
   choix: ExamenChoisi | null;
@@ -20,8 +20,9 @@ interface Props {
 }
 
 /** The part of the level's book, then its paper. */
-export function ChoixDeLExamen({ lang, niveau, tests, choix, choisir }: Props) {
-  const t = textPicker(NEXT_COURSE_EXAM_TEXTS, lang);
+export function ChoixDeLExamen({ niveau, tests, choix, choisir }: Props) {
+  const langue = useLangueAppli();
+  const t = textPicker(NEXT_COURSE_EXAM_TEXTS, langue);
   const { premiers, rattrapages } = choix ? sujetsDeLaPartie(tests, choix.partie) : { premiers: [], rattrapages: [] };
   const sujets = [...premiers, ...rattrapages];
   return (
@@ -31,7 +32,7 @@ export function ChoixDeLExamen({ lang, niveau, tests, choix, choisir }: Props) {
           libelle={t.part}
           options={partiesProposees(niveau).map((partie) => ({
             valeur: partie,
-            texte: libelleExamen(niveau, partie, lang),
+            texte: libelleExamen(niveau, partie, langue),
           }))}
           valeur={choix?.partie ?? null}
           changer={(partie) => choisir({ partie, sujet: sujetPropose(tests, partie) })}

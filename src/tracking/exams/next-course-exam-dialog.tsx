@@ -5,7 +5,7 @@ import { dateFormat } from '../../l10n/dates';
 import { libelleExamen } from '../../l10n/exams';
 import { textPicker } from '../../l10n/langue';
 import { failureWords } from '../../l10n/shell/failure-words';
-import { useTextesAppli } from '../../l10n/shell/langue-appli';
+import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { scheduleNextCourseExam } from '../../programme/exams/next-lesson-exam';
 import { programLevelLabel } from '../../programme/levels/program-levels';
 import { fetchLevels, fetchLibraryBooks } from '../../programme/library/library-service';
@@ -41,12 +41,11 @@ interface Props {
   courseId: string;
   courseAt: string;
   subject: string;
-  lang: string;
 }
 
 /** The button with which a teacher plans a level's exam for the next lesson, and its dialog. */
 export function NextCourseExamDialog(props: Props) {
-  const t = textPicker(NEXT_COURSE_EXAM_TEXTS, props.lang);
+  const t = textPicker(NEXT_COURSE_EXAM_TEXTS, useLangueAppli());
   const [ouvert, setOuvert] = useState(false);
   return (
     <>
@@ -71,10 +70,10 @@ const jourEtHeure = dateFormat({
 const examenDe = (studentId: string, { partie, sujet }: ExamenChoisi) => [studentId, partie, sujet?.id].join();
 
 function Examen(props: Props & { fermer: () => void }) {
-  const { suivi, eleves, teacherId, courseId, courseAt, subject, lang, fermer } = props;
-  const t = textPicker(NEXT_COURSE_EXAM_TEXTS, lang);
+  const { suivi, eleves, teacherId, courseId, courseAt, subject, fermer } = props;
+  const langue = useLangueAppli() === 'ar' ? 'ar' : 'fr';
+  const t = NEXT_COURSE_EXAM_TEXTS[langue];
   const appli = useTextesAppli();
-  const langue = lang === 'ar' ? 'ar' : 'fr';
   const lu = lireSuivi(suivi);
   const { niveau, programme } = lu;
   const etat = useDonnees(
@@ -151,7 +150,7 @@ function Examen(props: Props & { fermer: () => void }) {
         <p className="text-sm text-muted">
           {prochain ? t.nextCourse(jourEtHeure(prochain.date, langue)) : t.noNextCourse}
         </p>
-        <ChoixDeLExamen lang={langue} niveau={duNiveau} tests={tests} choix={choix} choisir={setChoix} />
+        <ChoixDeLExamen niveau={duNiveau} tests={tests} choix={choix} choisir={setChoix} />
         {choix && eleves.length > 1 && (
           <div role="group" aria-label={t.to}>
             <h3 className="text-sm font-semibold">{t.to}</h3>

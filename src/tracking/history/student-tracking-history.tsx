@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { dateFormat } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { Badge } from '../../ui/badge';
 import { boutonSecond, puce } from '../../ui/classes';
@@ -26,7 +27,6 @@ import { TRACKING_HISTORY_TEXTS } from './tracking-history-texts';
 
 interface Props {
   studentId: string;
-  lang?: string;
   /** Also says whether the teacher came in time. */
   ponctualite?: boolean;
 }
@@ -35,8 +35,9 @@ const PAR_FOIS = 10;
 const SANS_DATES: FiltreDates = { mode: 'tout', jour: '', debut: '', fin: '', mois: '' };
 
 /** All that teachers wrote of a student's lessons, to be looked up in a lesson. */
-export function StudentTrackingHistory({ studentId, lang = 'fr', ponctualite = false }: Props) {
-  const t = textPicker(TRACKING_HISTORY_TEXTS, lang);
+export function StudentTrackingHistory({ studentId, ponctualite = false }: Props) {
+  const langue = useLangueAppli();
+  const t = textPicker(TRACKING_HISTORY_TEXTS, langue);
   const etat = useDonnees(
     async () => {
       const [entrees, modeles] = await Promise.all([loadStudentTrackingHistory(studentId), fetchTemplates()]);
@@ -54,12 +55,12 @@ export function StudentTrackingHistory({ studentId, lang = 'fr', ponctualite = f
   const compte = filtrees.length === entrees.length ? entrees.length : `${filtrees.length} ${t.sur} ${entrees.length}`;
   const restants = filtrees.length - montres;
   return (
-    <div lang={lang} dir={lang === 'ar' ? 'rtl' : 'ltr'} className="flex flex-col gap-3">
+    <div lang={langue} dir={langue === 'ar' ? 'rtl' : 'ltr'} className="flex flex-col gap-3">
       <EtatListe etat={etat} vide={entrees.length === 0 && <p className="text-muted">{t.vide}</p>}>
         <h3 className="font-semibold">
           {t.titre} ({compte})
         </h3>
-        <Filtres lang={lang} matiere={matiere} choisir={setMatiere} dates={dates} changer={setDates} />
+        <Filtres matiere={matiere} choisir={setMatiere} dates={dates} changer={setDates} />
         {filtrees.length === 0 && <p className="text-muted">{t.videFiltre}</p>}
         <ul className="divide-y divide-line">
           {filtrees.slice(0, montres).map((entree) => (
@@ -67,7 +68,6 @@ export function StudentTrackingHistory({ studentId, lang = 'fr', ponctualite = f
               key={entree.id}
               entree={entree}
               modele={modeles.find(({ id }) => id === entree.templateId)}
-              lang={lang}
               ponctualite={ponctualite}
             />
           ))}
@@ -83,15 +83,14 @@ export function StudentTrackingHistory({ studentId, lang = 'fr', ponctualite = f
 }
 
 interface FiltresProps {
-  lang: string;
   matiere: FiltreMatiere;
   choisir: (matiere: FiltreMatiere) => void;
   dates: FiltreDates;
   changer: (dates: FiltreDates) => void;
 }
 
-function Filtres({ lang, matiere, choisir, dates, changer }: FiltresProps) {
-  const t = textPicker(TRACKING_HISTORY_TEXTS, lang);
+function Filtres({ matiere, choisir, dates, changer }: FiltresProps) {
+  const t = textPicker(TRACKING_HISTORY_TEXTS, useLangueAppli());
   const champ = (nom: 'jour' | 'debut' | 'fin' | 'mois', libelle: string) => (
     <Champ
       type={nom === 'mois' ? 'month' : 'date'}
@@ -155,14 +154,14 @@ const formatDebut = dateFormat(
 interface EntreeProps {
   entree: TrackingHistoryEntry;
   modele: TrackingTemplate | undefined;
-  lang: string;
   ponctualite: boolean;
 }
 
-function Entree({ entree, modele, lang, ponctualite }: EntreeProps) {
+function Entree({ entree, modele, ponctualite }: EntreeProps) {
+  const langue = useLangueAppli();
   const { data, courseDate, teacherName, subject } = entree;
-  const t = textPicker(TRACKING_HISTORY_TEXTS, lang);
-  const nomMatiere = useSubjectLabel(lang);
+  const t = textPicker(TRACKING_HISTORY_TEXTS, langue);
+  const nomMatiere = useSubjectLabel(langue);
   const structure = isTrackingV2(data) && data;
   const lecture = !structure && isReadingProgramme(data);
   const genre = structure
@@ -171,12 +170,12 @@ function Entree({ entree, modele, lang, ponctualite }: EntreeProps) {
       : t.suiviLangue
     : lecture
       ? t.suiviArabe
-      : modele && (textPicker<string>(modele.name, lang) || modele.name.fr);
+      : modele && (textPicker<string>(modele.name, langue) || modele.name.fr);
   return (
     <li className="flex flex-col gap-3 py-4">
       <header className="flex flex-wrap items-start gap-x-3 gap-y-1">
         <div className="flex-1 basis-48">
-          <p className="font-semibold first-letter:uppercase">{formatDebut(courseDate, lang) || '—'}</p>
+          <p className="font-semibold first-letter:uppercase">{formatDebut(courseDate, langue) || '—'}</p>
           <Suite
             className="text-sm text-muted"
             parties={[
@@ -191,11 +190,11 @@ function Entree({ entree, modele, lang, ponctualite }: EntreeProps) {
             ]}
           />
         </div>
-        {ponctualite && <PunctualityPill data={data} lang={lang} />}
+        {ponctualite && <PunctualityPill data={data} />}
         {subject && <Badge color={subjectPillTone(subject)}>{nomMatiere(subject)}</Badge>}
       </header>
-      {structure && <SuiviLectureResume suivi={structure} lang={lang} />}
-      {lecture && <ReadingProgrammeDetails data={data} lang={lang} />}
+      {structure && <SuiviLectureResume suivi={structure} />}
+      {lecture && <ReadingProgrammeDetails data={data} />}
       {!structure && !lecture && <LegacyTrackingDetails data={data} template={modele} />}
     </li>
   );

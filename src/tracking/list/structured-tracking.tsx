@@ -1,5 +1,6 @@
 import { BookOpenCheck, CalendarClock, GraduationCap, type LucideIcon, MessageSquareText } from 'lucide-react';
 import type { ReactNode } from 'react';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { TexteLibre } from '../../ui/isolated';
 import { Suite } from '../../ui/sequence';
 import type { TrackingV2 } from '../records/tracking-record';
@@ -17,7 +18,6 @@ type Mention = NonNullable<TrackingLine['appreciation']>;
 
 interface Props {
   suivi: TrackingV2;
-  lang: string;
   /** The words for a record that says nothing. */
   rien: string;
   /** How a mark is drawn. */
@@ -25,8 +25,8 @@ interface Props {
 }
 
 /** What a structured record says, section by section, to be read. */
-export function StructuredTracking({ suivi, lang, rien, mention }: Props) {
-  const sections = buildTrackingSections(suivi, lang);
+export function StructuredTracking({ suivi, rien, mention }: Props) {
+  const sections = buildTrackingSections(suivi, useLangueAppli());
   if (sections.length === 0) return <p className="text-muted">{rien}</p>;
   return (
     <div className="flex flex-col gap-4">
@@ -37,7 +37,7 @@ export function StructuredTracking({ suivi, lang, rien, mention }: Props) {
               {lignes.map(({ titre, valeur, appreciation }) => (
                 <div key={titre} className="flex flex-wrap items-center gap-x-2">
                   <dt className="text-muted">{titre}</dt>
-                  <dd>{appreciation ? mention(appreciation) : <Passage texte={valeur} lang={lang} />}</dd>
+                  <dd>{appreciation ? mention(appreciation) : <Passage texte={valeur} />}</dd>
                 </div>
               ))}
             </dl>
@@ -52,7 +52,7 @@ export function StructuredTracking({ suivi, lang, rien, mention }: Props) {
               {section}
             </h3>
             {lignes.map((ligne, rang) => (
-              <Ligne key={rang} ligne={ligne} lang={lang} mention={mention} />
+              <Ligne key={rang} ligne={ligne} mention={mention} />
             ))}
           </section>
         );
@@ -61,7 +61,7 @@ export function StructuredTracking({ suivi, lang, rien, mention }: Props) {
   );
 }
 
-function Ligne({ ligne, lang, mention }: Pick<Props, 'lang' | 'mention'> & { ligne: TrackingLine }) {
+function Ligne({ ligne, mention }: Pick<Props, 'mention'> & { ligne: TrackingLine }) {
   const { titre, valeur, parts, appreciation } = ligne;
   if (parts.length === 0 && !appreciation) {
     return (
@@ -74,10 +74,7 @@ function Ligne({ ligne, lang, mention }: Pick<Props, 'lang' | 'mention'> & { lig
     <div className="mt-1.5">
       {titre && <p className="text-sm text-muted">{titre}</p>}
       <Suite
-        parties={[
-          ...parts.map((part) => <Passage key={part} texte={part} lang={lang} />),
-          appreciation && mention(appreciation),
-        ]}
+        parties={[...parts.map((part) => <Passage key={part} texte={part} />), appreciation && mention(appreciation)]}
       />
     </div>
   );

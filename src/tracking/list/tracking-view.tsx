@@ -13,9 +13,7 @@ export function TrackingView({ suivi, modele }: { suivi: DailyTracking; modele: 
   const lang = useLangueAppli();
   const { data } = suivi;
   if (isTrackingV2(data)) {
-    return (
-      <StructuredTracking suivi={data} lang={lang} rien={t.rienNote} mention={({ libelle }) => <b>{libelle}</b>} />
-    );
+    return <StructuredTracking suivi={data} rien={t.rienNote} mention={({ libelle }) => <b>{libelle}</b>} />;
   }
 
   const ponctualite = teacherPunctuality(data);
@@ -24,7 +22,7 @@ export function TrackingView({ suivi, modele }: { suivi: DailyTracking; modele: 
   return (
     <div className="flex flex-col gap-2">
       {retard && <p className="text-muted">{t.profEnRetard(ponctualite.minutes)}</p>}
-      {valeurs.length > 0 && <TrackingValues valeurs={valeurs} lang={lang} />}
+      {valeurs.length > 0 && <TrackingValues valeurs={valeurs} />}
       {valeurs.length === 0 && !retard && <p className="text-muted">{t.rienNote}</p>}
     </div>
   );

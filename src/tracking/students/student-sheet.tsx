@@ -1,4 +1,3 @@
-import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { StudentLevelPanel } from '../../programme/panel/student-level-panel';
 import { Dialogue } from '../../ui/dialog';
 import { StudentTrackingHistory } from '../history/student-tracking-history';
@@ -16,7 +15,6 @@ interface Props {
 
 /** What a student's row leads to. */
 export default function StudentSheet({ eleve: { id, nom }, quoi, noteVisee, teacherId, fermer }: Props) {
-  const langue = useLangueAppli();
   if (quoi === 'notes') {
     const marks = { studentId: id, studentName: nom, teacherId, noteVisee };
     return <StudentEvaluationsDialog {...marks} onClose={fermer} />;
@@ -24,9 +22,9 @@ export default function StudentSheet({ eleve: { id, nom }, quoi, noteVisee, teac
   return (
     <Dialogue titre={nom} fermer={fermer}>
       {quoi === 'suivi' ? (
-        <StudentTrackingHistory studentId={id} lang={langue} />
+        <StudentTrackingHistory studentId={id} />
       ) : (
-        <StudentLevelPanel studentId={id} actorId={teacherId} canGrade lang={langue} />
+        <StudentLevelPanel studentId={id} actorId={teacherId} canGrade />
       )}
     </Dialogue>
   );

@@ -3,6 +3,7 @@ import type { Course } from '../../core/lessons/course';
 import { nomDe } from '../../core/people/full-name';
 import { estMatiereCoran } from '../../l10n/quran';
 import { textPicker } from '../../l10n/langue';
+import { EnLangue } from '../../l10n/shell/en-langue';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { Appreciation } from '../../ui/choice';
 import { carte } from '../../ui/classes';
@@ -49,58 +50,55 @@ export function TrackingStep({ cours, lecon, actorId, suivi, changer }: Props) {
   return (
     <Suspense fallback={<Chargement />}>
       {lecon.repris && <p className="text-sm text-muted">📋 {t.seedPrev}</p>}
-      {!lecon.pourCollegue && !estMatiereCoran(cours.subject) && (
-        <Suspense fallback={null}>
-          <ExamenAuProchainCours
-            suivi={suivi}
-            eleves={lecon.membres.map((membre) => ({ id: membre.id, nom: nomDe(membre) }))}
-            teacherId={actorId}
-            courseId={cours.id}
-            courseAt={cours.date}
-            subject={cours.subject}
-            lang="ar"
+      <EnLangue langue="ar">
+        {!lecon.pourCollegue && !estMatiereCoran(cours.subject) && (
+          <Suspense fallback={null}>
+            <ExamenAuProchainCours
+              suivi={suivi}
+              eleves={lecon.membres.map((membre) => ({ id: membre.id, nom: nomDe(membre) }))}
+              teacherId={actorId}
+              courseId={cours.id}
+              courseAt={cours.date}
+              subject={cours.subject}
+            />
+            {seul && <FichePreparation suivi={suivi} studentId={seul.id} actorId={actorId} courseId={cours.id} />}
+          </Suspense>
+        )}
+        {lecon.forme === 'structure' && (
+          <SuiviStructure
+            value={isTrackingV2(suivi) ? suivi : emptyTrackingV2(trackingKindForSubject(cours.subject))}
+            onChange={(ecrit) => changer({ ...ecrit })}
           />
-          {seul && (
-            <FichePreparation suivi={suivi} studentId={seul.id} actorId={actorId} courseId={cours.id} lang="ar" />
-          )}
-        </Suspense>
-      )}
-      {lecon.forme === 'structure' && (
-        <SuiviStructure
-          value={isTrackingV2(suivi) ? suivi : emptyTrackingV2(trackingKindForSubject(cours.subject))}
-          onChange={(ecrit) => changer({ ...ecrit })}
-          lang="ar"
-        />
-      )}
-      {lecon.forme === 'lecture' && (
-        <>
-          <SuiviDeLecture value={suivi} onChange={changer} lang="ar" sansSuites={lecon.pourCollegue} />
-          {seul && (
-            <div className={`${carte} p-3`}>
-              <Appreciation
-                libelle={t.generalAppreciation}
-                options={motsDesNotes(t)}
-                valeur={typeof suivi.appreciation === 'string' ? suivi.appreciation : null}
-                changer={(appreciation) => changer({ ...suivi, appreciation: appreciation ?? undefined })}
-              />
-            </div>
-          )}
-        </>
-      )}
-      {lecon.forme === 'modele' && !lecon.modele && <Message ton="amber">{t.noTplWarn}</Message>}
-      {lecon.forme === 'modele' && lecon.modele && (
-        <>
-          <p className="text-sm text-muted">
-            {t.tplApplied} {localizeTemplate(lecon.modele, 'ar').name}
-          </p>
-          <SuiviDuModele
-            fields={champsDuModele(lecon.modele).map((champ) => localizeTemplateField(champ, 'ar'))}
-            values={suivi}
-            onChange={changer}
-            forceLang="ar"
-          />
-        </>
-      )}
+        )}
+        {lecon.forme === 'lecture' && (
+          <>
+            <SuiviDeLecture value={suivi} onChange={changer} sansSuites={lecon.pourCollegue} />
+            {seul && (
+              <div className={`${carte} p-3`}>
+                <Appreciation
+                  libelle={t.generalAppreciation}
+                  options={motsDesNotes(t)}
+                  valeur={typeof suivi.appreciation === 'string' ? suivi.appreciation : null}
+                  changer={(appreciation) => changer({ ...suivi, appreciation: appreciation ?? undefined })}
+                />
+              </div>
+            )}
+          </>
+        )}
+        {lecon.forme === 'modele' && !lecon.modele && <Message ton="amber">{t.noTplWarn}</Message>}
+        {lecon.forme === 'modele' && lecon.modele && (
+          <>
+            <p className="text-sm text-muted">
+              {t.tplApplied} {localizeTemplate(lecon.modele, 'ar').name}
+            </p>
+            <SuiviDuModele
+              fields={champsDuModele(lecon.modele).map((champ) => localizeTemplateField(champ, 'ar'))}
+              values={suivi}
+              onChange={changer}
+            />
+          </>
+        )}
+      </EnLangue>
       <p className="text-sm text-muted">{t.saveFinalHint}</p>
     </Suspense>
   );
