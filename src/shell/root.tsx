@@ -3,7 +3,7 @@ import { useAuth } from '../core/auth/auth-context';
 import { loadSignedInCode } from '../core/auth/sign-in';
 import { useTextesAppli } from '../l10n/shell/langue-appli';
 import { garderLeFocus } from '../ui/keep-focus';
-import { surDemande } from '../ui/on-demand';
+import { rienAPrecharger, surDemande } from '../ui/on-demand';
 import { LogoAppli } from './brand';
 import { rendreAppareil } from './device/push-token';
 import { LoginScreen } from './sign-in/login-screen';
@@ -11,8 +11,8 @@ import { LoginScreen } from './sign-in/login-screen';
 const AppShell = surDemande(() => import('./app-shell'));
 
 /** Loads what a signed-in user needs, before anybody waits for it. */
-export function preparerAppli(): Promise<unknown> {
-  return Promise.allSettled([AppShell.precharger(), loadSignedInCode()]);
+export async function preparerAppli(): Promise<void> {
+  if (!rienAPrecharger()) await Promise.allSettled([AppShell.precharger(), loadSignedInCode()]);
 }
 
 /** The splash while the user is being restored, then the shell of that user, or the way in. */

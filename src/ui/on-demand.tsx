@@ -5,6 +5,9 @@ import { PartieManquante } from './missing-part';
 
 type Module<P> = { default: ComponentType<P> };
 
+/** Asked for a file without network, most browsers take it for missing until the page is loaded anew. */
+export const rienAPrecharger = () => !navigator.onLine && !surTelephone();
+
 /**
  * A screen whose code is loaded when it is first shown, inside a Suspense boundary, or before by `precharger`.
  * What was loaded before is drawn at once, where React's `lazy` would show the waiting text for a third of a second.
@@ -18,12 +21,9 @@ export function surDemande<P extends object>(importer: () => Promise<Module<P>>)
     const pret = module && !attente ? module : use((attente ??= attendu().catch(() => ({ default: PartieManquante }))));
     return createElement(pret.default as ComponentType<P>, props);
   }
-  /**
-   * Nobody waits for it yet: when it fails, showing the screen tries again. A browser without network isn't asked: most
-   * would take the file for missing until the page is loaded anew.
-   */
+  /** Nobody waits for it yet: when it fails, showing the screen tries again. */
   async function precharger(): Promise<void> {
-    if (!navigator.onLine && !surTelephone()) return;
+    if (rienAPrecharger()) return;
     await importer().then(
       (charge) => {
         module = charge;
