@@ -1,6 +1,7 @@
 import { heureDuJour } from '../../core/time/paris';
 import { fullDayNames } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { badge } from '../../ui/classes';
 import { Isole } from '../../ui/isolated';
 import { prayerLabel } from '../../sessions/slots/prayer-times';
@@ -9,7 +10,6 @@ import { gridHours, type Semaine } from './week';
 
 interface Props {
   semaine: Semaine;
-  lang: string;
 }
 
 /** A teacher's week: a list on phones, from tablets up a time grid with the prayers. */
@@ -26,8 +26,9 @@ export function AvailabilityWeekGrid(props: Props) {
   );
 }
 
-function Liste({ semaine, lang }: Props) {
-  const noms = fullDayNames(lang);
+function Liste({ semaine }: Props) {
+  const langue = useLangueAppli();
+  const noms = fullDayNames(langue);
   return (
     <ul className="divide-y divide-line">
       {semaine.jours.map(({ dow, plages }) => (
@@ -46,7 +47,7 @@ function Liste({ semaine, lang }: Props) {
               </span>
             ))}
             {plages.length === 0 && (
-              <span className="text-sm text-muted">{textPicker(TEACHER_PROFILE_TEXTS, lang).unavailable}</span>
+              <span className="text-sm text-muted">{textPicker(TEACHER_PROFILE_TEXTS, langue).unavailable}</span>
             )}
           </span>
         </li>
@@ -59,9 +60,10 @@ const PX_PAR_MINUTE = 2;
 const DISPONIBLE = 'border-emerald-line bg-emerald-soft text-emerald-ink';
 const PRIERE = 'border-purple-line bg-purple-soft text-purple-ink';
 
-function Grille({ semaine, lang }: Props) {
-  const t = textPicker(TEACHER_PROFILE_TEXTS, lang);
-  const noms = fullDayNames(lang);
+function Grille({ semaine }: Props) {
+  const langue = useLangueAppli();
+  const t = textPicker(TEACHER_PROFILE_TEXTS, langue);
+  const noms = fullDayNames(langue);
   const { first, last } = gridHours(semaine);
   const heures = Array.from({ length: last - first }, (_, i) => first + i);
   const hauteur = heures.length * 60 * PX_PAR_MINUTE;
@@ -125,11 +127,11 @@ function Grille({ semaine, lang }: Props) {
                 return (
                   <div
                     key={name}
-                    title={`${prayerLabel(name, lang)} — ${time} (${duration} min)`}
+                    title={`${prayerLabel(name, langue)} — ${time} (${duration} min)`}
                     className={`absolute inset-x-0.5 overflow-hidden rounded-mark border px-1 text-2xs leading-3.5 ${PRIERE}`}
                     style={{ top: haut(startMin), height: longueur }}
                   >
-                    <span className="block truncate">🕌 {prayerLabel(name, lang)}</span>
+                    <span className="block truncate">🕌 {prayerLabel(name, langue)}</span>
                     {longueur > 28 && <span className="block">{time}</span>}
                   </div>
                 );

@@ -111,7 +111,7 @@ export function TeacherProfile({ user }: { user: AuthUser }) {
                   </p>
                 </div>
               )}
-              <IjazaBadge ijaza={prof?.ijaza ?? null} lang={langue} />
+              <IjazaBadge ijaza={prof?.ijaza ?? null} />
             </section>
             <SectionCard title={site('tch.prof.personalInfo')} padded={false}>
               <div className="divide-y divide-line">
@@ -164,9 +164,8 @@ export function TeacherProfile({ user }: { user: AuthUser }) {
 }
 
 function Disponibilites({ prof }: { prof: TeacherDetails }) {
-  const langue = useLangueAppli();
   const { t: site } = useLang();
-  const t = textPicker(TEACHER_PROFILE_TEXTS, langue);
+  const t = textPicker(TEACHER_PROFILE_TEXTS, useLangueAppli());
   const zone = fuseauUtilisateur({ role: 'teacher', profileTimezone: prof.timezone });
   const maintenant = useMaintenant(3_600_000);
   const semaine = weekIn(zone, prof.availability, prof.prayers, new Date(maintenant));
@@ -179,7 +178,7 @@ function Disponibilites({ prof }: { prof: TeacherDetails }) {
         {vide ? (
           <EmptyState icon={CalendarOff} title={t.noAvailTitle} description={t.noAvailHint} />
         ) : (
-          <AvailabilityWeekGrid semaine={semaine} lang={langue} />
+          <AvailabilityWeekGrid semaine={semaine} />
         )}
         <div className="border-t border-line">
           <Verrou>{t.adminOnly}</Verrou>

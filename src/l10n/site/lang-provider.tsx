@@ -1,43 +1,35 @@
 import { createContext, use, useContext, useMemo, useState } from 'react';
 import type { ReactNode } from 'react';
 import { useAuth } from '../../core/auth/auth-context';
-import { langueDonnees, type Langue, type LangueDonnees } from '../langue';
+import type { Langue } from '../langue';
 import { useLangueAppli } from '../shell/langue-appli';
 import { useChangerLangue } from '../shell/langue-du-compte';
 import { chargerDictionnaire, chargerNonLus, texteDuSite, type CleDuSite } from './dictionary';
 
 export interface LangContextValue {
-  /** The interface language. */
-  langUI: Langue;
-  /** The language of data and texts that have no Spanish. */
-  lang: LangueDonnees;
-  isRTL: boolean;
   /** The text of a dictionary key. */
   t: (cle: CleDuSite) => string;
   setLang: (langue: Langue) => void;
 }
 
 export const LangContext = createContext<LangContextValue>({
-  langUI: 'fr',
-  lang: 'fr',
-  isRTL: false,
   t: (cle) => cle,
   setLang: () => {},
 });
 
-/** The language of hosted pages: always the shell's. */
+/** The web site's texts for hosted pages, in the shell's language. */
 export function LangProvider({ children }: { children: ReactNode }) {
-  const langUI = useLangueAppli();
+  const langue = useLangueAppli();
   const setLang = useChangerLangue(useAuth().user);
   const [complet, setComplet] = useState(false);
   const valeur = useMemo(() => {
     function t(cle: string): string {
-      const texte = texteDuSite(cle, langUI);
+      const texte = texteDuSite(cle, langue);
       if (texte === undefined && !complet) void chargerNonLus().then(() => setComplet(true));
       return texte ?? cle;
     }
-    return { langUI, lang: langueDonnees(langUI), isRTL: langUI === 'ar', t, setLang };
-  }, [langUI, setLang, complet]);
+    return { t, setLang };
+  }, [langue, setLang, complet]);
   return <LangContext value={valeur}>{children}</LangContext>;
 }
 

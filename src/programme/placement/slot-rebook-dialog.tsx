@@ -92,7 +92,6 @@ export function SlotRebookDialog({
             titre={t.pick(expectedSlots, humanDuration(durationMin))}
             planning={{ ...etat, donnees: offre, erreur: false }}
             sousTitre={teacherName ? t.planning(teacherName) : undefined}
-            langue={langue}
             maintenant={ouvert}
             siens={previousSlots}
             duree={durationMin}

@@ -1,6 +1,7 @@
 import type { RescheduleReason } from '../../core/lessons/course';
 import { dateFormat } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { Badge } from '../../ui/badge';
 import { badge } from '../../ui/classes';
 import { Isole } from '../../ui/isolated';
@@ -25,13 +26,14 @@ export function reasonBadgeTone(reason: RescheduleReason): string {
 }
 
 /** The date of a lesson, or all the dates that it went through and why. */
-export function RescheduleChainView({ chain, lang }: { chain: RescheduleChain; lang: string }) {
-  const t = textPicker(RESCHEDULE_CHAIN_TEXTS, lang);
+export function RescheduleChainView({ chain }: { chain: RescheduleChain }) {
+  const langue = useLangueAppli();
+  const t = textPicker(RESCHEDULE_CHAIN_TEXTS, langue);
   const { hops, current, moved, headline } = chain;
   if (!moved) {
     return (
       <p>
-        <strong>{formatChainDate(current.date, lang)}</strong>
+        <strong>{formatChainDate(current.date, langue)}</strong>
         {Boolean(current.durationMin) && (
           <small className="text-muted">
             {' '}
@@ -55,9 +57,9 @@ export function RescheduleChainView({ chain, lang }: { chain: RescheduleChain; l
           <li key={course.id}>
             <span className={`block text-xs ${i === dernier ? 'text-emerald-ink' : 'text-muted'}`}>{etape(i)}</span>
             {i === dernier ? (
-              <strong>{formatChainDate(course.date, lang)}</strong>
+              <strong>{formatChainDate(course.date, langue)}</strong>
             ) : (
-              <s className="text-muted decoration-rose-fill">{formatChainDate(course.date, lang)}</s>
+              <s className="text-muted decoration-rose-fill">{formatChainDate(course.date, langue)}</s>
             )}
             {reason && reason !== headline && <span className="text-sm text-muted"> · {t.reasons[reason]}</span>}
             {endOfSession && <span className="text-sm text-muted"> · {t.endOfSession}</span>}

@@ -50,7 +50,7 @@ export function CoursDeLaSession({ cours, avis, maintenant, noter }: Props) {
     const { texte, color } = statutDe(current.status);
     return {
       id: chain.initial.id,
-      dates: <RescheduleChainView chain={chain} lang={langue} />,
+      dates: <RescheduleChainView chain={chain} />,
       statut: (
         <>
           {current.awaitsAnswer ? (

@@ -125,7 +125,6 @@ export function ResumeAfterPauseDialog({ session, studentId, onClose, onSent }: 
               titre={t.pick}
               planning={planning}
               professeur={session.teacherName}
-              langue={langue}
               maintenant={ouvert}
               siens={avant}
               duree={duree}

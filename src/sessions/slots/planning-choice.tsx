@@ -2,6 +2,7 @@ import type { HoraireHebdo } from '../../core/time/paris';
 import { useDisplayTimezone } from '../../core/time/use-display-timezone';
 import { semaineVersFuseau } from '../../core/time/weekly-times';
 import { textPicker } from '../../l10n/langue';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { timezoneLabel } from '../../l10n/time-zones';
 import { Isole, TexteChiffre } from '../../ui/isolated';
 import { Chargement, LigneErreur } from '../../ui/list-state';
@@ -29,7 +30,6 @@ interface Props {
   professeur?: string | null;
   /** Whose week it is, in other words than the usual ones. */
   sousTitre?: string;
-  langue: string;
   /** When the dialog opened: the times of the week go by one clock until it closes. */
   maintenant: Date;
   /** Present or former lesson times of the student, to be marked. */
@@ -49,7 +49,6 @@ export function ChoixDuPlanning(props: Props) {
     planning,
     professeur,
     sousTitre,
-    langue,
     maintenant,
     siens,
     rendus = [],
@@ -58,6 +57,7 @@ export function ChoixDuPlanning(props: Props) {
     maximum,
     changer,
   } = props;
+  const langue = useLangueAppli();
   const { tz, isReference } = useDisplayTimezone();
   const t = textPicker(SLOT_CHANGE_TEXTS, langue);
   const { donnees, erreur, recharger } = planning;
@@ -101,7 +101,6 @@ export function ChoixDuPlanning(props: Props) {
           maxSelections={maximum}
           slotDuration={duree}
           smartBuffer={{ bufferMin: 5, brickMin: duree }}
-          lang={langue}
           onSelect={(choix) => changer(basculer(choisis, choix, maximum))}
         />
       )}

@@ -158,7 +158,6 @@ export function SlotChangeDialog({ onClose, ...props }: Props) {
           titre={toPick > 0 ? t.pickHeading(toPick, humanDuration(aChoisir)) : t.nothingToPick}
           planning={planning}
           professeur={session.teacherName}
-          langue={langue}
           maintenant={maintenant}
           siens={marques('change')}
           rendus={[...marques('change'), ...marques('drop'), ...horsCreneaux]}

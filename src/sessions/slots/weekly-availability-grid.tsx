@@ -1,7 +1,7 @@
 import { afficherAlerte } from '../../core/alerts';
 import { fullDayNames } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
-import { useTextesAppli } from '../../l10n/shell/langue-appli';
+import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { Legende } from '../../ui/hours';
 import { useEcranLarge } from '../../ui/screen-width';
 import { AVAILABILITY_GRID_TEXTS } from './availability-grid-texts';
@@ -13,15 +13,15 @@ import { GrilleHoraire } from './week-time-grid';
 
 interface Props extends SemaineAChoisir {
   onSelect: (choix: GridSlotSelection) => void;
-  lang?: string;
 }
 
 /** The free week of a teacher, on which weekly lesson times are chosen: day by day on phones, side by side on others. */
-export function WeeklyAvailabilityGrid({ onSelect, lang = 'fr', ...semaine }: Props) {
+export function WeeklyAvailabilityGrid({ onSelect, ...semaine }: Props) {
+  const langue = useLangueAppli();
   const { availability, prayers = [], slotDuration = 60 } = semaine;
   const large = useEcranLarge();
   const { sections } = useTextesAppli();
-  const t = textPicker(AVAILABILITY_GRID_TEXTS, lang);
+  const t = textPicker(AVAILABILITY_GRID_TEXTS, langue);
   if (availability.length === 0) return <p className="text-muted">{t.noAvailability}</p>;
 
   const choisir = ({ start, end, choix, choisi }: HoraireLibre) => {
@@ -30,7 +30,7 @@ export function WeeklyAvailabilityGrid({ onSelect, lang = 'fr', ...semaine }: Pr
     else onSelect(choix);
   };
   const jours = semaineAffichee(semaine);
-  const noms = fullDayNames(lang);
+  const noms = fullDayNames(langue);
   return (
     <div className="flex flex-col gap-3">
       {large ? (

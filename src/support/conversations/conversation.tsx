@@ -2,7 +2,7 @@ import { MessageCircle, Send } from 'lucide-react';
 import { useEffect, useEffectEvent, useRef, type Ref } from 'react';
 import { afficherAlerte } from '../../core/alerts';
 import type { Result } from '../../core/client/query';
-import type { Langue } from '../../l10n/langue';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { annoncer } from '../../ui/announce';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { boutonPrincipal } from '../../ui/classes';
@@ -49,7 +49,6 @@ interface Props {
   /** The greatest length of an answer. */
   max?: number;
   bureau: Bureau | null;
-  langue: Langue;
   repondre: (message: Written) => Promise<Result>;
   /** Begins another conversation, once the office has closed this one. */
   nouveau: () => void;
@@ -58,7 +57,7 @@ interface Props {
 
 /** One conversation with the office, from its newest message on. What arrives shows while it is open. */
 export function Conversation(props: Props) {
-  const { fil, moi, titre, sousTitre, mots, bureau, langue, nouveau, fermer } = props;
+  const { fil, moi, titre, sousTitre, mots, bureau, nouveau, fermer } = props;
   const etat = useDonnees(() => fetchThreadMessages(fil.id), [fil.id], ['support_messages']);
   const envoi = useEnvoi();
   const fin = useRef<HTMLDivElement>(null);
@@ -106,21 +105,22 @@ export function Conversation(props: Props) {
       {!etat.donnees && !etat.erreur && <Chargement />}
       {etat.donnees?.length === 0 && <EmptyState icon={MessageCircle} title={mots.aucun} dansUneCarte />}
       {etat.donnees && etat.donnees.length > 0 && <Messages messages={etat.donnees} moi={moi} mots={mots} />}
-      <Fin ref={fin} bureau={bureau} langue={langue} />
+      <Fin ref={fin} bureau={bureau} />
     </Dialogue>
   );
 }
 
-function Fin({ ref, bureau, langue }: { ref: Ref<HTMLDivElement>; bureau: Bureau | null; langue: Langue }) {
+function Fin({ ref, bureau }: { ref: Ref<HTMLDivElement>; bureau: Bureau | null }) {
   return (
     <div ref={ref} className="pt-4 empty:hidden">
-      <EtatBureau bureau={bureau} langue={langue} siFerme />
+      <EtatBureau bureau={bureau} siFerme />
     </div>
   );
 }
 
 /** The answer that is being written. It stands apart, so that typing draws no message anew. */
-function Reponse({ fil, eleve, mots, max, bureau, langue, repondre, envoi, envoyee, lus }: Props & ReponseProps) {
+function Reponse({ fil, eleve, mots, max, bureau, repondre, envoi, envoyee, lus }: Props & ReponseProps) {
+  const langue = useLangueAppli();
   const { ecrit, ecrire, pieces, idPour, vider, contenu } = useMessageEcrit(fil.id, {});
   const vide = contenu.every((partie) => !partie);
 

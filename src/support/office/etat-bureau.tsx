@@ -1,6 +1,6 @@
 import { Clock, MessageCircle } from 'lucide-react';
 import { Fragment, type ReactNode } from 'react';
-import type { Langue } from '../../l10n/langue';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { carreIcone, carte, ligne } from '../../ui/classes';
 import { Repliable } from '../../ui/folding';
 import { FOND } from '../../ui/tones';
@@ -34,7 +34,6 @@ export function useBureau(gender: string | null): Bureau | null {
 
 interface Props {
   bureau: Bureau | null;
-  langue: Langue;
   /** Only a closed office is worth a word. */
   siFerme?: boolean;
   /** Nothing can be sent until it opens: the form itself says so. */
@@ -42,7 +41,8 @@ interface Props {
 }
 
 /** The office's state in one row; closed, it unfolds to all that the office says. */
-export function EtatBureau({ bureau, langue, siFerme = false, sansEnvoi = false }: Props) {
+export function EtatBureau({ bureau, siFerme = false, sansEnvoi = false }: Props) {
+  const langue = useLangueAppli();
   const t = CLOSED_NOTICE_TEXTS[langue];
   if (!bureau || (siFerme && bureau.ouvert)) return null;
   const { heures, ouvert } = bureau;
@@ -71,21 +71,17 @@ export function EtatBureau({ bureau, langue, siFerme = false, sansEnvoi = false 
         sousTitre={reopeningLine(heures, langue)}
         ouvert={customClosedMessage(heures, langue) !== null}
       >
-        <ClosedOfficeNotice {...{ heures, langue, sansEnvoi }} />
+        <ClosedOfficeNotice heures={heures} sansEnvoi={sansEnvoi} />
       </Repliable>
     </div>
   );
 }
 
-interface NoticeProps {
-  heures: OfficeHours;
-  langue: Langue;
-}
-
 /** What the office says while it is closed: its own words, or those that are built in. */
-function ClosedOfficeNotice({ heures, langue, sansEnvoi }: NoticeProps & { sansEnvoi: boolean }) {
+function ClosedOfficeNotice({ heures, sansEnvoi }: { heures: OfficeHours; sansEnvoi: boolean }) {
+  const langue = useLangueAppli();
   const own = customClosedMessage(heures, langue);
-  if (own) return <ClosedTemplate template={own} heures={heures} langue={langue} />;
+  if (own) return <ClosedTemplate template={own} heures={heures} />;
   const t = CLOSED_NOTICE_TEXTS[langue];
   return (
     <div className="flex flex-col gap-2 text-sm">
@@ -108,7 +104,8 @@ function ClosedOfficeNotice({ heures, langue, sansEnvoi }: NoticeProps & { sansE
 const PLACES = /(\{(?:email|horaires|horaires_detail|jours_fermes|reouverture|date_reouverture)\})/;
 
 /** The office's words with their places filled in: `{email}`, `{horaires}`, `{reouverture}`… */
-function ClosedTemplate({ template, heures, langue }: NoticeProps & { template: string }) {
+function ClosedTemplate({ template, heures }: { template: string; heures: OfficeHours }) {
+  const langue = useLangueAppli();
   const opening = nextOfficeOpening(heures);
   // Where nobody knows the day, nothing is said of it.
   const words = opening ? template : template.replace(/[^\n.!?]*\{(date_)?reouverture\}[^\n.!?]*[.!?]?/g, '').trim();

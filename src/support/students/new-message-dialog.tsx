@@ -135,7 +135,7 @@ export function NewMessageDialog({ studentId, bureau, envoye, fermer }: Props) {
             </div>
           </>
         )}
-        <EtatBureau bureau={bureau} langue={langue} siFerme />
+        <EtatBureau bureau={bureau} siFerme />
       </div>
     </Dialogue>
   );

@@ -24,9 +24,8 @@ import { translateSupportCategory } from './support-categories';
 
 /** A student's conversations with the office. */
 export default pourEleves(function StudentSupportPage({ user }) {
-  const langue = useLangueAppli();
   const { t } = useLang();
-  const textes = TEXTES_SUPPORT_ELEVE[langue];
+  const textes = TEXTES_SUPPORT_ELEVE[useLangueAppli()];
   const pourEnfant = useActsForChild(user.id);
   const { focusId } = useFocusTarget();
   const etat = useDonnees(() => fetchStudentThreads(user.id), [user.id], ['support_threads']);
@@ -142,7 +141,7 @@ export default pourEleves(function StudentSupportPage({ user }) {
           )}
         </div>
       </Onglets>
-      {(etat.donnees || etat.erreur) && <EtatBureau bureau={bureau} langue={langue} />}
+      {(etat.donnees || etat.erreur) && <EtatBureau bureau={bureau} />}
       {fil && (
         <Conversation
           key={fil.id}
@@ -162,7 +161,6 @@ export default pourEleves(function StudentSupportPage({ user }) {
             nouveau: t('stu.sup.newMessage'),
           }}
           bureau={bureau}
-          langue={langue}
           repondre={(message) => postSupportReply(fil, user.id, message)}
           nouveau={() => {
             reprendreEcrit(fil.id, `nouveau:${user.id}`);

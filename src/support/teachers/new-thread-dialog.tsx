@@ -128,7 +128,7 @@ export function NewThreadDialog({ teacherId, bureau, envoye, fermer }: Props) {
             <BoutonJoindre etat={pieces} />
             <p className="text-sm text-muted">{attachmentTexts(langue).aide}</p>
           </div>
-          <EtatBureau bureau={bureau} langue={langue} siFerme />
+          <EtatBureau bureau={bureau} siFerme />
         </div>
       </Dialogue>
     </Formulaire>

@@ -25,8 +25,7 @@ const PAR_PAGE = 20;
 
 /** A teacher's line to the office, for emergencies. */
 export default pourProfs(function TeacherSupportPage({ user }) {
-  const langue = useLangueAppli();
-  const t = textPicker(TEXTES_SUPPORT_PROFESSEUR, langue);
+  const t = textPicker(TEXTES_SUPPORT_PROFESSEUR, useLangueAppli());
   const { focusId } = useFocusTarget();
   const etat = useDonnees(() => fetchTeacherThreads(user.id), [user.id], ['support_threads']);
   const bureau = useBureau(user.gender);
@@ -77,7 +76,7 @@ export default pourProfs(function TeacherSupportPage({ user }) {
           {fils.length > PAR_PAGE && <Pagination {...pages} onPageChange={setPage} onPerPageChange={setPerPage} />}
         </EtatListe>
       </section>
-      {(etat.donnees || etat.erreur) && <EtatBureau bureau={bureau} langue={langue} />}
+      {(etat.donnees || etat.erreur) && <EtatBureau bureau={bureau} />}
       {fil && (
         <Conversation
           key={fil.id}
@@ -97,7 +96,6 @@ export default pourProfs(function TeacherSupportPage({ user }) {
           }}
           max={LONGUEUR_MESSAGE}
           bureau={bureau}
-          langue={langue}
           repondre={(message) => replyAsTeacher(fil, user.id, message)}
           nouveau={() => {
             reprendreEcrit(fil.id, 'nouveau');

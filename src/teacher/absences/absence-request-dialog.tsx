@@ -109,7 +109,7 @@ export function AbsenceRequestDialog({ user, fermer }: { user: AuthUser; fermer:
   const message = closed ? (
     <div className="flex flex-col gap-2 text-sm">
       <p className="font-semibold">{t.officeClosedBlocker}</p>
-      <EtatBureau bureau={bureau} langue={langue} siFerme sansEnvoi />
+      <EtatBureau bureau={bureau} siFerme sansEnvoi />
       <p>
         {t.contactBureau} {support}
       </p>
