@@ -58,11 +58,19 @@ export function AvisDeLaSession({ session }: { session: StudentSessionWithRenewa
       </LienAppli>
     ),
   };
-  return avisDeRenouvellement(session, paie).map((avis) => (
-    <div key={avis} className="mt-1">
-      {dessins[avis]}
-    </div>
-  ));
+  const aDire = avisDeRenouvellement(session, paie);
+  return (
+    <>
+      {aDire.map((avis) => (
+        <div key={avis} className="mt-1">
+          {dessins[avis]}
+        </div>
+      ))}
+      {!aDire.includes('nextRenewal') && ['active', 'pending_payment'].includes(session.status) && (
+        <PauseAVenir session={session} />
+      )}
+    </>
+  );
 }
 
 function AuBureau({ texte }: { texte: string }) {
@@ -74,20 +82,34 @@ function AuBureau({ texte }: { texte: string }) {
   );
 }
 
-/** With the first day of a pause that the office has accepted: from then on it isn't renewed. */
-async function lireRenouvellement({ id, parent_session_id, end_date }: StudentSessionWithRenewal) {
-  const [[lu], pauses] = await Promise.all([
-    fetchNextRenewalDates([id]),
-    fetchStudentPauseRequests(parent_session_id ? [id, parent_session_id] : [id]),
-  ]);
+/** The first day of a pause that the office has accepted: it may have been asked for with the renewal's id. */
+async function lirePause({ id, parent_session_id, renewed_child_id }: StudentSessionWithRenewal) {
+  const pauses = await fetchStudentPauseRequests([parent_session_id, id, renewed_child_id].filter((un) => un != null));
   const debut = pauses.find(({ status }) => status === 'approved')?.effectiveAt;
-  return {
-    jour: lu?.next_renewal_date ?? renouvellementPrevu(end_date!),
-    pause: debut ? jourParis(new Date(debut)) : null,
-  };
+  return debut ? jourParis(new Date(debut)) : null;
+}
+
+/** With a pause to come: from then on it isn't renewed. */
+async function lireRenouvellement(session: StudentSessionWithRenewal) {
+  const [[lu], pause] = await Promise.all([fetchNextRenewalDates([session.id]), lirePause(session)]);
+  return { jour: lu?.next_renewal_date ?? renouvellementPrevu(session.end_date!), pause };
 }
 
 /** All who learn in it read of a pause to come, not only who has asked for it. */
+function PauseAVenir({ session }: { session: StudentSessionWithRenewal }) {
+  const { donnees } = useDonnees(() => lirePause(session), [session.id], TABLES);
+  return donnees && <DebutDePause jour={donnees} />;
+}
+
+function DebutDePause({ jour }: { jour: string }) {
+  const langue = useLangueAppli();
+  return (
+    <p className="mt-1">
+      ⏸ {PAUSE_CONTROL_TEXTS[langue].pauseEffectiveOn} {formatMediumDate(jour, langue)}
+    </p>
+  );
+}
+
 function ProchainRenouvellement({ session }: { session: StudentSessionWithRenewal }) {
   const langue = useLangueAppli();
   const { donnees, erreur, recharger } = useDonnees(() => lireRenouvellement(session), [session.id], TABLES);
@@ -99,11 +121,7 @@ function ProchainRenouvellement({ session }: { session: StudentSessionWithRenewa
           {SESSIONS_PAGE_TEXTS[langue].nextRenewal} {jour ? formatMediumDate(jour, langue) : erreur ? '—' : '…'}
         </p>
       )}
-      {pause && (
-        <p>
-          ⏸ {PAUSE_CONTROL_TEXTS[langue].pauseEffectiveOn} {formatMediumDate(pause, langue)}
-        </p>
-      )}
+      {pause && <DebutDePause jour={pause} />}
       {erreur && <LigneErreur recharger={recharger} />}
     </>
   );
