@@ -2,6 +2,7 @@ import { useCallback, useEffect, useState } from 'react';
 import { backendClient } from '../core/backend-client';
 import { keepValue, storedValue } from '../core/cache/query-cache';
 import type { Row } from '../core/client/database';
+import { useLangueAppli } from './shell/langue-appli';
 import { localizeSubject, type ManagedSubject } from './subjects';
 
 function mapManagedSubject(row: Row<'managed_subjects'>): ManagedSubject {
@@ -50,7 +51,8 @@ export function loadSubjectsOnce(): Promise<ManagedSubject[]> {
 }
 
 /** Gives the label of a stored subject; the screen is drawn again when the catalogue arrives. */
-export function useSubjectLabel(lang: string): (text: string | null | undefined) => string {
+export function useSubjectLabel(): (text: string | null | undefined) => string {
+  const langue = useLangueAppli();
   const [subjects, setSubjects] = useState(connu);
   useEffect(() => {
     let affiche = true;
@@ -61,5 +63,5 @@ export function useSubjectLabel(lang: string): (text: string | null | undefined)
       affiche = false;
     };
   }, []);
-  return useCallback((text) => localizeSubject(text, lang, subjects), [lang, subjects]);
+  return useCallback((text) => localizeSubject(text, langue, subjects), [langue, subjects]);
 }

@@ -87,7 +87,7 @@ function RequestEntryCard({ demande, retiree }: { demande: StudentRequest; retir
   const langue = useLangueAppli();
   const t = REQUESTS_PAGE_TEXTS[langue];
   const { mdp } = useTextesAppli();
-  const matiere = useSubjectLabel(langue);
+  const matiere = useSubjectLabel();
   const { occupe, message, envoyer } = useEnvoi();
   const { title, status, sessionRef, subject, createdAt, decidedAt, detail, reason, officeNote } = demande;
 

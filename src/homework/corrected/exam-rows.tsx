@@ -25,7 +25,7 @@ interface LigneProps {
 function Ligne({ examen, etat, pages, signe, ouvrir }: LigneProps) {
   const { studentName, subject, title, examDate } = examen;
   const langue = useLangueAppli();
-  const matiere = useSubjectLabel(langue);
+  const matiere = useSubjectLabel();
   return (
     <li>
       <button type="button" onClick={ouvrir} className={`${ligne} -outline-offset-3`}>

@@ -46,7 +46,7 @@ export default pourProfs(function ExamsToSendPage({ user }) {
   const [recherche, setRecherche] = useState('');
   const [cible, setCible] = useState<ExamSendTarget | 'papier' | null>(null);
   const [lu, setLu] = useState<SentExam | null>(null);
-  const matiere = useSubjectLabel(langue);
+  const matiere = useSubjectLabel();
   const [message, dire] = useMessage();
 
   const trouver = <T extends ExamToSend | SentExam>(liste: T[] | null) =>

@@ -39,9 +39,8 @@ export const estRetour = (nom: string) => nom.startsWith(RETOUR);
 /** Photographs a corrected paper and sends it. */
 export function CorrectedExamCapture({ cible, teacher, remises, retour, envoye, fermer }: Props) {
   const { studentId, studentName, title, homeworkId, submissionId, returnedAt, studentPhotoUrls } = cible;
-  const langue = useLangueAppli();
-  const t = textPicker(EXAMS_TO_SEND_TEXTS, langue);
-  const matiere = useSubjectLabel(langue);
+  const t = textPicker(EXAMS_TO_SEND_TEXTS, useLangueAppli());
+  const matiere = useSubjectLabel();
   /** Papers that another device has sent back meanwhile: told of them, the teacher may send this one all the same. */
   const connues = useRef<string[]>([]);
   const nom = retourDe(cible);

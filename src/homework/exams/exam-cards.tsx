@@ -26,7 +26,7 @@ import type { StudentExam } from '../records/student-exams';
 export function useTitreExamen(): (examen: Pick<StudentExam, 'homework' | 'copy'>) => string {
   const langue = useLangueAppli();
   const t = TEXTES_MES_EXAMENS[langue];
-  const matiere = useSubjectLabel(langue);
+  const matiere = useSubjectLabel();
   return ({ homework, copy }) =>
     (homework ? titreDevoir(homework, langue) : copy?.title) || matiere(homework?.subject ?? copy?.subject) || t.exam;
 }

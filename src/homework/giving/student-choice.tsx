@@ -29,9 +29,8 @@ const nomOuEmail = (eleve: Eleve) => nomDe(eleve) || eleve.email;
 /** A teacher's students, to look up and choose one. */
 export function ListeEleves<E extends Eleve>({ etat, choisir, remarque, name }: ListeProps<E>) {
   const { donnees, erreur, recharger } = etat;
-  const langue = useLangueAppli();
-  const t = textPicker(SEND_FILES_TEXTS, langue);
-  const matiere = useSubjectLabel(langue);
+  const t = textPicker(SEND_FILES_TEXTS, useLangueAppli());
+  const matiere = useSubjectLabel();
   const [recherche, setRecherche] = useState('');
   const trouves = (donnees ?? []).filter(({ firstName, lastName, email }) =>
     matchesSearch(recherche, [firstName, lastName, email]),

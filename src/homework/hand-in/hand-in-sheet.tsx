@@ -99,7 +99,7 @@ export function EnvoyerDevoir({
 }: NouveauProps) {
   const { id: studentId } = eleve;
   const langue = useLangueAppli();
-  const nomDeMatiere = useSubjectLabel(langue);
+  const nomDeMatiere = useSubjectLabel();
   const t = TEXTES_MES_DEVOIRS[langue];
   // Kept like the pages: the phone may end the app behind its own camera.
   const vide = () => ({
@@ -190,7 +190,7 @@ interface MatiereProps {
 function Matiere({ slots, slot, rattache, choisir }: MatiereProps) {
   const langue = useLangueAppli();
   const t = TEXTES_MES_DEVOIRS[langue];
-  const nomDe = useSubjectLabel(langue);
+  const nomDe = useSubjectLabel();
   const options = slots.map(({ subject }) => ({ valeur: subject, texte: nomDe(subject) }));
   return (
     <div className="flex flex-col gap-1.5">

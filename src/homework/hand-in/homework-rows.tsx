@@ -68,7 +68,7 @@ interface ARendreProps {
 export function DevoirARendre({ devoir, attend, rendre }: ARendreProps) {
   const langue = useLangueAppli();
   const t = TEXTES_MES_DEVOIRS[langue];
-  const matiere = useSubjectLabel(langue)(devoir.subject);
+  const matiere = useSubjectLabel()(devoir.subject);
   const { className, ...cible } = useFocusTarget().rowFocusProps(devoir.id);
   return (
     <li {...cible} className={`flex flex-col items-start gap-1 p-4 ${className}`}>
@@ -141,7 +141,7 @@ interface RenduProps {
 export function HomeworkHistoryRow({ devoir, attend, completer, lire }: RenduProps) {
   const langue = useLangueAppli();
   const t = TEXTES_MES_DEVOIRS[langue];
-  const matiere = useSubjectLabel(langue)(devoir.subject);
+  const matiere = useSubjectLabel()(devoir.subject);
   const { className, ...cible } = useFocusTarget().rowFocusProps(devoir.id);
   const { submittedAt, attachmentUrls: fichiers, score, reviewerNote, reviewerAttachmentUrl } = devoir.mySubmission;
   const { returnedAt, returnedUrl } = devoir.mySubmission;

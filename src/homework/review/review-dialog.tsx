@@ -45,7 +45,7 @@ export function ReviewDialog({ travail, teacher, changer, recharger, fermer }: P
   const { submissionId, studentId, studentName, kind, subject, receptionStatus, attachmentUrls } = travail;
   const langue = useLangueAppli();
   const t = textPicker(REVIEW_TEXTS, langue);
-  const matiere = useSubjectLabel(langue);
+  const matiere = useSubjectLabel();
   const envoi = useEnvoi();
   /** The answer that was tapped. */
   const [tapee, setTapee] = useState<Reception | null>(null);

@@ -28,7 +28,7 @@ export function StudentWorks({ groupe, vise, marque, ouvrir }: Props) {
   const { studentName, subjects, lastDate, pendingCount, items } = groupe;
   const langue = useLangueAppli();
   const t = textPicker(REVIEW_TEXTS, langue);
-  const matiere = useSubjectLabel(langue);
+  const matiere = useSubjectLabel();
   return (
     <Repliable
       groupe="eleves"
@@ -66,7 +66,7 @@ function LigneTravail({ travail, ouvrir }: { travail: ReceivedHomework; ouvrir: 
   const { homeworkTitle, kind, subject, submittedAt, attachmentUrls } = travail;
   const langue = useLangueAppli();
   const t = textPicker(REVIEW_TEXTS, langue);
-  const matiere = useSubjectLabel(langue);
+  const matiere = useSubjectLabel();
   return (
     <button type="button" onClick={ouvrir} className={`${ligne} -outline-offset-3`}>
       <span className="min-w-0 flex-1">

@@ -35,8 +35,7 @@ interface Props {
 
 /** All invoices, by what is owed. */
 export function InvoiceHistory({ donnees, page, payer }: Props) {
-  const langue = useLangueAppli();
-  const t = PAYMENTS_TEXTS[langue];
+  const t = PAYMENTS_TEXTS[useLangueAppli()];
   const { t: site } = useLang();
   const { payments, subscriptions } = donnees;
   const [filtre, setFiltre] = useState<InvoiceFilter>('all');
@@ -101,7 +100,7 @@ function PaymentCard({ facture, donnees, page, payer }: Props & { facture: Payme
   const langue = useLangueAppli();
   const t = PAYMENTS_TEXTS[langue];
   const { t: site } = useLang();
-  const matiere = useSubjectLabel(langue);
+  const matiere = useSubjectLabel();
   const { status, method, due_date, paid_date, amount, currency, session_id } = facture;
   const session = sessionDe(donnees.chains, session_id);
   const suite = invoiceAction(facture, donnees);

@@ -9,7 +9,7 @@ import { PAYMENTS_TEXTS } from './payments-texts';
 /** "Coran · NVR-1140 · 14 janv. 2027", where an invoice stands without its row. */
 export function useInvoiceName(): (facture: Payment, donnees: MyPayments) => string {
   const langue = useLangueAppli();
-  const matiere = useSubjectLabel(langue);
+  const matiere = useSubjectLabel();
   return ({ session_id, due_date }, donnees) => {
     const session = sessionDe(donnees.chains, session_id);
     const sujet = matiere(session?.subject) || PAYMENTS_TEXTS[langue].sessionFallback;

@@ -206,7 +206,7 @@ function APayer({ facture, donnees, page, payer }: FacturesProps & { facture: Pa
   const langue = useLangueAppli();
   const t = PAYMENTS_TEXTS[langue];
   const { t: site } = useLang();
-  const matiere = useSubjectLabel(langue);
+  const matiere = useSubjectLabel();
   const nom = useInvoiceName();
   const session = sessionDe(donnees.chains, facture.session_id);
   return (

@@ -27,9 +27,8 @@ interface Props {
 
 /** The sessions whose automatic charge waits for the student; some are taken over from another payer. */
 export function SessionPayerCard({ sessions, page, ouvrir }: Props) {
-  const langue = useLangueAppli();
-  const t = SESSION_PAYER_TEXTS[langue];
-  const matiere = useSubjectLabel(langue);
+  const t = SESSION_PAYER_TEXTS[useLangueAppli()];
+  const matiere = useSubjectLabel();
   if (sessions.length === 0) return null;
   const relais = sessions.some(({ pending }) => pending);
   const ton = relais ? 'amber' : 'blue';
@@ -79,7 +78,7 @@ export function ChargeModeDialog({ session, donnees, page, onClose }: ChargeMode
   const langue = useLangueAppli();
   const t = SESSION_PAYER_TEXTS[langue];
   const { mdp } = useTextesAppli();
-  const matiere = useSubjectLabel(langue);
+  const matiere = useSubjectLabel();
   const [plan, setPlan] = useState<PlanType>('4weeks');
   const [jour, setJour] = useState(() => billingDayOf(new Date(trueNow())));
   const { envoi } = page;

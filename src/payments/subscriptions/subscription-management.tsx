@@ -66,7 +66,7 @@ export function SubscriptionManagementSection({ donnees, page }: Props) {
 function ActiveSubscriptionPanel({ abonnement, donnees }: { abonnement: Subscription; donnees: MyPayments }) {
   const langue = useLangueAppli();
   const t = PAYMENTS_TEXTS[langue];
-  const matiere = useSubjectLabel(langue);
+  const matiere = useSubjectLabel();
   const { sessionId, planType, billingDay, status, planPrice, planCurrency } = abonnement;
   const session = sessionDe(donnees.chains, sessionId);
   const { etat, date, finit } = nextChargeOf(abonnement, donnees);

@@ -21,7 +21,7 @@ interface Props {
 /** The sessions that aren't over, one line each. */
 export function CompactSessionsTable({ sessions, maintenant, onOpenDetail }: Props) {
   const langue = useLangueAppli();
-  const matiere = useSubjectLabel(langue);
+  const matiere = useSubjectLabel();
   const telephone = useTelephone();
   const t = SESSIONS_TABLE_TEXTS[langue];
 

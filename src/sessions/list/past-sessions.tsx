@@ -33,7 +33,7 @@ interface Props {
 /** The sessions that are over, folded away, some to a page. */
 export function HistoriqueDesSessions({ sessions, maintenant, ouvrir }: Props) {
   const langue = useLangueAppli();
-  const matiere = useSubjectLabel(langue);
+  const matiere = useSubjectLabel();
   const telephone = useTelephone();
   const t = SESSIONS_PAGE_TEXTS[langue];
   const table = SESSIONS_TABLE_TEXTS[langue];

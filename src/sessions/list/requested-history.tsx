@@ -20,7 +20,7 @@ interface Demande {
 /** The history of the session that "open-session-history" names. */
 export function HistoriqueDemande() {
   const langue = useLangueAppli();
-  const matiere = useSubjectLabel(langue);
+  const matiere = useSubjectLabel();
   const [demande, setDemande] = useState<Demande | null>(null);
 
   useEffect(() => {

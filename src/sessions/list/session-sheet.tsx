@@ -32,7 +32,7 @@ interface Props extends SessionEtCours {
 /** Everything about one session, with all its lessons. */
 export function FicheDeSession({ eleveId, session, cours, maintenant, fermer }: Props) {
   const langue = useLangueAppli();
-  const matiere = useSubjectLabel(langue);
+  const matiere = useSubjectLabel();
   const t = SESSIONS_PAGE_TEXTS[langue];
   const { thTeacher } = SESSIONS_TABLE_TEXTS[langue];
   const { ref, subject, teacher, teacherName, start_date, end_date, free_by_office, price, currency } = session;

@@ -83,7 +83,7 @@ export function SessionActionsDialog(props: Props) {
   const { session, courses, reportedTypes, studentId, learnerId, onClose, onChanged } = props;
   const langue = useLangueAppli();
   const t = textesAccueilEleve[langue];
-  const matiere = useSubjectLabel(langue);
+  const matiere = useSubjectLabel();
   const [action, setAction] = useState<Action | null>(null);
   /** The lesson to be missed. It is kept here, so that a reload that drops it from the list closes nothing. */
   const [absence, setAbsence] = useState<Course | null>(null);

@@ -28,9 +28,8 @@ interface Props {
 
 /** The way to every request about a running session. */
 export function SessionStepsBanner({ eleve, pourEnfant, compacte = false }: Props) {
-  const langue = useLangueAppli();
-  const t = textesAccueilEleve[langue];
-  const matiere = useSubjectLabel(langue);
+  const t = textesAccueilEleve[useLangueAppli()];
+  const matiere = useSubjectLabel();
   const personnes = useActingFor();
   const { donnees, erreur, recharger } = useDonnees(
     () => loadSessionSteps(eleve.id, personnes),

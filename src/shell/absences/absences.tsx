@@ -58,7 +58,7 @@ export function AbsencesEleve({ eleveId }: { eleveId: string }) {
 function LigneAbsence({ c, rattrape }: { c: Course; rattrape: boolean }) {
   const t = useTextesAppli();
   const langue = useLangueAppli();
-  const matiere = useSubjectLabel(langue);
+  const matiere = useSubjectLabel();
   return (
     <li className={`${carte} p-4`}>
       <div className="flex flex-wrap items-center justify-between gap-2">

@@ -31,7 +31,7 @@ export function BandeauCours(props: Props) {
   const { personneId, professeur, masque, compact } = props;
   const t = useTextesAppli();
   const langue = useLangueAppli();
-  const matiere = useSubjectLabel(langue);
+  const matiere = useSubjectLabel();
   const nom = props.nom && <bdi>{props.nom}</bdi>;
   const maintenant = useMaintenant(20_000);
   const { donnees, erreur } = useDonnees(

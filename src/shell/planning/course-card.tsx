@@ -27,7 +27,7 @@ const COULEURS_STATUT: Record<EtatCarte, string> = {
 export function CourseCard({ c, mode, maintenant }: { c: Course; mode: ModePlanning; maintenant: number }) {
   const t = useTextesAppli();
   const langue = useLangueAppli();
-  const matiere = useSubjectLabel(langue);
+  const matiere = useSubjectLabel();
   const personnes = autresPersonnes(c, mode === 'professeur', t);
   const duree = dureeCours(c);
   const etat = etatCarteCours(c);

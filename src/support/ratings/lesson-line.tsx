@@ -10,7 +10,7 @@ import { MY_RATINGS_TEXTS } from './my-ratings-texts';
 export function DuCours({ cours }: { cours: CoursAvecRef }) {
   const langue = useLangueAppli();
   const t = MY_RATINGS_TEXTS[langue];
-  const matiere = useSubjectLabel(langue);
+  const matiere = useSubjectLabel();
   return (
     <Suite
       className="text-sm"

@@ -23,9 +23,8 @@ const formatDernierJour = dateFormat({ day: '2-digit', month: 'long', hour: '2-d
 
 /** The lessons that a student can still rate, and the ratings already given. */
 export default pourEleves(function MyRatingsPage({ user }) {
-  const langue = useLangueAppli();
-  const t = MY_RATINGS_TEXTS[langue];
-  const matiere = useSubjectLabel(langue);
+  const t = MY_RATINGS_TEXTS[useLangueAppli()];
+  const matiere = useSubjectLabel();
   const maintenant = useMaintenant(60_000);
   const etat = useDonnees(() => fetchMyRatings(user.id), [user.id], ['course_ratings', 'courses']);
   const { focusId } = useFocusTarget(); // shown whatever was searched for

@@ -169,7 +169,7 @@ export function CourseReportDialog({ courses, studentId, alreadyReported = {}, o
 function LigneCours({ cours }: { cours: Cours }) {
   const langue = useLangueAppli();
   const t = textesSignalementCours[langue];
-  const matiere = useSubjectLabel(langue);
+  const matiere = useSubjectLabel();
   return (
     <span className="min-w-0">
       <span className="font-semibold">

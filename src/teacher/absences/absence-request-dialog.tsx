@@ -251,9 +251,8 @@ interface WhatProps {
 
 /** The whole day, or one of its lessons; of a day whose lessons can't be read, the whole day alone. */
 function WhatToMiss({ day, lessons, value, change }: WhatProps) {
-  const langue = useLangueAppli();
-  const t = textPicker(ABSENCE_TEXTS, langue);
-  const subjectLabel = useSubjectLabel(langue);
+  const t = textPicker(ABSENCE_TEXTS, useLangueAppli());
+  const subjectLabel = useSubjectLabel();
   return (
     <ChoixDecrits
       key={day}

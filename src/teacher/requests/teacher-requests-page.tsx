@@ -212,7 +212,7 @@ function Facts({ request }: { request: TeacherRequestItem }) {
   const langue = useLangueAppli();
   const { tz } = useDisplayTimezone();
   const now = new Date(useMaintenant(3_600_000));
-  const subjectLabel = useSubjectLabel(langue);
+  const subjectLabel = useSubjectLabel();
   if (request.kind === 'prayer') {
     const { currentTime, proposedTime, proposedDuration } = request;
     const times = [currentTime, proposedTime].filter((time) => time !== null);

@@ -151,7 +151,7 @@ export const formatLesson = dateFormat({ day: '2-digit', month: 'short', hour: '
 
 function Lesson({ lesson, rate }: { lesson: SalaryDetailCourse; rate?: number }) {
   const { t } = useSalaryTexts();
-  const subject = useSubjectLabel(t.langue);
+  const subject = useSubjectLabel();
   const state = stateOfLesson(lesson);
   const [label, reason] = state ? t.state[state] : [lesson.status || '?'];
   const worth = rate !== undefined && ecrireMontant((lesson.durationMin * rate) / 60, 'EGP');

@@ -60,7 +60,7 @@ function Sheet({ data, month, name }: Props) {
 
 function Lessons({ titre, lessons, rate }: { titre: string; lessons: SalaryDetailCourse[]; rate?: number }) {
   const { t, site } = useSalaryTexts();
-  const subject = useSubjectLabel(t.langue);
+  const subject = useSubjectLabel();
   if (lessons.length === 0) return null;
   const last = site(rate === undefined ? 'tch.sal.reasonCol' : 'tch.sal.amountCol');
   return (

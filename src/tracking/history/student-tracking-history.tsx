@@ -161,7 +161,7 @@ function Entree({ entree, modele, ponctualite }: EntreeProps) {
   const langue = useLangueAppli();
   const { data, courseDate, teacherName, subject } = entree;
   const t = textPicker(TRACKING_HISTORY_TEXTS, langue);
-  const nomMatiere = useSubjectLabel(langue);
+  const nomMatiere = useSubjectLabel();
   const structure = isTrackingV2(data) && data;
   const lecture = !structure && isReadingProgramme(data);
   const genre = structure

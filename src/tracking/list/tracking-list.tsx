@@ -36,7 +36,7 @@ function CarteSuivi({ ligne, modele }: { ligne: TrackingListRow; modele: Trackin
   const { suivi, cours } = ligne;
   const t = useTextesAppli();
   const langue = useLangueAppli();
-  const matiere = useSubjectLabel(langue);
+  const matiere = useSubjectLabel();
   const [ouvert, setOuvert] = useState(false);
   const [lu, setLu] = useState(false);
   const nouveau = !suivi.isRead && !lu;

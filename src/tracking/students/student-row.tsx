@@ -23,7 +23,7 @@ export function StudentRow({ eleve, ouvrir }: { eleve: TeacherStudent; ouvrir: (
   const { firstName, subjects, hoursPerWeek, mode, slots, zoomEmail } = eleve;
   const langue = useLangueAppli();
   const t = textPicker(TEACHER_STUDENTS_TEXTS, langue);
-  const matiere = useSubjectLabel(langue);
+  const matiere = useSubjectLabel();
   const [ouvert, setOuvert] = useState(false);
   const jours = fullDayNames(langue);
   return (

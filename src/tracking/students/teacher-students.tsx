@@ -46,10 +46,9 @@ const StudentSheet = surDemande(() => import('./student-sheet'));
 
 /** A teacher's students, with what was written of their lessons, their books and their marks. */
 export default pourProfs(function TeacherStudents({ user }) {
-  const langue = useLangueAppli();
   const { t } = useLang();
-  const textes = textPicker(TEACHER_STUDENTS_TEXTS, langue);
-  const matiere = useSubjectLabel(langue);
+  const textes = textPicker(TEACHER_STUDENTS_TEXTS, useLangueAppli());
+  const matiere = useSubjectLabel();
   const { donnees, erreur, recharger } = useDonnees(
     () => fetchStudentsAndHours(user.id),
     [user.id],

@@ -8,7 +8,7 @@ import { Suite } from '../../ui/sequence';
 /** Whose lesson, in what, and when: below the title of each of its dialogs. */
 export function LessonHeading({ cours }: { cours: Course }) {
   const langue = useLangueAppli();
-  const matiere = useSubjectLabel(langue);
+  const matiere = useSubjectLabel();
   return (
     <Suite
       parties={[

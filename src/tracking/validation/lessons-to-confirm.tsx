@@ -28,7 +28,7 @@ export function LessonsToConfirm({ cours, prof, maintenant, ouvrir }: Props) {
   const langue = useLangueAppli();
   const { t } = useLang();
   const textes = textPicker(VALIDATIONS_TEXTS, langue);
-  const matiere = useSubjectLabel(langue);
+  const matiere = useSubjectLabel();
   const cible = useFocusTarget();
 
   function action(un: Course, verrouille: boolean) {

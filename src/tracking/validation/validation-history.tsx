@@ -73,7 +73,7 @@ function Mois({ prof, mois, cours, premier, valide, children }: MoisProps) {
   const langue = useLangueAppli();
   const { t } = useLang();
   const textes = textPicker(VALIDATIONS_TEXTS, langue);
-  const matiere = useSubjectLabel(langue);
+  const matiere = useSubjectLabel();
   const { rowFocusProps } = useFocusTarget();
   const [ouvert, setOuvert] = useState(premier);
   const titres = (['dateTime', 'student', 'subject'] as const).map((titre) => t(`tch.val.${titre}`));
