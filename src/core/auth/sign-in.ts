@@ -1,12 +1,13 @@
-import type { Session, User } from '@supabase/supabase-js';
+import type { User } from '@supabase/supabase-js';
 import { factorOf, openSignIn, renewAfterRefusal, type SignInOutcome, SignInPutOff } from '../client/access-token';
 import { onAppResume } from '../client/app-resume';
 import { sansRelache } from '../client/essential-code';
 import { failureOf } from '../client/failure';
 import { wait } from '../client/query';
-import { saveSignIn, storedSignIn, storedUserId, subscribeSignIn } from '../client/stored-sign-in';
+import { storedSignIn, storedUserId, subscribeSignIn } from '../client/stored-sign-in';
 import { SIGN_IN_EXPIRED } from '../client/timed-request';
 import { type AuthUser, estDuBureau } from './auth-user';
+import type { Halfway } from './second-factor';
 import { cachedProfile, forgetProfile, minimalUser, noteLogin } from './stored-profile';
 
 /** Called while the user types, or before the first draw where somebody is signed in. */
@@ -43,8 +44,7 @@ export function createSignIn(beforeUser: (userId: string | null) => void) {
   /** The user whose profile has not been read yet. */
   let unread: string | null = null;
   let signingIn = false;
-  /** The password was right: in memory alone, until the code has come too. */
-  let halfway: { email: string; password: string; session: Session; factorId: string } | null = null;
+  let halfway: Halfway | null = null;
   const listeners = new Set<() => void>();
 
   beforeUser(session?.user.id ?? null);
@@ -127,25 +127,12 @@ export function createSignIn(beforeUser: (userId: string | null) => void) {
 
   const login = (email: string, password: string) => attempt(() => givePassword(email, password));
 
-  /** A refusal of the code itself can be mended by another one; this can't. */
-  const orClosed = (outcome: LoginOutcome) => (outcome === 'refused' ? 'closed' : outcome);
-
   const finishLogin = (code: string, kind: 'code' | 'recovery') =>
     attempt(async () => {
-      if (!halfway) return 'expired';
-      const { email, password, session, factorId } = halfway;
-      const { giveCode, giveRecoveryCode } = await secondFactorCode();
-      if (kind === 'code') {
-        const whole = await giveCode(session, factorId, code);
-        if (typeof whole === 'string') return whole;
-        saveSignIn(whole);
-        return orClosed(await enter(whole.user, email));
-      }
-      const taken = await giveRecoveryCode(session, code).catch(() => null); // null: nobody knows
-      // Once the factor is gone the password is enough, also when that answer was lost.
-      const outcome = await givePassword(email, password);
-      if (outcome !== 'code') return orClosed(outcome);
-      return taken === null ? 'unreached' : 'refused';
+      const known = halfway;
+      if (!known) return 'expired';
+      const { finishWithCode, finishWithRecoveryCode } = await secondFactorCode();
+      return kind === 'code' ? finishWithCode(known, code, enter) : finishWithRecoveryCode(known, code, givePassword);
     });
 
   async function attempt(work: () => Promise<LoginOutcome>): Promise<LoginOutcome> {
