@@ -1,12 +1,12 @@
 import { CloudCheck, LoaderCircle, Send } from 'lucide-react';
-import { memo, useCallback, useEffect, useEffectEvent, useState, type ComponentProps } from 'react';
+import { memo, useCallback, useEffect, useState, type ComponentProps } from 'react';
 import { formatHeure } from '../../l10n/dates';
 import { boutonPrincipal } from '../../ui/classes';
 import { confirmer } from '../../ui/confirm';
 import { SansPlace } from '../../ui/no-room';
 import { useTelephone } from '../../ui/screen-width';
 import { useBrouillon } from '../../ui/use-brouillon';
-import { redone, undone, withMarks } from '../marks/annotations';
+import { withMarks } from '../marks/annotations';
 import { CorrectionPageCanvas } from '../marks/correction-page-canvas';
 import type { AnnotationObject, PartStyle } from '../marks/mark';
 import type { Hand } from '../marks/new-marks';
@@ -19,6 +19,7 @@ import { Signs, ToolColumn, type ToolHand, ToolPanel, ToolRow, UndoAndRedo } fro
 import { SendDialog } from './send-dialog';
 import { type DraftState, useDraft } from './use-draft';
 import { usePagesView } from './use-pages-view';
+import { useUndoKeys } from './use-undo-keys';
 import { useWork, type Work } from './use-work';
 import { type Panel, WorkFrame } from './work-frame';
 import { TextTools, WritingBar } from './writing-bar';
@@ -83,22 +84,23 @@ export default function MarkingTool(props: DossierProps) {
     change(next);
   };
 
+  function changeChosen(changed: typeof withoutChosen, continues?: boolean) {
+    if (selection) setMarks(selection.page, changed(marksOf(selection.page), selection), continues);
+  }
+
   function format(look: PartStyle) {
-    if (!selection) return;
-    setMarks(selection.page, withFormat(marksOf(selection.page), selection, look));
+    changeChosen((marks, which) => withFormat(marks, which, look));
     // The next text looks the same; its colour is the pen's.
     if (!look.fill) choose({ format: { ...hand.format, ...look } });
   }
 
   function remove() {
-    if (!selection) return;
-    setMarks(selection.page, withoutChosen(marksOf(selection.page), selection));
+    changeChosen(withoutChosen);
     setSelection(null);
   }
 
   function stamp(text: string) {
-    if (!selection) return;
-    setMarks(selection.page, withStamp(marksOf(selection.page), selection, text), true);
+    changeChosen((marks, which) => withStamp(marks, which, text), true);
     setSelection(null);
   }
 
@@ -121,17 +123,7 @@ export default function MarkingTool(props: DossierProps) {
     return result;
   }
 
-  const pressKey = useEffectEvent((e: KeyboardEvent) => {
-    const typing = (e.target as Element).closest?.('input, textarea, [contenteditable]');
-    if (sent || sending || typing || !(e.ctrlKey || e.metaKey) || e.key.toLowerCase() !== 'z') return;
-    e.preventDefault();
-    takeBack(e.shiftKey ? redone : undone);
-  });
-  useEffect(() => {
-    const listen = (e: KeyboardEvent) => pressKey(e);
-    window.addEventListener('keydown', listen);
-    return () => window.removeEventListener('keydown', listen);
-  }, []);
+  useUndoKeys(sent || sending, takeBack);
 
   const layer = (page: CorrectionPage) => (
     <PageMarks
