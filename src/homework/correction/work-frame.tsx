@@ -1,9 +1,5 @@
 import { ArrowLeft, Ellipsis, RotateCwSquare, WifiOff, X } from 'lucide-react';
 import { useEffect, useEffectEvent, useRef, type ReactNode } from 'react';
-import { sansRelache } from '../../core/client/essential-code';
-import { useAdresseSignee } from '../../core/files/use-signataire';
-import { direSansFichier, ouvrirFichier, ouvrirStockes } from '../../phone/files';
-import { surTelephone } from '../../phone/phone';
 import { boutonIcone } from '../../ui/classes';
 import { useTelephone } from '../../ui/screen-width';
 import { BoutonIcone } from '../../ui/tools';
@@ -15,10 +11,9 @@ import type { CorrectionPage } from './document-correction';
 import type { DossierProps } from './dossier-correction';
 import { PageColumn } from './page-column';
 import { MoreMenu, PageField, PageSteps, Thumbnails, ZoomTools } from './page-tools';
+import { useDownloads } from './use-downloads';
 import type { PagesView } from './use-pages-view';
 import type { Work } from './use-work';
-
-const annotatedPdf = sansRelache(() => import('./annotated-pdf'));
 
 /** What lies open over the pages: one at a time. */
 export type Panel = 'pages' | 'more' | 'history' | 'tools' | 'signs' | null;
@@ -77,6 +72,7 @@ export function WorkFrame(frame: Props) {
   }, []);
   const toggle = (wanted: Panel) => () => setPanel(panel === wanted ? null : wanted);
   const current = work.pages[view.current - 1];
+  const downloads = useDownloads(props, work, current);
   const silent = work.progress?.silent ? work.progress : null;
 
   function turn(degrees: number) {
@@ -84,20 +80,6 @@ export function WorkFrame(frame: Props) {
     onTurn?.();
     work.change((before) => withTurn(before, current.index, current, degrees));
   }
-
-  // A phone shows one file at a time: that of the page in view.
-  const originals = surTelephone() && current ? [current] : work.pages;
-  const files = [...new Set(originals.map((page) => page.sourceUrl))];
-  const onlyFile = useAdresseSignee(files.length === 1 ? files[0] : null);
-  const openOriginals = () => ouvrirStockes(onlyFile ? [onlyFile] : files).catch(direSansFichier);
-
-  const saveAnnotated = () =>
-    ouvrirFichier(async () => {
-      const { buildAnnotatedPdf } = await annotatedPdf();
-      const { marks, rotations } = work.annotations;
-      const pdf = await buildAnnotatedPdf(work.pages, marks, { rotations });
-      return new File([pdf], fileName(props), pdf);
-    }).catch(direSansFichier);
 
   const byTheTools = panel === 'tools' || panel === 'signs';
   const place = phone ? 'inset-x-2 bottom-2' : byTheTools ? 'end-48 bottom-2 w-104' : 'end-2 top-2 w-80';
@@ -211,7 +193,7 @@ export function WorkFrame(frame: Props) {
                     subtitle={phone && subtitle}
                     turn={turn}
                     fullScreen={fullScreen}
-                    downloads={{ originals: openOriginals, annotated: saveAnnotated }}
+                    downloads={downloads}
                     clearPage={frame.clearPage}
                     openHistory={history.length > 0 ? () => setPanel('history') : undefined}
                     withZoom={phone}
@@ -249,9 +231,4 @@ function takeFocus(panel: HTMLElement | null) {
   return () => {
     if (panel?.contains(document.activeElement)) opener?.focus();
   };
-}
-
-/** A name that every phone can store. */
-export function fileName({ downloadName, title }: Pick<DossierProps, 'downloadName' | 'title'>): string {
-  return `${(downloadName || title || 'document').replace(/[^\w\u0600-\u06ff .-]+/g, '_')}.pdf`;
 }
