@@ -1,14 +1,16 @@
 import { expect, inject, it, vi } from 'vitest';
-import { phones, signIn } from './phone';
+import { PASSWORD, phones, signIn } from './phone';
 
 const phone = phones();
 
 it('refuses a wrong password, and says when the service is busy or down and when there is no network', async () => {
   const page = await phone();
+  await page.context().setOffline(true); // what comes after the sign-in can't be loaded ahead
   await page.getByLabel('E-mail').fill('eleve@nuvrel.test');
   await page.getByLabel('Mot de passe', { exact: true }).fill('faux');
   await page.getByRole('button', { name: 'Afficher le mot de passe' }).click();
   expect(await page.getByRole('textbox', { name: 'Mot de passe' }).inputValue()).toBe('faux');
+  await page.context().setOffline(false);
   await page.getByRole('button', { name: 'Se connecter' }).click();
   await page.getByText('E-mail ou mot de passe incorrect.').waitFor();
   expect(await page.getByLabel('E-mail').inputValue()).toBe('eleve@nuvrel.test');
@@ -24,6 +26,12 @@ it('refuses a wrong password, and says when the service is busy or down and when
   await page.context().setOffline(true);
   await page.getByRole('button', { name: 'Se connecter' }).click();
   await page.getByText('Pas de connexion internet. Vérifiez le réseau puis réessayez.').waitFor();
+
+  await page.context().setOffline(false);
+  await page.unrouteAll();
+  await page.getByRole('textbox', { name: 'Mot de passe' }).fill(PASSWORD);
+  await page.getByRole('button', { name: 'Se connecter' }).click();
+  await page.getByRole('banner').waitFor();
 });
 
 it('speaks the language that is chosen', async () => {
