@@ -7,6 +7,8 @@ export interface StudyProgram {
   en: string;
   ar: string;
   ru: string;
+  /** Where it isn't the French name. */
+  es?: string;
 }
 
 export const STUDY_PROGRAMS: readonly StudyProgram[] = [
@@ -25,6 +27,7 @@ export const STUDY_PROGRAMS: readonly StudyProgram[] = [
     en: 'Medina method',
     ar: 'برنامج المدينة',
     ru: 'Мединский курс',
+    es: 'Método Medina',
   },
   {
     id: 'nuvrel',
@@ -33,6 +36,7 @@ export const STUDY_PROGRAMS: readonly StudyProgram[] = [
     en: 'Nuvrel program',
     ar: 'برنامج نوفريل',
     ru: 'Программа Нуврел',
+    es: 'Programa Nuvrel',
   },
   {
     id: 'riyad',
@@ -41,6 +45,7 @@ export const STUDY_PROGRAMS: readonly StudyProgram[] = [
     en: 'Ar-Riyad program',
     ar: 'برنامج الرياض',
     ru: 'Программа Ар-Рияд',
+    es: 'Programa Ar-Riyad',
   },
   {
     id: 'asasi',
@@ -83,6 +88,7 @@ export const STUDY_PROGRAMS: readonly StudyProgram[] = [
     en: 'Quran memorization',
     ar: 'حفظ القرآن',
     ru: 'Заучивание Корана',
+    es: 'Memorización del Corán',
   },
   {
     id: 'quran_revision',
@@ -91,9 +97,10 @@ export const STUDY_PROGRAMS: readonly StudyProgram[] = [
     en: 'Quran review',
     ar: 'مراجعة القرآن',
     ru: 'Повторение Корана',
+    es: 'Repaso del Corán',
   },
-  { id: 'tajweed', matiere: 'quran', fr: 'Tajweed', en: 'Tajweed', ar: 'التجويد', ru: 'Таджвид' },
-  { id: 'other', fr: 'Autre', en: 'Other', ar: 'أخرى', ru: 'Другое' },
+  { id: 'tajweed', matiere: 'quran', fr: 'Tajweed', en: 'Tajweed', ar: 'التجويد', ru: 'Таджвид', es: 'Taywid' },
+  { id: 'other', fr: 'Autre', en: 'Other', ar: 'أخرى', ru: 'Другое', es: 'Otro' },
 ];
 
 /** The programmes that a teacher's mark may be for. */
@@ -132,8 +139,8 @@ const TAMHIDI: Record<string, { rang: LevelScale; latin: string; ar: string }> =
   tamhidi_b: { rang: -1, latin: 'Tamhidi B', ar: 'تمهيدي ب' },
 };
 const LIVRES_AR = ['الكتاب الأول', 'الكتاب الثاني', 'الكتاب الثالث', 'الكتاب الرابع'];
-const LIVRE = { fr: 'Livre', en: 'Book', ar: 'الكتاب', ru: 'Книга' };
-const NIVEAU = { fr: 'Niveau', en: 'Level', ar: 'المستوى' };
+const LIVRE = { fr: 'Livre', en: 'Book', ar: 'الكتاب', ru: 'Книга', es: 'Libro' };
+const NIVEAU = { fr: 'Niveau', en: 'Level', ar: 'المستوى', ru: 'Уровень', es: 'Nivel' };
 
 /** Those of the centre's own programme, in their order. */
 export const NIVEAUX_NUVREL: readonly LevelId[] = [
