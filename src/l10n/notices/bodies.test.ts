@@ -55,6 +55,7 @@ it.each([
   ],
   ["Vous avez jusqu'au 15/03 pour régler 45 €. À bientôt.", 'en', 'You have until 15 March to pay 45 €. À bientôt.'],
   ['Coran — 1 page à consulter.', 'ru', 'Коран — страниц для просмотра: 1.'],
+  ['Langue arabe — 1 page à consulter.', 'es', 'Lengua árabe — 1 página para consultar.'],
   [
     `Votre cours de Coran (lundi 3 mars) ${FIN}`,
     'ru',

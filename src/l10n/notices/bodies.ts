@@ -134,7 +134,7 @@ export function traduireCorpsNotification(
   const texte = corps.trim().replace(/ {2,}/g, ' ');
   const titreExact = titre?.trim();
   const envoi = titreExact === 'Nouveau devoir' || titreExact === 'Nouvel examen';
-  return (
+  const traduit =
     (envoi ? traduireCorpsDevoir(texte, lang) : null) ??
     (lang === 'ar'
       ? translate(CORPS_ARABES_PROFESSEUR, texte.replace(/\s+/g, ' '), lang, MOTS_POUR_PROFESSEUR)
@@ -143,7 +143,8 @@ export function traduireCorpsNotification(
     translate(MOTIFS_CORPS, texte, lang, MOTS_DU_CORPS) ??
     traduireAvertissementAbsences(texte, lang) ??
     (titreExact === '📝 Nouveau test à faire' ? traduireLibelle(texte, lang) : null) ??
-    traduireFragmentsHoraire(texte, lang) ??
-    corps
-  );
+    traduireFragmentsHoraire(texte, lang);
+  if (!traduit) return corps;
+  // Subjects are small inside a Russian or Spanish sentence, not at its beginning.
+  return /^\p{Lu}/u.test(texte) ? traduit.charAt(0).toUpperCase() + traduit.slice(1) : traduit;
 }

@@ -301,7 +301,7 @@ export const MOTIFS_CORPS: readonly Rule[] = [
     "Sur les {n:number} cours prévus de votre session⟨ de {matiere}⟩, vous avez été absent(e) sans prévenir le bureau à {k:number} cours ({taux} %). Merci de prévenir le bureau avant chaque absence : c'est la condition pour qu'un cours puisse être rattrapé.",
     'Out of the {n} planned lessons of your {matiere:session}, you were absent without informing the office {k} times ({taux} %). Please inform the office before every absence: it is the condition for a lesson to be made up.',
     'من أصل {n} حصة مقررة في {matiere:session}، تغيّبتم دون إشعار المكتب {k} مرة ({taux} ٪). يرجى إشعار المكتب قبل كل غياب: هذا شرط تعويض الحصة.',
-    'Из {n} запланированных уроков вашей сессии⟨ ({matiere})⟩ вы отсутствовали без предупреждения офиса {k} раз ({taux} %). Пожалуйста, предупреждайте офис перед каждым пропуском: это условие для отработки урока.',
+    'На {k} из {n} запланированных уроков вашей сессии⟨ ({matiere})⟩ вы отсутствовали без предупреждения офиса ({taux} %). Пожалуйста, предупреждайте офис перед каждым пропуском: это условие для отработки урока.',
     'De las {n} clases previstas de tu {matiere:session}, has faltado sin avisar a la secretaría en {k} clases ({taux} %). Avisa a la secretaría antes de cada ausencia: es la condición para que una clase pueda recuperarse.',
   ],
   [
