@@ -40,7 +40,8 @@ export function SlotRebookDialog({
   const offre = etat.donnees === 'none' ? null : etat.donnees;
   const { expectedSlots = 1, durationMin = 60, previousSlots = [], teacherName } = offre ?? {};
   const creneaux = trierCreneaux(choisis.map((choix) => ({ ...choixVersParis(choix, tz, ouvert), durationMin })));
-  const libelle = (creneau: WeeklySlot) => formatSlotLabel(creneau, fullDayNames(langue), durationMin, tz, ouvert);
+  const libelle = (creneau: WeeklySlot) =>
+    formatSlotLabel(creneau, fullDayNames(langue), durationMin, tz, ouvert, langue);
 
   async function reserver() {
     const resultat = await envoi.envoyer(() => reclaimSlots(studentId, creneaux), {
@@ -89,7 +90,7 @@ export function SlotRebookDialog({
             </Message>
           )}
           <ChoixDuPlanning
-            titre={t.pick(expectedSlots, humanDuration(durationMin))}
+            titre={t.pick(expectedSlots, humanDuration(durationMin, langue))}
             planning={{ ...etat, donnees: offre, erreur: false }}
             sousTitre={teacherName ? t.planning(teacherName) : undefined}
             maintenant={ouvert}
