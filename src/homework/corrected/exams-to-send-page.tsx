@@ -161,7 +161,6 @@ export default pourProfs(function ExamsToSendPage({ user }) {
         open={lu !== null}
         readOnly
         onClose={() => setLu(null)}
-        lang={langue}
         title={[lu?.studentName, matiere(lu?.subject)].filter(Boolean).join(' · ')}
         fileUrls={lu?.photoUrls ?? []}
         teacherNote={lu?.teacherNote}

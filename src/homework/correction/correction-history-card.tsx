@@ -1,4 +1,5 @@
 import { FileText } from 'lucide-react';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { boutonTexte, carte } from '../../ui/classes';
 import { Ouvrir } from '../../ui/stored-files';
 import { correctionToolDate, type CorrectionToolTexts } from './correction-tool-texts';
@@ -7,11 +8,11 @@ import type { DocumentCorrection } from './document-correction';
 interface Props {
   correction: DocumentCorrection;
   t: CorrectionToolTexts;
-  lang: string;
 }
 
 /** One earlier correction of the same work, with its files. */
-export function CorrectionHistoryCard({ correction, t, lang }: Props) {
+export function CorrectionHistoryCard({ correction, t }: Props) {
+  const langue = useLangueAppli();
   const { title, pageCount, teacherName, correctedUrl, originalUrls, viewedAt } = correction;
   const dates: [string, string | null][] = [
     [t.submittedAt, correction.submittedAt],
@@ -39,11 +40,11 @@ export function CorrectionHistoryCard({ correction, t, lang }: Props) {
       <dl className="grid grid-cols-[auto_1fr] gap-x-3 gap-y-1 py-2">
         {dates.map(([label, date]) => (
           <Line key={label} label={label}>
-            {correctionToolDate(date, lang)}
+            {correctionToolDate(date, langue)}
           </Line>
         ))}
         {viewedAt ? (
-          <Line label={t.viewedAt}>{correctionToolDate(viewedAt, lang)}</Line>
+          <Line label={t.viewedAt}>{correctionToolDate(viewedAt, langue)}</Line>
         ) : (
           <dd className="col-span-2 text-amber-ink">{t.notViewed}</dd>
         )}

@@ -2,7 +2,7 @@ import { ArrowLeft } from 'lucide-react';
 import { Suspense, useLayoutEffect, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
 import type { Result } from '../../core/client/query';
-import { useTextesAppli } from '../../l10n/shell/langue-appli';
+import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { boutonIcone } from '../../ui/classes';
 import { Chargement } from '../../ui/list-state';
 import { surDemande } from '../../ui/on-demand';
@@ -30,7 +30,6 @@ export interface DossierProps {
   /** What the teacher said, for the student to read above the pages. */
   teacherNote?: string | null;
   teacherNoteLabel?: string;
-  lang?: string;
 }
 
 const ReadingTool = surDemande(() => import('./reading-tool'));
@@ -46,7 +45,8 @@ export function DossierCorrection(props: DossierProps) {
 }
 
 function Screen(props: DossierProps) {
-  const { onClose, title, lang = 'fr', readOnly = false } = props;
+  const { onClose, title, readOnly = false } = props;
+  const langue = useLangueAppli();
   /** The student may add a page meanwhile: who is at work on these goes on undisturbed. */
   const [fileUrls] = useState(props.fileUrls);
   const dialogue = useRef<HTMLDialogElement>(null);
@@ -59,8 +59,8 @@ function Screen(props: DossierProps) {
   return createPortal(
     <dialog
       ref={dialogue}
-      lang={lang}
-      dir={lang === 'ar' ? 'rtl' : 'ltr'}
+      lang={langue}
+      dir={langue === 'ar' ? 'rtl' : 'ltr'}
       aria-label={title}
       className="fixed inset-0 z-20 size-full max-h-none max-w-none bg-surface text-ink"
       onCancel={(e) => {

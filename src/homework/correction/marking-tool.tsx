@@ -1,6 +1,7 @@
 import { CloudCheck, LoaderCircle, Send } from 'lucide-react';
 import { memo, useCallback, useEffect, useState, type ComponentProps } from 'react';
 import { formatHeure } from '../../l10n/dates';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { boutonPrincipal } from '../../ui/classes';
 import { confirmer } from '../../ui/confirm';
 import { SansPlace } from '../../ui/no-room';
@@ -31,8 +32,8 @@ const NO_MARKS: readonly AnnotationObject[] = [];
 
 /** Where a teacher marks a work and sends it back. Nothing is lost when it closes: the device keeps it. */
 export default function MarkingTool(props: DossierProps) {
-  const { fileUrls, onSend, onClose, lang = 'fr' } = props;
-  const t = correctionToolTexts(lang);
+  const { fileUrls, onSend, onClose } = props;
+  const t = correctionToolTexts(useLangueAppli());
   const phone = useTelephone();
   const work = useWork(fileUrls, true);
   const view = usePagesView(work.pages.length);

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { TexteLibre } from '../../ui/isolated';
 import { correctionToolTexts } from './correction-tool-texts';
 import type { DossierProps } from './dossier-correction';
@@ -8,7 +9,7 @@ import { type Panel, WorkFrame } from './work-frame';
 
 /** A corrected work, as its student reads it. Turns are forgotten with it. */
 export default function ReadingTool(props: DossierProps) {
-  const t = correctionToolTexts(props.lang ?? 'fr');
+  const t = correctionToolTexts(useLangueAppli());
   const work = useWork(props.fileUrls, false);
   const view = usePagesView(work.pages.length);
   const [panel, setPanel] = useState<Panel>(null);

@@ -51,7 +51,7 @@ interface Props {
 /** The work over the whole screen: header, pages, and the tools round them, on phones at the thumb. */
 export function WorkFrame(frame: Props) {
   const { props, t, work, view, panel, setPanel, state, action, remark, layer, steps, tools, writing, onTurn } = frame;
-  const { title, subtitle, history = [], onClose, lang = 'fr' } = props;
+  const { title, subtitle, history = [], onClose } = props;
   const phone = useTelephone();
   const root = useRef<HTMLDivElement>(null);
   const fullScreen = useFullScreen(root);
@@ -167,7 +167,7 @@ export function WorkFrame(frame: Props) {
               </button>
             </div>
             {history.map((correction) => (
-              <CorrectionHistoryCard key={correction.id} correction={correction} t={t} lang={lang} />
+              <CorrectionHistoryCard key={correction.id} correction={correction} t={t} />
             ))}
           </aside>
         ) : (

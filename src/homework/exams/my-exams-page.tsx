@@ -171,7 +171,6 @@ function CopieCorrigee({ examen, fermer }: { examen: StudentExam; fermer: () => 
     <DossierCorrection
       open
       readOnly
-      lang={langue}
       title={titre}
       subtitle={[formatFullDate(examen.day, langue), examen.copy?.teacherName].filter(Boolean).join(' · ')}
       fileUrls={examen.corrected}

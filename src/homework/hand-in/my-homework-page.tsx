@@ -291,7 +291,6 @@ function Correction({ devoir, fermer }: { devoir: DevoirRendu; fermer: () => voi
     <DossierCorrection
       open
       readOnly
-      lang={langue}
       title={titre}
       subtitle={t.seeCorrection}
       fileUrls={reviewerAttachmentUrl ? [reviewerAttachmentUrl] : []}

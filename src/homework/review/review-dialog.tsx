@@ -198,7 +198,6 @@ export function ReviewDialog({ travail, teacher, changer, recharger, fermer }: P
       <DossierCorrection
         open={outil}
         onClose={() => setOutil(false)}
-        lang={langue}
         title={`${examen ? t.kindExam : t.kindHomework} · ${titre}`}
         subtitle={[studentName, matiere(subject), `${t.sent} ${formatRemise(travail.submittedAt, langue)}`]
           .filter(Boolean)
