@@ -1,5 +1,6 @@
 import type { Page, Route } from 'playwright-core';
 import { expect, it } from 'vitest';
+import { moveDate } from './move-date';
 import { bar, phones, signIn } from './phone';
 
 const phone = phones();
@@ -62,4 +63,16 @@ it.each([
   await bar(morning).getByRole('button', { name: 'Planning' }).click();
   await morning.getByText('avec Ahmad Mansour').first().waitFor();
   expect(await morning.getByText('Nouvel essai automatique').count()).toBe(0);
+});
+
+it('knows the day as soon as the phone wakes', async () => {
+  const page = await phone();
+  await signIn(page, 'eleve');
+  await bar(page).getByRole('button', { name: 'Planning' }).click();
+  const today = page.getByText("Aujourd'hui").locator('..');
+  const before = await today.innerText();
+  await page.context().setOffline(true);
+  await page.evaluate(moveDate, 24 * 3_600_000); // no timer has run meanwhile
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await expect.poll(() => today.innerText(), { timeout: 3_000 }).not.toBe(before);
 });
