@@ -40,8 +40,7 @@ export function SlotRebookDialog({
   const offre = etat.donnees === 'none' ? null : etat.donnees;
   const { expectedSlots = 1, durationMin = 60, previousSlots = [], teacherName } = offre ?? {};
   const creneaux = trierCreneaux(choisis.map((choix) => ({ ...choixVersParis(choix, tz, ouvert), durationMin })));
-  const libelle = (creneau: WeeklySlot) =>
-    formatSlotLabel(creneau, fullDayNames(langue), durationMin, tz, ouvert, langue);
+  const libelle = (creneau: WeeklySlot) => formatSlotLabel(creneau, fullDayNames(langue), durationMin, tz, ouvert);
 
   async function reserver() {
     const resultat = await envoi.envoyer(() => reclaimSlots(studentId, creneaux), {
@@ -90,7 +89,7 @@ export function SlotRebookDialog({
             </Message>
           )}
           <ChoixDuPlanning
-            titre={t.pick(expectedSlots, humanDuration(durationMin, langue))}
+            titre={t.pick(expectedSlots, humanDuration(durationMin))}
             planning={{ ...etat, donnees: offre, erreur: false }}
             sousTitre={teacherName ? t.planning(teacherName) : undefined}
             maintenant={ouvert}

@@ -65,7 +65,7 @@ export function ResumeAfterPauseDialog({ session, studentId, onClose, onSent }: 
   const toPick = Math.max(1, avant.length);
   const duree = lue.donnees?.durationMin || avant[0]?.durationMin || session.courseDurationMin || 60;
   const reprise = trierCreneaux(picks.map((choix) => choixVersParis(choix, tz, ouvert)));
-  const libelle = (creneau: WeeklySlot) => formatSlotLabel(creneau, fullDayNames(langue), duree, tz, ouvert, langue);
+  const libelle = (creneau: WeeklySlot) => formatSlotLabel(creneau, fullDayNames(langue), duree, tz, ouvert);
 
   async function demander(pauseId: string) {
     const slots = toDbSlots(reprise.map((creneau) => ({ ...creneau, durationMin: duree })));

@@ -37,19 +37,19 @@ export function SlotChangeDialog({ onClose, ...props }: Props) {
   const { actions, length, picks } = choix;
   const { perWeekNow, target, toAdd, toRemove, toPick } = comptes;
   const libelle = (creneau: WeeklySlot) =>
-    formatSlotLabel(creneau, fullDayNames(langue), length ?? undefined, tz, maintenant, langue);
-  const enDuree = (minutes: number) => humanDuration(minutes, langue);
+    formatSlotLabel(creneau, fullDayNames(langue), length ?? undefined, tz, maintenant);
   const marques = (action: ActionDeCreneau) => current.filter((_, i) => actions[i] === action);
   const horsCreneaux = session.lessonTimes.filter((heure) => !current.some((creneau) => memeHeure(creneau, heure)));
 
   const actuelles = current.length > 0 ? [...new Set(current.map(({ durationMin }) => durationMin))] : [lengthNow];
   const actuelle = actuelles.length === 1 ? lengthNow : null;
   const nouvelle = length === actuelle ? null : length;
-  const temps = enDuree(session.remainingMinutes);
+  const temps = humanDuration(session.remainingMinutes);
   // A time must be free for the longest lesson that may come there.
   const aChoisir = Math.max(0, ...dureesAChoisir(depart, choix)) || lengthNow;
   const longueurs = [...new Set([...actuelles, 30, 60])].sort((a, b) => a - b);
-  const redecoupe = nouvelle && ([temps, Math.ceil(session.remainingMinutes / nouvelle), enDuree(nouvelle)] as const);
+  const redecoupe =
+    nouvelle && ([temps, Math.ceil(session.remainingMinutes / nouvelle), humanDuration(nouvelle)] as const);
   const lignes: LigneDePlanning[] = [
     ...demande.map((creneau) => ({
       texte: libelle(creneau),
@@ -129,7 +129,7 @@ export function SlotChangeDialog({ onClose, ...props }: Props) {
           ))}
           <p className="text-sm text-muted">
             <TexteChiffre>
-              {`${t.remaining(session.remainingCourses)} — ${redecoupe ? t.reSplit(...redecoupe) : t.movedAsTheyAre(actuelles.map(enDuree).join(' / '))}`}
+              {`${t.remaining(session.remainingCourses)} — ${redecoupe ? t.reSplit(...redecoupe) : t.movedAsTheyAre(actuelles.map(humanDuration).join(' / '))}`}
             </TexteChiffre>
           </p>
         </section>
@@ -142,7 +142,7 @@ export function SlotChangeDialog({ onClose, ...props }: Props) {
             valeur={length ?? actuelle}
             options={longueurs.map((minutes) => ({
               valeur: minutes,
-              texte: <TexteChiffre>{enDuree(minutes)}</TexteChiffre>,
+              texte: <TexteChiffre>{humanDuration(minutes)}</TexteChiffre>,
               detail: minutes === actuelle ? t.currentLengthMark : undefined,
             }))}
             changer={(minutes) => changer(avecLongueur(choix, minutes))}
@@ -155,7 +155,7 @@ export function SlotChangeDialog({ onClose, ...props }: Props) {
         </section>
 
         <ChoixDuPlanning
-          titre={toPick > 0 ? t.pickHeading(toPick, enDuree(aChoisir)) : t.nothingToPick}
+          titre={toPick > 0 ? t.pickHeading(toPick, humanDuration(aChoisir)) : t.nothingToPick}
           planning={planning}
           professeur={session.teacherName}
           maintenant={maintenant}

@@ -57,16 +57,12 @@ export function trierCreneaux<S extends HoraireHebdo>(slots: readonly S[]): S[] 
 
 // --- Words
 
-/** Hours and minutes, where they aren't "h" and "min". */
-const UNITES: Record<string, [heures: string, minutes: string] | undefined> = { ar: ['س', 'د'], ru: ['ч', 'мин'] };
-
 /** "45 min", "1 h", "1 h 30" */
-export function humanDuration(minutes: number, lang = 'fr'): string {
-  const [h, min] = UNITES[lang] ?? ['h', 'min'];
+export function humanDuration(minutes: number): string {
   const total = Math.max(0, Math.round(minutes) || 0);
   const heures = Math.floor(total / 60);
-  if (heures === 0) return `${total} ${min}`;
-  return total % 60 === 0 ? `${heures} ${h}` : `${heures} ${h} ${String(total % 60).padStart(2, '0')}`;
+  if (heures === 0) return `${total} min`;
+  return total % 60 === 0 ? `${heures} h` : `${heures} h ${String(total % 60).padStart(2, '0')}`;
 }
 
 /** "Lundi 18:30 → 19:30 · 1 h", on the clock of the zone. The names of the days begin with Sunday. */
@@ -76,12 +72,11 @@ export function formatSlotLabel(
   durationOverride?: number,
   tz?: string,
   maintenant = new Date(trueNow()),
-  lang = 'fr',
 ): string {
   const duree = Number(durationOverride ?? slot.durationMin) || 60;
   const { dow, hour, minute } = tz ? creneauVersFuseau(slot, tz, maintenant) : slot;
   const debut = minutesOfDay(hour, minute);
-  return `${dayNames[dow] ?? '?'} ${heureDuJour(debut)} → ${heureDuJour(debut + duree)} · ${humanDuration(duree, lang)}`;
+  return `${dayNames[dow] ?? '?'} ${heureDuJour(debut)} → ${heureDuJour(debut + duree)} · ${humanDuration(duree)}`;
 }
 
 // --- Minutes of a day: past 1440 they stand for the night after it

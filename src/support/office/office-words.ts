@@ -18,10 +18,8 @@ const twoDigits = (hour: number) => String(hour).padStart(2, '0');
 
 const AND: Record<Langue, string> = { fr: ' et ', en: ' and ', ar: ' و', ru: ' и ', es: ' y ' };
 
-const comma = (lang: Langue) => (lang === 'ar' ? '، ' : ', ');
-
 export function joinWithConjunction(items: readonly string[], lang: Langue): string {
-  const first = items.slice(0, -1).join(comma(lang));
+  const first = items.slice(0, -1).join(lang === 'ar' ? '، ' : ', ');
   return [first, ...items.slice(-1)].filter(Boolean).join(AND[lang]);
 }
 
@@ -29,7 +27,7 @@ const SUMMARY: Record<Langue, { open: string; closed: string; everyDay: string; 
   fr: { open: 'Ouvert', closed: 'Fermé', everyDay: 'Tous les jours', noDay: 'Aucun jour' },
   en: { open: 'Open', closed: 'Closed', everyDay: 'every day', noDay: '' },
   ar: { open: 'مفتوح', closed: 'مغلق', everyDay: 'كل الأيام', noDay: '' },
-  ru: { open: 'Открыто', closed: 'Закрыто:', everyDay: 'ежедневно', noDay: '' },
+  ru: { open: 'Открыто', closed: 'Закрыто', everyDay: 'ежедневно', noDay: '' },
   es: { open: 'Abierto', closed: 'Cerrado', everyDay: 'todos los días', noDay: '' },
 };
 
@@ -37,7 +35,7 @@ const SUMMARY: Record<Langue, { open: string; closed: string; everyDay: string; 
 export function formatOpeningHours(office: OfficeHours, lang: Langue = 'fr'): string {
   const { open, closed, everyDay, noDay } = SUMMARY[lang];
   const openDays = officeDays(office, true).map((day) => dayName(day, lang, 'short'));
-  const days = openDays.length === 7 ? everyDay : openDays.join(comma(lang)) || noDay;
+  const days = openDays.length === 7 ? everyDay : openDays.join(', ') || noDay;
   const [from, to] = [twoDigits(office.openHour), twoDigits(office.closeHour)];
   const hours = lang === 'fr' ? `${from}h-${to}h` : `${from}:00–${to}:00`;
   const closedDays = officeDays(office, false).map((day) => dayName(day, lang, 'long'));
