@@ -1,8 +1,7 @@
 import { ChevronLeft, ChevronRight, ChevronsLeft, ChevronsRight, type LucideIcon } from 'lucide-react';
 import { useEffect, useEffectEvent, useMemo, useState } from 'react';
 import { Isole } from './isolated';
-import { type Langue } from '../l10n/langue';
-import { s } from '../l10n/counts';
+import { type LangueDonnees, textPicker } from '../l10n/langue';
 import { useLangueAppli } from '../l10n/shell/langue-appli';
 
 export const PER_PAGE_OPTIONS = [10, 20, 50, 100];
@@ -10,7 +9,7 @@ export const PER_PAGE_OPTIONS = [10, 20, 50, 100];
 const fr = {
   perPage: 'par page',
   of: 'sur',
-  items: (total: number) => `élément${s(total)}`,
+  items: 'éléments',
   first: 'Première',
   previous: 'Précédent',
   next: 'Suivant',
@@ -19,12 +18,12 @@ const fr = {
 };
 type Labels = typeof fr;
 
-const LABELS: Record<Langue, Labels> = {
+const LABELS: Record<LangueDonnees, Labels> = {
   fr,
   en: {
     perPage: 'per page',
     of: 'of',
-    items: (total) => (total === 1 ? 'item' : 'items'),
+    items: 'items',
     first: 'First',
     previous: 'Previous',
     next: 'Next',
@@ -34,7 +33,7 @@ const LABELS: Record<Langue, Labels> = {
   ar: {
     perPage: 'في الصفحة',
     of: 'من',
-    items: () => 'عنصر',
+    items: 'عنصر',
     first: 'الأولى',
     previous: 'السابق',
     next: 'التالي',
@@ -44,22 +43,12 @@ const LABELS: Record<Langue, Labels> = {
   ru: {
     perPage: 'на странице',
     of: 'из',
-    items: (total) => (total % 10 === 1 && total % 100 !== 11 ? 'элемента' : 'элементов'),
+    items: 'элементов',
     first: 'Первая',
     previous: 'Назад',
     next: 'Далее',
     last: 'Последняя',
     pages: 'Страницы',
-  },
-  es: {
-    perPage: 'por página',
-    of: 'de',
-    items: (total) => (total === 1 ? 'elemento' : 'elementos'),
-    first: 'Primera',
-    previous: 'Anterior',
-    next: 'Siguiente',
-    last: 'Última',
-    pages: 'Páginas',
   },
 };
 
@@ -77,7 +66,7 @@ interface Props {
 
 export function Pagination(props: Props) {
   const { page, totalPages, perPage, totalItems, onPageChange, onPerPageChange, compact = false } = props;
-  const t = { ...LABELS[useLangueAppli()], ...props.labels };
+  const t = { ...textPicker(LABELS, useLangueAppli()), ...props.labels };
   if (compact && totalPages <= 1) return null;
   const premier = totalItems === 0 ? 0 : (page - 1) * perPage + 1;
   const dernier = Math.min(page * perPage, totalItems);
@@ -90,7 +79,7 @@ export function Pagination(props: Props) {
               {premier}–{dernier}
             </Isole>
           </b>{' '}
-          {t.of} <b className="text-ink">{totalItems}</b> {t.items(totalItems)}
+          {t.of} <b className="text-ink">{totalItems}</b> {t.items}
         </span>
         {!compact && (
           <label className="flex items-center gap-2">

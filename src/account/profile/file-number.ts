@@ -1,4 +1,4 @@
-import type { Langue } from '../../l10n/langue';
+import type { LangueDonnees } from '../../l10n/langue';
 
 /** "D-00042"; null for a profile without a file at the office. */
 export function formatDossierNo(value: unknown): string | null {
@@ -6,10 +6,9 @@ export function formatDossierNo(value: unknown): string | null {
   return Number(value) > 0 && Number.isFinite(numero) ? `D-${String(numero).padStart(5, '0')}` : null;
 }
 
-export const FILE_NUMBER_LABEL: Record<Langue, string> = {
+export const FILE_NUMBER_LABEL: Record<LangueDonnees, string> = {
   fr: 'Dossier n°',
   en: 'File no.',
   ar: 'رقم الملف',
   ru: 'Номер дела',
-  es: 'Expediente n.º',
 };

@@ -4,6 +4,7 @@ import { failureOf } from '../../core/client/failure';
 import { formatTaille } from '../../core/files/file-size';
 import { trueNow } from '../../core/time/true-time';
 import { dateFormat } from '../../l10n/dates';
+import { langueDonnees, textPicker } from '../../l10n/langue';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { Badge } from '../../ui/badge';
 import { boutonIcone, boutonSecondPetit, carreIcone, carte, ligne } from '../../ui/classes';
@@ -29,7 +30,7 @@ const formatReception = dateFormat({
 
 /** The files that teachers have handed out in the virtual classroom. */
 export default pourEleves(function MyFilesPage({ user: { id: studentId } }) {
-  const t = MY_FILES_TEXTS[useLangueAppli()];
+  const t = textPicker(MY_FILES_TEXTS, useLangueAppli());
   const etat = useDonnees(() => fetchReceivedFiles(studentId), [studentId]);
   const [enCours, setEnCours] = useState<string | null>(null);
   const [message, dire] = useMessage();
@@ -85,7 +86,7 @@ interface FichierProps {
 }
 
 function Fichier({ fichier, enCours, prendre }: FichierProps) {
-  const langue = useLangueAppli();
+  const langue = langueDonnees(useLangueAppli()); // dates as in the texts
   const t = MY_FILES_TEXTS[langue];
   const { id, nomFichier: nom, typeMime, taille, recuLe, vuLe, professeur, coursTitre } = fichier;
   const image = typeMime.startsWith('image/');

@@ -1,4 +1,4 @@
-import type { Langue } from '../../l10n/langue';
+import type { LangueDonnees } from '../../l10n/langue';
 
 const fr = {
   kicker: 'Étudiant',
@@ -72,22 +72,4 @@ const ru: typeof fr = {
   recuLe: 'Получен',
 };
 
-const es: typeof fr = {
-  kicker: 'Alumno',
-  titre: 'Archivos de tu profesor',
-  sousTitre: 'Los archivos que tus profesores te han dado en clase. Se quedan aquí después de la clase.',
-  actualiser: 'Actualizar',
-  chargement: 'Cargando…',
-  vide: 'Todavía no has recibido ningún archivo.',
-  videAide: 'Cuando tu profesor te dé un archivo durante la clase, aparecerá aquí automáticamente.',
-  erreur: 'No se ha podido cargar la lista. Vuelve a intentarlo dentro de un momento.',
-  erreurFichier: 'No se ha podido abrir el archivo. Vuelve a intentarlo dentro de un momento.',
-  ouvrir: 'Abrir',
-  telecharger: 'Descargar',
-  nouveau: 'Nuevo',
-  cours: 'Clase',
-  de: 'De',
-  recuLe: 'Recibido el',
-};
-
-export const MY_FILES_TEXTS: Record<Langue, typeof fr> = { fr, en, ar, ru, es };
+export const MY_FILES_TEXTS: Record<LangueDonnees, typeof fr> = { fr, en, ar, ru };

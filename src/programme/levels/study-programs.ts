@@ -7,8 +7,6 @@ export interface StudyProgram {
   en: string;
   ar: string;
   ru: string;
-  /** Where it isn't the French name. */
-  es?: string;
 }
 
 export const STUDY_PROGRAMS: readonly StudyProgram[] = [
@@ -27,7 +25,6 @@ export const STUDY_PROGRAMS: readonly StudyProgram[] = [
     en: 'Medina method',
     ar: 'برنامج المدينة',
     ru: 'Мединский курс',
-    es: 'Método Medina',
   },
   {
     id: 'nuvrel',
@@ -36,7 +33,6 @@ export const STUDY_PROGRAMS: readonly StudyProgram[] = [
     en: 'Nuvrel program',
     ar: 'برنامج نوفريل',
     ru: 'Программа Нуврел',
-    es: 'Programa Nuvrel',
   },
   {
     id: 'riyad',
@@ -45,7 +41,6 @@ export const STUDY_PROGRAMS: readonly StudyProgram[] = [
     en: 'Ar-Riyad program',
     ar: 'برنامج الرياض',
     ru: 'Программа Ар-Рияд',
-    es: 'Programa Ar-Riyad',
   },
   {
     id: 'asasi',
@@ -88,7 +83,6 @@ export const STUDY_PROGRAMS: readonly StudyProgram[] = [
     en: 'Quran memorization',
     ar: 'حفظ القرآن',
     ru: 'Заучивание Корана',
-    es: 'Memorización del Corán',
   },
   {
     id: 'quran_revision',
@@ -97,10 +91,9 @@ export const STUDY_PROGRAMS: readonly StudyProgram[] = [
     en: 'Quran review',
     ar: 'مراجعة القرآن',
     ru: 'Повторение Корана',
-    es: 'Repaso del Corán',
   },
-  { id: 'tajweed', matiere: 'quran', fr: 'Tajweed', en: 'Tajweed', ar: 'التجويد', ru: 'Таджвид', es: 'Taywid' },
-  { id: 'other', fr: 'Autre', en: 'Other', ar: 'أخرى', ru: 'Другое', es: 'Otro' },
+  { id: 'tajweed', matiere: 'quran', fr: 'Tajweed', en: 'Tajweed', ar: 'التجويد', ru: 'Таджвид' },
+  { id: 'other', fr: 'Autre', en: 'Other', ar: 'أخرى', ru: 'Другое' },
 ];
 
 /** The programmes that a teacher's mark may be for. */
@@ -139,8 +132,8 @@ const TAMHIDI: Record<string, { rang: LevelScale; latin: string; ar: string }> =
   tamhidi_b: { rang: -1, latin: 'Tamhidi B', ar: 'تمهيدي ب' },
 };
 const LIVRES_AR = ['الكتاب الأول', 'الكتاب الثاني', 'الكتاب الثالث', 'الكتاب الرابع'];
-const LIVRE = { fr: 'Livre', en: 'Book', ar: 'الكتاب', ru: 'Книга', es: 'Libro' };
-const NIVEAU = { fr: 'Niveau', en: 'Level', ar: 'المستوى', ru: 'Уровень', es: 'Nivel' };
+const LIVRE = { fr: 'Livre', en: 'Book', ar: 'الكتاب', ru: 'Книга' };
+const NIVEAU = { fr: 'Niveau', en: 'Level', ar: 'المستوى' };
 
 /** Those of the centre's own programme, in their order. */
 export const NIVEAUX_NUVREL: readonly LevelId[] = [

@@ -50,16 +50,4 @@ const ru: Textes = {
   erreur: 'Не удалось сохранить, повторите.',
 };
 
-const es: Textes = {
-  titre: 'Ficha de preparación',
-  sousTitre: (niveau) => `Lecciones del nivel ${sansMot(niveau)}, en orden — márcalas a medida que avanzas.`,
-  lecture: (niveau) => `Lecciones del nivel ${sansMot(niveau)} — progreso.`,
-  aucune: 'La secretaría todavía no ha definido las lecciones de este nivel.',
-  prochaine: 'Próxima lección',
-  termine: 'Todas las lecciones están hechas.',
-  faites: (faites, total) => `${faites} / ${total} lecciones hechas`,
-  le: 'el',
-  erreur: 'No se ha podido guardar, vuelve a intentarlo.',
-};
-
-export const TEXTES_FICHE = { fr, en, ar, ru, es };
+export const TEXTES_FICHE = { fr, en, ar, ru };

@@ -25,7 +25,7 @@ import {
 } from './fiche-preparation';
 import { TEXTES_FICHE } from './preparation-sheet-texts';
 
-const LOCALES = { fr: 'fr-FR', en: 'en-GB', ar: 'ar-EG', ru: 'ru-RU', es: 'es-ES' };
+const LOCALES = { fr: 'fr-FR', en: 'en-GB', ar: 'ar-EG', ru: 'ru-RU' };
 const formatJour = dateFormat({ day: '2-digit', month: 'short' }, (lang) => textPicker(LOCALES, lang));
 
 interface Props {
