@@ -27,7 +27,7 @@ const SUMMARY: Record<Langue, { open: string; closed: string; everyDay: string; 
   fr: { open: 'Ouvert', closed: 'Fermé', everyDay: 'Tous les jours', noDay: 'Aucun jour' },
   en: { open: 'Open', closed: 'Closed', everyDay: 'every day', noDay: '' },
   ar: { open: 'مفتوح', closed: 'مغلق', everyDay: 'كل الأيام', noDay: '' },
-  ru: { open: 'Открыто', closed: 'Закрыто', everyDay: 'ежедневно', noDay: '' },
+  ru: { open: 'Открыто', closed: 'Закрыто:', everyDay: 'ежедневно', noDay: '' },
   es: { open: 'Abierto', closed: 'Cerrado', everyDay: 'todos los días', noDay: '' },
 };
 
