@@ -1,10 +1,10 @@
 import { createReadStream } from 'node:fs';
 import tailwindcss from '@tailwindcss/vite';
 import react from '@vitejs/plugin-react';
+import pdf from 'pdfjs-dist/package.json' with { type: 'json' };
 import { defineConfig, loadEnv, type Plugin } from 'vite';
 import { earlyStart, hashOfScript } from './scripts/early-start.ts';
 import { frenchSpaces } from './scripts/french-spaces.ts';
-import pdf from 'pdfjs-dist/package.json' with { type: 'json' };
 
 /** What the built page may load and reach: itself, the backend, the staff site, and pictures from the web. */
 function contentSecurityPolicy(): Plugin {

@@ -1,5 +1,5 @@
-import type { TestProject } from 'vitest/node';
 import { build } from 'vite';
+import type { TestProject } from 'vitest/node';
 import { createBackend } from '../backend/server/backend';
 import { serve } from '../backend/server/server';
 import { builtApp } from '../scripts/built-app';

@@ -1,15 +1,15 @@
-import type { Context } from '../server/context';
 import { createAccount } from '../server/auth/accounts';
+import type { Context } from '../server/context';
 import { classroomFileRows } from './classroom-files';
 import { correctionRows } from './corrections';
 import { feedbackRows } from './feedback';
 import { storeFiles } from './files';
 import { homeworkId, homeworkRows } from './homework';
+import { invoiceRows } from './invoices';
 import { lessonId, planLessons, sessionId } from './lessons';
 import { paymentRows } from './money';
 import { noticeRows } from './notices';
 import { officeRows } from './office';
-import { invoiceRows } from './invoices';
 import { accounts, peopleRows, person } from './people';
 import { programmeRows } from './programme';
 import { requestRows } from './requests';

@@ -1,8 +1,8 @@
+import { addDaysParis } from '../../src/core/time/paris';
 import type { Row } from '../server/database';
 import { person, type Name } from './people';
 import { demoId, type Rows } from './rows';
 import { dayOf, weeklySlot, type Times } from './times';
-import { addDaysParis } from '../../src/core/time/paris';
 
 /** A session and its weekly lessons. */
 interface Plan {

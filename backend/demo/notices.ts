@@ -3,9 +3,9 @@ import { heureFr, jourFr, momentFr } from '../site/french-times';
 import { avertissementAbsences } from '../site/teachers';
 import { homeworkId } from './homework';
 import { lessonId } from './lessons';
-import { threadId } from './support';
 import { fullName, person, type Name } from './people';
 import { demoId } from './rows';
+import { threadId } from './support';
 import { dayOf, weeklySlot, type Times } from './times';
 
 /** Title, body, link and, where the notice leads to one thing, its id and what it is. */

@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
-import type { Row } from '../server/database';
 import type { Context } from '../server/context';
+import type { Row } from '../server/database';
 
 /** The same name gives the same id in every demo, so that tests and bookmarks can rely on it. */
 export function demoId(name: string): string {

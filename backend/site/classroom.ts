@@ -1,6 +1,6 @@
-import { json } from '../server/http';
 import type { Claims } from '../server/context';
 import type { Queryable } from '../server/database';
+import { json } from '../server/http';
 import { personOf } from './people';
 import { text, type Routes } from './route';
 

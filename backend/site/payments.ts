@@ -1,5 +1,5 @@
-import { paypalFeeBreakdown } from '../../src/payments/checkout/paypal-fee';
 import { ecrireMontant } from '../../src/l10n/money';
+import { paypalFeeBreakdown } from '../../src/payments/checkout/paypal-fee';
 import type { Queryable } from '../server/database';
 import { beginPayment, checkoutRoutes, type PaymentKind } from './checkout';
 import { jourFr } from './french-times';

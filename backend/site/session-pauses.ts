@@ -1,7 +1,7 @@
+import { isRenewalUnpaid } from '../../src/core/sessions/session-states';
 import { conflictText, pauseBlockedByStop, stopBlockedByPause } from '../../src/sessions/pauses/pause-stop-conflicts';
 import { toDbSlots } from '../../src/sessions/slots/weekly-slots';
 import { unpaidRenewalText } from '../../src/sessions/stops/unpaid-renewal';
-import { isRenewalUnpaid } from '../../src/core/sessions/session-states';
 import { refuse, text, type Routes, type Visit } from './route';
 import { readSlots } from './session-slots';
 

@@ -4,11 +4,11 @@ import { StorageClient } from '@supabase/storage-js';
 import { BACKEND_PUBLIC_KEY, BACKEND_URL } from '../settings';
 import { jetonAcces, withValidToken } from './client/access-token';
 import type { Database } from './client/database';
-import { storedSignIn } from './client/stored-sign-in';
 import { withForcingHeader } from './client/forcing';
-import { withOfflineLayer } from './offline/offline-layer';
+import { storedSignIn } from './client/stored-sign-in';
 import { type Fetch, timedFetch } from './client/timed-request';
 import { withWholeLists } from './client/whole-lists';
+import { withOfflineLayer } from './offline/offline-layer';
 
 export { isMissingColumnError } from './client/failure';
 export { withoutKeys } from './client/query';

@@ -14,6 +14,7 @@ import { boutonPrincipal, carte } from '../ui/classes';
 import { Confirmations } from '../ui/confirm';
 import { Chargement } from '../ui/list-state';
 import { surDemande } from '../ui/on-demand';
+import { useTelephone } from '../ui/screen-width';
 import { Alertes } from './alerts/alerts';
 import { BandeauCours } from './classroom/lesson-banner';
 import { CoursEssai } from './classroom/trial-lessons';
@@ -31,7 +32,6 @@ import { SECTIONS_A_LIRE, SECTIONS_HORS_TELEPHONE, sectionsDuRole } from './sect
 import type { ShellView } from './shell-view';
 import { StudentView } from './student-view';
 import { TeacherSections } from './teacher-sections';
-import { useTelephone } from '../ui/screen-width';
 import { useLieu } from './use-place';
 
 const EcranNotifications = surDemande(() => import('./notifications/notifications-screen'));

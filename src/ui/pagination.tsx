@@ -1,8 +1,8 @@
 import { ChevronLeft, ChevronRight, ChevronsLeft, ChevronsRight, type LucideIcon } from 'lucide-react';
 import { useEffect, useEffectEvent, useMemo, useState } from 'react';
-import { Isole } from './isolated';
 import { type LangueDonnees, textPicker } from '../l10n/langue';
 import { useLangueAppli } from '../l10n/shell/langue-appli';
+import { Isole } from './isolated';
 
 export const PER_PAGE_OPTIONS = [10, 20, 50, 100];
 

@@ -4,10 +4,10 @@ import { estImage, estUrlPrivee } from '../core/files/signed-files';
 import { useSignataire } from '../core/files/use-signataire';
 import { webAddress } from '../core/text/web-address';
 import { urlTelechargement } from '../l10n/exams';
+import type { Langue } from '../l10n/langue';
 import { useLangueAppli } from '../l10n/shell/langue-appli';
 import { ApercuFichier } from './chosen-files';
 import { boutonTexte } from './classes';
-import type { Langue } from '../l10n/langue';
 
 /** "Page 2": a page that waits to be sent. */
 export const PAGE_N: Record<Langue, (rang: number) => string> = {

@@ -1,5 +1,5 @@
-import { type Catalogue, columnOf, type Relation } from './catalogue';
 import { Refusal } from '../http';
+import { type Catalogue, columnOf, type Relation } from './catalogue';
 import type { Selection } from './query';
 import { badBody } from './refusals';
 import { Rows, tableOf } from './rows';

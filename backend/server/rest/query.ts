@@ -1,6 +1,6 @@
 import { Refusal } from '../http';
-import { unreadable } from './refusals';
 import { Reader } from './reader';
+import { unreadable } from './refusals';
 
 /** A column, or a place inside its JSON: `data->a->>b`. */
 export interface Field {

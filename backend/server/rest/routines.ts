@@ -1,5 +1,5 @@
-import type { Catalogue, Relation, Routine } from './catalogue';
 import { Refusal } from '../http';
+import type { Catalogue, Relation, Routine } from './catalogue';
 import type { Selection } from './query';
 import { Rows } from './rows';
 import { quoted, type Statement, Values } from './statement';

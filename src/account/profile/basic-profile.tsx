@@ -1,13 +1,13 @@
 import { Globe, Lock, User } from 'lucide-react';
 import { useState } from 'react';
 import type { AuthUser } from '../../core/auth/auth-user';
-import { storedUserId } from '../../core/client/stored-sign-in';
 import { estDuBureau } from '../../core/auth/auth-user';
+import { storedUserId } from '../../core/client/stored-sign-in';
 import { fullName, nomDe } from '../../core/people/full-name';
+import { contactZoomVisible } from '../../core/people/zoom-contact';
 import { LANGUES_APPLI, NOMS_LANGUES, textPicker } from '../../l10n/langue';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useLang } from '../../l10n/site/lang-provider';
-import { contactZoomVisible } from '../../core/people/zoom-contact';
 import { Badge } from '../../ui/badge';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { SectionCard } from '../../ui/cards';

@@ -2,9 +2,9 @@ import { heureDuJour } from '../../core/time/paris';
 import { fullDayNames } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
+import { prayerLabel } from '../../sessions/slots/prayer-times';
 import { badge } from '../../ui/classes';
 import { Isole } from '../../ui/isolated';
-import { prayerLabel } from '../../sessions/slots/prayer-times';
 import { TEACHER_PROFILE_TEXTS } from './teacher-profile-texts';
 import { gridHours, type Semaine } from './week';
 

@@ -1,8 +1,8 @@
 import { backendClient } from '../../core/backend-client';
 import { lignesOuEchec } from '../../core/client/read-rows';
-import { getCountry } from './countries';
 import type { PrayerTimes } from '../../sessions/slots/prayer-times';
 import { fetchPrayerTimes } from '../../sessions/slots/prayer-times-service';
+import { getCountry } from './countries';
 import { parseIjaza, type Ijaza } from './ijaza';
 import type { TeacherAvailabilitySlot } from './week';
 

@@ -3,8 +3,8 @@ import { BACKEND_PUBLIC_KEY, BACKEND_URL } from '../../settings';
 import { elapsedSince, learnTime } from '../time/true-time';
 import { jsonObject } from './json-object';
 import { PasEnvoye } from './network-failure';
-import { type Fetch, timedFetch } from './timed-request';
 import { removeSignIn, saveSignIn, storedSignIn } from './stored-sign-in';
+import { type Fetch, timedFetch } from './timed-request';
 
 const RENEW_BEFORE_END = 90_000;
 const PAUSE_AFTER_ATTEMPT = 8_000;

@@ -1,9 +1,9 @@
+import { afficherAlerte } from '../alerts';
 // No screen of the app offers the dialog of a forced operation yet: without it, every refusal stands.
 import { backendClient } from '../backend-client';
+import { equiperRequetesDeLaPage, lireBlocage, sousForcage, type Blocage } from '../client/forcing';
 import { safeQuery } from '../client/query';
 import { ecritureImmediate } from '../client/write-now';
-import { afficherAlerte } from '../alerts';
-import { equiperRequetesDeLaPage, lireBlocage, sousForcage, type Blocage } from '../client/forcing';
 
 export interface RegleForcable {
   code: string;

@@ -1,15 +1,15 @@
 import { estDuBureau, type Role } from '../auth/auth-user';
-import { invalidateDedupe } from '../cache/query-cache';
 import { backendClient } from '../backend-client';
+import { invalidateDedupe } from '../cache/query-cache';
 import type { Changes, Row } from '../client/database';
 import { backendFailure, type Failure, refusal } from '../client/failure';
+import { lireBlocage, regleForcee, type Blocage } from '../client/forcing';
 import { type Result, safeQuery, withoutKeys } from '../client/query';
 import { enFrancais } from '../client/refusals';
 import { ecritureImmediate } from '../client/write-now';
 import { avecForcage } from '../forcing/forced-operation';
-import { lireBlocage, regleForcee, type Blocage } from '../client/forcing';
-import { withFocusMeta } from '../notifications/focus-links';
 import { userNotice } from '../notifications/create-notifications';
+import { withFocusMeta } from '../notifications/focus-links';
 import { tell } from '../notifications/kept-notices';
 import { jourParis } from '../time/paris';
 import { validationWindowExpired } from './confirmation-deadline';

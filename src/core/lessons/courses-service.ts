@@ -1,13 +1,13 @@
-import { storedUserId } from '../client/stored-sign-in';
-import { dedupeFetch, storedValue } from '../cache/query-cache';
-import { distincts, lignesAnnexes, lignesOuEchec, parTranches } from '../client/read-rows';
 import { backendClient } from '../backend-client';
+import { dedupeFetch, storedValue } from '../cache/query-cache';
 import { isMissingColumnError } from '../client/failure';
+import { distincts, lignesAnnexes, lignesOuEchec, parTranches } from '../client/read-rows';
+import { storedUserId } from '../client/stored-sign-in';
 import { fetchSlotReleases, type SessionEnding } from '../sessions/fetch-slot-releases';
 import { jourParis, makeParisDate, parisDateParts, parisDayOfWeek } from '../time/paris';
 import { trueNow } from '../time/true-time';
-import { type Course, type CourseBundle, type CourseRow, mapCourses } from './course';
 import { selonPresences } from './attendance';
+import { type Course, type CourseBundle, type CourseRow, mapCourses } from './course';
 
 // --- Ranges that screens share
 

@@ -1,7 +1,7 @@
-import type { Course } from './course';
-import { getCoursesInRange } from './courses-service';
 import { trueNow } from '../time/true-time';
 import { ajouterJours } from '../time/week';
+import type { Course } from './course';
+import { getCoursesInRange } from './courses-service';
 
 const SIX_MOIS = 184;
 

@@ -1,15 +1,15 @@
-import { dedupeFetch, invalidateDedupe } from '../cache/query-cache';
 import { backendClient } from '../backend-client';
+import { dedupeFetch, invalidateDedupe } from '../cache/query-cache';
 import type { Row } from '../client/database';
 import { backendFailure, Failed } from '../client/failure';
 import { jsonObject } from '../client/json-object';
 import { type Result, safeQuery } from '../client/query';
 import { lignesOuEchec } from '../client/read-rows';
+import { ecritureImmediate } from '../client/write-now';
+import { newestReadTime } from '../offline/response-cache';
 import { trueNow } from '../time/true-time';
 import type { CreationResult } from './create-notifications';
 import type { Metadata } from './focus-links';
-import { ecritureImmediate } from '../client/write-now';
-import { newestReadTime } from '../offline/response-cache';
 import { isHandledByAnother, notHandledByAnother } from './office-tasks';
 
 export interface UserNotification {

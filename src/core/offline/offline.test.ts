@@ -1,7 +1,7 @@
 import { describe, expect, it, vi } from 'vitest';
-import { estPanneReseau } from '../client/network-failure';
 import { phoneForTests } from '../../../testing/phone-for-tests';
 import type { Page } from '../../../testing/simulated-phone';
+import { estPanneReseau } from '../client/network-failure';
 
 const STUDENT = 'eleve@nuvrel.test';
 const HOUR = 3_600_000;

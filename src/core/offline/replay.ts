@@ -1,5 +1,5 @@
-import { storedUserId, subscribeSignIn } from '../client/stored-sign-in';
 import { estPanneReseau, PasEnvoye } from '../client/network-failure';
+import { storedUserId, subscribeSignIn } from '../client/stored-sign-in';
 import { announceMutation } from './mutation-event';
 import { isBrowserOffline, setOfflineStatus } from './offline-status';
 import { isIdbSupported } from './offline-store';

@@ -1,6 +1,4 @@
-import type { OutboxItem } from './outbox-item';
 import { setOfflineStatus } from './offline-status';
-import { applyPendingChanges, type Change, parseJson, type Row, rowsOfAnswer } from './pending-changes';
 import {
   idbClear,
   idbGet,
@@ -12,6 +10,8 @@ import {
   timeAfter,
   withDb,
 } from './offline-store';
+import type { OutboxItem } from './outbox-item';
+import { applyPendingChanges, type Change, parseJson, type Row, rowsOfAnswer } from './pending-changes';
 import { addressOfKey } from './rest-target';
 
 const LARGEST_BODY = 2_000_000;

@@ -1,9 +1,9 @@
 import { randomUUID } from 'node:crypto';
 import { describe, expect, it, vi } from 'vitest';
-import { estPanneReseau } from '../client/network-failure';
 import { runTrial } from '../../../testing/outbox-trial';
 import { PASSWORD, phoneForTests } from '../../../testing/phone-for-tests';
 import type { Page } from '../../../testing/simulated-phone';
+import { estPanneReseau } from '../client/network-failure';
 
 type App = typeof import('../../../testing/app');
 type Client = App['backendClient'];

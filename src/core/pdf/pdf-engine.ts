@@ -1,17 +1,17 @@
-// The build for older web views: cheap phones have them.
-import workerAddress from 'pdfjs-dist/legacy/build/pdf.worker.min.mjs?url';
-import { sansRelache } from '../client/essential-code';
-import { Failed, refusal } from '../client/failure';
-import type { DocumentInitParameters, PDFDocumentLoadingTask } from 'pdfjs-dist/types/src/display/api';
-// The decoders of scanned pages and their colours. The renderer takes each by its name from the folder of the first.
-import decoderAddress from 'pdfjs-dist/wasm/openjpeg.wasm?url';
-import 'pdfjs-dist/wasm/jbig2.wasm?url';
-import 'pdfjs-dist/wasm/qcms_bg.wasm?url';
 // Which letters the fonts of East Asia have: old office programs, and Macs, give out others for such. It asks for them alike.
 import lettersAddress from 'pdfjs-dist/cmaps/Adobe-Japan1-UCS2.bcmap?url';
 import 'pdfjs-dist/cmaps/Adobe-CNS1-UCS2.bcmap?url';
 import 'pdfjs-dist/cmaps/Adobe-GB1-UCS2.bcmap?url';
 import 'pdfjs-dist/cmaps/Adobe-Korea1-UCS2.bcmap?url';
+// The build for older web views: cheap phones have them.
+import workerAddress from 'pdfjs-dist/legacy/build/pdf.worker.min.mjs?url';
+import type { DocumentInitParameters, PDFDocumentLoadingTask } from 'pdfjs-dist/types/src/display/api';
+// The decoders of scanned pages and their colours. The renderer takes each by its name from the folder of the first.
+import decoderAddress from 'pdfjs-dist/wasm/openjpeg.wasm?url';
+import 'pdfjs-dist/wasm/jbig2.wasm?url';
+import 'pdfjs-dist/wasm/qcms_bg.wasm?url';
+import { sansRelache } from '../client/essential-code';
+import { Failed, refusal } from '../client/failure';
 
 type Moteur = typeof import('pdfjs-dist');
 

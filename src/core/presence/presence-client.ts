@@ -1,8 +1,8 @@
 import { STAFF_SITE_URL } from '../../settings';
-import { onAppResume } from '../client/app-resume';
-import { jetonAcces } from '../client/access-token';
-import { keep, readKept } from '../client/device-storage';
 import { backendClient } from '../backend-client';
+import { jetonAcces } from '../client/access-token';
+import { onAppResume } from '../client/app-resume';
+import { keep, readKept } from '../client/device-storage';
 import { newUuid, wait } from '../client/query';
 import { trueNow } from '../time/true-time';
 import {

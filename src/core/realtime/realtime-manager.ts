@@ -1,8 +1,8 @@
-import { pageHidden } from '../client/app-resume';
 import type { RealtimeChannel } from '@supabase/supabase-js';
-import { storedSignIn, subscribeSignIn } from '../client/stored-sign-in';
-import { TABLE_CACHE_PREFIXES } from '../cache/table-families';
 import { backendClient } from '../backend-client';
+import { TABLE_CACHE_PREFIXES } from '../cache/table-families';
+import { pageHidden } from '../client/app-resume';
+import { storedSignIn, subscribeSignIn } from '../client/stored-sign-in';
 import { elapsedSince } from '../time/true-time';
 
 /** One channel of the change feed for all screens; a table that no channel has yet leads to the next one. */

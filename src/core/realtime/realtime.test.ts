@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
-import type { Backend, FeedSocket } from '../../../backend/server/backend';
 import { DEMO } from '../../../backend/demo/demo';
+import type { Backend, FeedSocket } from '../../../backend/server/backend';
 import { openTestDevice } from '../../../testing/test-device';
 
 const ouverts = new Set<{ close: () => void }>();

@@ -1,8 +1,8 @@
 import { useEffect, useMemo, useState } from 'react';
 import { useAuth } from '../auth/auth-context';
+import { backendClient } from '../backend-client';
 import { dedupeFetch } from '../cache/query-cache';
 import { lignesAnnexes } from '../client/read-rows';
-import { backendClient } from '../backend-client';
 import { type DisplayTimezone, fuseauAppareil, resolveDisplayTimezone } from './display-timezone';
 
 /** The zone in which the signed-in user reads times. */

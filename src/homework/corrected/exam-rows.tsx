@@ -7,8 +7,8 @@ import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { ligne } from '../../ui/classes';
 import { Initiale } from '../../ui/initial';
 import { Suite } from '../../ui/sequence';
-import { titreLisible } from '../records/titles';
 import { REPRENDRE } from '../pages/pages-texts';
+import { titreLisible } from '../records/titles';
 import type { ExamToSend, SentExam } from './corrected-exams-service';
 import { EXAMS_TO_SEND_TEXTS } from './exams-to-send-texts';
 

@@ -28,9 +28,9 @@ import { ListeEleves } from '../giving/student-choice';
 import { REPRENDRE } from '../pages/pages-texts';
 import { usePagesEnAttente } from '../pages/waiting-pages';
 import { type ExamToSend, fetchExamsToSend, fetchTeacherSentExams, type SentExam } from './corrected-exams-service';
-import { fetchPaperStudents } from './paper-students';
 import { LigneAEnvoyer, LigneEnvoyee } from './exam-rows';
 import { EXAMS_TO_SEND_TEXTS } from './exams-to-send-texts';
+import { fetchPaperStudents } from './paper-students';
 import { type ExamSendTarget, CorrectedExamCapture, estRetour, retourDe } from './return-sheet';
 
 const TABLES = ['corrected_exams', 'book_homeworks', 'book_homework_submissions'] as const;

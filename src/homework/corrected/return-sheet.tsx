@@ -4,12 +4,12 @@ import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { Champ } from '../../ui/field';
 import { MotifFacultatif } from '../../ui/optional-reason';
+import { TuileFichier } from '../../ui/stored-files';
 import { useBrouillon } from '../../ui/use-brouillon';
 import { FeuilleDePages } from '../pages/pages-sheet';
-import { TuileFichier } from '../../ui/stored-files';
 import { type ExamToSend, sendCorrectedExam } from './corrected-exams-service';
-import type { PaperStudent } from './paper-students';
 import { EXAMS_TO_SEND_TEXTS } from './exams-to-send-texts';
+import type { PaperStudent } from './paper-students';
 
 /** Whose paper goes back, and to which exam; one held in class has no hand-in. */
 export type ExamSendTarget = Pick<

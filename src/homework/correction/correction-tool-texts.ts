@@ -1,6 +1,6 @@
 import { compterAr, compterRu, s } from '../../l10n/counts';
-import { type Langue, textPicker } from '../../l10n/langue';
 import { dateFormat } from '../../l10n/dates';
+import { type Langue, textPicker } from '../../l10n/langue';
 
 const fr = {
   // The work and its pages

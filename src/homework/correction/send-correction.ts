@@ -1,14 +1,14 @@
 import { backendClient } from '../../core/backend-client';
 import { jetonAcces } from '../../core/client/access-token';
 import { askSite } from '../../core/client/ask-site';
+import { forget, keepAtAnyRate, readKeptRecord } from '../../core/client/device-storage';
 import { sansRelache } from '../../core/client/essential-code';
 import { type Failure, refusal, siteFailure } from '../../core/client/failure';
-import { forget, keepAtAnyRate, readKeptRecord } from '../../core/client/device-storage';
 import { newUuid, type Result, safeQuery } from '../../core/client/query';
-import { FILE_LIMIT } from '../../core/client/timed-request';
-import { overtaken, type Overtaken } from '../../core/client/since-filled-in';
-import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
 import { enFrancais } from '../../core/client/refusals';
+import { overtaken, type Overtaken } from '../../core/client/since-filled-in';
+import { FILE_LIMIT } from '../../core/client/timed-request';
+import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
 import { type UploadResult, uploadToPlace } from '../../core/files/upload';
 import { userNotice } from '../../core/notifications/create-notifications';
 import { withFocus, withFocusMeta } from '../../core/notifications/focus-links';
@@ -16,8 +16,8 @@ import { type ToldRow, writeAndTell } from '../../core/notifications/kept-notice
 import { hashOf } from '../../core/text/text-hash';
 import { jourParis } from '../../core/time/paris';
 import { s } from '../../l10n/counts';
-import { memeInstant, repondueLe, reponseA } from '../records/answers';
 import { readAnnotations } from '../marks/stored-marks';
+import { memeInstant, repondueLe, reponseA } from '../records/answers';
 import {
   type CorrectionKind,
   type CorrectionSendPayload,

@@ -1,8 +1,8 @@
 import { renderToStaticMarkup } from 'react-dom/server';
 import { expect, it, vi } from 'vitest';
 import type { HomeworkSubmission, StudentHomework } from '../records/homework';
-import { CarteExamen } from './exam-cards';
 import { buildStudentExam } from '../records/student-exams';
+import { CarteExamen } from './exam-cards';
 
 // The app's client looks for one as soon as it is loaded.
 vi.hoisted(() => vi.stubGlobal('WebSocket', class {}));

@@ -13,14 +13,14 @@ import { Repliable } from '../../ui/folding';
 import { Isole, TexteLibre } from '../../ui/isolated';
 import { Suite } from '../../ui/sequence';
 import { Etapes } from '../../ui/steps';
-import { MotPages } from '../pages/waiting-pages';
-import type { StudentHomework } from '../records/homework';
 import { Consigne, FichiersDuProf } from '../hand-in/homework-rows';
-import { fichiersAttendus } from '../records/answers';
-import { niveauExamen, titreDevoir } from '../records/titles';
 import { TEXTES_MES_DEVOIRS } from '../hand-in/my-homework-texts';
-import { TEXTES_MES_EXAMENS } from './my-exams-texts';
+import { MotPages } from '../pages/waiting-pages';
+import { fichiersAttendus } from '../records/answers';
+import type { StudentHomework } from '../records/homework';
 import type { StudentExam } from '../records/student-exams';
+import { niveauExamen, titreDevoir } from '../records/titles';
+import { TEXTES_MES_EXAMENS } from './my-exams-texts';
 
 /** The title of an exam; that of a paper taken in class may be missing. */
 export function useTitreExamen(): (examen: Pick<StudentExam, 'homework' | 'copy'>) => string {

@@ -2,30 +2,30 @@ import { CalendarClock, CircleCheck, ClipboardPen, FileCheck, Send, type LucideI
 import { useEffect, useRef, useState } from 'react';
 import type { AuthUser } from '../../core/auth/auth-user';
 import { nomDe } from '../../core/people/full-name';
-import type { EtatExamen } from '../../l10n/exams';
 import { formatFullDate } from '../../l10n/dates';
+import type { EtatExamen } from '../../l10n/exams';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { carte } from '../../ui/classes';
 import { EmptyState } from '../../ui/empty-state';
 import { Chargement, EtatListe, LigneErreur } from '../../ui/list-state';
 import { MessageEnVue, useMessage } from '../../ui/message';
-import { PageHeader } from '../../ui/page-header';
 import { pourEleves } from '../../ui/page-guard';
+import { PageHeader } from '../../ui/page-header';
 import { useDonnees } from '../../ui/use-donnees';
-import { useMaintenant } from '../../ui/use-maintenant';
 import { useFocusTarget } from '../../ui/use-focus-target';
+import { useMaintenant } from '../../ui/use-maintenant';
 import { markCorrectionViewed } from '../correction/corrections-service';
 import { DossierCorrection } from '../correction/dossier-correction';
-import type { StudentHomework } from '../records/homework';
-import { fetchStudentHomeworks, submitHomework } from '../records/homework-service';
-import { remisesDe } from '../records/answers';
 import { FeuilleDePages } from '../pages/pages-sheet';
 import { usePagesEnAttente } from '../pages/waiting-pages';
+import { remisesDe } from '../records/answers';
 import { fetchStudentCorrectedExams, markExamViewed } from '../records/corrected-exams';
-import { CarteExamen, useTitreExamen } from './exam-cards';
 import { withLessonDays } from '../records/exam-days';
-import { TEXTES_MES_EXAMENS } from './my-exams-texts';
+import type { StudentHomework } from '../records/homework';
+import { fetchStudentHomeworks, submitHomework } from '../records/homework-service';
 import { type StudentExam, studentExams } from '../records/student-exams';
+import { CarteExamen, useTitreExamen } from './exam-cards';
+import { TEXTES_MES_EXAMENS } from './my-exams-texts';
 
 const CONFIRMATION_MS = 5_000;
 

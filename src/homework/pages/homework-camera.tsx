@@ -3,15 +3,15 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { isBrowserOffline } from '../../core/offline/offline-status';
 import { trueNow } from '../../core/time/true-time';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
-import { annoncer } from '../../ui/announce';
 import { surTelephone } from '../../phone/phone';
+import { annoncer } from '../../ui/announce';
 import { ApercuFichier, BoutonFichiers, useFichiers } from '../../ui/chosen-files';
 import { boutonPrincipal, boutonSecond } from '../../ui/classes';
 import { Dialogue } from '../../ui/dialog';
 import { Chargement } from '../../ui/list-state';
 import { Message } from '../../ui/message';
-import { confirmerPerte } from './pages-texts';
 import { PAGE_N } from '../../ui/stored-files';
+import { confirmerPerte } from './pages-texts';
 
 const QUALITE = 0.88;
 

@@ -14,8 +14,8 @@ import { Formulaire } from '../../ui/form';
 import { SansPlace } from '../../ui/no-room';
 import { useEnvoi } from '../../ui/use-envoi';
 import { HomeworkCamera } from './homework-camera';
-import { PagesAEnvoyer } from './pages-to-send';
 import { confirmerPerte, GARDEES } from './pages-texts';
+import { PagesAEnvoyer } from './pages-to-send';
 import { usePages } from './use-pages';
 
 interface Props {

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
-import type { HomeworkSubmission } from './homework';
 import { fichiersAttendus, receptionDe } from './answers';
+import type { HomeworkSubmission } from './homework';
 
 const RECU = '2026-12-13T20:00:00+00:00';
 

@@ -1,5 +1,5 @@
-import type { Row } from '../../core/client/database';
 import { backendClient } from '../../core/backend-client';
+import type { Row } from '../../core/client/database';
 import { safeQuery } from '../../core/client/query';
 import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
 

@@ -1,10 +1,10 @@
 import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
-import { lessonId, sessionId } from '../../../backend/demo/lessons';
 import { homeworkId } from '../../../backend/demo/homework';
+import { lessonId, sessionId } from '../../../backend/demo/lessons';
 import { person } from '../../../backend/demo/people';
 import { openTestPage } from '../../../testing/test-page';
-import { parseHomeworkAttachments } from './homework';
 import { isCorrected } from './answers';
+import { parseHomeworkAttachments } from './homework';
 import type { HandIn, NewBookHomework } from './homework-service';
 
 let page: Awaited<ReturnType<typeof openTestPage>>;

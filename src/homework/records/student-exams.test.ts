@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
-import type { HomeworkSubmission, StudentHomework } from './homework';
 import type { CorrectedExam } from './corrected-exams';
+import type { HomeworkSubmission, StudentHomework } from './homework';
 import { studentExams } from './student-exams';
 
 const MIDI = new Date('2026-12-16T11:00:00Z'); // noon in Paris

@@ -1,9 +1,9 @@
 import { jourParis } from '../../core/time/paris';
 import { trueNow } from '../../core/time/true-time';
 import { etatExamen, type EtapeExamen, type EtatExamen } from '../../l10n/exams';
-import type { HomeworkSubmission, StudentHomework } from './homework';
 import { depuis, estRevue, isCorrected } from './answers';
 import type { CorrectedExam } from './corrected-exams';
+import type { HomeworkSubmission, StudentHomework } from './homework';
 
 /** An exam as its student follows it, from the teacher's plan to the corrected copy. */
 export interface StudentExam {

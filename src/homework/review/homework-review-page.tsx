@@ -17,8 +17,8 @@ import { useDonnees } from '../../ui/use-donnees';
 import { useFocusTarget } from '../../ui/use-focus-target';
 import { EnvoyerFichierEleve } from '../giving/send-files';
 import { fetchTeacherReceivedHomeworks, markHomeworkSubmissionRead } from './homework-review-service';
-import { ReviewDialog } from './review-dialog';
 import { type Filtres, filtrer, parEleve, type ReceivedHomework, SANS_FILTRE } from './received-homework';
+import { ReviewDialog } from './review-dialog';
 import { REVIEW_TEXTS } from './review-texts';
 import { StudentWorks } from './student-works';
 

@@ -1,8 +1,8 @@
 import { distincts } from '../../core/client/read-rows';
 import { matchesSearch } from '../../core/text/search-match';
 import { jourCivil } from '../../core/time/paris';
-import type { HomeworkKind, HomeworkSubmission } from '../records/homework';
 import { isCorrected } from '../records/answers';
+import type { HomeworkKind, HomeworkSubmission } from '../records/homework';
 
 /** A student's hand-in, as its teacher finds it. */
 export interface ReceivedHomework extends Omit<HomeworkSubmission, 'id'> {

@@ -6,9 +6,9 @@ import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { boutonSecond } from '../../ui/classes';
 import { TexteLibre } from '../../ui/isolated';
 import { Suite } from '../../ui/sequence';
+import { TuileFichier } from '../../ui/stored-files';
 import type { DocumentCorrection } from '../correction/document-correction';
 import type { CorrectedExam } from '../records/corrected-exams';
-import { TuileFichier } from '../../ui/stored-files';
 import type { ReceivedHomework } from './received-homework';
 import { REVIEW_TEXTS } from './review-texts';
 

@@ -1,7 +1,7 @@
 import { backendClient } from '../../core/backend-client';
 import { lignesOuEchec } from '../../core/client/read-rows';
-import { fetchReturns } from '../records/corrected-exams';
 import { depuis } from '../records/answers';
+import { fetchReturns } from '../records/corrected-exams';
 
 /**
  * How many hand-ins a teacher has neither opened nor answered since their latest pages came. Rejects when it could not be

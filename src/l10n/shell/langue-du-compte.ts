@@ -1,6 +1,6 @@
 import { useCallback, useContext, useEffect } from 'react';
-import type { AuthUser } from '../../core/auth/auth-user';
 import { afficherAlerte } from '../../core/alerts';
+import type { AuthUser } from '../../core/auth/auth-user';
 import { backendClient } from '../../core/backend-client';
 import { forget, keep, readKept } from '../../core/client/device-storage';
 import { failureOf } from '../../core/client/failure';

@@ -4,8 +4,8 @@ import { mayBeDone, refusal, siteFailure } from '../../core/client/failure';
 import { askForPage, type SitePage } from '../../core/client/site-page';
 import type { Langue } from '../../l10n/langue';
 import { SITE_BUREAU } from '../../phone/site-addresses';
-import type { PlanType } from '../subscriptions/subscriptions-service';
 import { PAYMENTS_TEXTS } from '../invoices/payments-texts';
+import type { PlanType } from '../subscriptions/subscriptions-service';
 import { CHECKOUT_TEXTS } from './checkout-texts';
 
 export const PAYMENT_METHODS = ['stripe', 'paypal', 'wise'] as const;

@@ -1,6 +1,5 @@
 import { expect, it } from 'vitest';
 import { chainesDe } from '../../core/sessions/session-chains';
-import type { Payment } from './student-payments';
 import type { Subscription } from '../subscriptions/subscriptions-service';
 import { sessionsAwaitingMySubscription } from '../subscriptions/who-subscribes';
 import {
@@ -13,6 +12,7 @@ import {
   namedInvoice,
 } from './invoice-action';
 import type { PaidSession } from './my-payments-data';
+import type { Payment } from './student-payments';
 
 const NOW = new Date('2026-03-10T09:00:00Z');
 

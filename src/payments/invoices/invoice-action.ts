@@ -1,11 +1,11 @@
-import { jourParis } from '../../core/time/paris';
 import { chaineDe, sessionDe } from '../../core/sessions/session-chains';
-import type { Payment } from './student-payments';
-import type { Subscription } from '../subscriptions/subscriptions-service';
+import { jourParis } from '../../core/time/paris';
 import { A_VENIR, dayOfCharge, hadItsDay, nextChargeOf, type ChargeDate } from '../subscriptions/charge-dates';
+import type { Subscription } from '../subscriptions/subscriptions-service';
 import { canSubscribe } from '../subscriptions/who-subscribes';
 import { PRESSANT, UNPAID } from './invoices';
 import type { MyPayments } from './my-payments-data';
+import type { Payment } from './student-payments';
 
 /** How an invoice gets paid. */
 export type InvoiceAction =

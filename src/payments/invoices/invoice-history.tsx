@@ -1,13 +1,12 @@
 import { Inbox } from 'lucide-react';
 import { useState } from 'react';
+import { sessionDe } from '../../core/sessions/session-chains';
 import { formatMediumDate } from '../../l10n/dates';
 import { ecrireMontant } from '../../l10n/money';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useLang } from '../../l10n/site/lang-provider';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { SITE_BUREAU } from '../../phone/site-addresses';
-import { sessionDe } from '../../core/sessions/session-chains';
-import type { Payment } from './student-payments';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { boutonSecondPetit, boutonTexte, carte } from '../../ui/classes';
 import { EmptyState } from '../../ui/empty-state';
@@ -23,6 +22,7 @@ import { filterInvoices, INVOICE_FILTERS, type InvoiceFilter } from './invoices'
 import type { MyPayments } from './my-payments-data';
 import { PAYMENTS_TEXTS } from './payments-texts';
 import { StatusBadge } from './status-badge';
+import type { Payment } from './student-payments';
 import { VirementDemande } from './transfer-asked';
 
 const TAILLE = 12;

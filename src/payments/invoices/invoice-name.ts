@@ -1,10 +1,10 @@
+import { sessionDe } from '../../core/sessions/session-chains';
 import { formatMediumDate } from '../../l10n/dates';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
-import { sessionDe } from '../../core/sessions/session-chains';
-import type { Payment } from './student-payments';
 import type { MyPayments } from './my-payments-data';
 import { PAYMENTS_TEXTS } from './payments-texts';
+import type { Payment } from './student-payments';
 
 /** "Coran · NVR-1140 · 14 janv. 2027", where an invoice stands without its row. */
 export function useInvoiceName(): (facture: Payment, donnees: MyPayments) => string {

@@ -1,19 +1,19 @@
 import { backendClient } from '../../core/backend-client';
 import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
+import { payerOf } from '../../core/sessions/asker';
+import { fetchNextRenewalDates } from '../../core/sessions/renewal-dates';
+import { chaineDe, chainesDe, estTerminee } from '../../core/sessions/session-chains';
 import { fuseauAppareil } from '../../core/time/display-timezone';
 import { jourParis } from '../../core/time/paris';
 import { trueNow } from '../../core/time/true-time';
-import { fetchNextRenewalDates } from '../../core/sessions/renewal-dates';
-import { payerOf } from '../../core/sessions/asker';
-import { chaineDe, chainesDe, estTerminee } from '../../core/sessions/session-chains';
-import { fetchStudentPayments, type Payment } from './student-payments';
+import { A_VENIR, renewalDatesFromLessons, renewalsOf, type Renewals } from '../subscriptions/charge-dates';
 import {
   fetchStudentChangeRequests,
   fetchStudentSubscriptions,
   type Subscription,
 } from '../subscriptions/subscriptions-service';
-import { A_VENIR, renewalDatesFromLessons, renewalsOf, type Renewals } from '../subscriptions/charge-dates';
 import { withoutZeroDue } from './invoices';
+import { fetchStudentPayments, type Payment } from './student-payments';
 
 /**
  * All that one may see: who pays for somebody else takes no part in the session, and row access knows them all. Whoever has

@@ -1,13 +1,12 @@
 import { CircleAlert, CreditCard } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { REALTIME_TABLES_PAYMENTS } from '../../core/realtime/realtime-tables';
+import { sessionDe } from '../../core/sessions/session-chains';
 import { formatMediumDate } from '../../l10n/dates';
 import { ecrireMontant } from '../../l10n/money';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useLang } from '../../l10n/site/lang-provider';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
-import { sessionDe } from '../../core/sessions/session-chains';
-import type { Payment } from './student-payments';
 import { annoncer } from '../../ui/announce';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { KpiCard } from '../../ui/cards';
@@ -35,6 +34,7 @@ import { countInvoices } from './invoices';
 import { loadMyPayments, type MyPayments } from './my-payments-data';
 import { PAYMENTS_TEXTS } from './payments-texts';
 import { StatusBadge } from './status-badge';
+import type { Payment } from './student-payments';
 import { VirementDemande } from './transfer-asked';
 
 type Ouvert =

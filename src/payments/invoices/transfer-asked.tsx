@@ -1,6 +1,6 @@
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
-import type { Payment } from './student-payments';
 import { PAYMENTS_TEXTS } from './payments-texts';
+import type { Payment } from './student-payments';
 
 /** Of an invoice that can be paid: somebody, maybe the other parent, has asked for the bank details already. */
 export function VirementDemande({ facture }: { facture: Pick<Payment, 'method'> }) {

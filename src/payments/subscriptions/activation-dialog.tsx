@@ -2,18 +2,11 @@ import { CreditCard, TriangleAlert } from 'lucide-react';
 import { useState } from 'react';
 import { mayBeDone } from '../../core/client/failure';
 import { newUuid } from '../../core/client/query';
+import { chaineDe } from '../../core/sessions/session-chains';
 import { trueNow } from '../../core/time/true-time';
 import { isoler } from '../../l10n/direction';
 import { ecrireMontant, ecrireMontantCourt } from '../../l10n/money';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
-import { chaineDe } from '../../core/sessions/session-chains';
-import type { Payment } from '../invoices/student-payments';
-import {
-  createSubscriptionRequest,
-  fetchSubscriptionForSession,
-  type PlanType,
-  type Subscription,
-} from './subscriptions-service';
 import { renderBoldMarkup } from '../../ui/bold-markup';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { boutonTexte } from '../../ui/classes';
@@ -25,10 +18,17 @@ import type { PaymentPage } from '../checkout/use-payment-page';
 import { laterPrice } from '../invoices/invoice-action';
 import type { MyPayments } from '../invoices/my-payments-data';
 import { PAYMENTS_TEXTS } from '../invoices/payments-texts';
+import type { Payment } from '../invoices/student-payments';
 import { VirementDemande } from '../invoices/transfer-asked';
 import { billingDayOf } from './charge-dates';
 import { Handover } from './handover';
 import { PlanChoice } from './plan-choice';
+import {
+  createSubscriptionRequest,
+  fetchSubscriptionForSession,
+  type PlanType,
+  type Subscription,
+} from './subscriptions-service';
 
 /** As the office reads them, whatever the language of the app. */
 const PLAN_LABELS: Record<PlanType, string> = { '4weeks': 'Abonnement 4 semaines', monthly: 'Abonnement mensuel' };

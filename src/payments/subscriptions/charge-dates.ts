@@ -1,8 +1,8 @@
-import { jourCivil, jourParis, parisDateParts } from '../../core/time/paris';
 import { chaineDe } from '../../core/sessions/session-chains';
 import { enPause, type EtatDeSession } from '../../core/sessions/session-states';
-import type { Subscription } from './subscriptions-service';
+import { jourCivil, jourParis, parisDateParts } from '../../core/time/paris';
 import type { MyPayments } from '../invoices/my-payments-data';
+import type { Subscription } from './subscriptions-service';
 
 /** A day ("2025-03-10"), which is that day in every zone, or an instant. The functions of `l10n/dates` write both. */
 export type ChargeDate = string;

@@ -3,7 +3,6 @@ import { useState } from 'react';
 import { afficherAlerte } from '../../core/alerts';
 import { trueNow } from '../../core/time/true-time';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
-import { type PlanType, requestFrequencyChange, type Subscription } from './subscriptions-service';
 import { renderBoldMarkup } from '../../ui/bold-markup';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { JourDuMois } from '../../ui/choice';
@@ -14,6 +13,7 @@ import { useEnvoi } from '../../ui/use-envoi';
 import { PAYMENTS_TEXTS } from '../invoices/payments-texts';
 import { billingDayOf } from './charge-dates';
 import { ManagementRow } from './management-row';
+import { type PlanType, requestFrequencyChange, type Subscription } from './subscriptions-service';
 
 /** Asks the office to charge in the other rhythm. `attend`: that was asked for already. */
 export function FrequencyChange({ abonnement, attend }: { abonnement: Subscription; attend: boolean }) {

@@ -1,7 +1,7 @@
+import { chaineDe } from '../../core/sessions/session-chains';
 import { formatMediumDate } from '../../l10n/dates';
 import { ecrireMontant } from '../../l10n/money';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
-import { chaineDe } from '../../core/sessions/session-chains';
 import { Isole } from '../../ui/isolated';
 import { Message } from '../../ui/message';
 import { Suite } from '../../ui/sequence';

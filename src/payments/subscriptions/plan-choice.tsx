@@ -1,5 +1,5 @@
-import type { PlanType } from './subscriptions-service';
 import { ChoixDecrits } from '../../ui/choice';
+import type { PlanType } from './subscriptions-service';
 
 const PLANS: readonly PlanType[] = ['4weeks', 'monthly'];
 

@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { trueNow } from '../../core/time/true-time';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
-import type { PlanType } from './subscriptions-service';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { JourDuMois } from '../../ui/choice';
 import { boutonSecondPetit } from '../../ui/classes';
@@ -16,6 +15,7 @@ import { Handover } from './handover';
 import { PlanChoice } from './plan-choice';
 import { startPayerSubscriptionCheckout } from './session-payer-service';
 import { planDescription, SESSION_PAYER_TEXTS } from './session-payer-texts';
+import type { PlanType } from './subscriptions-service';
 import type { AwaitingPayerSession } from './who-subscribes';
 
 interface Props {

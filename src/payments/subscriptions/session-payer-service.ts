@@ -2,15 +2,15 @@ import { backendClient } from '../../core/backend-client';
 import { jetonAcces } from '../../core/client/access-token';
 import { refusal } from '../../core/client/failure';
 import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
-import { askForPage, type SitePage } from '../../core/client/site-page';
 import { enFrancais } from '../../core/client/refusals';
-import { trueNow } from '../../core/time/true-time';
-import { auCentime } from '../../l10n/money';
+import { askForPage, type SitePage } from '../../core/client/site-page';
 import { payerOf } from '../../core/sessions/asker';
 import { chaineDe } from '../../core/sessions/session-chains';
-import type { PlanType } from './subscriptions-service';
+import { trueNow } from '../../core/time/true-time';
+import { auCentime } from '../../l10n/money';
 import { invoiceAction, isPutOff } from '../invoices/invoice-action';
 import { loadMyPayments } from '../invoices/my-payments-data';
+import type { PlanType } from './subscriptions-service';
 
 /** Asks the site for the page of the card processor on which the user becomes the session's subscribed payer. */
 export async function startPayerSubscriptionCheckout(

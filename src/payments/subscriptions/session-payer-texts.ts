@@ -1,5 +1,5 @@
-import type { PlanType } from './subscriptions-service';
 import { fiveLangs, textPicker, type FiveLangLabel, type Langue } from '../../l10n/langue';
+import type { PlanType } from './subscriptions-service';
 
 const fr = {
   handoverTitle: 'Souscrivez pour devenir responsable de la session',

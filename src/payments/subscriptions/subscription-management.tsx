@@ -1,11 +1,10 @@
 import { CreditCard } from 'lucide-react';
 import { afficherAlerte } from '../../core/alerts';
+import { sessionDe } from '../../core/sessions/session-chains';
 import { dateFormat } from '../../l10n/dates';
 import { ecrireMontantCourt } from '../../l10n/money';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
-import { sessionDe } from '../../core/sessions/session-chains';
-import type { Subscription } from './subscriptions-service';
 import { Badge } from '../../ui/badge';
 import { carte } from '../../ui/classes';
 import { Repliable } from '../../ui/folding';
@@ -19,6 +18,7 @@ import { StatusBadge } from '../invoices/status-badge';
 import { nextChargeOf } from './charge-dates';
 import { FrequencyChange } from './frequency-change';
 import { ManagementRow } from './management-row';
+import type { Subscription } from './subscriptions-service';
 
 /** "29 décembre 2025" */
 const formatDateEntiere = dateFormat({ day: '2-digit', month: 'long', year: 'numeric' });

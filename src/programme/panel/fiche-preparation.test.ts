@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { demoId } from '../../../backend/demo/rows';
 import { person } from '../../../backend/demo/people';
+import { demoId } from '../../../backend/demo/rows';
 import { openTestPage } from '../../../testing/test-page';
 import type { LibraryBook, ProgramLevel } from '../library/library-catalogue';
 

@@ -2,8 +2,8 @@ import { Check, CircleCheck, CircleX, Clock, GraduationCap, TriangleAlert } from
 import { Fragment, useState } from 'react';
 import { formatShortDate } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
-import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { traduireLibelle } from '../../l10n/notices/phrases';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { Badge } from '../../ui/badge';
 import { renderBoldMarkup } from '../../ui/bold-markup';
 import { boutonIcone, boutonSecondPetit, carreIcone, carte } from '../../ui/classes';

@@ -15,9 +15,9 @@ import { Formulaire } from '../../ui/form';
 import { Message } from '../../ui/message';
 import { SansPlace } from '../../ui/no-room';
 import { MotifFacultatif } from '../../ui/optional-reason';
+import { Etapes } from '../../ui/steps';
 import { useBrouillon } from '../../ui/use-brouillon';
 import { useEnvoi } from '../../ui/use-envoi';
-import { Etapes } from '../../ui/steps';
 import { type PlacementTest, sendPlacementTest } from './placement-service';
 import { PLACEMENT_TEXTS } from './placement-texts';
 

@@ -1,12 +1,12 @@
 import { memo, useEffect, useEffectEvent, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import type { KeyboardEvent, ReactNode, Ref, RefObject } from 'react';
 import { Chargement } from '../../ui/list-state';
+import { useFullScreen } from '../../ui/use-full-screen';
 import { createPageDrawer } from './page-drawer';
 import { askedPage, effectiveScale, GAP, layOut, pagesInView, zoomed } from './page-layout';
 import type { PageBox, Size, View } from './page-layout';
 import { OutilsDePage, OutilsDeVue } from './reader-tools';
 import { useDocument } from './use-document';
-import { useFullScreen } from '../../ui/use-full-screen';
 
 interface Props {
   url: string;

@@ -1,5 +1,5 @@
-import { type Course, type CourseRow } from '../../core/lessons/course';
 import { manqueParLeProf } from '../../core/lessons/attendance';
+import { type Course, type CourseRow } from '../../core/lessons/course';
 import {
   FUSEAU_REFERENCE,
   type HoraireHebdo,

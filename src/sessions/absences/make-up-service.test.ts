@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
-import { person } from '../../../backend/demo/people';
 import { lessonId, sessionId } from '../../../backend/demo/lessons';
+import { person } from '../../../backend/demo/people';
 import { openTestPage } from '../../../testing/test-page';
 import type { DemandeDeRattrapage } from './make-up-service';
 

@@ -1,5 +1,5 @@
-import { type Course } from '../../core/lessons/course';
 import { annonceeManquee } from '../../core/lessons/attendance';
+import { type Course } from '../../core/lessons/course';
 import { trueNow } from '../../core/time/true-time';
 
 export const OUVERTURE_COURS_AVANT_MIN = 15;

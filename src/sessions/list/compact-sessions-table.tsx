@@ -6,11 +6,11 @@ import { boutonSecondPetit, carte } from '../../ui/classes';
 import { useTelephone } from '../../ui/screen-width';
 import { Suite } from '../../ui/sequence';
 import { Tableau } from '../../ui/table';
-import { sessionPillFor } from './session-pills';
 import { SESSIONS_TABLE_TEXTS } from './compact-sessions-texts';
 import { Periode } from './period';
 import { formatTableDate, formatTableDateTime } from './session-dates';
 import { prochainPrevu, type SessionEtCours } from './session-overview';
+import { sessionPillFor } from './session-pills';
 
 interface Props {
   sessions: readonly SessionEtCours[];

@@ -1,5 +1,6 @@
 import { ChevronRight, Folder, FolderOpen } from 'lucide-react';
 import { useEffect, useEffectEvent } from 'react';
+import { coursEffectifs } from '../../core/sessions/session-states';
 import { formatMediumDate } from '../../l10n/dates';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
@@ -13,12 +14,11 @@ import { useTelephone } from '../../ui/screen-width';
 import { Suite } from '../../ui/sequence';
 import { Tableau } from '../../ui/table';
 import { useFocusTarget } from '../../ui/use-focus-target';
-import { coursEffectifs } from '../../core/sessions/session-states';
-import { sessionPillFor } from './session-pills';
 import { SESSIONS_TABLE_TEXTS } from './compact-sessions-texts';
 import { Periode } from './period';
 import { formatLessonDateTime } from './session-dates';
 import { pourCent, prochainPrevu, type SessionEtCours } from './session-overview';
+import { sessionPillFor } from './session-pills';
 import { SESSIONS_PAGE_TEXTS } from './student-sessions-texts';
 
 const HISTORY_PAGE_SIZE = 8;

@@ -1,5 +1,7 @@
 import type { ReactNode } from 'react';
 import { useActingFor } from '../../core/parents/acting-for';
+import { payerOf } from '../../core/sessions/asker';
+import { fetchNextRenewalDates } from '../../core/sessions/renewal-dates';
 import type { StudentSessionWithRenewal } from '../../core/sessions/sessions-service';
 import { jourParis } from '../../core/time/paris';
 import { formatMediumDate } from '../../l10n/dates';
@@ -12,8 +14,6 @@ import { useDonnees } from '../../ui/use-donnees';
 import { PAUSE_CONTROL_TEXTS } from '../pauses/pause-control-texts';
 import { fetchStudentPauseRequests } from '../pauses/pause-service';
 import { LienPaiement, UnpaidSession } from '../stops/unpaid-renewal-notice';
-import { payerOf } from '../../core/sessions/asker';
-import { fetchNextRenewalDates } from '../../core/sessions/renewal-dates';
 import { avisDeRenouvellement, renouvellementPrevu, type AvisDeRenouvellement } from './session-overview';
 import { SESSIONS_PAGE_TEXTS } from './student-sessions-texts';
 

@@ -1,10 +1,10 @@
 import type { Course } from '../../core/lessons/course';
+import { fetchStudentLessons } from '../../core/lessons/student-lessons';
 import { fetchStudentSessions } from '../../core/sessions/sessions-service';
 import { trueNow } from '../../core/time/true-time';
 import { ajouterMois } from '../../core/time/week';
 import { fetchRatedCourseIds } from '../../support/ratings/course-rating-service';
 import { fetchFamilyCourseReports } from '../../support/reports/course-report-service';
-import { fetchStudentLessons } from '../../core/lessons/student-lessons';
 import { avecLeursCours, type SessionEtCours } from './session-overview';
 
 const MOIS_PASSES = 6;

@@ -1,9 +1,9 @@
 import { backendClient } from '../../core/backend-client';
 import { withTimeout } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
-import { trueNow } from '../../core/time/true-time';
 import { payerOf } from '../../core/sessions/asker';
 import { attendPaiement, etatAbonnement, isRenewalUnpaid } from '../../core/sessions/session-states';
+import { trueNow } from '../../core/time/true-time';
 import { fetchStudentPauseRequests, openPauseOf, type PauseRequest } from './pause-service';
 import { pauseBlockedByStop, stopBlockedByPause, type PauseStopConflict } from './pause-stop-conflicts';
 

@@ -4,19 +4,19 @@ import { jsonObject } from '../../core/client/json-object';
 import type { Result } from '../../core/client/query';
 import { lignesAnnexes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { enFrancais } from '../../core/client/refusals';
+import { PLUS_ANNULABLE, withdrawRequest } from '../../core/sessions/withdraw-request';
 import { hhmm } from '../../core/time/paris';
 import { trueNow } from '../../core/time/true-time';
 import { creneauVersFuseau } from '../../core/time/weekly-times';
 import { formatParisDay, formatShortDateTime, fullDayNames } from '../../l10n/dates';
 import type { Langue } from '../../l10n/langue';
+import { cancelStudentChangeRequest } from '../../payments/subscriptions/subscriptions-service';
 import { cancelPauseRequest } from '../pauses/pause-service';
 import { cancelSlotChangeRequest } from '../slots/slot-change-service';
 import { normalizeWeeklySlots } from '../slots/weekly-slots';
 import { cancelSessionResumeRequest, cancelSessionStopRequest } from '../stops/session-stop-service';
-import { cancelStudentChangeRequest } from '../../payments/subscriptions/subscriptions-service';
 import { normalizeRequestStatus, type RequestFamilyKey, type RequestStatus } from './request-families';
 import { REQUEST_TEXTS } from './request-texts';
-import { PLUS_ANNULABLE, withdrawRequest } from '../../core/sessions/withdraw-request';
 
 interface Commun {
   id: string;

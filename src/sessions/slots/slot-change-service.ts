@@ -1,19 +1,19 @@
-import type { Row } from '../../core/client/database';
 import { backendClient } from '../../core/backend-client';
 import { jetonAcces } from '../../core/client/access-token';
 import { askSite } from '../../core/client/ask-site';
+import type { Row } from '../../core/client/database';
 import { type Failure, failureOf, mayBeDone, refusal, siteFailure } from '../../core/client/failure';
 import type { Result } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
-import { notify } from '../../core/notifications/office-notices';
+import { enFrancais } from '../../core/client/refusals';
 import { type Overtaken, sinceFilledIn } from '../../core/client/since-filled-in';
 import { lectureImmediate } from '../../core/client/write-now';
-import { enFrancais } from '../../core/client/refusals';
+import { notify } from '../../core/notifications/office-notices';
 import { rowInSpite } from '../../core/offline/lost-answer';
 import { announceMutation } from '../../core/offline/mutation-event';
+import { withdrawRequest } from '../../core/sessions/withdraw-request';
 import { FUSEAU_REFERENCE, type HoraireHebdo, partiesHoraires } from '../../core/time/paris';
 import { trueNow } from '../../core/time/true-time';
-import { withdrawRequest } from '../../core/sessions/withdraw-request';
 import { NON_BLOCKING_KINDS } from './free-slots';
 import { fetchBusyTimes } from './teacher-week-service';
 import {

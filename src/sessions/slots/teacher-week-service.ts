@@ -1,10 +1,10 @@
-import { prayerBlocks } from './prayer-times';
 import { backendClient } from '../../core/backend-client';
 import { lignesOuEchec } from '../../core/client/read-rows';
 import { getCoursesInRange } from '../../core/lessons/courses-service';
 import { FUSEAU_REFERENCE, hhmm, partiesHoraires } from '../../core/time/paris';
 import { trueNow } from '../../core/time/true-time';
 import type { AvailabilityWindow, BusySlot, PrayerSlot } from './free-slots';
+import { prayerBlocks } from './prayer-times';
 
 /** One taken time in a teacher's planning. */
 export interface TempsPris {

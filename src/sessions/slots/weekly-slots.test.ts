@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
-import { creneauVersFuseau, creneauVersParis } from '../../core/time/weekly-times';
 import { JOURS_FRANCAIS } from '../../core/time/paris';
+import { creneauVersFuseau, creneauVersParis } from '../../core/time/weekly-times';
 import {
   type WeeklySlot,
   creneauxSeChevauchent,

@@ -2,6 +2,7 @@ import { CalendarClock, CalendarX, CirclePause, CirclePlay, Flag, Gauge, type Lu
 import { Suspense, useEffect, useState } from 'react';
 import type { Course } from '../../core/lessons/course';
 import { trueNow } from '../../core/time/true-time';
+import { formatCourseSlot } from '../../l10n/lesson-times';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { Badge } from '../../ui/badge';
@@ -17,7 +18,6 @@ import { SessionActionTile } from './session-action-tile';
 import type { StudentSessionRow } from './session-rows';
 import type { SessionSteps } from './session-steps-data';
 import { textesAccueilEleve, type TextesDesDemarches } from './steps-texts';
-import { formatCourseSlot } from '../../l10n/lesson-times';
 
 const COURS_PROPOSES = 8;
 

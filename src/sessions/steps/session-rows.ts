@@ -1,10 +1,4 @@
 import type { Course } from '../../core/lessons/course';
-import type { StudentSessionWithRenewal } from '../../core/sessions/sessions-service';
-import { FUSEAU_REFERENCE, type HoraireHebdo, partiesHoraires } from '../../core/time/paris';
-import { trueNow } from '../../core/time/true-time';
-import { coursAVenir } from '../classroom/lesson-window';
-import { reportableCourses } from '../../support/reports/course-report-window';
-import { normalizeWeeklySlots, type WeeklySlot } from '../slots/weekly-slots';
 import { askerOf, payerOf } from '../../core/sessions/asker';
 import { chainesDe } from '../../core/sessions/session-chains';
 import {
@@ -13,6 +7,12 @@ import {
   etatAbonnement,
   type SessionState,
 } from '../../core/sessions/session-states';
+import type { StudentSessionWithRenewal } from '../../core/sessions/sessions-service';
+import { FUSEAU_REFERENCE, type HoraireHebdo, partiesHoraires } from '../../core/time/paris';
+import { trueNow } from '../../core/time/true-time';
+import { reportableCourses } from '../../support/reports/course-report-window';
+import { coursAVenir } from '../classroom/lesson-window';
+import { normalizeWeeklySlots, type WeeklySlot } from '../slots/weekly-slots';
 
 /** A session for which the student can still ask something, with those that it renews. */
 export interface StudentSessionRow {

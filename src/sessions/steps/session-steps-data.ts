@@ -2,11 +2,11 @@ import { backendClient } from '../../core/backend-client';
 import { dedupeFetch, keepValue, storedValue } from '../../core/cache/query-cache';
 import { distincts, lignesAnnexes, lignesOuEchec } from '../../core/client/read-rows';
 import type { Course } from '../../core/lessons/course';
+import { fetchStudentLessons } from '../../core/lessons/student-lessons';
 import { fetchStudentSessions, type StudentSessionWithRenewal } from '../../core/sessions/sessions-service';
 import { trueNow } from '../../core/time/true-time';
 import { ajouterJours } from '../../core/time/week';
 import { fetchStudentCourseReports, type CourseReport } from '../../support/reports/course-report-service';
-import { fetchStudentLessons } from '../../core/lessons/student-lessons';
 import { buildStudentSessionRows, type StudentSessionRow } from './session-rows';
 
 const JOURS_PASSES = 90;

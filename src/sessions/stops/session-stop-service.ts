@@ -7,8 +7,8 @@ import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now
 import { type ToldRow, writeAndTell } from '../../core/notifications/kept-notices';
 import { requestNotice } from '../../core/notifications/office-notices';
 import { rowInSpite } from '../../core/offline/lost-answer';
-import { unpaidRenewalText } from './unpaid-renewal';
 import { isRenewalUnpaid } from '../../core/sessions/session-states';
+import { unpaidRenewalText } from './unpaid-renewal';
 
 /**
  * Calls the function that makes or withdraws the session's stop request, or the one that turns the renewal back on

@@ -6,8 +6,8 @@ import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { boutonSecondPetit, boutonTexte } from '../../ui/classes';
 import { LienAppli } from '../../ui/links';
 import { Message } from '../../ui/message';
-import { PAUSE_STOP_TEXTS } from '../pauses/pause-stop-texts';
 import { SESSION_STATUS_PILLS } from '../list/session-pills';
+import { PAUSE_STOP_TEXTS } from '../pauses/pause-stop-texts';
 import { unpaidRenewalText } from './unpaid-renewal';
 
 interface Props {

@@ -1,7 +1,7 @@
-import { type Course } from '../../core/lessons/course';
-import { rescheduleReasonOf } from '../../core/lessons/moved-lessons';
 import { assiduiteDe, manqueParUnAutre } from '../../core/lessons/attendance';
+import { type Course } from '../../core/lessons/course';
 import { getCoursesInRange } from '../../core/lessons/courses-service';
+import { rescheduleReasonOf } from '../../core/lessons/moved-lessons';
 import { trueNow } from '../../core/time/true-time';
 import { ajouterMois } from '../../core/time/week';
 import { formatDateHeure } from '../../l10n/dates';

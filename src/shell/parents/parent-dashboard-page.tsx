@@ -1,12 +1,12 @@
 import { Clock, TriangleAlert, UserRound, UserRoundPlus } from 'lucide-react';
 import { useState } from 'react';
-import { hasToPay } from '../../payments/invoices/invoice-action';
-import { loadMyPayments } from '../../payments/invoices/my-payments-data';
 import { useAuth } from '../../core/auth/auth-context';
 import { fetchParentAddRequests, type ChildSummary } from '../../core/parents/parent-service';
 import { nomDe } from '../../core/people/full-name';
 import { REALTIME_TABLES_PAYMENTS } from '../../core/realtime/realtime-tables';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
+import { hasToPay } from '../../payments/invoices/invoice-action';
+import { loadMyPayments } from '../../payments/invoices/my-payments-data';
 import { Badge } from '../../ui/badge';
 import { boutonSecond, message as boite } from '../../ui/classes';
 import { EmptyState } from '../../ui/empty-state';

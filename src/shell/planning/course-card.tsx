@@ -1,6 +1,6 @@
 import { Clock } from 'lucide-react';
-import { type Course } from '../../core/lessons/course';
 import { manqueParUnAutre } from '../../core/lessons/attendance';
+import { type Course } from '../../core/lessons/course';
 import { dateFormat } from '../../l10n/dates';
 import { rescheduleReasonLabel } from '../../l10n/reschedule-reasons';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';

@@ -1,14 +1,14 @@
 import { X } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import { enFrancais } from '../../core/client/refusals';
-import { direDe } from '../../l10n/direction';
-import { failureWords } from '../../l10n/shell/failure-words';
 import { formatTaille } from '../../core/files/file-size';
 import { estImage } from '../../core/files/signed-files';
-import { Ouvrir } from '../../ui/stored-files';
+import { direDe } from '../../l10n/direction';
+import { failureWords } from '../../l10n/shell/failure-words';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { ApercuFichier, BoutonFichiers } from '../../ui/chosen-files';
 import { boutonIcone, boutonTexte } from '../../ui/classes';
+import { Ouvrir } from '../../ui/stored-files';
 import { MAX_FICHIERS_MESSAGE, type SupportAttachment } from './attachments';
 import { attachmentTexts } from './attachments-texts';
 import { uploadSupportAttachment } from './send-attachment';

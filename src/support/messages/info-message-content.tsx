@@ -1,9 +1,9 @@
-import { langueDonnees } from '../../l10n/langue';
-import { useLangueAppli } from '../../l10n/shell/langue-appli';
-import { dateFormat, intlLocale } from '../../l10n/dates';
-import { translateOfficeMessage } from '../../l10n/notices/office-messages';
 import { useAdresseSignee } from '../../core/files/use-signataire';
 import { webAddress } from '../../core/text/web-address';
+import { dateFormat, intlLocale } from '../../l10n/dates';
+import { langueDonnees } from '../../l10n/langue';
+import { translateOfficeMessage } from '../../l10n/notices/office-messages';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { RichText } from '../../ui/rich-text-view';
 import { Suite } from '../../ui/sequence';
 import { type InfoMessage, infoMessageSourceLang } from './info-messages-service';

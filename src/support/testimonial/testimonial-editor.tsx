@@ -1,9 +1,9 @@
 import { Trash2, UserRound, X } from 'lucide-react';
 import { useEffect, useEffectEvent, useState } from 'react';
 import type { AuthUser } from '../../core/auth/auth-user';
-import { uploadHomeworkFile } from '../../core/files/upload';
 import { newUuid } from '../../core/client/query';
 import { mergedSince } from '../../core/client/since-filled-in';
+import { uploadHomeworkFile } from '../../core/files/upload';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { Puces } from '../../ui/choice';

@@ -3,15 +3,15 @@ import type { Row } from '../../core/client/database';
 import { type Failure, refusal } from '../../core/client/failure';
 import { type Result, safeQuery } from '../../core/client/query';
 import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
-import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
 import { enFrancais } from '../../core/client/refusals';
+import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
 import { writeAndTell } from '../../core/notifications/kept-notices';
 import { requestNotice } from '../../core/notifications/office-notices';
 import { fullName } from '../../core/people/full-name';
+import { withdrawRequest } from '../../core/sessions/withdraw-request';
 import { jourDuBureau } from '../../core/time/office-dates';
 import { jourParis } from '../../core/time/paris';
 import { trueNow } from '../../core/time/true-time';
-import { withdrawRequest } from '../../core/sessions/withdraw-request';
 import { checkAbsenceDate, dayBounds } from './absence-day';
 
 export interface AbsenceCourseInfo {

@@ -1,5 +1,11 @@
 import { ChevronRight } from 'lucide-react';
 import { useState } from 'react';
+import { newUuid } from '../../core/client/query';
+import { decalerHeure } from '../../core/time/paris';
+import { useDisplayTimezone } from '../../core/time/use-display-timezone';
+import { heureVersFuseau } from '../../core/time/weekly-times';
+import { textPicker } from '../../l10n/langue';
+import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import {
   DEFAULT_PRAYER_DURATION,
   DEFAULT_PRAYER_TIMES,
@@ -9,12 +15,6 @@ import {
   type PrayerKey,
 } from '../../sessions/slots/prayer-times';
 import { fetchPrayerTimes } from '../../sessions/slots/prayer-times-service';
-import { newUuid } from '../../core/client/query';
-import { decalerHeure } from '../../core/time/paris';
-import { useDisplayTimezone } from '../../core/time/use-display-timezone';
-import { heureVersFuseau } from '../../core/time/weekly-times';
-import { textPicker } from '../../l10n/langue';
-import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { Badge } from '../../ui/badge';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { ChoixDecrits } from '../../ui/choice';

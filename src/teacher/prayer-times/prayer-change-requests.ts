@@ -1,4 +1,3 @@
-import { type PrayerKey } from '../../sessions/slots/prayer-times';
 import { backendClient } from '../../core/backend-client';
 import type { Row } from '../../core/client/database';
 import { type Failure, refusal } from '../../core/client/failure';
@@ -8,6 +7,7 @@ import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now
 import { writeAndTell } from '../../core/notifications/kept-notices';
 import { requestNotice } from '../../core/notifications/office-notices';
 import { trueNow } from '../../core/time/true-time';
+import { type PrayerKey } from '../../sessions/slots/prayer-times';
 
 /** A teacher's request to move one of the daily prayers. Its times are those of the Paris clock: "17:05". */
 export interface PrayerChangeRequest {

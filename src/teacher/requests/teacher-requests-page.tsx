@@ -1,6 +1,5 @@
 import { CalendarX, Inbox } from 'lucide-react';
 import { useState, type ComponentProps } from 'react';
-import { prayerLabel } from '../../sessions/slots/prayer-times';
 import { useAutoRefresh } from '../../core/realtime/use-auto-refresh';
 import { fuseauAppareil } from '../../core/time/display-timezone';
 import { useDisplayTimezone } from '../../core/time/use-display-timezone';
@@ -9,6 +8,7 @@ import { dateFormat, formatMediumDate } from '../../l10n/dates';
 import { type Langue, textPicker } from '../../l10n/langue';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
+import { prayerLabel } from '../../sessions/slots/prayer-times';
 import { Badge } from '../../ui/badge';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { boutonPrincipal, boutonSecond, boutonSecondPetit, carreIcone, carte } from '../../ui/classes';

@@ -1,9 +1,9 @@
 import { Printer } from 'lucide-react';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
-import { pontNatif } from '../../phone/pont-natif';
 import { surTelephone } from '../../phone/phone';
-import { boutonSecondPetit } from '../../ui/classes';
+import { pontNatif } from '../../phone/pont-natif';
 import { SectionCard } from '../../ui/cards';
+import { boutonSecondPetit } from '../../ui/classes';
 import { Isole } from '../../ui/isolated';
 import { Account } from './account';
 import { Payslip } from './payslip';

@@ -1,8 +1,8 @@
+import { jourParis } from '../../core/time/paris';
 import { dateFormat, formatDayAndMonth } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useLang } from '../../l10n/site/lang-provider';
-import { jourParis } from '../../core/time/paris';
 import { monthKey, type SalaryMonth } from './salary-period';
 import { SALARY_TEXTS } from './salary-texts';
 

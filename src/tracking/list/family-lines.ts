@@ -1,7 +1,7 @@
 import { programLevelLabel } from '../../programme/levels/program-levels';
 import { programmeLabel } from '../editors/suivi-lecture';
-import { formatTrackingValue, legacyTrackingEntries, trackingFieldLabel } from '../records/legacy-tracking';
 import { isReadingProgramme, isUnticked, readingLines } from '../history/reading-lines';
+import { formatTrackingValue, legacyTrackingEntries, trackingFieldLabel } from '../records/legacy-tracking';
 import type { TrackingData } from '../records/tracking-record';
 import type { TrackingTemplate } from '../records/tracking-template';
 

@@ -1,8 +1,8 @@
 import { afterAll, beforeAll, beforeEach, describe, expect, it } from 'vitest';
 import { person } from '../../../backend/demo/people';
+import { openTestPage } from '../../../testing/test-page';
 import { newUuid } from '../../core/client/query';
 import type { Evaluation } from '../../programme/evaluations/evaluations-service';
-import { openTestPage } from '../../../testing/test-page';
 import {
   brouillonDe,
   type BrouillonNote,

@@ -1,12 +1,12 @@
 import { useState, type ReactNode } from 'react';
 import { nomDe } from '../../core/people/full-name';
+import { contactZoomVisible } from '../../core/people/zoom-contact';
 import type { TeacherStudent } from '../../core/sessions/sessions-service';
 import { JOURS_FRANCAIS } from '../../core/time/paris';
 import { fullDayNames } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
-import { contactZoomVisible } from '../../core/people/zoom-contact';
 import { Badge } from '../../ui/badge';
 import { boutonSecond } from '../../ui/classes';
 import { Repliable } from '../../ui/folding';

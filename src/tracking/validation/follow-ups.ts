@@ -1,6 +1,6 @@
 import { backendClient } from '../../core/backend-client';
-import { draftKey, draftKeys, forgetDraft, keepDraft, readDraft } from '../../core/client/kept-drafts';
 import { failureOf } from '../../core/client/failure';
+import { draftKey, draftKeys, forgetDraft, keepDraft, readDraft } from '../../core/client/kept-drafts';
 import { newUuid } from '../../core/client/query';
 import { distincts, lignesOuEchec } from '../../core/client/read-rows';
 import { lectureImmediate } from '../../core/client/write-now';

@@ -1,8 +1,8 @@
 import { type ComponentType, Suspense } from 'react';
 import type { Course } from '../../core/lessons/course';
 import { nomDe } from '../../core/people/full-name';
-import { estMatiereCoran } from '../../l10n/quran';
 import { textPicker } from '../../l10n/langue';
+import { estMatiereCoran } from '../../l10n/quran';
 import { EnLangue } from '../../l10n/shell/en-langue';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { Appreciation } from '../../ui/choice';

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { trueNow } from '../../core/time/true-time';
-import { ConfirmationForm } from './confirmation-form';
 import { ConfirmedLesson, LockedLesson } from './closed-lesson';
+import { ConfirmationForm } from './confirmation-form';
 import type { ValidationProps } from './use-confirmation';
 import { estConfirme, estVerrouille } from './validation-rules';
 

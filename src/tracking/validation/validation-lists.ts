@@ -1,10 +1,10 @@
 import { grouper } from '../../core/grouped';
-import { type Course } from '../../core/lessons/course';
 import {
   isCurrentParisMonthOrUnlocked,
   parisMonthKey,
   validationWindowExpired,
 } from '../../core/lessons/confirmation-deadline';
+import { type Course } from '../../core/lessons/course';
 import { dureeCours, finCours } from '../../sessions/classroom/lesson-window';
 
 export interface MoisDeCours {
