@@ -1,8 +1,6 @@
 import { s } from '../../l10n/counts';
 import type { Langue } from '../../l10n/langue';
 
-const MOIS_LATINS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec'];
-
 const fr = {
   title: 'Mes avis sur les cours',
   subtitle: 'Notez vos cours pour aider à améliorer la qualité.',
@@ -49,7 +47,7 @@ const en: Textes = {
   searchPlaceholder: 'Search (teacher, subject, comment)…',
   teacher: 'Teacher',
   allTeachers: 'All teachers',
-  months: MOIS_LATINS,
+  months: ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec'],
 };
 
 const ar: Textes = {
@@ -110,7 +108,7 @@ const ru: Textes = {
   searchPlaceholder: 'Поиск (преподаватель, предмет, комментарий)…',
   teacher: 'Преподаватель',
   allTeachers: 'Все преподаватели',
-  months: MOIS_LATINS,
+  months: ['янв.', 'февр.', 'март', 'апр.', 'май', 'июнь', 'июль', 'авг.', 'сент.', 'окт.', 'нояб.', 'дек.'],
 };
 
 const es: Textes = {
