@@ -69,6 +69,12 @@ it.each<[Langue, string, string, string]>([
   expect(formatClosedDaysLine(office, lang)).toBe(closed);
 });
 
+it('the answer of a closed office says whose hour it names', () => {
+  expect(closedAutoReply(office, 'ru', new Date('2025-12-18T09:00:00Z'))).toMatch(
+    / в 08:00 \(по парижскому времени\)\.$/,
+  );
+});
+
 it('open every day', () => {
   const always = { ...office, openDays: [0, 1, 2, 3, 4, 5, 6] };
   expect(formatOpeningHours(always)).toBe('Ouvert Tous les jours · 08h-17h (heure de Paris)');

@@ -175,6 +175,8 @@ Recibirás una respuesta a partir del ${reopening}.`,
 /** The answer to what is sent to a closed office. */
 export function closedAutoReply(office: OfficeHours, lang: Langue = 'fr', now = new Date(trueNow())): string {
   const opening = nextOfficeOpening(office, now);
-  const reply = AUTO_REPLIES[lang](opening ? formatReopenDate(opening, lang) : '');
+  const reply = AUTO_REPLIES[lang](
+    opening ? `${formatReopenDate(opening, lang)} (${CLOSED_NOTICE_TEXTS[lang].paris})` : '',
+  );
   return opening ? reply : reply.slice(0, reply.lastIndexOf('\n'));
 }
