@@ -1,4 +1,4 @@
-import { isShared } from './shared';
+import { isShared } from './shared-sessions';
 
 interface Session {
   student_id: string | null;

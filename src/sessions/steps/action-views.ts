@@ -1,6 +1,6 @@
 import { createElement, type ComponentType } from 'react';
 import type { Course } from '../../core/lessons/course';
-import { isShared, isWithOthers } from '../../core/sessions/shared';
+import { isShared, isWithOthers } from '../../core/sessions/shared-sessions';
 import { surDemande } from '../../ui/on-demand';
 import { teacherAbsenceParentDateOf } from '../absences/absence-quota';
 import type { StudentSessionRow } from './session-rows';

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { finDeLAttente } from '../../core/lessons/confirmation-deadline';
 import type { Course } from '../../core/lessons/course';
-import { isWithOthers } from '../../core/sessions/shared';
+import { isWithOthers } from '../../core/sessions/shared-sessions';
 import { formatHeure } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';

@@ -2,7 +2,7 @@ import { beforeAll, expect, it } from 'vitest';
 import type { Database } from '../../../backend/server/database';
 import { openDatabase } from '../../../backend/server/open-database';
 import { askerOf } from './asker';
-import { isShared } from './shared';
+import { isShared } from './shared-sessions';
 
 const [ADAM, LINA, NADIA] = [1, 2, 3].map((n) => `00000000-0000-4000-8000-00000000000${n}`) as [string, string, string];
 
