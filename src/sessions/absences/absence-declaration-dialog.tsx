@@ -25,8 +25,8 @@ export function AbsenceDeclarationDialog({ onClose, ...absence }: AbsenceToDecla
   const { mdp } = useTextesAppli();
   const { tz } = useDisplayTimezone();
   const declaration = useAbsenceDeclaration(absence);
-  const { lue, manque, debut, plusPrevu, attente, demandee, exclusions, limite } = declaration;
-  const { etape, aller, creneau, voulu, envoi } = declaration;
+  const { lue, plusPrevu, etape, aller, voulu, envoi } = declaration;
+  const { manque, debut, attente, demandee, exclusions, limite } = declaration.lecon;
   const { donnees, erreur } = lue;
   const perdu = etape === 'quota_blocked';
 
@@ -42,9 +42,9 @@ export function AbsenceDeclarationDialog({ onClose, ...absence }: AbsenceToDecla
   const pourTous =
     shared && { choose: t.sharedMoved, quota_blocked: t.sharedLost, reschedule: null, end_of_session: null }[etape];
   const retour = etape === 'choose' || (perdu && !manque) ? onClose : () => aller('choose');
-  const heure = etape === 'reschedule' && creneau && (
+  const heure = etape === 'reschedule' && voulu && (
     <p>
-      <span className="text-muted">{t.selected}</span> <b>{ecrire(new Date(creneau), { ...JOUR, ...HEURE })}</b>
+      <span className="text-muted">{t.selected}</span> <b>{ecrire(new Date(voulu), { ...JOUR, ...HEURE })}</b>
     </p>
   );
   const dit = plusPrevu ? <Message ton="rose">{t.notPlanned}</Message> : envoi.message;
@@ -75,7 +75,7 @@ export function AbsenceDeclarationDialog({ onClose, ...absence }: AbsenceToDecla
             disabled={!perdu && !voulu}
             texte={perdu ? t.declareNoMakeup : t.sendRequest}
             texteOccupe={perdu ? t.saving : mdp.sending}
-            onClick={() => void declaration.envoyer(etape, voulu)}
+            onClick={() => void declaration.envoyer()}
           />
         )
       }
@@ -111,7 +111,7 @@ export function AbsenceDeclarationDialog({ onClose, ...absence }: AbsenceToDecla
               teacherId={teacherId}
               studentId={studentId}
               courseDurationMin={courseDurationMin}
-              value={creneau}
+              value={voulu}
               onSelect={declaration.choisirCreneau}
               restrictToWeekOf={manque}
               maxDate={limite}

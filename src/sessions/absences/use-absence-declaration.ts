@@ -12,7 +12,7 @@ import {
   limiteDeReport,
 } from './absence-quota';
 import { textesDeclarationAbsence } from './absence-texts';
-import { exclusionsDe } from './make-up-refusals';
+import { exclusionsDe, type SessionAbsences } from './make-up-refusals';
 import { declareCountedAbsence, fetchSessionAbsences, requestRattrapage } from './make-up-service';
 
 export interface AbsenceToDeclare {
@@ -39,35 +39,57 @@ const TABLES = ['sessions', 'courses', 'course_reports', 'rattrapage_requests'] 
 /** What can be sent: another time for the lesson, or that it is lost. */
 type Envoyable = ModeDeReport | 'quota_blocked';
 
-/** What may still be done about a lesson that a student will miss, what is chosen of it, and how that is sent. */
+/** What is known of the lesson, and what may still be done about it. */
+function leconManquee(absence: AbsenceToDeclare, donnees: SessionAbsences | null, maintenant: Date) {
+  const { courseId, studentId, teacherAbsenceParentDate } = absence;
+  const manque = teacherAbsenceParentDate ? new Date(teacherAbsenceParentDate) : null;
+  const attente = donnees && getPendingRescheduleRequest(donnees.demandes, studentId);
+  const demandee = attente?.original_course_id === courseId;
+  // Another phone of the family may have moved the lesson, or given it up.
+  const lue = donnees?.lessons.find(({ id }) => id === courseId);
+  const debut = lue?.course_date ?? absence.courseDate;
+  const fin = donnees && computeEndOfSessionDate(donnees.session, donnees.lessons, new Date(debut));
+  const quota = donnees?.quota ?? null;
+  return {
+    /** The start of the lesson that the teacher missed, for which this one was added. */
+    manque,
+    debut,
+    annulee: lue !== undefined && lue.status !== 'scheduled',
+    /** The request that the office has yet to decide on; `demandee`: it is about this very lesson. */
+    attente,
+    demandee,
+    /** Why the lesson can only be lost. */
+    exclusions: exclusionsDe({ debut: new Date(debut), manque, quota, demandee, maintenant }),
+    /** The start of a lesson that is added at the end of the session. */
+    fin,
+    /** The latest start of a moved lesson. */
+    limite: manque ? null : limiteDeReport(fin),
+  };
+}
+
+/** What the student chooses for a lesson that will be missed, and how it is sent. */
 export function useAbsenceDeclaration(absence: AbsenceToDeclare) {
-  const { courseId, courseDate, sessionId, studentId, absentId, shared } = absence;
+  const { courseId, sessionId, studentId, absentId, shared } = absence;
   const t = textesDeclarationAbsence[useLangueAppli()];
   const maintenant = new Date(useMaintenant(60_000));
   const lue = useDonnees(() => fetchSessionAbsences(sessionId), [sessionId], TABLES);
+  const lecon = leconManquee(absence, lue.donnees, maintenant);
 
   const [choisie, setChoisie] = useState<'choose' | Envoyable>('choose');
   const [creneau, setCreneau] = useState('');
   const [motif, setMotif] = useState('');
-  const [envoyee, setEnvoyee] = useState<{ de: Envoyable; requestedDate: string } | null>(null);
+  const [envoyee, setEnvoyee] = useState<{ etape: Envoyable; voulu: string } | null>(null);
   const envoi = useEnvoi();
   const [idPour, oublierIds] = useIds(`absence:${studentId}:${courseId}`);
 
-  const { donnees } = lue;
-  const manque = absence.teacherAbsenceParentDate ? new Date(absence.teacherAbsenceParentDate) : null;
-  const attente = donnees && getPendingRescheduleRequest(donnees.demandes, studentId);
-  // Another phone of the family may have moved the lesson, or given it up.
-  const lecon = donnees?.lessons.find(({ id }) => id === courseId);
-  const debut = lecon?.course_date ?? courseDate;
-  const plusPrevu = !envoyee && !!lecon && lecon.status !== 'scheduled';
-  const fin = donnees && computeEndOfSessionDate(donnees.session, donnees.lessons, new Date(debut));
-  const quota = donnees?.quota ?? null;
-  const demandee = attente?.original_course_id === courseId;
-  const exclusions = exclusionsDe({ debut: new Date(debut), manque, quota, demandee, maintenant });
-  const bloque = !plusPrevu && exclusions.length > 0;
+  const plusPrevu = !envoyee && lecon.annulee;
+  const bloque = !plusPrevu && lecon.exclusions.length > 0;
+  const choix = bloque ? 'quota_blocked' : choisie;
   // What is sent counts in the quota and moves the session's end: all stays until the answer is read.
-  const etape = envoyee?.de ?? (bloque ? 'quota_blocked' : choisie);
-  const voulu = envoyee?.requestedDate ?? (etape === 'end_of_session' ? fin?.toISOString() : creneau);
+  const { etape, voulu } = envoyee ?? {
+    etape: choix,
+    voulu: choix === 'end_of_session' ? (lecon.fin?.toISOString() ?? '') : creneau,
+  };
 
   const reason = motif.trim() || undefined;
   const suite = {
@@ -78,20 +100,20 @@ export function useAbsenceDeclaration(absence: AbsenceToDeclare) {
     echec: t.genericError,
   };
   const declarer = () =>
-    envoi.envoyer(() => declareCountedAbsence({ courseId, courseDate: debut, studentId: absentId, reason }), {
+    envoi.envoyer(() => declareCountedAbsence({ courseId, courseDate: lecon.debut, studentId: absentId, reason }), {
       ...suite,
-      dit: manque ? t.addedCountedOk : t.countedOk,
+      dit: lecon.manque ? t.addedCountedOk : t.countedOk,
       lecture: 4_000,
     });
-  const demander = (mode: ModeDeReport, requestedDate: string) => {
+  const demander = (mode: ModeDeReport) => {
     const demande = {
-      id: idPour(mode + requestedDate),
+      id: idPour(mode + voulu),
       sessionId,
       originalCourseId: courseId,
-      originalCourseDate: debut,
+      originalCourseDate: lecon.debut,
       studentId,
       absentId,
-      requestedDate,
+      requestedDate: voulu,
       requestedDurationMin: absence.courseDurationMin,
       reason,
       mode,
@@ -103,12 +125,13 @@ export function useAbsenceDeclaration(absence: AbsenceToDeclare) {
     });
   };
 
-  async function envoyer(de: Envoyable, requestedDate = '') {
+  async function envoyer() {
+    if (etape === 'choose') return;
     const texte = shared ? `${t.sharedLost} ${t.loseText}` : t.loseText;
     const question = { titre: t.loseTitle, texte, bouton: t.declareNoMakeup };
-    if (de === 'quota_blocked' && !(await confirmer(question))) return;
-    setEnvoyee({ de, requestedDate });
-    const { success } = await (de === 'quota_blocked' ? declarer() : demander(de, requestedDate));
+    if (etape === 'quota_blocked' && !(await confirmer(question))) return;
+    setEnvoyee({ etape, voulu });
+    const { success } = await (etape === 'quota_blocked' ? declarer() : demander(etape));
     if (success) return;
     setEnvoyee(null);
     void lue.recharger(); // what stands in the way is shown
@@ -116,30 +139,19 @@ export function useAbsenceDeclaration(absence: AbsenceToDeclare) {
 
   return {
     lue,
-    /** The start of the lesson that the teacher missed, for which this one was added. */
-    manque,
-    /** When the lesson begins, as far as is known. */
-    debut,
+    lecon,
     plusPrevu,
-    /** The request that the office has yet to decide on; `demandee`: it is about this very lesson. */
-    attente,
-    demandee,
-    /** Why the lesson can only be lost. */
-    exclusions,
-    /** The latest start of a moved lesson. */
-    limite: manque ? null : limiteDeReport(fin),
     etape,
-    aller: (suite: typeof choisie) => {
+    aller: (suivante: typeof choisie) => {
       envoi.dire(null);
-      setChoisie(suite);
+      setChoisie(suivante);
     },
-    creneau,
+    /** The start that is asked for; empty while none is chosen, and where the session has no end. */
+    voulu,
     choisirCreneau: (start: string) => {
       envoi.dire(null);
       setCreneau(start);
     },
-    /** The start that is asked for; none where the session has no end. */
-    voulu,
     motif,
     setMotif,
     envoi,
