@@ -16,8 +16,8 @@ import { LessonHeading } from './lesson-heading';
 import { StatusStep } from './status-step';
 import { StudentsStep } from './students-step';
 import { prechargerEditeurs, TrackingStep } from './tracking-step';
-import type { ValidationProps } from './use-confirmation';
-import { useConfirmationForm } from './use-confirmation-form';
+import { useConfirmation, type ValidationProps } from './use-confirmation';
+import { useEtapes, useSaisie } from './use-confirmation-form';
 import { reouvertJusqua, suiviRempli } from './validation-rules';
 import { COURSE_VALIDATION_TEXTS } from './validation-texts';
 
@@ -40,18 +40,23 @@ export function ConfirmationForm(props: ValidationProps & { ouverture: number })
   const langue = useLangueAppli();
   const t = textPicker(COURSE_VALIDATION_TEXTS, langue);
   const appli = useTextesAppli();
-  const { saisie, etape, pas, contenu, aller, probleme, valider, envoi, fait, reprendre } = useConfirmationForm(props);
-  const { lecon, leconManque, illisible, suivi, ecrire } = saisie;
+  const confirmation = useConfirmation(props);
+  const { envoi, fait } = confirmation;
+  const saisie = useSaisie(course, fait !== null);
+  const { lue, dit, suivi, ecrire } = saisie;
+  const { etape, pas, aller, probleme, valider, contenu } = useEtapes(saisie, confirmation);
   useEffect(prechargerEditeurs, []);
 
+  const lecon = lue.donnees;
+  const leconManque = dit.statut === 'done' && !lecon; // an absence can be confirmed all the same
   const aReprendre = fait !== null && fait.manquees.length > 0;
   function message() {
     if (aReprendre) return <SuitesManquees manquees={fait.manquees} />;
     if (probleme) {
       return <Message ton="rose">{(probleme.texte ? t[probleme.texte] : '') + (probleme.detail ?? '')}</Message>;
     }
-    if (envoi.message || !leconManque || !illisible) return envoi.message;
-    return <LigneErreur texte={isBrowserOffline() ? appli.pasDeReseau : undefined} recharger={saisie.recharger} />;
+    if (envoi.message || !leconManque || !lue.erreur) return envoi.message;
+    return <LigneErreur texte={isBrowserOffline() ? appli.pasDeReseau : undefined} recharger={lue.recharger} />;
   }
 
   const avant = fait ? null : pas.retour;
@@ -73,13 +78,13 @@ export function ConfirmationForm(props: ValidationProps & { ouverture: number })
         envoi={envoi}
         message={message()}
         annuler={fait ? t.close : t.cancel}
-        oublier={saisie.oublierBrouillon}
+        oublier={saisie.oublier}
         pied={
           <BoutonOccupe
             key={etape} // the second tap of a double tap isn't for the next step's button
             type={etape === 'statut' ? 'submit' : 'button'}
-            onClick={aReprendre ? reprendre : etape === 'statut' ? undefined : valider}
-            occupe={envoi.occupe || (leconManque && !illisible)}
+            onClick={aReprendre ? confirmation.reprendre : etape === 'statut' ? undefined : valider}
+            occupe={envoi.occupe || (leconManque && !lue.erreur)}
             disabled={(fait !== null && !aReprendre) || leconManque}
             texte={aReprendre ? appli.reessayer : t[pas.bouton]}
             texteOccupe="…"
@@ -88,7 +93,9 @@ export function ConfirmationForm(props: ValidationProps & { ouverture: number })
       >
         <fieldset ref={contenu} disabled={fait !== null} className="flex min-w-0 scroll-mt-4 flex-col gap-5">
           {jusqua && <Message ton="emerald">{t.dayUnlockedInfo(formatDateHeure(jusqua, langue))}</Message>}
-          {etape === 'statut' && <StatusStep cours={course} dit={saisie.dit} changer={(dit) => ecrire({ dit })} />}
+          {etape === 'statut' && (
+            <StatusStep cours={course} dit={dit} changer={(nouveau) => ecrire({ dit: nouveau })} />
+          )}
           {etape === 'suivi' && lecon && (
             <TrackingStep
               cours={course}
@@ -100,7 +107,7 @@ export function ConfirmationForm(props: ValidationProps & { ouverture: number })
           )}
           {etape === 'eleves' && (
             <StudentsStep
-              membres={saisie.membres}
+              membres={lecon?.membres ?? []}
               dits={saisie.eleves}
               changer={saisie.direDeLEleve}
               rempli={suiviRempli(suivi)}

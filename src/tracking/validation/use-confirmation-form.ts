@@ -6,7 +6,7 @@ import { useExamensPrevus } from '../exams/planned-exams';
 import type { TrackingData } from '../records/tracking-record';
 import { suitesDuSuivi } from './follow-ups';
 import { lireLecon } from './lesson-to-confirm';
-import { useConfirmation, type ValidationProps } from './use-confirmation';
+import type { useConfirmation } from './use-confirmation';
 import {
   type DitDeLEleve,
   type DitDuCours,
@@ -28,14 +28,14 @@ interface Brouillon {
   dits: Record<string, DitDeLEleve>;
 }
 
-/** What is known of a lesson, and what its teacher has written over it. */
-function useEcrit(course: Course) {
+/** What is known of a lesson, and what its teacher writes over it: kept until the lesson is confirmed. */
+export function useSaisie(course: Course, confirme: boolean) {
   const lue = useDonnees(() => lireLecon(course), [course.id], TABLES);
   const lecon = lue.donnees;
   /** As when the dialog opened: the first record that is stored makes it an own one. */
   const [repris, setRepris] = useState<boolean | null>(null);
   if (lecon && repris === null) setRepris(lecon.repris);
-  const [{ dit, ecrit, dits }, ecrire, oublierBrouillon] = useBrouillon<Brouillon>(`confirmation:${course.id}`, () => ({
+  const [{ dit, ecrit, dits }, ecrire, oublier] = useBrouillon<Brouillon>(`confirmation:${course.id}`, () => ({
     dit: {
       statut: course.status === 'scheduled' ? 'done' : course.status,
       retard: null,
@@ -49,45 +49,40 @@ function useEcrit(course: Course) {
   // To have waited counts an absence for good: it is said anew at each opening.
   const ouvrir = useEffectEvent(() => dit.attendu && ecrire({ dit: { ...dit, attendu: false } }));
   useEffect(() => void ouvrir(), []);
+  const [, , oublierExamens] = useExamensPrevus(course.id);
+  useEffect(() => {
+    if (!confirme) return;
+    oublier();
+    oublierExamens();
+  }, [confirme, oublier, oublierExamens]);
 
-  const tenu = dit.statut === 'done';
   return {
-    lecon,
-    membres: lecon?.membres ?? [],
-    /** It must be read before one that took place is confirmed; an absence can be all the same. */
-    leconManque: tenu && !lecon,
-    illisible: lue.erreur,
-    recharger: lue.recharger,
+    lue,
     dit,
-    tenu,
     suivi: ecrit ?? lecon?.suivi ?? {},
     /** The tracking is still the last lesson's plan. */
     inchange: !ecrit && repris === true,
     eleves: { ...lecon?.eleves, ...dits },
     ecrire,
     direDeLEleve: (id: string, dite: DitDeLEleve) => ecrire({ dits: { ...dits, [id]: dite } }),
-    oublierBrouillon,
+    oublier,
   };
 }
 
-/** The steps of a confirmation. What is typed stays until it is stored, whatever goes wrong. */
-export function useConfirmationForm(props: ValidationProps) {
-  const { course } = props;
-  const saisie = useEcrit(course);
-  const { lecon, membres, dit, tenu, suivi, inchange, eleves, oublierBrouillon } = saisie;
+/** The steps of a confirmation, up to the one that sends it. */
+export function useEtapes(
+  { lue, dit, suivi, inchange, eleves }: ReturnType<typeof useSaisie>,
+  { envoi, confirmer }: ReturnType<typeof useConfirmation>,
+) {
+  const lecon = lue.donnees;
+  const membres = lecon?.membres ?? [];
   const [etape, setEtape] = useState<Etape>('statut');
   const [essaye, setEssaye] = useState(false);
-  const { envoi, fait, confirmer, reprendre } = useConfirmation(props);
+  const tenu = dit.statut === 'done';
   const groupe = membres.length > 1;
   const presents = membres.filter(({ id }) => !groupe || eleves[id]?.presence === 'present');
   const pas = etapes({ tenu, groupe })[etape];
 
-  const [, , oublierExamens] = useExamensPrevus(course.id);
-  useEffect(() => {
-    if (!fait) return;
-    oublierBrouillon();
-    oublierExamens();
-  }, [fait, oublierBrouillon, oublierExamens]);
   const contenu = useRef<HTMLFieldSetElement>(null);
   useLayoutEffect(() => {
     contenu.current?.scrollIntoView();
@@ -116,16 +111,12 @@ export function useConfirmationForm(props: ValidationProps) {
   }
 
   return {
-    saisie,
     etape,
     pas,
-    contenu,
     aller,
     /** What the teacher has left out, once the step was to be over. */
     probleme: essaye ? manque : null,
     valider,
-    envoi,
-    fait,
-    reprendre,
+    contenu,
   };
 }
