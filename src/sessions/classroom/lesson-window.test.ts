@@ -74,6 +74,13 @@ it.each([
   expect(prochain && [prochain.id, prochain.date]).toEqual(attendu && [attendu[0], le(attendu[1]!)]);
 });
 
+it('does not call a lesson the next one that was moved behind what has been read', () => {
+  const deplace = cours('A', '08:00:00', { rescheduledToDate: le('18:00:00') });
+  const [maintenant, luJusqua] = [Date.parse(le('07:00:00')), Date.parse(le('12:00:00'))];
+  expect(prochainCours([deplace], maintenant, luJusqua)).toBeNull();
+  expect(prochainCours([deplace, B], maintenant, luJusqua)?.id).toBe('B');
+});
+
 it('lists what is to come in order, whatever way the dates are written', () => {
   const tard = { ...cours('T', '00:00:00'), date: '2026-12-13T12:30:00+01:00' };
   expect(coursAVenir([tard, B, A], Date.parse(le('09:30:00'))).map((c) => c.id)).toEqual(['B', 'T']);

@@ -58,15 +58,20 @@ export function coursEnDirect<T extends Lecon>(cours: readonly T[], maintenant =
 
 /**
  * The next lesson, at the date where it will take place. A moved one is told by the lesson that stands there, which may
- * have been moved on; one that isn't among these counts at its new date.
+ * have been moved on; one that isn't among these counts at its new date. The lessons were read until `luJusqua`:
+ * behind it, others may come first.
  */
-export function prochainCours<T extends Lecon>(cours: readonly T[], maintenant = trueNow()): T | null {
+export function prochainCours<T extends Lecon>(
+  cours: readonly T[],
+  maintenant = trueNow(),
+  luJusqua = Infinity,
+): T | null {
   const debuts = new Set(cours.map(({ date }) => Date.parse(date)));
   const places = cours
     .filter(({ rescheduledToDate }) => !rescheduledToDate || !debuts.has(Date.parse(rescheduledToDate)))
     .map((c) => ({ cours: c, date: c.rescheduledToDate ?? c.date, deplace: Boolean(c.rescheduledToDate) }))
     .filter(({ cours: c, date, deplace }) => {
-      if (finCours(date, Math.max(0, dureeCours(c))) <= maintenant) return false;
+      if (finCours(date, Math.max(0, dureeCours(c))) <= maintenant || Date.parse(date) > luJusqua) return false;
       const commence = Date.parse(date) <= maintenant;
       return (
         deplace || c.status === 'scheduled' || (commence && STATUTS_PROCHAIN_COURS.has(c.status) && !annonceeManquee(c))

@@ -13,7 +13,7 @@ import { useDonnees } from '../../ui/use-donnees';
 import { useMaintenant } from '../../ui/use-maintenant';
 import { BoutonRejoindre } from './join-button';
 import { autresPersonnes } from './lesson-people';
-import { coursProches } from './near-lessons';
+import { coursProches, luJusqua } from './near-lessons';
 
 interface Props {
   /** Said where somebody else's space is open: the lesson is this person's all the same. */
@@ -43,7 +43,7 @@ export function BandeauCours(props: Props) {
   const [connus] = useState(() => coursProches(coursConnus, props));
   const cours = donnees ?? connus;
   const direct = coursEnDirect(cours, maintenant);
-  const prochain = prochainCours(cours, maintenant);
+  const prochain = prochainCours(cours, maintenant, luJusqua(maintenant));
   if (masque) return null;
   // Keeps its place, so that nothing moves away under the finger when the lesson arrives.
   if (!direct && !prochain && !donnees && !erreur) {
