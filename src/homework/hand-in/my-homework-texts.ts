@@ -273,7 +273,7 @@ const es: typeof fr = {
   exam: 'Examen',
 
   historyTitle: 'Historial de deberes enviados',
-  noHistory: 'Ningún deber enviado.',
+  noHistory: 'Todavía no has enviado deberes.',
   sentOn: 'Enviado el',
   files: (nombre) => `${nombre} archivo${s(nombre)}`,
   states: { corrected: 'Corregido', incomplete: 'Archivos incompletos', received: 'Recibido', sent: 'Enviado' },

@@ -137,11 +137,11 @@ export const es: TextesAppli = {
   },
 
   photo: {
-    prendre: 'Hacer una foto del deber',
-    titre: 'Fotografía tu deber',
+    prendre: 'Hacer una foto de los deberes',
+    titre: 'Fotografía tus deberes',
     declencher: 'Hacer la foto',
     encore: 'Siguiente foto',
-    ajouter: (nombre) => `Añadir al deber (${nombre})`,
+    ajouter: (nombre) => `Añadir a los deberes (${nombre})`,
     retirer: 'Quitar',
     conseil: 'Una foto por página, bien plana y legible.',
     cameraRefusee: 'No se puede acceder a la cámara. Comprueba que esté conectada y autorizada, e inténtalo de nuevo.',
