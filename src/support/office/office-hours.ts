@@ -13,7 +13,7 @@ export interface OfficeHours {
   /** Closed from this hour on. */
   closeHour: number;
   email: string;
-  /** The office's own words while it is closed; they may have places to fill in, see `renderClosedTemplate`. */
+  /** The office's own words while it is closed; they may have places to fill in, see `ClosedTemplate`. */
   closedMessageFr: string;
   closedMessageEn: string;
   closedMessageAr: string;
