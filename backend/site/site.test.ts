@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { FERMETURE_COURS_APRES_MIN, OUVERTURE_COURS_AVANT_MIN } from '../../src/sessions/classroom/lesson-window';
+import { FERMETURE_COURS_APRES_MIN, OUVERTURE_COURS_AVANT_MIN } from '../../src/core/lessons/lesson-window';
 import { DEMO } from '../demo/demo';
 import { sessionId } from '../demo/lessons';
 import { createBackend, type Backend } from '../server/backend';

@@ -1,8 +1,8 @@
 import { assiduiteDe } from '../../core/lessons/attendance';
 import { type Course } from '../../core/lessons/course';
+import { dureeCours, finCours } from '../../core/lessons/lesson-window';
 import { abonnementEnCours, attendPaiement, etatAbonnement } from '../../core/sessions/session-states';
 import type { StudentSessionWithRenewal } from '../../core/sessions/sessions-service';
-import { dureeCours, finCours } from '../classroom/lesson-window';
 
 /** A session with those of its lessons that were read. */
 export interface SessionEtCours {

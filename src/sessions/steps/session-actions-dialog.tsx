@@ -1,6 +1,7 @@
 import { CalendarClock, CalendarX, CirclePause, CirclePlay, Flag, Gauge, type LucideIcon } from 'lucide-react';
 import { Suspense, useEffect, useState } from 'react';
 import type { Course } from '../../core/lessons/course';
+import { coursAVenir } from '../../core/lessons/lesson-window';
 import { trueNow } from '../../core/time/true-time';
 import { formatCourseSlot } from '../../l10n/lesson-times';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
@@ -11,7 +12,6 @@ import { Noms } from '../../ui/isolated';
 import { Chargement } from '../../ui/list-state';
 import { Suite } from '../../ui/sequence';
 import { parisWeekBounds, teacherAbsenceParentDateOf } from '../absences/absence-quota';
-import { coursAVenir } from '../classroom/lesson-window';
 import { UnpaidSession } from '../stops/unpaid-renewal-notice';
 import { ACTION_VIEWS, type Action, type Hub } from './action-views';
 import { SessionActionTile } from './session-action-tile';

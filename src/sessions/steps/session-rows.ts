@@ -1,4 +1,5 @@
 import type { Course } from '../../core/lessons/course';
+import { coursAVenir } from '../../core/lessons/lesson-window';
 import { askerOf, payerOf } from '../../core/sessions/asker';
 import { chainesDe } from '../../core/sessions/session-chains';
 import {
@@ -11,7 +12,6 @@ import type { StudentSessionWithRenewal } from '../../core/sessions/sessions-ser
 import { FUSEAU_REFERENCE, type HoraireHebdo, partiesHoraires } from '../../core/time/paris';
 import { trueNow } from '../../core/time/true-time';
 import { reportableCourses } from '../../support/reports/course-report-window';
-import { coursAVenir } from '../classroom/lesson-window';
 import { normalizeWeeklySlots, type WeeklySlot } from '../slots/weekly-slots';
 
 /** A session for which the student can still ask something, with those that it renews. */

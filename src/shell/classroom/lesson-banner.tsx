@@ -1,16 +1,16 @@
 import { Clock } from 'lucide-react';
 import { useState, type ReactNode } from 'react';
 import type { Course } from '../../core/lessons/course';
+import { coursEnDirect, prochainCours } from '../../core/lessons/lesson-window';
 import { formatDateHeure, formatHeure } from '../../l10n/dates';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
-import { coursEnDirect, prochainCours } from '../../sessions/classroom/lesson-window';
-import { chargerCours, coursConnus } from '../../sessions/classroom/lessons-loader';
 import { boutonOr, boutonOrPetit } from '../../ui/classes';
 import { Chargement } from '../../ui/list-state';
 import { Suite } from '../../ui/sequence';
 import { useDonnees } from '../../ui/use-donnees';
 import { useMaintenant } from '../../ui/use-maintenant';
+import { chargerCours, coursConnus } from '../planning/lessons-loader';
 import { BoutonRejoindre } from './join-button';
 import { autresPersonnes } from './lesson-people';
 import { coursProches, luJusqua } from './near-lessons';

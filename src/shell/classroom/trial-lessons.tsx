@@ -1,9 +1,9 @@
 import { FlaskConical, type LucideIcon, MonitorPlay } from 'lucide-react';
 import { useCallback, useState, type ReactNode } from 'react';
 import { keepValue, storedValue } from '../../core/cache/query-cache';
+import { dansFenetreCours } from '../../core/lessons/lesson-window';
 import { formatDateHeure } from '../../l10n/dates';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
-import { dansFenetreCours } from '../../sessions/classroom/lesson-window';
 import { boutonPrincipal, boutonSecond, carreIcone, carte } from '../../ui/classes';
 import { Repliable } from '../../ui/folding';
 import { useMaintenant } from '../../ui/use-maintenant';

@@ -1,6 +1,5 @@
 import { countUnseenHomeworks } from '../../homework/review/unseen-homeworks';
 import { useTextesAppli } from '../../l10n/shell/langue-appli';
-import { chargerCours } from '../../sessions/classroom/lessons-loader';
 import { countUnreadThreads, fetchTeacherThreads } from '../../support/conversations/support-service';
 import { MaNoteEtPlace } from '../../teacher/rating/my-rating-card';
 import { nombreAConfirmer } from '../../tracking/validation/validation-lists';
@@ -8,6 +7,7 @@ import { useDonnees } from '../../ui/use-donnees';
 import { useMaintenant } from '../../ui/use-maintenant';
 import { coursProches } from '../classroom/near-lessons';
 import { EssaiLibre } from '../classroom/trial-lessons';
+import { chargerCours } from '../planning/lessons-loader';
 import { GrilleAccueil } from './home-grid';
 import { TEACHER_MENU } from './menus';
 

@@ -1,11 +1,11 @@
 import { Clock } from 'lucide-react';
 import { manqueParUnAutre } from '../../core/lessons/attendance';
 import { type Course } from '../../core/lessons/course';
+import { coursTermine, dansFenetreCours, dureeCours, finCours } from '../../core/lessons/lesson-window';
 import { dateFormat } from '../../l10n/dates';
 import { rescheduleReasonLabel } from '../../l10n/reschedule-reasons';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
-import { coursTermine, dansFenetreCours, dureeCours, finCours } from '../../sessions/classroom/lesson-window';
 import { badge, carte } from '../../ui/classes';
 import { Isole } from '../../ui/isolated';
 import { Suite } from '../../ui/sequence';

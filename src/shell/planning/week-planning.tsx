@@ -5,13 +5,13 @@ import { fuseauAppareil } from '../../core/time/display-timezone';
 import { ajouterJours, debutSemaine } from '../../core/time/week';
 import { dateFormat, formatDayAndMonth } from '../../l10n/dates';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
-import { chargerCours } from '../../sessions/classroom/lessons-loader';
 import { annoncer } from '../../ui/announce';
 import { boutonIcone, boutonTexte } from '../../ui/classes';
 import { Chargement, LigneErreur } from '../../ui/list-state';
 import { useDonnees } from '../../ui/use-donnees';
 import { useMaintenant } from '../../ui/use-maintenant';
 import { CourseCard, type ModePlanning } from './course-card';
+import { chargerCours } from './lessons-loader';
 import { memeJour } from './week';
 
 /** The bar of sections at the foot of a phone. */

@@ -5,7 +5,7 @@ import {
   validationWindowExpired,
 } from '../../core/lessons/confirmation-deadline';
 import { type Course } from '../../core/lessons/course';
-import { dureeCours, finCours } from '../../sessions/classroom/lesson-window';
+import { dureeCours, finCours } from '../../core/lessons/lesson-window';
 
 export interface MoisDeCours {
   /** "2026-03" */
