@@ -1,9 +1,9 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
-import { homeworkId } from '../../backend/demo/homework';
-import { person } from '../../backend/demo/people';
-import { openTestPage } from '../../testing/test-page';
+import { homeworkId } from '../../../backend/demo/homework';
+import { person } from '../../../backend/demo/people';
+import { openTestPage } from '../../../testing/test-page';
 
-vi.mock('./correction/annotated-pdf', () => ({ buildAnnotatedPdf: async () => new Blob(['%PDF']) }));
+vi.mock('../correction/annotated-pdf', () => ({ buildAnnotatedPdf: async () => new Blob(['%PDF']) }));
 
 let page: Awaited<ReturnType<typeof openTestPage>>;
 beforeAll(async () => {
@@ -14,14 +14,14 @@ afterAll(() => page.backend.close());
 const [ADAM, MARIAM, EXAM] = [person('adam'), person('mariam'), homeworkId('examen envoyé')];
 
 it('an exam is the same on all lists at each step of its life', async () => {
-  const { fetchStudentHomeworks, submitHomework } = await import('./records/homework-service');
-  const { etatRemise, fichiersAttendus, isCorrected, repondueLe } = await import('./records/answers');
-  const { fetchStudentCorrectedExams } = await import('./records/corrected-exams');
-  const { studentExams } = await import('./records/student-exams');
-  const { fetchExamsToSend, sendCorrectedExam } = await import('./corrected/corrected-exams-service');
-  const { countUnseenHomeworks } = await import('./review/unseen-homeworks');
-  const { sendCorrection } = await import('./correction/send-correction');
-  const review = await import('./review/homework-review-service');
+  const { fetchStudentHomeworks, submitHomework } = await import('./homework-service');
+  const { etatRemise, fichiersAttendus, isCorrected, repondueLe } = await import('./answers');
+  const { fetchStudentCorrectedExams } = await import('./corrected-exams');
+  const { studentExams } = await import('./student-exams');
+  const { fetchExamsToSend, sendCorrectedExam } = await import('../corrected/corrected-exams-service');
+  const { countUnseenHomeworks } = await import('../review/unseen-homeworks');
+  const { sendCorrection } = await import('../correction/send-correction');
+  const review = await import('../review/homework-review-service');
   await page.signIn('admin@nuvrel.test'); // may do what either side does: rights have tests of their own
 
   const received = async () =>

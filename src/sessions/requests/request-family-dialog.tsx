@@ -2,8 +2,6 @@ import { useState, type ComponentProps } from 'react';
 import { formatShortDate, formatShortDateTime } from '../../l10n/dates';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
-import type { RequestFamily, RequestStatus } from '../../sessions/requests/request-families';
-import { cancelStudentRequest, type StudentRequest } from '../../sessions/requests/student-requests';
 import { Badge } from '../../ui/badge';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { boutonSecondPetit } from '../../ui/classes';
@@ -12,7 +10,9 @@ import { TexteChiffre } from '../../ui/isolated';
 import { Suite } from '../../ui/sequence';
 import { Onglets } from '../../ui/tabs';
 import { useEnvoi } from '../../ui/use-envoi';
+import type { RequestFamily, RequestStatus } from './request-families';
 import { REQUESTS_PAGE_TEXTS } from './requests-page-texts';
+import { cancelStudentRequest, type StudentRequest } from './student-requests';
 
 const FILTRES = ['all', 'pending', 'approved', 'rejected'] as const;
 type Filtre = (typeof FILTRES)[number];

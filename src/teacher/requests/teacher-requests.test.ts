@@ -1,18 +1,18 @@
 import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
-import { lessonId } from '../../backend/demo/lessons';
-import { person } from '../../backend/demo/people';
-import { openTestPage } from '../../testing/test-page';
+import { lessonId } from '../../../backend/demo/lessons';
+import { person } from '../../../backend/demo/people';
+import { openTestPage } from '../../../testing/test-page';
 
 let page: Awaited<ReturnType<typeof openTestPage>>;
-let absences: typeof import('./absences/teacher-absence-service');
-let prayers: typeof import('./prayer-times/prayer-change-requests');
-let list: typeof import('./requests/teacher-requests');
+let absences: typeof import('../absences/teacher-absence-service');
+let prayers: typeof import('../prayer-times/prayer-change-requests');
+let list: typeof import('./teacher-requests');
 
 beforeAll(async () => {
   page = await openTestPage();
-  absences = await import('./absences/teacher-absence-service');
-  prayers = await import('./prayer-times/prayer-change-requests');
-  list = await import('./requests/teacher-requests');
+  absences = await import('../absences/teacher-absence-service');
+  prayers = await import('../prayer-times/prayer-change-requests');
+  list = await import('./teacher-requests');
 });
 afterAll(() => page.backend.close());
 

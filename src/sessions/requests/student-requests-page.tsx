@@ -5,13 +5,6 @@ import { useAutoRefresh } from '../../core/realtime/use-auto-refresh';
 import { useDisplayTimezone } from '../../core/time/use-display-timezone';
 import { formatShortDate } from '../../l10n/dates';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
-import {
-  REQUEST_FAMILIES,
-  type RequestFamily,
-  type RequestFamilyKey,
-  summarizeRequests,
-} from '../../sessions/requests/request-families';
-import { fetchStudentRequests, type StudentRequest } from '../../sessions/requests/student-requests';
 import { badge, boutonTexte, carreIcone, carte, ligne } from '../../ui/classes';
 import { GlypheDemandes } from '../../ui/glyphs';
 import { LienAppli } from '../../ui/links';
@@ -20,8 +13,10 @@ import { pourEleves } from '../../ui/page-guard';
 import { PageHeader } from '../../ui/page-header';
 import { FOND } from '../../ui/tones';
 import { useDonnees } from '../../ui/use-donnees';
+import { REQUEST_FAMILIES, type RequestFamily, type RequestFamilyKey, summarizeRequests } from './request-families';
 import { RequestFamilyDialog } from './request-family-dialog';
 import { REQUESTS_PAGE_TEXTS } from './requests-page-texts';
+import { fetchStudentRequests, type StudentRequest } from './student-requests';
 
 const TABLES = [
   'rattrapage_requests',
