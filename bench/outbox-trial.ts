@@ -1,4 +1,4 @@
-import { runTrial } from '../testing/outbox-trial';
+import { runTrial } from '../testing/outbox-trial/run-trial';
 import { createPhone } from '../testing/simulated-phone';
 
 /** Random use of the app against a failing backend, many times: nothing may be lost or doubled. */

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { describe, expect, it, vi } from 'vitest';
-import { runTrial } from '../../../testing/outbox-trial';
+import { runTrial } from '../../../testing/outbox-trial/run-trial';
 import { PASSWORD, phoneForTests } from '../../../testing/phone-for-tests';
 import type { Page } from '../../../testing/simulated-phone';
 import { estPanneReseau } from '../client/network-failure';

@@ -1,4 +1,4 @@
-import type { OutboxItem } from '../src/core/offline/outbox-item';
+import type { OutboxItem } from '../../src/core/offline/outbox-item';
 
 export const FIELDS = ['priority', 'category_other', 'last_message_role'] as const;
 export type Field = (typeof FIELDS)[number];

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
-import type { Changes } from '../src/core/client/database';
-import type { Page } from './simulated-phone';
+import type { Changes } from '../../src/core/client/database';
+import type { Page } from '../simulated-phone';
 import { openPage, type Trial } from './trial';
 import { type Field, FIELDS, type FoundThread, newThread, type Thread } from './written-work';
 

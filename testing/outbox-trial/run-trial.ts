@@ -1,6 +1,6 @@
-import type { Fault, Page, Phone } from './simulated-phone';
+import type { Fault, Page, Phone } from '../simulated-phone';
 import { newTrial, openPage, type Trial } from './trial';
-import { fillIn, insert, read, remove, restart, update, updateByOther } from './trial-writes';
+import { fillIn, insert, read, remove, restart, update, updateByOther } from './writes';
 import { FIELDS, type FoundThread, lostWork } from './written-work';
 
 const USERS = ['admin@nuvrel.test', 'agent@nuvrel.test'] as const;

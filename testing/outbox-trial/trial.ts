@@ -1,4 +1,4 @@
-import type { Page, Phone } from './simulated-phone';
+import type { Page, Phone } from '../simulated-phone';
 import type { Notice, Thread } from './written-work';
 
 /** What the steps of one trial share. */
