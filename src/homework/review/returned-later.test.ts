@@ -30,7 +30,7 @@ it.each([
   const { fetchStudentCorrectedExams } = await import('../records/corrected-exams');
   const { fetchStudentEvaluations } = await import('../../programme/evaluations/evaluations-service');
   const { teacherReviewSubmission } = await import('./homework-review-service');
-  const { fetchExamsToSend, sendCorrectedExam } = await import('../corrected/corrected-exams-service');
+  const { fetchExamsToSend, sendCorrectedExam } = await import('../papers/corrected-exams-service');
   const { askSite } = await import('../../core/client/ask-site');
   const done = { success: true };
 

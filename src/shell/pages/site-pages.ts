@@ -6,7 +6,7 @@ import { estPageDuSite, type CheminDePage } from './page-paths';
 const pagesDuSite: Record<CheminDePage, () => Promise<{ default: ComponentType }>> = {
   '/my-sessions': () => import('./my-sessions-route'),
   '/homework': () => import('../../homework/review/homework-review-page'),
-  '/exams-to-send': () => import('../../homework/corrected/exams-to-send-page'),
+  '/exams-to-send': () => import('../../homework/papers/exams-to-send-page'),
   '/my-students': () => import('../../tracking/students/teacher-students'),
   '/my-validations': () => import('../../tracking/validation/my-validations-page'),
   '/my-grades': () => import('../../programme/grades/my-grades-page'),
