@@ -9,7 +9,7 @@ it('a parent reads what was written of each child’s lessons, without network t
   await page.getByRole('button', { name: 'Adam Benali' }).click();
   await page.getByRole('link', { name: 'Mon suivi' }).click();
   const lessons = page.getByRole('main').getByRole('group');
-  await lessons.last().locator('summary').click();
+  await lessons.last().locator('summary').dblclick(); // by a trembling hand
   await lessons.last().getByText('Acquises').waitFor(); // an option of the template that it was written with
 
   await page.getByRole('button', { name: 'Lina Benali' }).click();

@@ -3,6 +3,9 @@ function commande(touche: Element): Element | null {
   return touche.closest('label')?.control ?? touche.closest('a, button, summary, input, select, textarea');
 }
 
+/** What a second tap would only take back: a trembling hand could never open a record, nor keep what it chose. */
+const BASCULES = 'summary, [aria-pressed], [aria-expanded], [type=checkbox], [type=radio]';
+
 /**
  * The second tap of a double tap counts only on the control that got the first. What opened meanwhile has often put
  * another one under the finger: the week before, or an alert that nobody has read. Gives a remover.
@@ -12,7 +15,7 @@ export function ecarterSecondsAppuis(): () => void {
   const entendre = (appui: MouseEvent) => {
     const touchee = commande(appui.target as Element);
     if (appui.detail < 2) premiere = touchee;
-    else if (touchee !== premiere) {
+    else if (touchee !== premiere || touchee?.matches(BASCULES)) {
       appui.preventDefault();
       appui.stopPropagation();
     }
