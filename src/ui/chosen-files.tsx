@@ -4,6 +4,7 @@ import { formatTaille } from '../core/files/file-size';
 import { estImage } from '../core/files/signed-files';
 import { useAdresseSignee } from '../core/files/use-signataire';
 import { useTextesAppli } from '../l10n/shell/langue-appli';
+import { annoncer } from './announce';
 import { boutonIcone, boutonSecond } from './classes';
 
 /** A file chosen now, or the stored address of one that was sent before. */
@@ -58,7 +59,9 @@ export function BoutonFichiers(props: BoutonProps) {
         disabled={disabled}
         className="sr-only"
         onChange={(e) => {
-          ajouter([...(e.target.files ?? [])]);
+          const choisis = [...(e.target.files ?? [])];
+          annoncer(choisis.map(({ name }) => name).join(', ')); // the field itself stays empty, and would say so
+          ajouter(choisis);
           e.target.value = ''; // the same file may be chosen again after it was taken off
         }}
       />
