@@ -14,6 +14,8 @@ import { PAGE_N } from '../../ui/stored-files';
 import { confirmerPerte } from './pages-texts';
 
 const QUALITE = 0.88;
+/** Nobody turns a page so fast, but a trembling hand taps twice: the teacher would get the page twice. */
+const PAUSE_MS = 700;
 
 interface Props {
   /** On the way to the phone's files. */
@@ -44,7 +46,7 @@ export function HomeworkCamera({ texteFichiers, fermer, suivre, terminer }: Prop
     if (prise) return;
     setPrise(true);
     const photo = await photoDe(image.current!);
-    setPrise(false);
+    setTimeout(() => setPrise(false), PAUSE_MS);
     if (photo) prendre([photo]);
   }
 
