@@ -16,7 +16,8 @@ it('a parent reads what was written of each child’s lessons, without network t
   const fresh = lessons.filter({ hasText: 'Nouveau' });
   await fresh.nth(1).waitFor();
   await page.context().setOffline(true);
-  await lessons.nth(1).locator('summary').click();
+  await page.getByRole('heading', { level: 1 }).click(); // beside it, and at once on it
+  await lessons.nth(1).locator('summary').dispatchEvent('click', { detail: 2 });
   await lessons.nth(0).locator('summary').click();
   await lessons
     .nth(0)
