@@ -99,7 +99,7 @@ export function PdfViewer({ url, title, fallback }: Props) {
         ref={area}
         tabIndex={0}
         onScroll={look}
-        className="flex min-h-0 flex-1 -outline-offset-3 overflow-x-auto overflow-y-scroll overscroll-contain bg-neutral-line"
+        className="flex min-h-[40dvh] flex-1 -outline-offset-3 overflow-x-auto overflow-y-scroll overscroll-contain bg-neutral-line"
       >
         {failure !== null && <div className="m-auto p-4">{fallback(failure)}</div>}
         {failure === null && !open && (

@@ -77,7 +77,7 @@ export function ReaderModal({ url, title, onClose, download = true, mode = 'view
       }}
       onClick={(e) => e.target === e.currentTarget && onClose()}
     >
-      <div className="flex size-full max-w-5xl flex-col overflow-hidden bg-surface lg:rounded-sheet">
+      <div className="flex size-full max-w-5xl flex-col overflow-x-hidden overflow-y-auto bg-surface lg:rounded-sheet">
         <header className="flex flex-wrap items-center gap-x-2 border-b border-line ps-4 pe-1 pt-[env(safe-area-inset-top)]">
           <BookOpen className="text-blue" />
           <h2 id={id} className="my-2 line-clamp-3 flex-1 basis-24 text-sm font-semibold">
