@@ -113,7 +113,7 @@ export function Dialogue(props: Props) {
           onScroll={({ target, currentTarget: texte }) =>
             target === texte && texte.previousElementSibling?.toggleAttribute('data-defile', texte.scrollTop > 0)
           }
-          className={`@container relative -outline-offset-3 ${plein ? 'mt-2 min-h-40 flex-1 overflow-hidden' : 'overflow-y-auto px-5 py-4'} ${question ? 'min-h-0' : 'min-h-32'}`}
+          className={`@container relative -outline-offset-3 ${plein ? 'mt-2 min-h-[min(--spacing(40),25dvh)] flex-1 overflow-hidden' : 'overflow-y-auto px-5 py-4'} ${question ? 'min-h-0' : 'min-h-32'}`}
         >
           {envoi ? (
             <fieldset disabled={occupe || fait} className="contents">
