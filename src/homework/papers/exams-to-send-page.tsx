@@ -84,7 +84,12 @@ export default pourProfs(function ExamsToSendPage({ user }) {
         ouvrir={setOnglet}
       >
         <div className="flex flex-col gap-4">
-          <ChampRecherche libelle={t.search} value={recherche} onChange={(e) => setRecherche(e.target.value)} />
+          <ChampRecherche
+            trouves={(onglet === 'todo' ? trouves : trouvesEnvoyes).length}
+            libelle={t.search}
+            value={recherche}
+            onChange={(e) => setRecherche(e.target.value)}
+          />
           {onglet === 'todo' ? (
             <>
               <EtatListe etat={aEnvoyer} vide={trouves.length === 0 && vide(aEnvoyer.donnees, Check, t.emptyTodo)}>

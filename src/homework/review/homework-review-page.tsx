@@ -65,6 +65,7 @@ export default pourProfs(function HomeworkReviewPage({ user }) {
       />
       <BarreDeFiltres
         filtres={filtres}
+        trouves={groupes.length}
         changer={(change) => {
           setFiltres({ ...filtres, ...change });
           setPage(1);
@@ -105,10 +106,11 @@ export default pourProfs(function HomeworkReviewPage({ user }) {
 
 interface BarreProps {
   filtres: Filtres;
+  trouves: number;
   changer: (change: Partial<Filtres>) => void;
 }
 
-function BarreDeFiltres({ filtres, changer }: BarreProps) {
+function BarreDeFiltres({ filtres, trouves, changer }: BarreProps) {
   const t = textPicker(REVIEW_TEXTS, useLangueAppli());
   const [dates, setDates] = useState(false);
 
@@ -127,6 +129,7 @@ function BarreDeFiltres({ filtres, changer }: BarreProps) {
     <div className="flex flex-col gap-2">
       <div className="flex flex-wrap gap-2">
         <ChampRecherche
+          trouves={trouves}
           libelle={t.chercher}
           value={filtres.recherche}
           onChange={(e) => changer({ recherche: e.target.value })}

@@ -45,6 +45,7 @@ export function Manuels({ manuels, nouveau, marquer }: Props) {
     >
       <div className="flex flex-wrap gap-2 p-3">
         <ChampRecherche
+          trouves={montres.length}
           libelle={t.search}
           value={choix.recherche}
           onChange={(e) => choisir({ recherche: e.target.value })}

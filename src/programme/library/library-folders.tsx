@@ -46,7 +46,12 @@ function Dossiers({ tree }: { tree: FolderTree }) {
   return (
     <>
       <div className="flex flex-col gap-2">
-        <ChampRecherche libelle={t.search} value={recherche} onChange={(e) => setRecherche(e.target.value)} />
+        <ChampRecherche
+          trouves={trouve.roots.length + trouve.unfiled.length}
+          libelle={t.search}
+          value={recherche}
+          onChange={(e) => setRecherche(e.target.value)}
+        />
         <p className="text-sm text-muted">{t.readOnlyHint}</p>
       </div>
       <SectionCard

@@ -52,6 +52,7 @@ export function QuranPortionPicker({ rows, onChange, onClose, textes: t }: Props
         <div className="flex flex-col gap-3 pt-3">
           {genre === 'sourate' && (
             <ChampRecherche
+              trouves={labels.length}
               libelle={t.search}
               dir="rtl"
               value={recherche}

@@ -99,7 +99,12 @@ export default pourProfs(function TeacherStudents({ user }) {
       {(erreur || visee.erreur) && <LigneErreur recharger={() => Promise.all([recharger(), visee.recharger()])} />}
       <SectionCard padded={false}>
         <div className="border-b border-line p-3">
-          <ChampRecherche libelle={t('tch.stu.search')} value={recherche} onChange={(e) => chercher(e.target.value)} />
+          <ChampRecherche
+            trouves={trouves.length}
+            libelle={t('tch.stu.search')}
+            value={recherche}
+            onChange={(e) => chercher(e.target.value)}
+          />
         </div>
         {!donnees && !erreur && (
           <div className="px-4">
