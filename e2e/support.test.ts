@@ -40,7 +40,8 @@ it('a photo of 8 MB reaches a closed office once, whatever gets lost, and its an
   await form.getByLabel('Sujet de la demande').selectOption('Déclarer une absence');
   await form.getByRole('link', { name: 'Aller à mon accueil' }).waitFor();
   await form.getByLabel('Sujet de la demande').selectOption('Problème de paiement');
-  await form.getByLabel('Votre message').fill('Ma carte est refusée.');
+  await send.press('Enter'); // still off, it leads to what is missing
+  await page.keyboard.type('Ma carte est refusée.');
   await setLine('slow');
   // What stands behind its end belongs to no picture.
   const buffer = Buffer.concat([await readFile('src/ui/icon.png'), Buffer.alloc(8_000_000)]);

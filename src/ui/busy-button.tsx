@@ -1,5 +1,5 @@
 import { LoaderCircle } from 'lucide-react';
-import type { ButtonHTMLAttributes, ReactNode } from 'react';
+import type { ButtonHTMLAttributes, MouseEvent, ReactNode } from 'react';
 import { boutonPrincipal } from './classes';
 
 interface Props extends ButtonHTMLAttributes<HTMLButtonElement> {
@@ -7,6 +7,13 @@ interface Props extends ButtonHTMLAttributes<HTMLButtonElement> {
   icone?: ReactNode;
   texte: string;
   texteOccupe: string;
+}
+
+/** Off because a `required` field is empty: who doesn't see why is led there. Nor does it send its form. */
+function menerAuManque(e: MouseEvent<HTMLButtonElement>) {
+  e.preventDefault();
+  const vide = 'input:invalid, select:invalid, textarea:invalid';
+  e.currentTarget.closest('form, dialog')?.querySelector<HTMLElement>(vide)?.focus();
 }
 
 /** For every action that takes time: spinning while `occupe`, as wide as before; off, it keeps the focus. */
@@ -18,7 +25,7 @@ export function BoutonOccupe(props: Props) {
     <button
       {...reste}
       aria-disabled={eteint || undefined}
-      onClick={eteint ? (e) => e.preventDefault() : onClick} // nor does it send its form
+      onClick={eteint ? menerAuManque : onClick}
       className={className}
     >
       <span className="grid min-w-0 grid-cols-[minmax(0,auto)]">

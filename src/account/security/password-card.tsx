@@ -71,6 +71,7 @@ export function PasswordCard() {
               <ChampMotDePasse
                 libelle={site('stu.prof.newPwd')}
                 name="nouveau"
+                required
                 autoComplete="new-password"
                 value={nouveau}
                 onChange={(e) => setNouveau(e.target.value)}
@@ -78,6 +79,7 @@ export function PasswordCard() {
               <ChampMotDePasse
                 libelle={site('stu.prof.confirmPwd')}
                 name="confirmation"
+                required
                 autoComplete="new-password"
                 value={confirmation}
                 onChange={(e) => setConfirmation(e.target.value)}

@@ -184,6 +184,7 @@ function Verification({ user, inscription, fermer, verifie }: VerificationProps)
           </div>
           <Champ
             libelle={t.step2}
+            required
             inputMode="numeric"
             autoComplete="one-time-code"
             dir="ltr"

@@ -94,6 +94,7 @@ export function NewMessageDialog({ studentId, bureau, envoye, fermer }: Props) {
       <div className="flex flex-col gap-4">
         <ChampListe
           libelle={`${t('stu.sup.requestSubject')} *`}
+          required
           value={category}
           onChange={(e) => ecrire({ category: e.target.value as SupportCategory })}
         >
@@ -107,6 +108,7 @@ export function NewMessageDialog({ studentId, bureau, envoye, fermer }: Props) {
         {category === 'other' && (
           <Champ
             libelle={`${t('stu.sup.precise')} *`}
+            required
             placeholder={t('stu.sup.preciseHolder')}
             value={precision}
             onChange={(e) => ecrire({ precision: e.target.value })}
@@ -123,6 +125,7 @@ export function NewMessageDialog({ studentId, bureau, envoye, fermer }: Props) {
             <LuEnFamille eleve={studentId} />
             <ChampTexte
               libelle={`${t('stu.sup.yourMessage')} *`}
+              required
               placeholder={t('stu.sup.describeRequest')}
               rows={5}
               value={texte}
