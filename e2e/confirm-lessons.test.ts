@@ -13,6 +13,18 @@ async function open(page: Page, student: string, late?: string, which: 'first' |
   await page.getByRole('button', { name: 'التالي : المتابعة اليومية' }).dblclick(); // the second tap saves nothing
 }
 
+/** Whether the next tap shows another button under the finger, for who taps again. */
+const uncovers = (page: Page) =>
+  page.evaluate(
+    () =>
+      new Promise<boolean>((tell) => {
+        const look = ({ clientX, clientY }: MouseEvent) =>
+          tell(document.elementFromPoint(clientX, clientY)!.closest('button') !== null);
+        const once = { once: true, capture: true };
+        addEventListener('click', (tap) => addEventListener('focusin', () => look(tap), { once: true }), once);
+      }),
+  );
+
 /** What a screen reader says by itself from the next load on, apart from what an open dialog hides. */
 async function listen(page: Page): Promise<() => Promise<string[]>> {
   await page.addInitScript(() => {
@@ -37,6 +49,10 @@ it('lets a teacher confirm lessons in a few taps, with a network that comes and 
   await page.getByRole('link', { name: 'حصص بانتظار التحقق' }).click();
 
   await open(page, 'Adam Benali');
+  await page.getByRole('dialog').getByRole('button', { name: 'رجوع' }).click();
+  const next = uncovers(page);
+  await page.getByRole('button', { name: 'التالي : المتابعة اليومية' }).click();
+  expect(await next).toBe(false);
   const save = page.getByRole('button', { name: 'حفظ', exact: true });
   const remarks = page.getByLabel('ملاحظات الأستاذ');
   const verses = () =>

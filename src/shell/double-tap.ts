@@ -18,8 +18,9 @@ export function ecarterSecondsAppuis(): () => void {
   let mots: string | null | undefined;
   let dialogue: Element | null = null;
   let endroit: string | null = null;
-  /** Lies for a moment over the place of the last tap when a dialog opens or closes. */
+  /** Lies for a moment over the place of the last tap when a dialog opens, goes on to its next step, or closes. */
   const garde = document.createElement('i');
+  garde.onmousedown = (appui) => appui.preventDefault(); // the focus stays where it is
   let minuteur: ReturnType<typeof setTimeout>;
 
   const entendre = (appui: MouseEvent) => {
@@ -37,8 +38,10 @@ export function ecarterSecondsAppuis(): () => void {
     }
   };
   const couvrir = ({ target }: FocusEvent) => {
-    const ici = (target as Element).closest('dialog');
-    if (!endroit || ici === dialogue) return;
+    const vise = target as Element;
+    const ici = vise.closest('dialog');
+    const nouveau = ici !== dialogue || (ici && vise.matches('h2')); // its title has the focus at its next step
+    if (!endroit || !nouveau) return;
     garde.style.cssText = `position:fixed;z-index:99;width:3rem;height:3rem;translate:-50% -50%;${endroit}`;
     (ici ?? document.body).append(garde);
     endroit = null;
