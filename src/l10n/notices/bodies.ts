@@ -83,7 +83,7 @@ export const FRAGMENTS_HORAIRE: readonly Rule[] = [
     'From {jour} {mois} {annee}.',
     'ابتداءً من {jour} {mois} {annee}.',
     'С {jour} {mois} {annee}.',
-    'A partir del {jour} {mois} {annee}.',
+    'A partir del {jour} {mois} de {annee}.',
   ],
   [
     "{n:number} cours ont été replacés sur tes nouveaux créneaux. Aucun cours n'a été perdu.",
