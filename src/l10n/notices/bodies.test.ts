@@ -68,7 +68,11 @@ it.each([
     '3 lessons were moved to your new slots. No lesson was lost.',
   ],
   [HORAIRE, 'en', 'Quran — Old schedule: Monday 14:00. New schedule: Tuesday 15:30. From 1 March 2026.'],
-  [HORAIRE, 'es', 'Corán — Horario anterior: lunes 14:00. Nuevo horario: martes 15:30. A partir del 1 de marzo de 2026.'],
+  [
+    HORAIRE,
+    'es',
+    'Corán — Horario anterior: lunes 14:00. Nuevo horario: martes 15:30. A partir del 1 de marzo de 2026.',
+  ],
   [
     `Bonjour. À partir du 15 février 2026. Rendez-vous lundi.`,
     'en',

@@ -11,6 +11,11 @@ const deLaBase = (message: string) => backendFailure({ error: { message }, statu
 it.each([
   ['a service, with a code', refusal(enFrancais('Fichier trop lourd (max 20 Mo)', 'heavy')), ar.refus!.heavy],
   ['the site, by the path', duSite('/api/sessions/slot-change/create', 409, 'Créneau pris.'), ar.refus!.taken],
+  [
+    'the site, after the other parent has asked',
+    duSite('/api/session-pause/student-action', 409, "Cette session n'a pas de pause en cours."),
+    ar.refus!.gone,
+  ],
   ['the site, by its status', duSite('/api/session-pause/create', 403, 'Action non autorisée'), ar.refus!.forbidden],
   ['the site, without a word', duSite('/api/session-pause/create', 418), ar.refus!.impossible],
   ['the database', deLaBase("Cette demande n'est plus annulable."), ar.refus!.too_late],

@@ -60,12 +60,15 @@ export function ResumeAfterPauseDialog({ session, studentId, onClose, onSent }: 
   }
   const annonce = lue.donnees && etat(lue.donnees);
   const pause = annonce ? null : (lue.donnees?.pause ?? null);
+  /** The times that wait for the office: the other parent may have asked for them. */
+  const demandees = normalizeWeeklySlots(annonce && lue.donnees?.pause?.resumeSlots);
 
   const avant = normalizeWeeklySlots(session.weeklySlots);
   const toPick = Math.max(1, avant.length);
   const duree = lue.donnees?.durationMin || avant[0]?.durationMin || session.courseDurationMin || 60;
   const reprise = trierCreneaux(picks.map((choix) => choixVersParis(choix, tz, ouvert)));
   const libelle = (creneau: WeeklySlot) => formatSlotLabel(creneau, fullDayNames(langue), duree, tz, ouvert);
+  const enLignes = (creneaux: WeeklySlot[]) => creneaux.map((creneau) => ({ texte: libelle(creneau) }));
 
   async function demander(pauseId: string) {
     const slots = toDbSlots(reprise.map((creneau) => ({ ...creneau, durationMin: duree })));
@@ -74,7 +77,10 @@ export function ResumeAfterPauseDialog({ session, studentId, onClose, onSent }: 
       onSent?.();
     };
     const { success } = await envoi.envoyer(() => requestResume(pauseId, slots), { reussi, echec: t.error });
-    if (!success) void planning.recharger(); // somebody else may have taken the time
+    if (success) return;
+    // Somebody else may have taken the time, or asked already.
+    void planning.recharger();
+    void lue.recharger();
   }
 
   return (
@@ -107,6 +113,7 @@ export function ResumeAfterPauseDialog({ session, studentId, onClose, onSent }: 
         {lue.erreur && <LigneErreur recharger={lue.recharger} />}
         {!lue.donnees && !lue.erreur && <Chargement />}
         {annonce && <Message ton={annonce.ton}>{annonce.texte}</Message>}
+        {demandees.length > 0 && <PlanningEcrit titre={t.schedule} lignes={enLignes(demandees)} />}
         {lue.donnees?.byOffice && <LienBureau />}
         {pause && (
           <>
@@ -135,9 +142,7 @@ export function ResumeAfterPauseDialog({ session, studentId, onClose, onSent }: 
                 setPicks(suite);
               }}
             />
-            {picks.length > 0 && (
-              <PlanningEcrit titre={t.schedule} lignes={reprise.map((creneau) => ({ texte: libelle(creneau) }))} />
-            )}
+            {picks.length > 0 && <PlanningEcrit titre={t.schedule} lignes={enLignes(reprise)} />}
             <p className="text-sm text-muted">{t.notice}</p>
           </>
         )}
