@@ -6,15 +6,15 @@ import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { boutonSecondPetit } from '../../ui/classes';
 import { useEnvoi } from '../../ui/use-envoi';
-import { demandesDeReouverture, requestValidationUnlock } from './unlock-request';
+import { attendReouverture, requestValidationUnlock } from './unlock-request';
 import { VALIDATIONS_TEXTS } from './validations-page-texts';
 
 /** Asks the office to reopen a lesson whose time to be confirmed is over, or says that it was asked. */
 export function DemandeDeReouverture({ cours, prof }: { cours: Course; prof: AuthUser }) {
   const textes = textPicker(VALIDATIONS_TEXTS, useLangueAppli());
-  const [demandee, setDemandee] = useState(() => Boolean(demandesDeReouverture()[cours.id]));
+  const [demandee, setDemandee] = useState(false);
   const { occupe, message, envoyer } = useEnvoi();
-  if (demandee || cours.unlockRequestedAt) return <p className="text-sm">{textes.unlockRequested}</p>;
+  if (demandee || attendReouverture(cours)) return <p className="text-sm">{textes.unlockRequested}</p>;
   return (
     <>
       <BoutonOccupe

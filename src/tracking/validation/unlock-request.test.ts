@@ -20,7 +20,7 @@ afterAll(() => page.backend.close());
 const sql = <T>(texte: string, ...valeurs: unknown[]) => page.backend.db.full((tx) => tx.query<T>(texte, valeurs));
 
 it('marks the lesson, and tells the office of it once, also when the site is down just then', async () => {
-  const { demandesDeReouverture, requestValidationUnlock } = await import('./unlock-request');
+  const { attendReouverture, requestValidationUnlock } = await import('./unlock-request');
   const etat = async () => {
     const taches = await sql<{ title: string; body: string; link: string }>(
       'select distinct title, body, link, count(*)::int as pour from notifications where task_key = $1 group by 1, 2, 3',
@@ -30,7 +30,7 @@ it('marks the lesson, and tells the office of it once, also when the site is dow
       'select unlock_requested_by as par from courses where id = $1',
       COURS.id,
     );
-    return { taches, par: cours!.par, gardee: COURS.id in demandesDeReouverture() };
+    return { taches, par: cours!.par, gardee: attendReouverture(COURS) };
   };
   const demander = async () => {
     const id = await page.signIn('prof@nuvrel.test');
@@ -66,4 +66,19 @@ it('marks the lesson, and tells the office of it once, also when the site is dow
     par: prof.id,
     gardee: true,
   });
+
+  // The office has reopened it, and that time is over, too.
+  const [rouvert] = await sql<{ until: Date }>(
+    `update courses set validation_unlocked_until = unlock_requested_at + interval '1 second' where id = $1
+     returning validation_unlocked_until as until`,
+    COURS.id,
+  );
+  const ferme = { ...COURS, validationUnlockedUntil: rouvert!.until.toISOString() };
+  const demande = { ...ferme, unlockRequestedAt: new Date(+rouvert!.until - 1_000).toISOString() };
+  expect(attendReouverture(demande)).toBe(false);
+  vi.useFakeTimers({ toFake: ['Date'], now: +rouvert!.until + 3_600_000 });
+  expect(await requestValidationUnlock(demande, prof)).toEqual({ success: true });
+  vi.useRealTimers();
+  const [marque] = await sql<{ le: Date }>('select unlock_requested_at as le from courses where id = $1', COURS.id);
+  expect(attendReouverture({ ...ferme, unlockRequestedAt: marque!.le.toISOString() })).toBe(true);
 });

@@ -15,13 +15,19 @@ import { trueNow } from '../../core/time/true-time';
 const CLE = 'unlock_requests';
 
 /** The lessons for which this device has asked, by id. */
-export function demandesDeReouverture(): Record<string, unknown> {
+function demandesDeReouverture(): Record<string, unknown> {
   return jsonObject(readKeptRecord(CLE)) ?? {};
+}
+
+/** Whether the office has yet to answer. A lesson that it has reopened, and that is locked again, can be asked for anew. */
+export function attendReouverture({ id, unlockRequestedAt, validationUnlockedUntil }: Course): boolean {
+  if (validationUnlockedUntil) return Date.parse(unlockRequestedAt ?? '') > Date.parse(validationUnlockedUntil);
+  return Boolean(unlockRequestedAt || demandesDeReouverture()[id]);
 }
 
 /** Asks the office to reopen the confirmation of a lesson: marks the lesson, and tells it. */
 export async function requestValidationUnlock(cours: Course, prof: AuthUser): Promise<Result> {
-  const { id, date, studentName, subject } = cours;
+  const { id, date, studentName, subject, validationUnlockedUntil } = cours;
   const nom = nomDe(prof) || prof.email || 'professeur';
   const avis = officeTaskNotice(prof.gender, {
     category: 'request',
@@ -32,7 +38,12 @@ export async function requestValidationUnlock(cours: Course, prof: AuthUser): Pr
     taskKey: `unlock_request:${id}`,
   });
   const marque = { unlock_requested_at: new Date(trueNow()).toISOString(), unlock_requested_by: prof.id };
-  const marquage = backendClient.from('courses').update(marque).eq('id', id).is('unlock_requested_at', null);
+  const dejaOuvert = validationUnlockedUntil ? `,unlock_requested_at.lte.${validationUnlockedUntil}` : '';
+  const marquage = backendClient
+    .from('courses')
+    .update(marque)
+    .eq('id', id)
+    .or(`unlock_requested_at.is.null${dejaOuvert}`);
   const ligne = { table: 'courses', id, unlock_requested_by: prof.id } as const;
   const marquee = await writeAndTell(ligne, avis, () => safeQuery(ecritureImmediate(marquage))); // one marked before is asked for
   if (!marquee.success) return marquee;
