@@ -10,7 +10,7 @@ import { TrackingValues } from './tracking-values';
 /** What the teacher wrote of a lesson, in the family's language; `modele` is the template that it was written with. */
 export function TrackingView({ suivi, modele }: { suivi: DailyTracking; modele: TrackingTemplate | undefined }) {
   const t = useTextesAppli();
-  const lang = useLangueAppli();
+  const langue = useLangueAppli();
   const { data } = suivi;
   if (isTrackingV2(data)) {
     return <StructuredTracking suivi={data} rien={t.rienNote} mention={({ libelle }) => <b>{libelle}</b>} />;
@@ -18,7 +18,7 @@ export function TrackingView({ suivi, modele }: { suivi: DailyTracking; modele: 
 
   const ponctualite = teacherPunctuality(data);
   const retard = ponctualite.etat === 'retard';
-  const valeurs = familyLines(data, modele, lang);
+  const valeurs = familyLines(data, modele, langue);
   return (
     <div className="flex flex-col gap-2">
       {retard && <p className="text-muted">{t.profEnRetard(ponctualite.minutes)}</p>}
