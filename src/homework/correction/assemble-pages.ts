@@ -2,8 +2,8 @@ import { sansRelache } from '../../core/client/essential-code';
 import { backendFailure, Failed, failureOf, mayBeDone } from '../../core/client/failure';
 import { wait } from '../../core/client/query';
 import { timedFetch } from '../../core/client/timed-request';
+import { fetchPdfWorker, loadPdfRenderer } from '../../core/files/pdf-engine';
 import { adresseDuCentre, cheminDepuisUrl, signer, urlSignee } from '../../core/files/signed-files';
-import { fetchPdfWorker, loadPdfRenderer } from '../../core/pdf/pdf-engine';
 import type { CorrectionPage } from './document-correction';
 import { fileLabel, isPdf } from './file-label';
 

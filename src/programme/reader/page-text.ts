@@ -1,5 +1,5 @@
 import type { PDFDocumentProxy } from 'pdfjs-dist';
-import { loadPdfRenderer } from '../../core/pdf/pdf-engine';
+import { loadPdfRenderer } from '../../core/files/pdf-engine';
 
 /**
  * The words of a page, unseen over its picture, where they are printed: a screen reader reads them, and a finger finds

@@ -2,7 +2,7 @@ import type { PDFDocumentLoadingTask, PDFDocumentProxy } from 'pdfjs-dist';
 import { useEffect, useState } from 'react';
 import { failureOf } from '../../core/client/failure';
 import { bookVersion, keepBook, keptBook } from '../../core/files/kept-books';
-import { fetchPdfWorker, loadPdfRenderer, PDF_WORKER_SRC } from '../../core/pdf/pdf-engine';
+import { fetchPdfWorker, loadPdfRenderer, PDF_WORKER_SRC } from '../../core/files/pdf-engine';
 import type { Size } from './page-layout';
 
 /** A cheap phone hasn't the memory to copy a larger book while it is read. */
