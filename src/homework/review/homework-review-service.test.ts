@@ -265,7 +265,7 @@ describe('the mark of an exam', () => {
   });
 
   it('is that of the evaluation on the hand-in, too, after it was changed or deleted there', async () => {
-    const { deleteEvaluation, updateEvaluation } = await import('../../programme/evaluations/evaluations-service');
+    const { deleteEvaluation, updateEvaluation } = await import('../../programme/grades/evaluations-service');
     expect(await corriger(DEVOIR, { score: 12 })).toMatchObject({ success: true });
     const [{ id }] = (await evaluations()) as [{ id: string }];
     expect(await updateEvaluation(id, { writtenScore: 15 })).toMatchObject({ success: true });

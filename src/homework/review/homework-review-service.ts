@@ -16,8 +16,8 @@ import {
   fetchEvaluation,
   fetchStudentProgramLevel,
   writeEvaluation,
-} from '../../programme/evaluations/evaluations-service';
-import { feraitPasser } from '../../programme/evaluations/level-exams';
+} from '../../programme/grades/evaluations-service';
+import { feraitPasser } from '../../programme/grades/level-exams';
 import { niveauNuvrelDe, partieDExamen, STUDY_PROGRAMS } from '../../programme/levels/study-programs';
 import { apresRemise, memeInstant, pagesEnPlus, receptionDe } from '../records/answers';
 import { fetchReturns } from '../records/corrected-exams';

@@ -28,7 +28,7 @@ it.each([
 ])('a teacher who %s returns the exam handed in there, with its mark', async (title, before, since) => {
   const { createStudentHomework, submitHomework } = await import('../records/homework-service');
   const { fetchStudentCorrectedExams } = await import('../records/corrected-exams');
-  const { fetchStudentEvaluations } = await import('../../programme/evaluations/evaluations-service');
+  const { fetchStudentEvaluations } = await import('../../programme/grades/evaluations-service');
   const { teacherReviewSubmission } = await import('./homework-review-service');
   const { fetchExamsToSend, sendCorrectedExam } = await import('../papers/corrected-exams-service');
   const { askSite } = await import('../../core/client/ask-site');

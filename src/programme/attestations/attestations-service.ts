@@ -6,7 +6,7 @@ import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now
 import type { NotificationPayload } from '../../core/notifications/create-notifications';
 import { withFocus, withFocusMeta } from '../../core/notifications/focus-links';
 import { type SiteNotice, writeAndTell } from '../../core/notifications/kept-notices';
-import { fetchStudentEvaluations } from '../evaluations/evaluations-service';
+import { fetchStudentEvaluations } from '../grades/evaluations-service';
 import { dateParis, type NiveauAcquis, niveauxAcquisDepuisEvaluations } from '../levels/attestation-parcours';
 import { type AttestationLanguage, attestationTypeLabel, type TypeDemandable } from './attestation-types';
 

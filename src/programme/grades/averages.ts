@@ -1,6 +1,6 @@
 import { grouper } from '../../core/grouped';
-import type { Evaluation } from '../evaluations/evaluations-service';
 import { moyenne } from '../levels/grade-scale';
+import type { Evaluation } from './evaluations-service';
 
 type Notes = Pick<Evaluation, 'writtenScore' | 'oralScore'>;
 

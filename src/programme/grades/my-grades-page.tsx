@@ -13,10 +13,10 @@ import { pourEleves } from '../../ui/page-guard';
 import { PageHeader } from '../../ui/page-header';
 import { Progression } from '../../ui/progress-bar';
 import { useDonnees } from '../../ui/use-donnees';
-import { type Evaluation, fetchStudentEvaluations } from '../evaluations/evaluations-service';
 import { ecrireMoyenne, gradeMention, moyenne, scoreColor, TONE_CLASSES } from '../levels/grade-scale';
 import { localizeLevel, localizeProgram } from '../levels/study-programs';
 import { moyennes, parMois } from './averages';
+import { type Evaluation, fetchStudentEvaluations } from './evaluations-service';
 import { MY_GRADES_TEXTS } from './my-grades-texts';
 
 /** All marks that teachers have given a student. */

@@ -1,7 +1,7 @@
 import { backendClient } from '../../core/backend-client';
 import { Failed } from '../../core/client/failure';
 import { lignesOuEchec } from '../../core/client/read-rows';
-import { fetchStudentProgramLevel } from '../evaluations/evaluations-service';
+import { fetchStudentProgramLevel } from '../grades/evaluations-service';
 import type { LevelScale } from '../levels/study-programs';
 import { buildLevelLibrary, findLevelByScale, type LevelTestAttempt, levelTestStatus } from '../library/level-library';
 import type { LevelTestStatus } from '../library/level-library';

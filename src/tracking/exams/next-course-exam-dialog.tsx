@@ -6,7 +6,6 @@ import { libelleExamen } from '../../l10n/exams';
 import { textPicker } from '../../l10n/langue';
 import { failureWords } from '../../l10n/shell/failure-words';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
-import { scheduleNextCourseExam } from '../../programme/exams/next-lesson-exam';
 import { programLevelLabel } from '../../programme/levels/program-levels';
 import { fetchLevels, fetchLibraryBooks } from '../../programme/library/library-service';
 import { grouperTestsDuNiveau, lireSuivi } from '../../programme/panel/fiche-preparation';
@@ -24,6 +23,7 @@ import { programmeLabel } from '../editors/suivi-lecture';
 import type { TrackingData } from '../records/tracking-record';
 import { ChoixDeLExamen, type ExamenChoisi } from './exam-choice';
 import { NEXT_COURSE_EXAM_TEXTS } from './next-course-exam-texts';
+import { scheduleNextCourseExam } from './next-lesson-exam';
 import { fetchNextSessionLesson, type NextLesson } from './next-session-lesson';
 import { useExamensPrevus } from './planned-exams';
 

@@ -3,7 +3,7 @@ import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { studentSessionIds } from '../../core/lessons/courses-service';
 import { chaineDe, chainesDe } from '../../core/sessions/session-chains';
 import { estMatiereCoran } from '../../l10n/quran';
-import { fetchStudentProgramLevel } from '../../programme/evaluations/evaluations-service';
+import { fetchStudentProgramLevel } from '../../programme/grades/evaluations-service';
 import { isSaffLevel } from '../../programme/levels/program-levels';
 import { lireSuivi } from '../../programme/panel/fiche-preparation';
 import {

@@ -1,4 +1,4 @@
-import type { Evaluation, EvaluationFields } from '../../programme/evaluations/evaluations-service';
+import type { Evaluation, EvaluationFields } from '../../programme/grades/evaluations-service';
 import {
   type ExamPart,
   LIVRES_MEDINE,

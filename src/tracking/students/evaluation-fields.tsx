@@ -1,6 +1,6 @@
 import { textPicker } from '../../l10n/langue';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
-import type { Evaluation } from '../../programme/evaluations/evaluations-service';
+import type { Evaluation } from '../../programme/grades/evaluations-service';
 import { ecrireMoyenne, gradeMention, moyenne, TONE_CLASSES } from '../../programme/levels/grade-scale';
 import { EXAM_PARTS, localizeExamPart, localizeLevel, localizeProgram } from '../../programme/levels/study-programs';
 import { Appreciation } from '../../ui/choice';

@@ -2,7 +2,7 @@ import { afterAll, beforeAll, beforeEach, describe, expect, it } from 'vitest';
 import { person } from '../../../backend/demo/people';
 import { openTestPage } from '../../../testing/test-page';
 import { newUuid } from '../../core/client/query';
-import type { Evaluation } from '../../programme/evaluations/evaluations-service';
+import type { Evaluation } from '../../programme/grades/evaluations-service';
 import {
   brouillonDe,
   type BrouillonNote,
@@ -50,13 +50,13 @@ it('keeps the programme and the level of the mark that is changed among the choi
 describe('saved', () => {
   let page: Awaited<ReturnType<typeof openTestPage>>;
   let enregistrer: typeof import('./save-evaluation').enregistrerNote;
-  let service: typeof import('../../programme/evaluations/evaluations-service');
+  let service: typeof import('../../programme/grades/evaluations-service');
   const [studentId, teacherId] = [person('omar'), person('ahmad')];
 
   beforeAll(async () => {
     page = await openTestPage();
     enregistrer = (await import('./save-evaluation')).enregistrerNote;
-    service = await import('../../programme/evaluations/evaluations-service');
+    service = await import('../../programme/grades/evaluations-service');
   });
   afterAll(() => page.backend.close());
   beforeEach(async () => {

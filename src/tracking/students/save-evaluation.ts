@@ -7,8 +7,8 @@ import {
   fetchEvaluation,
   fetchStudentProgramLevel,
   updateEvaluation,
-} from '../../programme/evaluations/evaluations-service';
-import { clotUnNiveau, estNiveauActuel } from '../../programme/evaluations/level-exams';
+} from '../../programme/grades/evaluations-service';
+import { clotUnNiveau, estNiveauActuel } from '../../programme/grades/level-exams';
 import { brouillonDe, type BrouillonNote, champsDe } from './evaluation-draft';
 
 export interface NoteOuverte {

@@ -12,7 +12,7 @@ import {
   deleteEvaluation,
   type Evaluation,
   fetchEvaluationsForStudentByTeacher,
-} from '../../programme/evaluations/evaluations-service';
+} from '../../programme/grades/evaluations-service';
 import { scoreColor } from '../../programme/levels/grade-scale';
 import { localizeExamPart, localizeLevel, localizeProgram } from '../../programme/levels/study-programs';
 import { BoutonOccupe } from '../../ui/busy-button';

@@ -10,7 +10,7 @@ import { textPicker } from '../../l10n/langue';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useLang } from '../../l10n/site/lang-provider';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
-import { fetchEvaluation } from '../../programme/evaluations/evaluations-service';
+import { fetchEvaluation } from '../../programme/grades/evaluations-service';
 import { KpiCard, SectionCard } from '../../ui/cards';
 import { Dialogue } from '../../ui/dialog';
 import { EmptyState } from '../../ui/empty-state';

@@ -7,8 +7,8 @@ import { officeTaskNotice, userNotice } from '../../core/notifications/create-no
 import { withFocus, withFocusMeta } from '../../core/notifications/focus-links';
 import { tell, writeAndTell } from '../../core/notifications/kept-notices';
 import { libelleExamen, messageExamenPrevu, type PartieExamen } from '../../l10n/exams';
-import { assignBookToStudent, fetchAllBooks, invalidateBooksCache } from '../books/books-service';
-import { programLevelLabel } from '../levels/program-levels';
+import { assignBookToStudent, fetchAllBooks, invalidateBooksCache } from '../../programme/books/books-service';
+import { programLevelLabel } from '../../programme/levels/program-levels';
 
 /** The paper of an exam: a test among the student's books. */
 export interface ExamDocument {
