@@ -108,9 +108,7 @@ export default function ParentDashboardPage() {
 function DetailsEnfant({ enfant, tr }: { enfant: ChildSummary; tr: TextesParent }) {
   return (
     <span className="flex flex-wrap items-center gap-2 text-sm text-muted">
-      <span>
-        <bdi>{enfant.activeSessions}</bdi> {tr.sessions}
-      </span>
+      <span>{tr.sessions(enfant.activeSessions)}</span>
       {enfant.unpaidPayments > 0 && <Impaye enfant={enfant} tr={tr} />}
     </span>
   );

@@ -1,3 +1,4 @@
+import { compterRu } from '../../l10n/counts';
 import type { Langue } from '../../l10n/langue';
 
 const fr = {
@@ -12,7 +13,7 @@ const fr = {
   loading: 'Chargement...',
   noChild: 'Aucun enfant lié à votre compte',
   noChildHint: 'Contactez le bureau pour faire la liaison.',
-  sessions: 'session(s) active(s)',
+  sessions: (nombre: number) => `${nombre} session(s) active(s)`,
   unpaid: 'Paiement à régler',
   open: 'Ouvrir',
   addStudentTitle: 'Ajouter un étudiant',
@@ -50,7 +51,7 @@ const en: TextesParent = {
   loading: 'Loading...',
   noChild: 'No child linked to your account',
   noChildHint: 'Contact the office to set up the link.',
-  sessions: 'active session(s)',
+  sessions: (nombre) => `${nombre} active session(s)`,
   unpaid: 'Payment due',
   open: 'Open',
   addStudentTitle: 'Add a student',
@@ -87,7 +88,7 @@ const ar: TextesParent = {
   loading: 'جاري التحميل...',
   noChild: 'لا يوجد طفل مرتبط بحسابك',
   noChildHint: 'تواصل مع المكتب لربط الحساب.',
-  sessions: 'جلسة نشطة',
+  sessions: (nombre) => `${nombre} جلسة نشطة`,
   unpaid: 'دفعة مستحقة',
   open: 'فتح',
   addStudentTitle: 'إضافة طالب',
@@ -124,7 +125,7 @@ const ru: TextesParent = {
   loading: 'Загрузка...',
   noChild: 'К вашему аккаунту не привязан ни один ребёнок',
   noChildHint: 'Свяжитесь с администрацией, чтобы настроить привязку.',
-  sessions: 'активных сессий',
+  sessions: (nombre) => compterRu(nombre, 'активная сессия', 'активные сессии', 'активных сессий'),
   unpaid: 'Платёж к оплате',
   open: 'Открыть',
   addStudentTitle: 'Добавить студента',
@@ -161,7 +162,7 @@ const es: TextesParent = {
   loading: 'Cargando...',
   noChild: 'No hay ningún hijo vinculado a tu cuenta',
   noChildHint: 'Contacta con la secretaría para hacer la vinculación.',
-  sessions: 'sesión(es) activa(s)',
+  sessions: (nombre) => `${nombre} sesión(es) activa(s)`,
   unpaid: 'Pago pendiente',
   open: 'Abrir',
   addStudentTitle: 'Añadir un alumno',
