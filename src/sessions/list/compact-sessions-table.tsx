@@ -71,7 +71,7 @@ export function CompactSessionsTable({ sessions, maintenant, onOpenDetail }: Pro
                 className="text-sm text-muted"
                 parties={[
                   ligne.professeur,
-                  `${ligne.parSemaine} ${t.perWeekShort}`,
+                  t.perWeekShort(ligne.parSemaine),
                   <Periode key="periode" debut={ligne.debut} fin={ligne.fin} />,
                 ]}
               />

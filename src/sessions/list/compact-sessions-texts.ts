@@ -14,7 +14,8 @@ const fr = {
   thNext: 'Prochaine séance',
   nextLesson: 'Prochaine séance :',
   detail: 'Détail',
-  perWeekShort: 'cours/sem.',
+  /** A dash where nobody knows how many. */
+  perWeekShort: (nombre: number | string) => `${nombre} cours/sem.`,
 };
 type Textes = typeof fr;
 
@@ -31,7 +32,7 @@ const en: Textes = {
   thNext: 'Next lesson',
   nextLesson: 'Next lesson:',
   detail: 'Details',
-  perWeekShort: 'lessons/wk',
+  perWeekShort: (nombre) => `${nombre} ${nombre === 1 ? 'lesson' : 'lessons'}/wk`,
 };
 
 const ar: Textes = {
@@ -47,7 +48,7 @@ const ar: Textes = {
   thNext: 'الحصة القادمة',
   nextLesson: 'الحصة القادمة:',
   detail: 'التفاصيل',
-  perWeekShort: 'حصة/أسبوع',
+  perWeekShort: (nombre) => `${nombre} حصة/أسبوع`,
 };
 
 const ru: Textes = {
@@ -64,7 +65,7 @@ const ru: Textes = {
   thNext: 'Следующий урок',
   nextLesson: 'Следующий урок:',
   detail: 'Подробнее',
-  perWeekShort: 'ур./нед.',
+  perWeekShort: (nombre) => `${nombre} ур./нед.`,
 };
 
 const es: Textes = {
@@ -81,7 +82,7 @@ const es: Textes = {
   thNext: 'Próxima clase',
   nextLesson: 'Próxima clase:',
   detail: 'Detalle',
-  perWeekShort: 'clases/sem.',
+  perWeekShort: (nombre) => `${nombre} ${nombre === 1 ? 'clase' : 'clases'}/sem.`,
 };
 
 export const SESSIONS_TABLE_TEXTS: Record<Langue, Textes> = { fr, en, ar, ru, es };
