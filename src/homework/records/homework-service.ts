@@ -20,6 +20,7 @@ import {
   type StudentHomework,
   type SubmissionRow,
   submittedFiles,
+  withoutExamsSetAgain,
 } from './homework';
 
 // --- Reading
@@ -88,7 +89,7 @@ export async function fetchStudentHomeworks(studentId: string): Promise<StudentH
   ]);
   const livreDe = new Map(livres.map((livre) => [livre.id, livre]));
   const remiseDe = new Map(remises.map((remise) => [remise.homework_id, remise]));
-  return rows.map((row) => {
+  const tous = rows.map((row): StudentHomework => {
     const livre = livreDe.get(row.book_id ?? '');
     const remise = remiseDe.get(row.id);
     return {
@@ -98,6 +99,7 @@ export async function fetchStudentHomeworks(studentId: string): Promise<StudentH
       mySubmission: remise ? mapSubmission(remise) : null,
     };
   });
+  return withoutExamsSetAgain(tous);
 }
 
 /** One of the teacher's own sends. */

@@ -66,6 +66,20 @@ export interface StudentHomework extends BookHomework {
   mySubmission: HomeworkSubmission | null;
 }
 
+/** Who was away has the same exam set again, for a later lesson: only the last one still waits. The newest come first. */
+export function withoutExamsSetAgain<
+  T extends Pick<StudentHomework, 'examLevel' | 'examPart' | 'bookId' | 'mySubmission'>,
+>(homeworks: readonly T[]): T[] {
+  const set = new Set<string>();
+  return homeworks.filter(({ examLevel, examPart, bookId, mySubmission }) => {
+    if (!examLevel || !bookId) return true;
+    const exam = [examLevel, examPart, bookId].join();
+    const isSetAgain = set.has(exam);
+    set.add(exam);
+    return mySubmission !== null || !isSetAgain;
+  });
+}
+
 // --- Rows
 
 /** What a student has handed in. */

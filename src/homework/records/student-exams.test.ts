@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import type { CorrectedExam } from './corrected-exams';
-import type { HomeworkSubmission, StudentHomework } from './homework';
+import { type HomeworkSubmission, type StudentHomework, withoutExamsSetAgain } from './homework';
 import { studentExams } from './student-exams';
 
 const MIDI = new Date('2026-12-16T11:00:00Z'); // noon in Paris
@@ -112,4 +112,16 @@ it('keeps apart what a colleague said on the paper from class, and the review of
     [undefined, 13, 'Règles'],
   ]);
   expect(dites({ ...revue, reviewedBy: 'mariam' })).toEqual([['Mariam', 13, 'Règles']]);
+});
+
+it('asks once for an exam that was set again after an absence, and keeps what was handed in', () => {
+  const niveau = (id: string, plus: Partial<StudentHomework> = {}) =>
+    examen({ id, examLevel: '2', examPart: 'first_half', bookId: 'sujet', ...plus });
+  const ids = (...exams: StudentHomework[]) => withoutExamsSetAgain(exams).map(({ id }) => id);
+  expect(ids(niveau('juin'), niveau('mai'))).toEqual(['juin']);
+  expect(ids(niveau('juin', { mySubmission: remise() }), niveau('mai'))).toEqual(['juin']);
+  expect(ids(niveau('juin'), niveau('mai', { mySubmission: remise() }))).toEqual(['juin', 'mai']);
+  expect(
+    ids(niveau('fin', { examPart: 'second_half' }), niveau('mai'), niveau('rattrapage', { bookId: 'autre' })),
+  ).toEqual(['fin', 'mai', 'rattrapage']);
 });
