@@ -66,6 +66,12 @@ beforeEach(async () => {
 
 const debutDe = async (id: string) =>
   (await sql<{ course_date: Date }>('select course_date from courses where id = $1', id))[0]!.course_date;
+/** As if the lesson had never been moved. */
+async function defaire(acceptee: { id: string; new_course_id: string | null }, cours: string): Promise<void> {
+  await sql('delete from rattrapage_requests where id = $1', acceptee.id);
+  await sql('delete from courses where id = $1', acceptee.new_course_id);
+  await sql(`update courses set status = 'scheduled', absence_kind = null, teacher_id = null where id = $1`, cours);
+}
 /** Mariam gives a lesson to somebody else. */
 const pris = async () => (await debutDe(lessonId('coran-lina', '0/1'))).toISOString();
 
@@ -89,9 +95,7 @@ it('looks at the planning of who gives the lesson, when that isn’t the session
   const [acceptee] = await demandes();
   expect(acceptee).toMatchObject({ status: 'accepted' });
 
-  await sql('delete from rattrapage_requests where id = $1', acceptee!.id);
-  await sql('delete from courses where id = $1', acceptee!.new_course_id);
-  await sql(`update courses set status = 'scheduled', absence_kind = null, teacher_id = null where id = $1`, COURS);
+  await defaire(acceptee!, COURS);
   page.backend.sent.length = 0;
 });
 
@@ -156,31 +160,38 @@ it('counts the lesson’s absence, but not the move of one that was added for th
   expect(await lire(null, await page.signIn('prof2@nuvrel.test'))).toMatchObject(attendu);
 });
 
-it('goes on with a request whose first try got no answer at all, and asks the site once more to accept it', async () => {
-  const originalCourseId = lessonId('arabe-binome', '1/0');
-  const voulue = demande({ originalCourseId, requestedDate: libre(1) });
-  await sql(
-    `insert into rattrapage_requests (id, original_course_id, student_id, requested_date, requested_duration_min, mode)
+it.each([
+  ['gives no answer', () => Promise.reject(new TypeError('Failed to fetch'))],
+  ['is down', () => Promise.resolve(new Response(null, { status: 503 }))],
+])(
+  'goes on with a request whose first try got no answer, and has it accepted though the site %s',
+  async (_cas, dit) => {
+    const originalCourseId = lessonId('arabe-binome', '1/0');
+    const voulue = demande({ originalCourseId, requestedDate: libre(1) });
+    await sql(
+      `insert into rattrapage_requests (id, original_course_id, student_id, requested_date, requested_duration_min, mode)
      values ($1, $2, $3, $4, 60, 'reschedule')`,
-    voulue.id,
-    originalCourseId,
-    voulue.studentId,
-    voulue.requestedDate,
-  );
-  const reseau = globalThis.fetch;
-  vi.stubGlobal('fetch', (...appel: Parameters<typeof fetch>) => {
-    if (!String(appel[0]).includes('auto-accept')) return reseau(...appel);
-    page.reconnect(); // the network was gone for a moment
-    vi.useFakeTimers({ toFake: ['setTimeout'] });
-    return Promise.reject(new TypeError('Failed to fetch'));
-  });
-  expect(await service.requestRattrapage(voulue)).toEqual({ success: true, accepted: false });
-  await vi.advanceTimersByTimeAsync(3_000);
-  vi.useRealTimers();
-  await vi.waitFor(() => expect(avisAuBureau().at(-1)).toMatchObject({ focusId: voulue.id }));
-  const acceptee = { id: voulue.id, status: 'accepted' };
-  await vi.waitFor(async () => expect((await demandes()).at(-1)).toMatchObject(acceptee), 5_000);
-});
+      voulue.id,
+      originalCourseId,
+      voulue.studentId,
+      voulue.requestedDate,
+    );
+    const reseau = globalThis.fetch;
+    vi.stubGlobal('fetch', (...appel: Parameters<typeof fetch>) => {
+      if (!String(appel[0]).includes('auto-accept')) return reseau(...appel);
+      page.reconnect(); // for a moment only
+      vi.useFakeTimers({ toFake: ['setTimeout'] });
+      return dit();
+    });
+    expect(await service.requestRattrapage(voulue)).toEqual({ success: true, accepted: false });
+    await vi.advanceTimersByTimeAsync(3_000);
+    vi.useRealTimers();
+    await vi.waitFor(() => expect(avisAuBureau().at(-1)).toMatchObject({ focusId: voulue.id }));
+    const acceptee = { id: voulue.id, status: 'accepted' };
+    await vi.waitFor(async () => expect((await demandes()).at(-1)).toMatchObject(acceptee), 5_000);
+    await defaire((await demandes()).at(-1)!, originalCourseId);
+  },
+);
 
 it('leaves what the site can’t accept to the office, one request at a time', async () => {
   const originalCourseId = lessonId('arabe-binome', '2/1');

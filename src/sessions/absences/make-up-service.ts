@@ -3,6 +3,7 @@ import { invalidateDedupe } from '../../core/cache/query-cache';
 import { jetonAcces } from '../../core/client/access-token';
 import { askSite } from '../../core/client/ask-site';
 import { failureOf, refusal, siteFailure } from '../../core/client/failure';
+import { isDecision } from '../../core/client/network-failure';
 import { type Result, safeQuery, wait } from '../../core/client/query';
 import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { enFrancais } from '../../core/client/refusals';
@@ -216,14 +217,14 @@ async function enregistrer(demande: DemandeDeRattrapage): Promise<ForLesson> {
   return enregistree ? { success: true } : resultat;
 }
 
-/** The network may be gone for a second; a request that nobody accepts holds up all others of its session. */
+/** The network or the site may be gone for a second; a request that nobody accepts holds up all others of its session. */
 const SECONDE_CHANCE_MS = 2_500;
 
-/** Whatever the site can't accept by itself waits for the office. False when no answer came. */
+/** Whatever the site can't accept by itself waits for the office. False while the site can't say. */
 async function faireAccepter({ id, absentId }: DemandeDeRattrapage): Promise<boolean> {
   const { status } = await askSite('POST', '/api/rattrapage/auto-accept', { requestId: id, studentId: absentId });
   requestsChanged();
-  return status !== null;
+  return status !== null && isDecision(status);
 }
 
 /** The site's answer doesn't tell, and may be lost. */
