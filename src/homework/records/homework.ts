@@ -67,9 +67,7 @@ export interface StudentHomework extends BookHomework {
 }
 
 /** Who was away has the same exam set again, for a later lesson: only the last one still waits. The newest come first. */
-export function withoutExamsSetAgain<
-  T extends Pick<StudentHomework, 'examLevel' | 'examPart' | 'bookId' | 'mySubmission'>,
->(homeworks: readonly T[]): T[] {
+export function withoutExamsSetAgain(homeworks: readonly StudentHomework[]): StudentHomework[] {
   const set = new Set<string>();
   return homeworks.filter(({ examLevel, examPart, bookId, mySubmission }) => {
     if (!examLevel || !bookId) return true;
