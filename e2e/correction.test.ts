@@ -253,4 +253,8 @@ it('a teacher who has the work open on a phone, too, is told that the tablet has
   await sending.getByText('صُحّح هذا العمل في هذه الأثناء.').waitFor();
   await send.click();
   await sending.getByText('أُعيد التصحيح إلى الطالب.').waitFor();
+
+  const borrowed = await phone();
+  await signIn(borrowed, 'prof2');
+  await (await openWork(borrowed)).tool.getByText('ملاحظاته ليست على هذا الجهاز').waitFor();
 });

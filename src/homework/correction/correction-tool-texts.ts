@@ -61,6 +61,8 @@ const fr = {
   sending: 'Envoi…',
   sent: "Correction renvoyée à l'élève.",
   sendEmptyConfirm: 'Aucune annotation ni remarque : renvoyer quand même le document tel quel ?',
+  marksElsewhere:
+    "Ce travail a déjà été renvoyé. Ses annotations ne sont pas sur cet appareil : l'élève ne verrait plus que les nouvelles.",
   // What was sent back before
   submittedAt: "Envoyé par l'élève",
   correctedAt: 'Corrigé',
@@ -142,6 +144,8 @@ const en: CorrectionToolTexts = {
   sending: 'Sending…',
   sent: 'Correction sent back to the student.',
   sendEmptyConfirm: 'No annotation and no remark: send the document back as it is?',
+  marksElsewhere:
+    'This work was already sent back. Its marks aren’t on this device: the student would see the new ones alone.',
   submittedAt: 'Sent by the student',
   correctedAt: 'Corrected',
   sentAt: 'Sent back',
@@ -220,6 +224,7 @@ const ar: CorrectionToolTexts = {
   sending: 'جارٍ الإرسال…',
   sent: 'أُعيد التصحيح إلى الطالب.',
   sendEmptyConfirm: 'لا توجد ملاحظات ولا تعليق: هل تريد إعادة إرسال المستند كما هو؟',
+  marksElsewhere: 'سبق أن أُعيد هذا العمل، وملاحظاته ليست على هذا الجهاز: لن يرى الطالب إلا الملاحظات الجديدة.',
   submittedAt: 'أرسله الطالب',
   correctedAt: 'صُحّح',
   sentAt: 'أُعيد',
@@ -298,6 +303,7 @@ const ru: CorrectionToolTexts = {
   sending: 'Отправка…',
   sent: 'Проверенная работа возвращена ученику.',
   sendEmptyConfirm: 'Нет ни пометок, ни замечания: всё равно вернуть документ как есть?',
+  marksElsewhere: 'Эта работа уже была возвращена. Пометок к ней на этом устройстве нет: ученик увидит только новые.',
   submittedAt: 'Отправлено учеником',
   correctedAt: 'Проверено',
   sentAt: 'Возвращено',
@@ -376,6 +382,8 @@ const es: CorrectionToolTexts = {
   sending: 'Enviando…',
   sent: 'Corrección devuelta al alumno.',
   sendEmptyConfirm: 'Ninguna anotación ni observación: ¿devolver el documento tal cual?',
+  marksElsewhere:
+    'Este trabajo ya se devolvió. Sus anotaciones no están en este dispositivo: el alumno solo vería las nuevas.',
   submittedAt: 'Enviado por el alumno',
   correctedAt: 'Corregido',
   sentAt: 'Devuelto',

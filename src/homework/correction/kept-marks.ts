@@ -44,6 +44,13 @@ export function marksKeptFor(userId: string) {
   const wholeFile = (sourceUrl: string) => IDBKeyRange.bound([userId, sourceUrl], [userId, sourceUrl, []]);
 
   return {
+    /** Whether these files were marked or sent back here before. */
+    async knows(fileUrls: readonly string[]): Promise<boolean> {
+      const store = await openStore();
+      const found = fileUrls.flatMap((url) => [wholeFile(url), [userId, SENT, url]]);
+      return (await Promise.all(found.map((key) => store.count(WORK, key)))).some(Boolean);
+    },
+
     /** What is kept of a page of these files, or null. */
     async read(fileUrls: readonly string[]): Promise<(page: Place) => KeptPage | null> {
       const kept = new Map<string, KeptPage>();

@@ -4,6 +4,7 @@ import { formatHeure } from '../../l10n/dates';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { boutonPrincipal } from '../../ui/classes';
 import { confirmer } from '../../ui/confirm';
+import { Message } from '../../ui/message';
 import { SansPlace } from '../../ui/no-room';
 import { useTelephone } from '../../ui/screen-width';
 import { useBrouillon } from '../../ui/use-brouillon';
@@ -32,7 +33,7 @@ const NO_MARKS: readonly AnnotationObject[] = [];
 
 /** Where a teacher marks a work and sends it back. Nothing is lost when it closes: the device keeps it. */
 export default function MarkingTool(props: DossierProps) {
-  const { fileUrls, onSend, onClose } = props;
+  const { fileUrls, history = [], onSend, onClose } = props;
   const t = correctionToolTexts(useLangueAppli());
   const phone = useTelephone();
   const work = useWork(fileUrls, true);
@@ -61,6 +62,8 @@ export default function MarkingTool(props: DossierProps) {
   );
   const chosen = selection && chosenText(marksOf(selection.page), selection);
   const count = Object.values(annotations.marks).reduce((sum, marks) => sum + marks.length, 0);
+  const elsewhere =
+    work.unknown && history.some(({ originalUrls }) => originalUrls.some((url) => fileUrls.includes(url)));
   const off = sent || pages.length === 0;
 
   const choose = useCallback((choice: Partial<ToolHand>) => {
@@ -193,9 +196,9 @@ export default function MarkingTool(props: DossierProps) {
         state={!sent && <Kept t={t} kept={work.kept} draft={draft} />}
         remark={
           !sent &&
-          work.kept === 'unsafe' && (
+          (work.kept === 'unsafe' || elsewhere) && (
             <div className="border-b border-line p-2">
-              <SansPlace />
+              {work.kept === 'unsafe' ? <SansPlace /> : <Message ton="amber">{t.marksElsewhere}</Message>}
             </div>
           )
         }
