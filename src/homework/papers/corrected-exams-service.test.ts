@@ -127,6 +127,27 @@ it.each(['handed in', 'held in class'])(
   },
 );
 
+it('answers an exam held in class that another device has planned since, or waits while nobody can tell', async () => {
+  const [lina, subject] = [person('lina'), 'Rédaction'];
+  const { fetchStudentHomeworks } = await import('../records/homework-service');
+  await fetchStudentHomeworks(lina); // the device has a copy
+  const [planned] = await page.backend.db.full((tx) =>
+    tx.query<{ id: string }>(
+      `insert into book_homeworks (title, created_by, teacher_id, student_id, kind, subject, course_at)
+       values ('Examen', $1, $1, $2, 'examen', $3, now() - interval '1 day') returning id`,
+      [MARIAM, lina, subject],
+    ),
+  );
+  const enClasse = { homeworkId: null, submissionId: null, subject, title: null } as unknown as ExamToSend;
+  const papier = copie(crypto.randomUUID(), enClasse, { studentId: lina });
+  await page.loseAnswers('GET /rest/v1/book_homeworks');
+  expect(await exams.sendCorrectedExam(papier)).toMatchObject({ success: false });
+  await page.signIn('prof2@nuvrel.test'); // the network is back
+  expect(await exams.sendCorrectedExam(papier)).toEqual({ success: true });
+  const [derniere] = await exams.fetchTeacherSentExams(MARIAM);
+  expect(derniere).toMatchObject({ id: papier.id, homeworkId: planned!.id });
+});
+
 it('sends the paper of an exam held in class, and none for another teacher’s student', async () => {
   const examen = { homeworkId: null, submissionId: null, subject: null, title: null } as unknown as ExamToSend;
   const renvoyer = (studentId: string) =>

@@ -18,7 +18,7 @@ export async function plannedExam(
   day: string,
 ): Promise<string | null> {
   const [homeworks, copies] = await Promise.all([
-    fetchStudentHomeworks(studentId),
+    fetchStudentHomeworks(studentId, true), // the exam may have been planned on another device
     fetchStudentCorrectedExams(studentId),
   ]);
   const others = copies.filter((copy) => !deCeFormulaire(copy, id)); // an earlier try may have arrived

@@ -71,11 +71,12 @@ export function mapSubmission(row: SubmissionRow): HomeworkSubmission {
 
 /**
  * All homework and exams of a student with what was handed in for them, the newest first. Rejects when either could not
- * be read: work that is done would look open.
+ * be read: work that is done would look open. What a write depends on must be true now (`immediate`).
  */
-export async function fetchStudentHomeworks(studentId: string): Promise<StudentHomework[]> {
+export async function fetchStudentHomeworks(studentId: string, immediate = false): Promise<StudentHomework[]> {
+  const actuel: typeof lectureImmediate = immediate ? lectureImmediate : (lecture) => lecture;
   const rows = await lignesOuEchec(
-    homeworks().select('*').eq('student_id', studentId).order('created_at', { ascending: false }),
+    actuel(homeworks().select('*').eq('student_id', studentId).order('created_at', { ascending: false })),
   );
   const [livres, remises] = await Promise.all([
     parTranches(
@@ -84,7 +85,7 @@ export async function fetchStudentHomeworks(studentId: string): Promise<StudentH
     ),
     parTranches(
       rows.map(({ id }) => id),
-      (ids) => lignesOuEchec(submissions().select('*').eq('student_id', studentId).in('homework_id', ids)),
+      (ids) => lignesOuEchec(actuel(submissions().select('*').eq('student_id', studentId).in('homework_id', ids))),
     ),
   ]);
   const livreDe = new Map(livres.map((livre) => [livre.id, livre]));
