@@ -1,4 +1,4 @@
-import { useCallback, useRef, useState } from 'react';
+import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { draftKey, filledUp, forgetDraft, keepDraft, readDraft } from '../core/client/kept-drafts';
 import { newUuid } from '../core/client/query';
 import { storedUserId } from '../core/client/stored-sign-in';
@@ -30,6 +30,16 @@ export function useBrouillon<T extends object>(
     [cle],
   );
   const oublier = useCallback(() => forgetDraft(cle), [cle]);
+  const suivre = useEffectEvent(({ key }: StorageEvent) => {
+    if (key !== cle) return;
+    dernier.current = filledUp(vide(), readDraft(cle));
+    setEcrit(dernier.current);
+  });
+  // The same form in another tab of the browser: what was sent or given up there isn't to be sent from here.
+  useEffect(() => {
+    window.addEventListener('storage', suivre);
+    return () => window.removeEventListener('storage', suivre);
+  }, []);
   return [ecrit, ecrire, oublier];
 }
 
