@@ -12,6 +12,7 @@ export { setDedupeOwner } from '../src/core/cache/owner';
 export { trueNow } from '../src/core/time/true-time';
 export { getCoursesInRange } from '../src/core/lessons/courses-service';
 export { fetchUserNotifications, markAllNotificationsRead } from '../src/core/notifications/notifications-service';
+export { tell } from '../src/core/notifications/kept-notices';
 export { fetchMyChildren } from '../src/core/parents/parent-service';
 export { confirmerCours } from '../src/tracking/validation/confirm-lesson';
 export { lireLecon } from '../src/tracking/validation/lesson-to-confirm';

@@ -109,3 +109,19 @@ it.each<[string, number, (page: Page) => Promise<unknown>]>([
   expect(await sql('select from course_reports')).toHaveLength(combien);
   expect(phone.backend.sent.filter(({ kind }) => kind === 'notice')).toHaveLength(combien);
 });
+
+it.each([
+  ['what was asked of a day that is long over', 0, { about: '2027-01-01' }],
+  ['what still holds', 1, {}],
+])('a phone that lay in a drawer for months tells %s: %i times', async (_what, times, about) => {
+  const body = { kind: 'rattrapage', studentId: person('adam') };
+  const page = await launch(ELEVE);
+  await phone.fault({ match: AVIS, times: 99, status: 503 });
+  await page.run((app) => app.tell({ path: '/api/notify/bureau-new-request', body, ...about }));
+  page.close();
+  phone.time.now += 120 * 24 * 3_600_000;
+  await phone.fault(null);
+  await launch(ELEVE);
+  await minutes(5);
+  expect(phone.backend.sent.filter(({ kind }) => kind === 'notice')).toHaveLength(times);
+});

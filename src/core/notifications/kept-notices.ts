@@ -10,17 +10,20 @@ import { announceMutation } from '../offline/mutation-event';
 import { isBrowserOffline } from '../offline/offline-status';
 import { sendAfterWrites } from '../offline/replay';
 import { withWebLock } from '../offline/web-lock';
-import { elapsedSince } from '../time/true-time';
+import { elapsedSince, trueNow } from '../time/true-time';
 
 const KEY = 'nuvrel:notices';
 /** By then a write has arrived, or never will: also one whose page the phone has ended. */
 const WRITE_IS_OVER = 60_000;
 const TOO_OLD = 30 * 24 * 3_600_000;
+const OVER_SINCE = 7 * 24 * 3_600_000;
 
 /** What the site is asked to tell somebody. */
 export interface SiteNotice {
   path: `/api/notify/${string}` | '/api/attendance/absences-consecutives';
   body: object;
+  /** The day that it is about: told long after it, it would read as if that were to come. */
+  about?: string;
 }
 
 /** The row of which a notice tells: its table, and values that stand there only once it is written. */
@@ -88,7 +91,7 @@ function sendNotices(): Promise<void> {
 }
 
 /** Whether nothing is left to do for a notice. */
-async function settle(id: string, { path, body, at, row }: Waiting): Promise<boolean> {
+async function settle(id: string, { path, body, about, at, row }: Waiting): Promise<boolean> {
   const age = elapsedSince(at);
   // An empty battery sets the clock to the year 2000: what looks old is tried once more, and goes only after an answer.
   const isLast = (answered: number) => age > TOO_OLD && ![0, 401, 503].includes(answered);
@@ -101,6 +104,7 @@ async function settle(id: string, { path, body, at, row }: Waiting): Promise<boo
     told.add(id);
     announceMutation({ table }); // no screen knows of it yet
   }
+  if (about && trueNow() - Date.parse(about) > OVER_SINCE) return true;
   // The site takes the same request again within a minute as one.
   for (let attempt = 0; attempt < 2; attempt += 1) {
     const { status } = await askSite('POST', path, body);

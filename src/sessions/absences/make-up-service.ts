@@ -240,12 +240,13 @@ export async function requestRattrapage(
 ): Promise<{ success: true; accepted: boolean } | Exclude<ForLesson, { success: true }>> {
   const quoi = demande.mode === 'end_of_session' ? 'Report en fin de session' : 'Demande de rattrapage';
   const motif = demande.reason ? ` (motif : ${demande.reason})` : '';
-  const avis = requestNotice({
+  const request = requestNotice({
     kind: 'rattrapage',
     studentId: demande.studentId,
     focusId: demande.id,
     details: `${quoi} → ${momentCourtDuBureau(new Date(demande.requestedDate))}${motif}`,
   });
+  const avis = { ...request, about: demande.requestedDate };
   const resultat = await writeAndTell<ForLesson>({ table: 'rattrapage_requests', id: demande.id }, avis, () =>
     enregistrer(demande),
   );

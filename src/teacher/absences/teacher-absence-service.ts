@@ -82,13 +82,14 @@ export async function createTeacherAbsenceRequest(asked: NewAbsence): Promise<{ 
 
   const row = { id, ...absence, course_id: courseId, reason };
   const insert = () => safeQuery(ecritureImmediate(backendClient.from('teacher_absence_requests').insert(row)));
-  const notice = requestNotice({
+  const request = requestNotice({
     requestType: 'teacher_absence',
     teacherId,
     requestId: id,
     focusId: id,
     summary: summaryOf({ ...asked, reason }),
   });
+  const notice = { ...request, about: absenceDate };
   const written = await writeAndTell({ table: 'teacher_absence_requests', id }, notice, async () => {
     const first = await insert();
     if (first.success || first.code !== 'duplicate') return first;

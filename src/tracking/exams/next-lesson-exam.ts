@@ -101,13 +101,14 @@ export async function scheduleNextCourseExam(examen: NextCourseExam): Promise<Ex
   }
 
   const { titre, corps } = messageExamenPrevu(libelleExamen(Number(level), examPart) || niveau);
-  const avis = userNotice(studentId, {
+  const message = userNotice(studentId, {
     category: 'course',
     title: titre,
     body: corps,
     link: withFocus('/fr/my-exams', sujet?.id),
     metadata: withFocusMeta(null, sujet?.id, 'book'),
   });
+  const avis = { ...message, about: examen.courseAt };
   const cree = await writeAndTell({ table: 'book_homeworks', id }, avis, () =>
     safeQuery(
       ecritureImmediate(
