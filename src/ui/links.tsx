@@ -46,7 +46,8 @@ export function LienAppli({
 
   function suivre(evenement: MouseEvent<HTMLAnchorElement>) {
     onClick?.(evenement);
-    if (evenement.defaultPrevented) return;
+    // Ctrl, Cmd or Shift: the browser opens it in a new tab or window, and the app starts there.
+    if (evenement.defaultPrevented || evenement.ctrlKey || evenement.metaKey || evenement.shiftKey) return;
     evenement.preventDefault();
     allerA(chemin);
   }
