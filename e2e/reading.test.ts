@@ -131,7 +131,7 @@ it('marks a child’s book as read at once, and takes the mark back when it is r
   const saved = page.waitForResponse((response) => response.request().method() === 'PATCH');
   await book.getByRole('button', { name: 'Marquer comme lu' }).click();
   expect((await saved).ok()).toBe(true);
-  expect(await count.textContent()).toBe('2');
+  await expect.poll(() => count.textContent()).toBe('2'); // the list may still be read again after the refusal
 
   // Its words are there for who hears the page.
   await book.getByRole('button', { name: /^Lire / }).click();
