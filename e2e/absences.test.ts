@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { moveDate } from './move-date';
 import { phones, signIn, toldOffice, troubleOnce } from './phone';
 
 const phone = phones();
@@ -45,4 +46,23 @@ it('moves a child’s lesson once though its answer is lost, then takes an absen
   await page.getByRole('button', { name: 'Fermer' }).last().click();
   await fermee();
   expect(await avis()).toHaveLength(1);
+});
+
+it('offers nothing for a lesson that has begun while the form stood open', async () => {
+  const page = await phone();
+  await signIn(page, 'adulte');
+  await page.getByRole('button', { name: 'Make a request' }).click();
+  await page.getByRole('button', { name: /Quran · NVR-1096/ }).click();
+  await page.getByRole('button', { name: 'Declare an absence' }).click();
+  await page
+    .getByRole('dialog')
+    .getByRole('button', { name: /Mariam Hassan/ })
+    .first()
+    .click();
+  const choice = page.getByRole('button', { name: /Add the lesson at the end/ });
+  await choice.waitFor();
+  await page.evaluate(moveDate, 10 * 24 * 3_600_000);
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await page.getByText('This lesson has already begun.').waitFor();
+  expect(await choice.count()).toBe(0);
 });

@@ -47,7 +47,7 @@ export function AbsenceDeclarationDialog({ onClose, ...absence }: AbsenceToDecla
       <span className="text-muted">{t.selected}</span> <b>{ecrire(new Date(voulu), { ...JOUR, ...HEURE })}</b>
     </p>
   );
-  const dit = plusPrevu ? <Message ton="rose">{t.notPlanned}</Message> : envoi.message;
+  const dit = plusPrevu ? <Message ton="rose">{plusPrevu}</Message> : envoi.message;
 
   return (
     <Dialogue

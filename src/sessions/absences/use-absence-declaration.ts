@@ -55,6 +55,8 @@ function leconManquee(absence: AbsenceToDeclare, donnees: SessionAbsences | null
     manque,
     debut,
     annulee: lue !== undefined && lue.status !== 'scheduled',
+    /** The form may have stood open for days. */
+    commencee: new Date(debut) <= maintenant,
     /** The request that the office has yet to decide on; `demandee`: it is about this very lesson. */
     attente,
     demandee,
@@ -82,7 +84,9 @@ export function useAbsenceDeclaration(absence: AbsenceToDeclare) {
   const envoi = useEnvoi();
   const [idPour, oublierIds] = useIds(`absence:${studentId}:${courseId}`);
 
-  const plusPrevu = !envoyee && lecon.annulee;
+  const raison = lecon.annulee ? t.notPlanned : lecon.commencee ? t.begun : null;
+  /** Why nothing can be done about the lesson any more. */
+  const plusPrevu = envoyee ? null : raison;
   const bloque = !plusPrevu && lecon.exclusions.length > 0;
   const choix = bloque ? 'quota_blocked' : choisie;
   // What is sent counts in the quota and moves the session's end: all stays until the answer is read.
