@@ -258,3 +258,27 @@ it('a teacher who has the work open on a phone, too, is told that the tablet has
   await signIn(borrowed, 'prof2');
   await (await openWork(borrowed)).tool.getByText('ملاحظاته ليست على هذا الجهاز').waitFor();
 });
+
+it('a work that is open in two tabs of a browser has the marks of both', async () => {
+  const first = await phone();
+  await signIn(first, 'prof2');
+  const second = await first.context().newPage();
+  await second.goto('/');
+  const works = [await openWork(first, 'Adam Benali', 'Dictée'), await openWork(second, 'Adam Benali', 'Dictée')];
+  const seeMarks = async (expected: string) => {
+    for (const { tool } of works) {
+      await tool.getByRole('button', { name: 'إرسال' }).click();
+      const sending = tool.page().getByRole('dialog', { name: 'تصحيح وإعادة إرسال' });
+      await sending.getByText(expected).waitFor();
+      await sending.getByRole('button', { name: 'إغلاق' }).first().click();
+    }
+  };
+  for (const [i, { sheet }] of works.entries()) {
+    const y = 0.2 + i / 5;
+    await draw(sheet.page(), sheet, [
+      [0.2, y],
+      [0.6, y],
+    ]);
+    await seeMarks(`${i + 1} ملاحظة`);
+  }
+});

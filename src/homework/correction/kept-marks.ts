@@ -12,7 +12,8 @@ export interface KeptPage {
 
 type Place = Pick<CorrectionPage, 'sourceUrl' | 'sourcePage'>;
 
-const openStore = workStore('nuvrel-corrections');
+const STORE = 'nuvrel-corrections';
+const openStore = workStore(STORE);
 
 /** In place of an address: under it stands when each file was sent back, or opened again since. */
 const SENT = '';
@@ -42,6 +43,8 @@ export async function keepUnsafe(): Promise<boolean> {
 export function marksKeptFor(userId: string) {
   const keyOf = ({ sourceUrl, sourcePage }: Place) => [userId, sourceUrl, sourcePage];
   const wholeFile = (sourceUrl: string) => IDBKeyRange.bound([userId, sourceUrl], [userId, sourceUrl, []]);
+  const checked = (marks: unknown) => readAnnotations({ page: marks }).page ?? [];
+  let otherTabs: BroadcastChannel | null = null;
 
   return {
     /** Whether these files were marked or sent back here before. */
@@ -59,7 +62,7 @@ export function marksKeptFor(userId: string) {
         for (const url of fileUrls) {
           for (let cursor = await store.transaction(WORK).store.openCursor(wholeFile(url)); cursor;) {
             const { marks = [], rotation = 0 } = cursor.value as Partial<KeptPage>;
-            kept.set(String(cursor.key), { marks: readAnnotations({ page: marks }).page ?? [], rotation });
+            kept.set(String(cursor.key), { marks: checked(marks), rotation });
             cursor = await cursor.continue();
           }
         }
@@ -76,7 +79,23 @@ export function marksKeptFor(userId: string) {
     keep(page: Place, kept: KeptPage): Promise<boolean> {
       const key = keyOf(page);
       unsafe.set(String(key), { key, kept });
+      otherTabs?.postMessage({ name: String(key), kept });
       return keepUnsafe();
+    },
+
+    /** Hears what is done to a page in another tab of the browser, where the same work is open. Gives the end of it. */
+    follow(changed: (keptOf: (page: Place) => KeptPage | null) => void): () => void {
+      if (typeof BroadcastChannel === 'undefined') return () => {};
+      const channel = new BroadcastChannel(STORE);
+      channel.onmessage = ({ data }: MessageEvent<{ name: string; kept: KeptPage }>) => {
+        const kept = { ...data.kept, marks: checked(data.kept.marks) };
+        changed((page) => (String(keyOf(page)) === data.name ? kept : null));
+      };
+      otherTabs = channel;
+      return () => {
+        otherTabs = null;
+        channel.close();
+      };
     },
 
     /** These files were sent back. Their marks stay for a second correction; those for which none will come go now. */

@@ -1,11 +1,11 @@
-import { useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { afficherAlerte } from '../../core/alerts';
 import { failureOf } from '../../core/client/failure';
 import { storedUserId } from '../../core/client/stored-sign-in';
 import { type Annotations, NO_ANNOTATIONS } from '../marks/annotations';
 import { assemblePages, type Progress, type Sheet } from './assemble-pages';
 import type { CorrectionPage } from './document-correction';
-import { keepUnsafe, marksKeptFor } from './kept-marks';
+import { keepUnsafe, type KeptPage, marksKeptFor } from './kept-marks';
 
 export interface Work {
   /** In order, as far as they are there: pages, and files that can't be shown. */
@@ -50,6 +50,26 @@ export function useWork(fileUrls: readonly string[], keep: boolean): Work {
   const done = useRef(false);
   const pages = sheets.filter(isPage);
 
+  /** Takes over what is kept already. */
+  const resume = useCallback(({ index }: CorrectionPage, { marks, rotation }: KeptPage) => {
+    const resumed = (known: Annotations) => ({
+      ...known,
+      marks: { ...known.marks, [index]: marks },
+      rotations: { ...known.rotations, [index]: rotation },
+    });
+    stored.current = resumed(stored.current);
+    setAnnotations(resumed);
+  }, []);
+
+  // Else the next stroke here would take away those of the other tab.
+  const adopt = useEffectEvent((keptOf: (page: CorrectionPage) => KeptPage | null) => {
+    for (const page of done.current ? [] : pages) {
+      const there = keptOf(page);
+      if (there) resume(page, there);
+    }
+  });
+  useEffect(() => (keep ? device.follow((keptOf) => adopt(keptOf)) : undefined), [keep, device]);
+
   useEffect(() => {
     const closing = new AbortController();
     const { signal } = closing;
@@ -64,14 +84,7 @@ export function useWork(fileUrls: readonly string[], keep: boolean): Work {
         onSheet(sheet) {
           const before = isPage(sheet) ? keptOf(sheet) : null;
           if (before) {
-            const resume = ({ marks, rotations, ...steps }: Annotations, page: number) => ({
-              ...steps,
-              marks: { ...marks, [page]: before.marks },
-              rotations: { ...rotations, [page]: before.rotation },
-            });
-            const { index } = sheet as CorrectionPage;
-            stored.current = resume(stored.current, index);
-            setAnnotations((known) => resume(known, index));
+            resume(sheet as CorrectionPage, before);
             setKept((known) => known ?? state);
           }
           setSheets((known) => [...known, sheet]);
@@ -90,7 +103,7 @@ export function useWork(fileUrls: readonly string[], keep: boolean): Work {
       setAnnotations(NO_ANNOTATIONS);
       setSheets([]);
     };
-  }, [fileUrls, keep, attempt, device]);
+  }, [fileUrls, keep, attempt, device, resume]);
 
   useEffect(() => {
     if (!keep || done.current) return; // a page of a sent work may still be turned to read it
