@@ -1,6 +1,7 @@
 import { RotateCw, TriangleAlert } from 'lucide-react';
 import { useTextesAppli } from '../l10n/shell/langue-appli';
 import { boutonPrincipal } from './classes';
+import { Dialogue } from './dialog';
 import { EmptyState } from './empty-state';
 
 /** Loads the whole page anew. */
@@ -14,8 +15,21 @@ export function BoutonRecharger({ className = boutonPrincipal }: { className?: s
   );
 }
 
-/** Stands where a part of the app would be whose code can't be had. */
-export function PartieManquante() {
+/** How a part that is a dialog would be closed. */
+interface Fermeture {
+  fermer?: () => void;
+  onClose?: () => void;
+}
+
+/** Stands where a part of the app would be whose code can't be had: a dialog's over the one that opened it. */
+export function PartieManquante({ onClose, fermer = onClose }: Fermeture) {
   const t = useTextesAppli();
+  if (fermer) {
+    return (
+      <Dialogue titre={t.partieManquante} fermer={fermer}>
+        <BoutonRecharger />
+      </Dialogue>
+    );
+  }
   return <EmptyState icon={TriangleAlert} title={t.partieManquante} action={<BoutonRecharger />} />;
 }

@@ -186,7 +186,13 @@ export function SessionActionsDialog(props: Props) {
           )}
         </div>
       </Dialogue>
-      <Suspense>
+      <Suspense
+        fallback={
+          <Dialogue titre={hub.subjectLabel} fermer={absence ? () => setAbsence(null) : retour}>
+            <Chargement />
+          </Dialogue>
+        }
+      >
         {DessusDuHub && <DessusDuHub {...hub} />}
         {Absence && absence && <Absence {...hub} course={absence} onClose={() => setAbsence(null)} />}
       </Suspense>

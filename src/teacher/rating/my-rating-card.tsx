@@ -4,8 +4,10 @@ import { textPicker } from '../../l10n/langue';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { MAIN_SITE_URL } from '../../settings';
 import { boutonSecondPetit, boutonTexte, carreIcone, carte } from '../../ui/classes';
+import { Dialogue } from '../../ui/dialog';
 import { Repliable } from '../../ui/folding';
 import { TexteChiffre } from '../../ui/isolated';
+import { Chargement } from '../../ui/list-state';
 import { surDemande } from '../../ui/on-demand';
 import { EtoilesNote } from '../../ui/stars';
 import { FOND } from '../../ui/tones';
@@ -22,6 +24,7 @@ const MEDAILLES = [FOND.gold, FOND.neutral, FOND.amber];
 export function MaNoteEtPlace({ teacherId }: { teacherId: string }) {
   const langue = useLangueAppli();
   const t = textPicker(TEXTES_RANG_PROFESSEUR, langue);
+  const textesDetail = textPicker(TEXTES_DETAIL_NOTES, langue);
   const { donnees: rank } = useDonnees(() => fetchRank(teacherId), [teacherId]);
   const [detail, setDetail] = useState(false);
   if (!rank) return null;
@@ -60,7 +63,7 @@ export function MaNoteEtPlace({ teacherId }: { teacherId: string }) {
         <div className="flex flex-wrap items-center gap-2">
           {avis > 0 && (
             <button type="button" onClick={() => setDetail(true)} className={boutonSecondPetit}>
-              {textPicker(TEXTES_DETAIL_NOTES, langue).voir}
+              {textesDetail.voir}
             </button>
           )}
           <a
@@ -73,7 +76,15 @@ export function MaNoteEtPlace({ teacherId }: { teacherId: string }) {
           </a>
         </div>
       </Repliable>
-      <Suspense>{detail && <DetailNotesProfesseur teacherId={teacherId} onClose={() => setDetail(false)} />}</Suspense>
+      <Suspense
+        fallback={
+          <Dialogue titre={textesDetail.titre} fermer={() => setDetail(false)}>
+            <Chargement />
+          </Dialogue>
+        }
+      >
+        {detail && <DetailNotesProfesseur teacherId={teacherId} onClose={() => setDetail(false)} />}
+      </Suspense>
     </section>
   );
 }
