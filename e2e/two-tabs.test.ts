@@ -26,15 +26,3 @@ it('forgets in one tab of a browser what was sent from another', async () => {
   await expect.poll(() => here!.inputValue()).toBe('');
   await first.getByText('I have paid by transfer.').waitFor();
 });
-
-it('opens a page of the app in a new tab, where a link is followed so', async () => {
-  const page = await phone({ locale: 'en-GB' });
-  await signIn(page, 'adulte');
-  const opened = page.context().waitForEvent('page');
-  await page.getByRole('link', { name: 'My payments' }).click({ modifiers: ['ControlOrMeta'] });
-  const tab = await opened;
-  await tab.getByRole('heading', { name: 'My payments' }).waitFor();
-  await tab.getByRole('button', { name: 'Back' }).click();
-  await tab.reload(); // the address no longer names the page that was left
-  await tab.getByRole('link', { name: 'My payments' }).waitFor();
-});

@@ -45,13 +45,6 @@ export function useLieu({ id, role }: AuthUser) {
   useEffect(() => {
     naviguerActuel.current = naviguer;
   });
-  // A link that was opened in a new tab, or a bookmark: only the address says where to go, and only once.
-  useLayoutEffect(() => {
-    const adresse = window.location.pathname + window.location.search;
-    if (resolveAppLink(adresse, role).type === 'site') return;
-    window.history.replaceState(window.history.state, '', '/');
-    void naviguerActuel.current(adresse);
-  }, [role]);
   useEffect(() => suivreLesLiens((chemin) => void naviguerActuel.current(chemin)), []);
 
   const choisir = useCallback(

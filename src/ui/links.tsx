@@ -46,8 +46,7 @@ export function LienAppli({
 
   function suivre(evenement: MouseEvent<HTMLAnchorElement>) {
     onClick?.(evenement);
-    // Ctrl, Cmd or Shift: the browser opens it in a new tab or window, and the app starts there.
-    if (evenement.defaultPrevented || evenement.ctrlKey || evenement.metaKey || evenement.shiftKey) return;
+    if (evenement.defaultPrevented) return;
     evenement.preventDefault();
     allerA(chemin);
   }
