@@ -1,7 +1,7 @@
 import { RotateCw, TriangleAlert } from 'lucide-react';
+import { lazy } from 'react';
 import { useTextesAppli } from '../l10n/shell/langue-appli';
 import { boutonPrincipal } from './classes';
-import { Dialogue } from './dialog';
 import { EmptyState } from './empty-state';
 
 /** Loads the whole page anew. */
@@ -14,6 +14,9 @@ export function BoutonRecharger({ className = boutonPrincipal }: { className?: s
     </button>
   );
 }
+
+/** Whoever opens a dialog has its frame already; the sign-in does without. */
+const Dialogue = lazy(() => import('./dialog').then((m) => ({ default: m.Dialogue })));
 
 /** How a part that is a dialog would be closed. */
 interface Fermeture {

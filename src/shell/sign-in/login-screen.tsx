@@ -78,7 +78,7 @@ export function LoginScreen({ preparer }: { preparer: () => void }) {
 
       {oubli ? (
         <Suspense fallback={<Chargement />}>
-          <PasswordReset adresse={email} fermer={() => setOubli(false)} termine={termine} />
+          <PasswordReset adresse={email} revenir={() => setOubli(false)} termine={termine} />
         </Suspense>
       ) : codeDu ? (
         <Suspense fallback={<Chargement />}>

@@ -24,13 +24,13 @@ const CHAMPS: Partial<Record<Texte, string[]>> = {
 interface Props {
   /** What was typed as the address at the sign-in. */
   adresse: string;
-  fermer: () => void;
+  revenir: () => void;
   /** A new password stands; the address of its account, when the site told it. */
   termine: (email: string) => void;
 }
 
 /** The way to a new password: the e-mail with the link, the link pasted here, the new password. */
-export function PasswordReset({ adresse, fermer, termine }: Props) {
+export function PasswordReset({ adresse, revenir, termine }: Props) {
   const t = useTextesAppli().mdp;
   const [jeton, setJeton] = useState<string | null>(null);
   return (
@@ -40,7 +40,7 @@ export function PasswordReset({ adresse, fermer, termine }: Props) {
       ) : (
         <NouveauMotDePasse jeton={jeton} termine={termine} />
       )}
-      <button type="button" onClick={fermer} className={`${boutonTexte} self-center`}>
+      <button type="button" onClick={revenir} className={`${boutonTexte} self-center`}>
         {t.cancel}
       </button>
     </div>
