@@ -129,7 +129,8 @@ it('has the homework and books of a mother’s children at hand by day, though n
     .waitFor();
   await bar(page).getByText('Devoirs').click();
   await page.getByRole('button', { name: 'Lina Benali' }).click();
-  await page.getByRole('button', { name: 'Rendre ce devoir' }).click();
+  const linas = page.getByRole('listitem').filter({ hasText: 'Leçon 4 : lire et recopier' });
+  await linas.getByRole('button', { name: 'Rendre ce devoir' }).click();
   await photograph(page, 1);
   await page.getByRole('dialog').getByText('Lina Benali').waitFor();
   await leave(page);

@@ -144,8 +144,8 @@ it('answers an exam held in class that another device has planned since, or wait
   expect(await exams.sendCorrectedExam(papier)).toMatchObject({ success: false });
   await page.signIn('prof2@nuvrel.test'); // the network is back
   expect(await exams.sendCorrectedExam(papier)).toEqual({ success: true });
-  const [derniere] = await exams.fetchTeacherSentExams(MARIAM);
-  expect(derniere).toMatchObject({ id: papier.id, homeworkId: planned!.id });
+  const envoyees = await exams.fetchTeacherSentExams(MARIAM);
+  expect(envoyees.find(({ id }) => id === papier.id)).toMatchObject({ homeworkId: planned!.id });
 });
 
 it('sends the paper of an exam held in class, and none for another teacher’s student', async () => {
