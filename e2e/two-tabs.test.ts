@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
-import { bar, phones, signIn } from './phone';
+import { bar, phones, signIn, troubleOnce } from './phone';
 
 const phone = phones();
 
@@ -22,7 +22,34 @@ it('forgets in one tab of a browser what was sent from another', async () => {
   }
   await here!.fill('I have paid by transfer.');
   await expect.poll(() => there!.inputValue()).toBe('I have paid by transfer.');
+  const arrived = first.locator('p, bdi').getByText('I have paid by transfer.');
+  await troubleOnce(second, 'PATCH', '/support_threads', async (route) => {
+    await arrived.waitFor();
+    await route.continue();
+  });
+  const sentAgain: string[] = [];
+  first.on('request', (request) => {
+    if (request.method() === 'POST' && request.url().includes('/support_messages')) sentAgain.push(request.url());
+  });
   await second.getByRole('button', { name: 'Send', exact: true }).click();
   await expect.poll(() => here!.inputValue()).toBe('');
   await first.getByText('I have paid by transfer.').waitFor();
+  expect(sentAgain).toEqual([]);
+});
+
+it('keeps a testimonial as it was sent, though another tab hasn’t read it yet', async () => {
+  const first = await phone();
+  await signIn(first, 'abonnee');
+  const tabs = [first, await otherTab(first)];
+  const words = tabs.map((tab) => tab.getByLabel('Votre témoignage'));
+  for (const [i, tab] of tabs.entries()) {
+    await tab.getByRole('banner').waitFor();
+    await tab.evaluate(() => window.dispatchEvent(new CustomEvent('appli:aller', { detail: '/my-testimonial' })));
+    await words[i]!.waitFor();
+  }
+  const written = 'J’ai appris à lire en trois mois.';
+  await words[0]!.fill(written);
+  await first.getByRole('button', { name: 'Mettre à jour' }).click();
+  await first.getByText('Merci pour votre témoignage.').waitFor();
+  for (const text of words) await expect.poll(() => text.inputValue()).toBe(written);
 });

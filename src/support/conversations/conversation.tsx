@@ -127,11 +127,12 @@ function Reponse({ fil, eleve, mots, max, bureau, repondre, envoi, envoyee, lus 
   // It stands there already: its answer was lost, or the phone has ended the app. What else belongs to it is done now, once.
   const essai = ecrit.ids[contenu.join('\n')];
   const arrive = !envoi.occupe && lus?.some(({ id }) => id === essai);
-  const acheve = useRef<string>(undefined);
+  /** Tried here, or before the phone ended the app. Another tab of the browser completes its own. */
+  const siens = useRef(new Set(Object.values(ecrit.ids)));
   const achever = useEffectEvent(() => {
-    if (acheve.current === essai) return;
-    acheve.current = essai;
+    if (!essai || !siens.current.has(essai)) return;
     void envoyer();
+    siens.current.delete(essai); // once
   });
   useEffect(() => {
     if (arrive) achever();
@@ -139,6 +140,7 @@ function Reponse({ fil, eleve, mots, max, bureau, repondre, envoi, envoyee, lus 
 
   function envoyer() {
     const message = { id: idPour(...contenu), body: ecrit.texte, attachments: ecrit.pieces };
+    siens.current.add(message.id);
     return envoi.envoyer(() => repondre(message), {
       reussi: async () => {
         vider();

@@ -44,15 +44,15 @@ export function TestimonialEditor({ user, temoignage, recharger, suivre, envoi }
     consent: temoignage?.consent ?? false,
   };
   const [brouillon, ecrire, oublier] = useBrouillon('temoignage', () => ({ ...stocke, id: newUuid(), depuis: stocke }));
+  const version = JSON.stringify(stocke);
   // What was written on another phone meanwhile holds, but for the fields that were changed here.
   const reprendre = useEffectEvent(() => {
+    if (JSON.stringify(brouillon.depuis) === version) return;
     const { merged } = mergedSince<typeof stocke>(brouillon.depuis, brouillon, stocke);
     ecrire({ ...merged, depuis: stocke });
   });
-  const version = JSON.stringify(stocke);
-  useEffect(() => {
-    if (JSON.stringify(brouillon.depuis) !== version) reprendre();
-  }, [brouillon.depuis, version]);
+  // Only after a reading: two tabs of a browser that have read different things would take turns for ever.
+  useEffect(() => reprendre(), [version]);
   const [choisie, choisirPhoto] = useState<Fichier | null>();
   const photo = choisie === undefined ? (temoignage?.photoUrl ?? null) : choisie;
   const [autre, montrerAutre] = useState('');
