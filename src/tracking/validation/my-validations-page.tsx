@@ -1,9 +1,7 @@
 import { CalendarDays, CircleCheck, ClipboardCheck, ClipboardList, Inbox } from 'lucide-react';
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import type { Course } from '../../core/lessons/course';
-import { getCoursesInRange } from '../../core/lessons/courses-service';
 import { REALTIME_TABLES_VALIDATIONS } from '../../core/realtime/realtime-tables';
-import { trueNow } from '../../core/time/true-time';
 import { textPicker } from '../../l10n/langue';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useLang } from '../../l10n/site/lang-provider';
@@ -19,6 +17,7 @@ import { useDonnees } from '../../ui/use-donnees';
 import { useMaintenant } from '../../ui/use-maintenant';
 import { reprendreLesSuites } from './follow-ups';
 import { LessonsToConfirm } from './lessons-to-confirm';
+import { fetchPastLessons } from './past-lessons';
 import { CourseValidationModal } from './validation-dialog';
 import { ValidationHistory } from './validation-history';
 import { classerCours } from './validation-lists';
@@ -26,24 +25,18 @@ import { VALIDATIONS_TEXTS } from './validations-page-texts';
 
 /** How soon a page that is left open locks a lesson, or shows one that has begun. */
 const PERIODE = 20_000;
-const JOURS_LUS = 60;
 const EN_VUE = 5_000;
-
-/** The teacher's lessons of the last sixty days, and those that begin while the page is open. */
-async function lireCours(teacherId: string): Promise<Course[]> {
-  const debut = new Date(trueNow());
-  debut.setDate(debut.getDate() - JOURS_LUS);
-  const fin = new Date(trueNow() + 86_400_000);
-  const cours = await getCoursesInRange(debut.toISOString(), fin.toISOString(), null, teacherId);
-  return cours.filter((un) => un.teacherId === teacherId);
-}
 
 /** Where teachers say what became of their lessons: they are paid by it. */
 export default pourProfs(function MyValidationsPage({ user: prof }) {
   const { t } = useLang();
   const textes = textPicker(VALIDATIONS_TEXTS, useLangueAppli());
   const maintenant = useMaintenant(PERIODE);
-  const { donnees, erreur, recharger } = useDonnees(() => lireCours(prof.id), [prof.id], REALTIME_TABLES_VALIDATIONS);
+  const { donnees, erreur, recharger } = useDonnees(
+    () => fetchPastLessons(prof.id),
+    [prof.id],
+    REALTIME_TABLES_VALIDATIONS,
+  );
   const classes = useMemo(() => donnees && classerCours(donnees, maintenant), [donnees, maintenant]);
   const oublies = classes?.historique.reduce((total, { nonConfirmes }) => total + nonConfirmes, 0);
   const [ouvert, setOuvert] = useState<Course | null>(null);
