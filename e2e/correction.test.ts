@@ -281,4 +281,7 @@ it('a work that is open in two tabs of a browser has the marks of both', async (
     ]);
     await seeMarks(`${i + 1} ملاحظة`);
   }
+  const undo = works[0]!.tool.getByRole('button', { name: 'تراجع' });
+  if (await undo.isEnabled()) await undo.click(); // what the other tab has drawn since stays
+  await seeMarks('2 ملاحظة');
 });

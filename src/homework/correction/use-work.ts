@@ -2,7 +2,7 @@ import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { afficherAlerte } from '../../core/alerts';
 import { failureOf } from '../../core/client/failure';
 import { storedUserId } from '../../core/client/stored-sign-in';
-import { type Annotations, NO_ANNOTATIONS } from '../marks/annotations';
+import { type AnnotationHistoryEntry, type Annotations, NO_ANNOTATIONS } from '../marks/annotations';
 import { assemblePages, type Progress, type Sheet } from './assemble-pages';
 import type { CorrectionPage } from './document-correction';
 import { keepUnsafe, type KeptPage, marksKeptFor } from './kept-marks';
@@ -50,12 +50,14 @@ export function useWork(fileUrls: readonly string[], keep: boolean): Work {
   const done = useRef(false);
   const pages = sheets.filter(isPage);
 
-  /** Takes over what is kept already. */
+  /** Takes over what is kept already. An earlier step back on that page would lose it. */
   const resume = useCallback(({ index }: CorrectionPage, { marks, rotation }: KeptPage) => {
+    const elsewhere = ({ page }: AnnotationHistoryEntry) => page !== index;
     const resumed = (known: Annotations) => ({
-      ...known,
       marks: { ...known.marks, [index]: marks },
       rotations: { ...known.rotations, [index]: rotation },
+      undo: known.undo.filter(elsewhere),
+      redo: known.redo.filter(elsewhere),
     });
     stored.current = resumed(stored.current);
     setAnnotations(resumed);
