@@ -17,16 +17,17 @@ const TROUVES: Record<Langue, (nombre: number) => string> = {
 const PAUSE_MS = 1_000;
 
 interface Props extends ComponentProps<typeof Champ> {
-  /** How many the list has now: it is read out, for who can't see the list. */
-  trouves: number;
+  /** How many the list has now, null while it isn't read: it is read out, for who can't see the list. */
+  trouves: number | null;
 }
 
 /** Looks things up in the list below it. */
 export function ChampRecherche({ trouves, ...props }: Props) {
   const { value } = props;
-  const dit = TROUVES[useLangueAppli()](trouves);
+  const langue = useLangueAppli();
+  const dit = trouves === null ? null : TROUVES[langue](trouves);
   useEffect(() => {
-    if (!value) return;
+    if (!value || !dit) return;
     const minuteur = setTimeout(() => annoncer(dit), PAUSE_MS);
     return () => clearTimeout(minuteur);
   }, [value, dit]);

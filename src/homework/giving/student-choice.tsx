@@ -39,7 +39,7 @@ export function ListeEleves<E extends Eleve>({ etat, choisir, remarque, name }: 
     <div className="flex flex-col gap-2">
       <ChampRecherche
         name={name}
-        trouves={trouves.length}
+        trouves={donnees && trouves.length}
         libelle={t.chercher}
         value={recherche}
         onChange={(e) => setRecherche(e.target.value)}

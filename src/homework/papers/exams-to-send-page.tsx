@@ -85,7 +85,7 @@ export default pourProfs(function ExamsToSendPage({ user }) {
       >
         <div className="flex flex-col gap-4">
           <ChampRecherche
-            trouves={(onglet === 'todo' ? trouves : trouvesEnvoyes).length}
+            trouves={onglet === 'todo' ? aEnvoyer.donnees && trouves.length : envoyes.donnees && trouvesEnvoyes.length}
             libelle={t.search}
             value={recherche}
             onChange={(e) => setRecherche(e.target.value)}

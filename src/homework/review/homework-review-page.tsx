@@ -65,7 +65,7 @@ export default pourProfs(function HomeworkReviewPage({ user }) {
       />
       <BarreDeFiltres
         filtres={filtres}
-        trouves={groupes.length}
+        trouves={etat.donnees && groupes.length}
         changer={(change) => {
           setFiltres({ ...filtres, ...change });
           setPage(1);
@@ -106,7 +106,7 @@ export default pourProfs(function HomeworkReviewPage({ user }) {
 
 interface BarreProps {
   filtres: Filtres;
-  trouves: number;
+  trouves: number | null;
   changer: (change: Partial<Filtres>) => void;
 }
 

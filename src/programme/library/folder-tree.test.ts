@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { buildFolderTree, type FolderBook, type FolderTreeNode, searchFolderTree } from './folder-tree';
+import { buildFolderTree, countFound, type FolderBook, type FolderTreeNode, searchFolderTree } from './folder-tree';
 
 const dossier = (id: string, parentId: string | null, name = id, position = 0) => ({ id, parentId, name, position });
 const livre = (title: string, folderId: string | null) => ({ title, folderId }) as FolderBook;
@@ -41,14 +41,16 @@ it('arranges folders and books as the office has filed them; a circle of folders
   expect(arbre.unfiled.map(({ title }) => title)).toEqual(['Égaré', 'Seul']);
 });
 
-it.each<[string, string, unknown[], string[]]>([
-  ['a book, by its bare letters', ' ecole ', [['Programme 4', ['niveau 2 3', 'École']]], []],
-  ['an Arabic digit', 'mots ٢', [['Programme 4', ['niveau 2 3', 'mots 2']]], []],
-  ['a folder by its name, without its books', 'niveau 2', [['Programme 4', ['niveau 2 3']]], []],
-  ['an unfiled book', 'seul', [], ['Seul']],
-  ['nothing', 'xyz', [], []],
-])('finds %s', (_cas, query, dossiers, unfiled) => {
+it.each<[string, string, unknown[], string[], number]>([
+  ['a book, by its bare letters', ' ecole ', [['Programme 4', ['niveau 2 3', 'École']]], [], 1],
+  ['an Arabic digit', 'mots ٢', [['Programme 4', ['niveau 2 3', 'mots 2']]], [], 1],
+  ['two books of a folder', 'mots', [['Programme 4', ['niveau 2 3', 'mots 2', 'Mots 10']]], [], 2],
+  ['a folder by its name, without its books', 'niveau 2', [['Programme 4', ['niveau 2 3']]], [], 1],
+  ['an unfiled book', 'seul', [], ['Seul'], 1],
+  ['nothing', 'xyz', [], [], 0],
+])('finds %s', (_cas, query, dossiers, unfiled, count) => {
   const trouve = searchFolderTree(arbre, query);
   expect(lire(trouve.roots)).toEqual(dossiers);
   expect(trouve.unfiled.map(({ title }) => title)).toEqual(unfiled);
+  expect(countFound(trouve)).toBe(count);
 });

@@ -68,6 +68,13 @@ export function searchFolderTree(tree: FolderTree, query: string): FolderTree {
   return { roots: found(tree.roots), unfiled: foundBooks(tree.unfiled) };
 }
 
+/** How many a search has found: books, and folders that are there for their name alone. */
+export function countFound({ roots, unfiled }: FolderTree): number {
+  const count = (nodes: readonly FolderTreeNode[]): number =>
+    nodes.reduce((sum, { children, books }) => sum + (books.length + count(children) || 1), 0);
+  return unfiled.length + count(roots);
+}
+
 /** The ids of these folders and of all inside them. */
 export function folderIds(nodes: readonly FolderTreeNode[]): string[] {
   return nodes.flatMap(({ folder, children }) => [folder.id, ...folderIds(children)]);

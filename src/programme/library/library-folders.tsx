@@ -9,7 +9,14 @@ import { EtatListe } from '../../ui/list-state';
 import { ChampRecherche } from '../../ui/search-field';
 import { useDonnees } from '../../ui/use-donnees';
 import { DocumentRow, rangee } from './document-row';
-import { type FolderBook, folderIds, type FolderTree, type FolderTreeNode, searchFolderTree } from './folder-tree';
+import {
+  countFound,
+  type FolderBook,
+  folderIds,
+  type FolderTree,
+  type FolderTreeNode,
+  searchFolderTree,
+} from './folder-tree';
 import { FOLDER_TREE_TEXTS } from './library-folders-texts';
 import { loadFolderTree } from './library-service';
 
@@ -47,7 +54,7 @@ function Dossiers({ tree }: { tree: FolderTree }) {
     <>
       <div className="flex flex-col gap-2">
         <ChampRecherche
-          trouves={trouve.roots.length + trouve.unfiled.length}
+          trouves={countFound(trouve)}
           libelle={t.search}
           value={recherche}
           onChange={(e) => setRecherche(e.target.value)}

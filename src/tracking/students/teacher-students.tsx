@@ -100,7 +100,7 @@ export default pourProfs(function TeacherStudents({ user }) {
       <SectionCard padded={false}>
         <div className="border-b border-line p-3">
           <ChampRecherche
-            trouves={trouves.length}
+            trouves={donnees && trouves.length}
             libelle={t('tch.stu.search')}
             value={recherche}
             onChange={(e) => chercher(e.target.value)}
