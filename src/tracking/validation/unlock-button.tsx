@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useMemo, useState } from 'react';
 import type { AuthUser } from '../../core/auth/auth-user';
 import type { Course } from '../../core/lessons/course';
 import { textPicker } from '../../l10n/langue';
@@ -12,9 +12,10 @@ import { VALIDATIONS_TEXTS } from './validations-page-texts';
 /** Asks the office to reopen a lesson whose time to be confirmed is over, or says that it was asked. */
 export function DemandeDeReouverture({ cours, prof }: { cours: Course; prof: AuthUser }) {
   const textes = textPicker(VALIDATIONS_TEXTS, useLangueAppli());
+  const attend = useMemo(() => attendReouverture(cours), [cours]); // asks the device
   const [demandee, setDemandee] = useState(false);
   const { occupe, message, envoyer } = useEnvoi();
-  if (demandee || attendReouverture(cours)) return <p className="text-sm">{textes.unlockRequested}</p>;
+  if (demandee || attend) return <p className="text-sm">{textes.unlockRequested}</p>;
   return (
     <>
       <BoutonOccupe
