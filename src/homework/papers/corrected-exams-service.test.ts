@@ -130,7 +130,8 @@ it.each(['handed in', 'held in class'])(
 it('answers an exam held in class that another device has planned since, or waits while nobody can tell', async () => {
   const [lina, subject] = [person('lina'), 'Rédaction'];
   const { fetchStudentHomeworks } = await import('../records/homework-service');
-  await fetchStudentHomeworks(lina); // the device has a copy
+  const { fetchStudentCorrectedExams } = await import('../records/corrected-exams');
+  await Promise.all([fetchStudentHomeworks(lina), fetchStudentCorrectedExams(lina)]); // the device has a copy
   const [planned] = await page.backend.db.full((tx) =>
     tx.query<{ id: string }>(
       `insert into book_homeworks (title, created_by, teacher_id, student_id, kind, subject, course_at)
@@ -140,9 +141,11 @@ it('answers an exam held in class that another device has planned since, or wait
   );
   const enClasse = { homeworkId: null, submissionId: null, subject, title: null } as unknown as ExamToSend;
   const papier = copie(crypto.randomUUID(), enClasse, { studentId: lina });
-  await page.loseAnswers('GET /rest/v1/book_homeworks');
-  expect(await exams.sendCorrectedExam(papier)).toMatchObject({ success: false });
-  await page.signIn('prof2@nuvrel.test'); // the network is back
+  for (const table of ['book_homeworks', 'corrected_exams']) {
+    await page.loseAnswers(`GET /rest/v1/${table}`);
+    expect(await exams.sendCorrectedExam(papier)).toMatchObject({ success: false });
+    await page.signIn('prof2@nuvrel.test'); // the network is back
+  }
   expect(await exams.sendCorrectedExam(papier)).toEqual({ success: true });
   const envoyees = await exams.fetchTeacherSentExams(MARIAM);
   expect(envoyees.find(({ id }) => id === papier.id)).toMatchObject({ homeworkId: planned!.id });

@@ -18,8 +18,9 @@ export async function plannedExam(
   day: string,
 ): Promise<string | null> {
   const [homeworks, copies] = await Promise.all([
-    fetchStudentHomeworks(studentId, true), // the exam may have been planned on another device
-    fetchStudentCorrectedExams(studentId),
+    // The exam may have been planned, or answered, on another device.
+    fetchStudentHomeworks(studentId, true),
+    fetchStudentCorrectedExams(studentId, true),
   ]);
   const others = copies.filter((copy) => !deCeFormulaire(copy, id)); // an earlier try may have arrived
   const catalogue = await loadSubjectsOnce();

@@ -2,6 +2,7 @@ import { backendClient } from '../../core/backend-client';
 import type { Row } from '../../core/client/database';
 import { safeQuery } from '../../core/client/query';
 import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
+import { lectureImmediate } from '../../core/client/write-now';
 
 /** A marked exam paper that a teacher has sent back. */
 export interface CorrectedExam {
@@ -44,17 +45,18 @@ export function mapCorrectedExam(row: Row<'corrected_exams'>): CorrectedExam {
   };
 }
 
-/** The papers that a student has got back, the latest exam first. Rejects when they could not be read. */
-export async function fetchStudentCorrectedExams(studentId: string): Promise<CorrectedExam[]> {
-  const rows = await lignesOuEchec(
-    backendClient
-      .from('corrected_exams')
-      .select('*')
-      .eq('student_id', studentId)
-      .order('exam_date', { ascending: false })
-      .order('sent_at', { ascending: false }),
-  );
-  return rows.map(mapCorrectedExam);
+/**
+ * The papers that a student has got back, the latest exam first. Rejects when they could not be read. What a write depends
+ * on must be true now (`immediate`).
+ */
+export async function fetchStudentCorrectedExams(studentId: string, immediate = false): Promise<CorrectedExam[]> {
+  const copies = backendClient
+    .from('corrected_exams')
+    .select('*')
+    .eq('student_id', studentId)
+    .order('exam_date', { ascending: false })
+    .order('sent_at', { ascending: false });
+  return (await lignesOuEchec(immediate ? lectureImmediate(copies) : copies)).map(mapCorrectedExam);
 }
 
 /**
