@@ -113,7 +113,7 @@ it('keeps what two children photograph by day on one tablet, until each sends it
   }
 });
 
-it('has the homework and books of a mother’s children at hand by day, though nobody opened them in the evening', async () => {
+it('has the homework and books of a mother’s children at hand by day, and says so when their pages can’t be sent any more', async () => {
   const page = await phone();
   await signIn(page, 'parent');
   await page.getByRole('button', { name: 'Adam Benali' }).click();
@@ -140,8 +140,17 @@ it('has the homework and books of a mother’s children at hand by day, though n
   await page.getByRole('button', { name: 'Prendre une photo du devoir' }).waitFor();
   expect(await goOn.count()).toBe(0);
 
+  // For an hour, the office has taken the children off her account.
+  const list = '**/api/parent/my-children';
+  await page.route(list, (route) => route.fulfill({ json: { ok: true, children: [] } }));
   await page.context().setOffline(false);
+  await page.reload();
+  await page.getByText('Des pages photographiées pour Lina Benali attendent sur cet appareil.').waitFor();
+  await page.unroute(list);
+  await page.reload();
+
   await page.getByRole('button', { name: 'Lina Benali' }).click();
+  await bar(page).getByText('Devoirs').click();
   await goOn.click();
   await tap(page, 'Envoyer le devoir');
   await page.getByText('Devoir envoyé à ton professeur ✅ (1 fichier)').waitFor();

@@ -1,6 +1,8 @@
+import type { AuthUser } from '../auth/auth-user';
 import { newUuid } from '../client/query';
 import { storedUserId } from '../client/stored-sign-in';
 import { WORK, workStore } from '../offline/work-store';
+import { nomDe } from '../people/full-name';
 import { addressOf, noteArrival } from './upload';
 
 /** What a form with pages has to remember, should the phone end the app. */
@@ -8,6 +10,8 @@ export interface KeptPages {
   /** One for all tries of the form, like the time of the first. */
   id: string;
   at: string | null;
+  /** Whose work it is: a child may leave the parent's account while its pages wait. An older app didn't keep it. */
+  student?: { id: string; name: string };
   pages: File[];
   /** Where each page was stored, as far as it was: a page that was added after a try isn't. An older app kept none. */
   addresses?: (string | undefined)[];
@@ -17,6 +21,9 @@ export interface KeptPages {
 const openStore = workStore('nuvrel-pages');
 
 export const noPages = (): KeptPages => ({ id: newUuid(), at: null, pages: [] });
+
+/** Whose pages a form takes. */
+export const studentOf = (user: AuthUser | null) => (user ? { id: user.id, name: nomDe(user) } : undefined);
 
 const keyOf = (form: string) => [storedUserId() ?? '', form];
 
@@ -65,13 +72,19 @@ export async function readKeptForms(): Promise<Map<string, KeptForm>> {
     const { store } = (await openStore()).transaction(WORK);
     const own = IDBKeyRange.bound([user], [user, []]);
     for (let cursor = await store.openCursor(own); cursor; cursor = await cursor.continue()) {
-      const { id = '', at = null, pages, addresses } = cursor.value as Partial<KeptPages>;
-      if (pages?.length) forms.set((cursor.key as string[])[1]!, { id, at, addresses });
+      const { pages, ...form } = cursor.value as Partial<KeptPages>;
+      if (pages?.length) forms.set((cursor.key as string[])[1]!, { id: '', at: null, ...form });
     }
   } catch (error) {
     console.warn('[devoirs] pages en attente inconnues :', error);
   }
   return forms;
+}
+
+/** The children whose pages wait here, and whose space the user can't open any more: their names, by their ids. */
+export function cutOff(forms: Iterable<KeptForm>, spaces: readonly string[]): Map<string, string> {
+  const students = [...forms].flatMap(({ student }) => student ?? []);
+  return new Map(students.flatMap(({ id, name }) => (spaces.includes(id) ? [] : [[id, name]])));
 }
 
 /**

@@ -1,9 +1,10 @@
 import { Send } from 'lucide-react';
 import { useEffect, useEffectEvent, useRef, useState, type ReactNode } from 'react';
 import { afficherAlerte } from '../../core/alerts';
+import { useAuth } from '../../core/auth/auth-context';
 import { mayBeDone } from '../../core/client/failure';
 import type { Result } from '../../core/client/query';
-import { hasArrived, type KeptPages, keepPages, noPages, readKeptPages } from '../../core/files/kept-pages';
+import { hasArrived, type KeptPages, keepPages, noPages, readKeptPages, studentOf } from '../../core/files/kept-pages';
 import { isBrowserOffline } from '../../core/offline/offline-status';
 import { trueNow } from '../../core/time/true-time';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
@@ -74,6 +75,7 @@ export function FeuilleDePages(props: Props) {
 function Feuille(props: Props & { garde: KeptPages }) {
   const { nom, titre, sousTitre, garde, camera, texteEnvoyer, sansPage, aide, manque } = props;
   const { envoyees = [], choisies = [], remettre, remis, fermer, retour, oublier, children } = props;
+  const { user } = useAuth();
   const { mdp } = useTextesAppli();
   const langue = useLangueAppli();
   const pages = usePages([...envoyees, ...garde.pages, ...choisies]);
@@ -87,7 +89,7 @@ function Feuille(props: Props & { garde: KeptPages }) {
   // Once the sheet stands: the last one opened is on top.
   useEffect(() => setEnPhoto(camera === 'ouverte'), [camera]);
 
-  const essai = useRef({ id: garde.id, at: garde.at });
+  const essai = useRef({ id: garde.id, at: garde.at, student: studentOf(user) });
   const nouvelles = pages.pages.filter((page) => typeof page !== 'string');
   const gardees = useRef(Promise.resolve(false));
   const [perdables, direPerdables] = useState(false);
@@ -110,7 +112,7 @@ function Feuille(props: Props & { garde: KeptPages }) {
         if (!arrivees.success) return arrivees;
         const { id } = essai.current;
         const at = (essai.current.at ??= new Date(trueNow()).toISOString());
-        await keepPages(nom, { id, at, pages: nouvelles });
+        await keepPages(nom, { ...essai.current, pages: nouvelles });
         const remise = await remettre(arrivees.urls, { id, at });
         if (remise.success) await keepPages(nom, null);
         return remise;

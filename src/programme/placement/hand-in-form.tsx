@@ -1,7 +1,7 @@
 import { ClipboardPen, Download, Send } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { useAuth } from '../../core/auth/auth-context';
-import { keepPages, readKeptPages } from '../../core/files/kept-pages';
+import { keepPages, readKeptPages, studentOf } from '../../core/files/kept-pages';
 import { uploadHomeworkFiles } from '../../core/files/upload';
 import { nomDe } from '../../core/people/full-name';
 import { webAddress } from '../../core/text/web-address';
@@ -54,8 +54,10 @@ function Rendre({ test, recharger, remis, gardees }: Props & { gardees: readonly
   const [{ mot }, ecrire, oublier] = useBrouillon(nom, () => ({ mot: '' }));
   const [perdables, direPerdables] = useState(false);
   useEffect(() => {
-    void keepPages(nom, { id: nom, at: null, pages: fichiers }).then((gardes) => direPerdables(!gardes));
-  }, [nom, fichiers]);
+    void keepPages(nom, { id: nom, at: null, student: studentOf(user), pages: fichiers }).then((gardes) =>
+      direPerdables(!gardes),
+    );
+  }, [nom, fichiers, user]);
   const { occupe, message, dire, envoyer } = useEnvoi();
 
   async function remettre() {

@@ -1,9 +1,12 @@
 import { Clock, TriangleAlert, UserRound, UserRoundPlus } from 'lucide-react';
 import { useState } from 'react';
 import { useAuth } from '../../core/auth/auth-context';
+import { cutOff } from '../../core/files/kept-pages';
 import { fetchParentAddRequests, type ChildSummary } from '../../core/parents/parent-service';
 import { nomDe } from '../../core/people/full-name';
 import { REALTIME_TABLES_PAYMENTS } from '../../core/realtime/realtime-tables';
+import { usePagesEnAttente } from '../../homework/pages/waiting-pages';
+import { isoler } from '../../l10n/direction';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { hasToPay } from '../../payments/invoices/invoice-action';
 import { loadMyPayments } from '../../payments/invoices/my-payments-data';
@@ -13,7 +16,7 @@ import { EmptyState } from '../../ui/empty-state';
 import { GlyphePersonnes } from '../../ui/glyphs';
 import { useParametresRoute, useRouteurAppli } from '../../ui/links';
 import { Chargement, LigneErreur } from '../../ui/list-state';
-import { useMessage } from '../../ui/message';
+import { Message, useMessage } from '../../ui/message';
 import { PageHeader } from '../../ui/page-header';
 import { FOND, TRAIT } from '../../ui/tones';
 import { useDonnees } from '../../ui/use-donnees';
@@ -27,7 +30,8 @@ const DUREE_SUCCES_MS = 6_000;
 
 export default function ParentDashboardPage() {
   const { user } = useAuth();
-  const tr = PARENT_DASHBOARD_TEXTS[useLangueAppli()];
+  const langue = useLangueAppli();
+  const tr = PARENT_DASHBOARD_TEXTS[langue];
   const { children: enfants, childrenFailed, switchTo, refreshChildren } = useActiveProfile();
   const routeur = useRouteurAppli();
   const { locale } = useParametresRoute();
@@ -38,6 +42,8 @@ export default function ParentDashboardPage() {
     ['parent_add_requests'],
   );
   const enAttente = (demandes.donnees ?? []).filter((demande) => demande.status === 'pending');
+  const { formes } = usePagesEnAttente();
+  const perdus = userId && enfants && formes && cutOff(formes.values(), [userId, ...enfants.map(({ id }) => id)]);
   const [ajout, setAjout] = useState(false);
   const [message, dire] = useMessage();
 
@@ -75,6 +81,11 @@ export default function ParentDashboardPage() {
           ouvrir={tr.open}
           entrer={() => entrer(enfant.id)}
         />
+      ))}
+      {[...(perdus || [])].map(([id, nom]) => (
+        <Message key={id} ton="amber">
+          {`${tr.pagesCutOff(isoler(nom, langue))} ${tr.noChildHint}`}
+        </Message>
       ))}
       {demandes.erreur && !childrenFailed && <LigneErreur recharger={demandes.recharger} />}
       {enAttente.length > 0 && (

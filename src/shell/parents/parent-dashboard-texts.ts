@@ -13,6 +13,8 @@ const fr = {
   loading: 'Chargement...',
   noChild: 'Aucun enfant lié à votre compte',
   noChildHint: 'Contactez le bureau pour faire la liaison.',
+  pagesCutOff: (nom: string) =>
+    `Des pages photographiées pour ${nom} attendent sur cet appareil. Elles ne peuvent pas être envoyées : cet enfant n'est plus lié à votre compte.`,
   sessions: (nombre: number) => `${nombre} session(s) active(s)`,
   unpaid: 'Paiement à régler',
   open: 'Ouvrir',
@@ -51,6 +53,8 @@ const en: TextesParent = {
   loading: 'Loading...',
   noChild: 'No child linked to your account',
   noChildHint: 'Contact the office to set up the link.',
+  pagesCutOff: (nom) =>
+    `Pages photographed for ${nom} are waiting on this device. They can't be sent: this child is no longer linked to your account.`,
   sessions: (nombre) => `${nombre} active session(s)`,
   unpaid: 'Payment due',
   open: 'Open',
@@ -88,6 +92,7 @@ const ar: TextesParent = {
   loading: 'جاري التحميل...',
   noChild: 'لا يوجد طفل مرتبط بحسابك',
   noChildHint: 'تواصل مع المكتب لربط الحساب.',
+  pagesCutOff: (nom) => `صفحات مصوَّرة باسم ${nom} تنتظر على هذا الجهاز. لا يمكن إرسالها: لم يعد هذا الطفل مرتبطًا بحسابك.`,
   sessions: (nombre) => `${nombre} جلسة نشطة`,
   unpaid: 'دفعة مستحقة',
   open: 'فتح',
@@ -125,6 +130,8 @@ const ru: TextesParent = {
   loading: 'Загрузка...',
   noChild: 'К вашему аккаунту не привязан ни один ребёнок',
   noChildHint: 'Свяжитесь с администрацией, чтобы настроить привязку.',
+  pagesCutOff: (nom) =>
+    `На этом устройстве ждут страницы, сфотографированные для: ${nom}. Их нельзя отправить: этот ребёнок больше не привязан к вашему аккаунту.`,
   sessions: (nombre) => compterRu(nombre, 'активная сессия', 'активные сессии', 'активных сессий'),
   unpaid: 'Платёж к оплате',
   open: 'Открыть',
@@ -162,6 +169,8 @@ const es: TextesParent = {
   loading: 'Cargando...',
   noChild: 'No hay ningún hijo vinculado a tu cuenta',
   noChildHint: 'Contacta con la secretaría para hacer la vinculación.',
+  pagesCutOff: (nom) =>
+    `En este dispositivo esperan páginas fotografiadas para ${nom}. No se pueden enviar: este niño ya no está vinculado a tu cuenta.`,
   sessions: (nombre) => `${nombre} sesión(es) activa(s)`,
   unpaid: 'Pago pendiente',
   open: 'Abrir',
