@@ -1,4 +1,5 @@
 import { expect, inject, it, vi } from 'vitest';
+import { moveDate } from './move-date';
 import { PASSWORD, phones, signIn } from './phone';
 
 const phone = phones();
@@ -32,6 +33,22 @@ it('refuses a wrong password, and says when the service is busy or down and when
   await page.getByRole('textbox', { name: 'Mot de passe' }).fill(PASSWORD);
   await page.getByRole('button', { name: 'Se connecter' }).click();
   await page.getByRole('banner').waitFor();
+});
+
+it('says that the session has ended to who comes back to the app, and not to who signs out', async () => {
+  const page = await phone();
+  await signIn(page, 'eleve');
+  const refused = { status: 400, json: { error_code: 'refresh_token_not_found' } };
+  await page.route(/auth\/v1\/token/, (route) => route.fulfill(refused));
+  await page.evaluate(moveDate, 2 * 3_600_000);
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  const told = page.getByText('Session expirée, reconnecte-toi.');
+  await told.waitFor();
+  await page.unrouteAll();
+  await signIn(page, 'eleve');
+  await page.getByRole('button', { name: 'Se déconnecter' }).click();
+  await page.getByRole('button', { name: 'Se connecter' }).waitFor();
+  expect(await told.count()).toBe(0);
 });
 
 it('speaks the language that is chosen', async () => {

@@ -107,7 +107,7 @@ async function askForToken(): Promise<SignInOutcome> {
   }
   if (!isRefusal(status, answer)) return 'unreached';
   console.warn('[auth-recovery] refresh impossible — session expirée :', status);
-  removeSignIn();
+  removeSignIn(true);
   return 'refused';
 }
 

@@ -4,6 +4,7 @@ import { forget, keepAtAnyRate, readKeptRecord, SIGN_IN_KEY } from './device-sto
 const listeners = new Set<() => void>();
 /** Holds the session only where the device has no room for it, beside the older one that is kept there. */
 let unsaved: Session | null = null;
+let expired = false;
 
 /** The session kept on the device, its token valid or expired: it says who is signed in, without network. */
 export function storedSignIn(): Session | null {
@@ -26,7 +27,11 @@ export function replaceSignIn(session: Session): void {
   announce();
 }
 
-export function removeSignIn(): void {
+/** The last session was ended by the backend: nobody has signed out here. */
+export const signInExpired = () => expired;
+
+export function removeSignIn(refused = false): void {
+  expired = refused;
   unsaved = null;
   forget(SIGN_IN_KEY);
   announce();

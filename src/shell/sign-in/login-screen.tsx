@@ -1,6 +1,7 @@
 import { Globe } from 'lucide-react';
 import { Suspense, useState, type FormEvent } from 'react';
 import { useAuth } from '../../core/auth/auth-context';
+import { signInExpired } from '../../core/client/stored-sign-in';
 import { chiffresLatins } from '../../core/text/digits';
 import { NOMS_LANGUES } from '../../l10n/langue';
 import { useChoisirLangue, useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
@@ -37,6 +38,7 @@ export function LoginScreen({ preparer }: { preparer: () => void }) {
   const [erreur, setErreur] = useState<(typeof ERREURS)[keyof typeof ERREURS] | null>(null);
   const [oubli, setOubli] = useState(false);
   const [change, setChange] = useState(false);
+  const [expiree] = useState(signInExpired);
   /** The password was right, the code of the second factor is due. */
   const [codeDu, setCodeDu] = useState(false);
 
@@ -107,6 +109,7 @@ export function LoginScreen({ preparer }: { preparer: () => void }) {
             value={motDePasse}
             onChange={(e) => setMotDePasse(e.target.value)}
           />
+          {expiree && !change && !erreur && <Message ton="amber">{t.raisons.missing_auth}</Message>}
           {change && !erreur && <Message ton="emerald">{t.mdp.resetDone}</Message>}
           {erreur && <Message ton="rose">{erreur === 'incomplete' ? erreur : t[erreur]}</Message>}
           <BoutonOccupe occupe={occupe} texte={t.seConnecter} texteOccupe={t.connexionEnCours} />
