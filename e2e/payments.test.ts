@@ -4,10 +4,13 @@ import { phones, signIn, troubleOnce } from './phone';
 
 const phone = phones();
 
+const history = (page: Page) => page.getByRole('heading', { name: 'Historique des paiements' }).waitFor();
 const open = async (page: Page) => {
   await page.getByRole('link', { name: 'Mes paiements' }).click();
-  await page.getByRole('heading', { name: 'Historique des paiements' }).waitFor();
+  await history(page);
 };
+/** The app begins again where the payment was, and says what is paid. */
+const back = (page: Page, invoice: RegExp) => page.getByRole('main').getByText(invoice).waitFor();
 const row = (page: Page, ...words: string[]) =>
   words.reduce((rows, word) => rows.filter({ hasText: word }), page.getByRole('tabpanel').getByRole('listitem'));
 const pay = (page: Page, ...words: string[]) =>
@@ -42,7 +45,7 @@ it('pays a debt once: after a lost answer, a page that was left, and a second on
   const left = await atCheckout(page, '137.60 EUR');
   await page.getByRole('link', { name: 'Revenir à l’application' }).click();
 
-  await open(page);
+  await history(page);
   await pay(page, 'Dette');
   await page.getByRole('button', { name: /^Carte bancaire/ }).click();
   await page.getByRole('radio', { name: /^Tous les mois/ }).check();
@@ -50,7 +53,7 @@ it('pays a debt once: after a lost answer, a page that was left, and a second on
   await atCheckout(page, '128.00 EUR');
   await page.getByLabel('Jour du prélèvement').selectOption('12');
   await page.getByRole('button', { name: 'Payer' }).click();
-  await open(page);
+  await back(page, /^Langue arabe · .*\s: Payé ✓$/);
   expect(await row(page, 'Dette').count()).toBe(0);
   await page.getByText('puis le 12 de chaque mois').waitFor();
 
@@ -67,7 +70,7 @@ it('goes on with a subscription that was begun, pays a refused charge by hand, a
   await page.getByRole('button', { name: 'Continuer vers le paiement' }).click();
   await atCheckout(page, '72.00 EUR');
   await page.getByRole('button', { name: 'Payer' }).click();
-  await open(page);
+  await back(page, /^Lecture · .*\s: Payé ✓$/);
   await row(page, 'Lecture', 'Payé').getByRole('link', { name: 'Reçu PDF' }).waitFor();
 
   const running = await page.getByText('✓ Actif').count();
@@ -75,7 +78,7 @@ it('goes on with a subscription that was begun, pays a refused charge by hand, a
   await page.getByRole('button', { name: /^PayPal/ }).click();
   await atCheckout(page, '137.60 EUR');
   await page.getByRole('button', { name: 'Payer' }).click();
-  await open(page);
+  await back(page, /^Langue arabe · .*\s: Payé ✓$/);
   expect(await row(page, 'Langue arabe', 'Refusé').count()).toBe(0);
   expect(await page.getByText('✓ Actif').count()).toBe(running + 1); // the card goes on
 
@@ -100,10 +103,8 @@ it('goes on with a subscription that was begun, pays a refused charge by hand, a
 it('pays by transfer who has no card, also after a subscription was begun and left', async () => {
   const page = await phone();
   await signIn(page, 'adulte');
-  const payRenewal = async () => {
-    await page.getByRole('link', { name: 'My payments' }).click();
-    await row(page, 'Quran', 'Pending').getByRole('button', { name: 'Pay' }).click();
-  };
+  const payRenewal = () => row(page, 'Quran', 'Pending').getByRole('button', { name: 'Pay' }).click();
+  await page.getByRole('link', { name: 'My payments' }).click();
   await payRenewal();
   await page.getByRole('button', { name: 'Continue to payment' }).click();
   await atCheckout(page, '96.00 EUR');
@@ -114,7 +115,6 @@ it('pays by transfer who has no card, also after a subscription was begun and le
   await page.getByRole('button', { name: /^Bank transfer/ }).click();
   await page.getByText('IBAN : BE00').waitFor();
   await page.getByRole('button', { name: 'Le virement est arrivé' }).click();
-  await page.getByRole('link', { name: 'My payments' }).click();
   await row(page, 'Quran', 'Paid').nth(1).waitFor();
   expect(await row(page, 'Quran', 'Pending').count()).toBe(0);
 });
@@ -182,14 +182,12 @@ it('keeps apart what a parent pays for two children, also while an answer is und
   await atCheckout(page, '72.00 EUR');
   await page.getByRole('button', { name: 'Payer' }).click();
 
+  await back(page, /^Coran · .*\s: Payé ✓$/);
   await child('Adam Benali').click();
-  await open(page);
   await pay(page, 'Langue arabe');
   await page.getByRole('button', { name: 'Continuer vers le paiement' }).click();
   await atCheckout(page, '128.00 EUR');
   await page.getByRole('button', { name: 'Payer' }).click();
-  await child('Adam Benali').click();
-  await open(page);
   await row(page, 'Langue arabe', 'Payé').first().waitFor();
   const plans = page.getByText(/^Abonnement (mensuel|4 semaines)$/);
   await expect.poll(() => plans.allTextContents()).toEqual(['Abonnement mensuel', 'Abonnement 4 semaines']);

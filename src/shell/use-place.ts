@@ -4,7 +4,8 @@ import { keep } from '../core/client/device-storage';
 import { wait } from '../core/client/query';
 import { cheminDeLien } from '../core/notifications/focus-links';
 import { useLangueAppli } from '../l10n/shell/langue-appli';
-import { suivreLesLiens } from '../phone/navigation';
+import { lireDepart } from '../payments/checkout/left-to-pay';
+import { allerA, suivreLesLiens } from '../phone/navigation';
 import { pontNatif } from '../phone/pont-natif';
 import { resolveAppLink } from './app-links';
 import { LIEU_INITIAL, ouvrirSection, suivreLien, type Lieu } from './place';
@@ -45,7 +46,12 @@ export function useLieu({ id, role }: AuthUser) {
   useEffect(() => {
     naviguerActuel.current = naviguer;
   });
-  useEffect(() => suivreLesLiens((chemin) => void naviguerActuel.current(chemin)), []);
+  useEffect(() => {
+    // Back from the page of a payment, in the space for which it was.
+    const eleve = lireDepart()?.eleve;
+    if (eleve && (eleve === id || role === 'parent')) allerA(`/parent-dashboard?enfant=${eleve}&vers=/my-payments`);
+    return suivreLesLiens((chemin) => void naviguerActuel.current(chemin));
+  }, [id, role]);
 
   const choisir = useCallback(
     (personne: string) => {

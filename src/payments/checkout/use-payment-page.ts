@@ -3,6 +3,7 @@ import { onAppResume, pageHidden } from '../../core/client/app-resume';
 import type { SitePage } from '../../core/client/site-page';
 import { pontNatif } from '../../phone/pont-natif';
 import { useEnvoi, type Envoi } from '../../ui/use-envoi';
+import { noterDepart } from './left-to-pay';
 
 export interface PaymentPage {
   /** What the user is on the way to pay: an invoice's id, a subscription's. */
@@ -12,8 +13,8 @@ export interface PaymentPage {
   aller: (quoi: string, demander: () => Promise<SitePage>, echec?: string) => Promise<SitePage>;
 }
 
-/** The one way out of the app to a payment; `partir` closes what is open, `relire` reads what is owed anew. */
-export function usePaymentPage(partir: () => void, relire: () => Promise<unknown>): PaymentPage {
+/** The one way out of the app to a student's payment; `partir` closes what is open, `relire` reads what is owed anew. */
+export function usePaymentPage(eleve: string, partir: () => void, relire: () => Promise<unknown>): PaymentPage {
   const envoi = useEnvoi();
   const [enCours, setEnCours] = useState<string | null>(null);
 
@@ -25,6 +26,7 @@ export function usePaymentPage(partir: () => void, relire: () => Promise<unknown
       reussi: async ({ url }) => {
         partir();
         if (!pontNatif.ouvrirPage(url)) return;
+        noterDepart({ eleve, quoi });
         await retour();
         await relire();
       },

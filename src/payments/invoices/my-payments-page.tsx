@@ -7,19 +7,20 @@ import { ecrireMontant } from '../../l10n/money';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useLang } from '../../l10n/site/lang-provider';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
-import { annoncer } from '../../ui/announce';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { KpiCard } from '../../ui/cards';
 import { boutonPrincipal, carte, message } from '../../ui/classes';
 import { GlypheCarte } from '../../ui/glyphs';
 import { Isole } from '../../ui/isolated';
 import { Chargement, LigneErreur } from '../../ui/list-state';
+import { Message, MessageEnVue } from '../../ui/message';
 import { pourEleves } from '../../ui/page-guard';
 import { PageHeader } from '../../ui/page-header';
 import { FOND, TRAIT } from '../../ui/tones';
 import { useDonnees, type EtatDonnees } from '../../ui/use-donnees';
 import { useFocusTarget, useOuvrirUneFois } from '../../ui/use-focus-target';
 import { CheckoutDialog } from '../checkout/checkout-dialog';
+import { lireDepart, oublierDepart } from '../checkout/left-to-pay';
 import { DEFAULT_PAYMENT_SETTINGS, loadPaymentSettings, loadWiseSettings } from '../checkout/payment-settings';
 import { usePaymentPage, type PaymentPage } from '../checkout/use-payment-page';
 import { SubscriptionActivationDialog } from '../subscriptions/activation-dialog';
@@ -58,17 +59,14 @@ export default pourEleves(function MyPaymentsPage({ user }) {
   );
   const reglages = useDonnees(lireReglages, [], ['payment-settings:*', 'wise_settings']).donnees;
   const [ouvert, setOuvert] = useState<Ouvert | null>(null);
-  const [partiPour, setPartiPour] = useState<string | null>(null);
+  const [partiPour, setPartiPour] = useState(() => lireDepart()?.quoi);
+  useEffect(() => oublierDepart, []);
   const fermer = () => setOuvert(null);
-  const page = usePaymentPage(fermer, etat.recharger);
+  const page = usePaymentPage(user.id, fermer, etat.recharger);
   const { donnees } = etat;
   const facture = ouvert?.quoi === 'facture' && donnees?.payments.find(({ id }) => id === ouvert.id);
 
   const payee = donnees?.payments.find(({ id, status }) => id === partiPour && status === 'paid');
-  const nouvelle = payee && `${nom(payee, donnees!)} : ${site('stu.pay.statusPaid')}`;
-  useEffect(() => {
-    if (nouvelle) annoncer(nouvelle);
-  }, [nouvelle]);
 
   function ouvrir(dialogue: Ouvert) {
     page.envoi.dire(null);
@@ -94,6 +92,15 @@ export default pourEleves(function MyPaymentsPage({ user }) {
         title={site('stu.pay.title')}
         subtitle={site('stu.pay.subtitle')}
         icon={GlypheCarte}
+      />
+      <MessageEnVue
+        message={
+          payee && (
+            <Message ton="emerald" nouveau>
+              {`${nom(payee, donnees!)} : ${site('stu.pay.statusPaid')}`}
+            </Message>
+          )
+        }
       />
       {etat.erreur && <LigneErreur recharger={etat.recharger} />}
       {!donnees && !etat.erreur && <Chargement />}
