@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { sessionId } from '../../../backend/demo/lessons';
 import { openTestPage } from '../../../testing/test-page';
+import type { PauseRequest } from './pause-service';
 
 let page: Awaited<ReturnType<typeof openTestPage>>;
 let service: typeof import('./open-pause-service');
@@ -37,3 +38,19 @@ it.each([
 ])('of %j the most frequent is %s', (durees, attendu) => {
   expect(service.laPlusFrequente(durees)).toBe(attendu);
 });
+
+const NOW = Date.parse('2026-06-10T10:00Z');
+it.each([
+  ['active', '2026-06-10T10:01Z', 'prof', null],
+  ['active', null, 'prof', null],
+  ['active', '2026-06-10T10:00Z', 'prof', 'expired'],
+  ['active', null, '', 'noTeacher'],
+  ['resume_pending', '2026-06-09T10:00Z', 'prof', 'sent'], // it was asked for in time
+  ['approved', null, 'prof', 'approved'],
+])(
+  'in a pause that is %s until %s, with the teacher "%s", times can’t be chosen because: %s',
+  (status, expiresAt, teacherId, raison) => {
+    const pause = { status, expiresAt } as PauseRequest;
+    expect(service.whyNotResumed({ pause, byOffice: false, durationMin: 60 }, teacherId, NOW)).toBe(raison);
+  },
+);

@@ -11,6 +11,15 @@ export interface PauseOuverte {
   durationMin: number | null;
 }
 
+/** Why no times can be chosen now to go on; null when they can. */
+export function whyNotResumed({ pause, byOffice }: PauseOuverte, teacherId: string, now: number) {
+  if (!pause) return byOffice ? 'byOffice' : 'noPause';
+  if (pause.status === 'resume_pending') return 'sent';
+  if (pause.status === 'pending' || pause.status === 'approved') return pause.status;
+  if (pause.expiresAt && Date.parse(pause.expiresAt) <= now) return 'expired';
+  return teacherId ? null : 'noTeacher';
+}
+
 /** The value that comes most often; the first of those that come as often. */
 export function laPlusFrequente(durees: readonly number[]): number | null {
   const nombre = new Map<number, number>();

@@ -2,7 +2,7 @@ import { type ComponentProps, useState } from 'react';
 import { trueNow } from '../../core/time/true-time';
 import { useDisplayTimezone } from '../../core/time/use-display-timezone';
 import { fullDayNames } from '../../l10n/dates';
-import { textPicker } from '../../l10n/langue';
+import { textPicker, type Langue } from '../../l10n/langue';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { Dialogue } from '../../ui/dialog';
@@ -23,8 +23,9 @@ import {
   toDbSlots,
   trierCreneaux,
 } from '../slots/weekly-slots';
-import { fetchOpenPause, type PauseOuverte } from './open-pause-service';
-import { requestResume } from './pause-service';
+import { textesAccueilEleve } from '../steps/steps-texts';
+import { fetchOpenPause, whyNotResumed } from './open-pause-service';
+import { type PauseRequest, requestResume } from './pause-service';
 import { RESUME_TEXTS, jourDePause } from './resume-after-pause-texts';
 
 interface Props {
@@ -34,7 +35,27 @@ interface Props {
   onSent?: () => void;
 }
 
-type Etat = { ton: ComponentProps<typeof Message>['ton']; texte: string };
+const TONS: Partial<Record<string, ComponentProps<typeof Message>['ton']>> = {
+  sent: 'emerald',
+  expired: 'amber',
+  noTeacher: 'amber',
+};
+
+function motsDe(raison: NonNullable<ReturnType<typeof whyNotResumed>>, pause: PauseRequest | null, langue: Langue) {
+  const t = textPicker(RESUME_TEXTS, langue);
+  return raison === 'approved' ? t.approved(jourDePause(pause?.effectiveAt, langue)) : t[raison];
+}
+
+const usePauseOuverte = ({ id, chain }: SessionAChanger) =>
+  useDonnees(() => fetchOpenPause(chain), [id], ['session_pause_requests']);
+
+/** In a line, before the dialog is opened: what it will offer, or why it can't. */
+export function ResumeInShort({ session }: Pick<Props, 'session'>) {
+  const langue = useLangueAppli();
+  const { donnees } = usePauseOuverte(session);
+  const raison = donnees && whyNotResumed(donnees, session.teacherId, trueNow());
+  return raison ? motsDe(raison, donnees.pause, langue) : textesAccueilEleve[langue].aResumeDesc;
+}
 
 /** Asks to go on after a pause, on weekly times chosen anew. The office decides. */
 export function ResumeAfterPauseDialog({ session, studentId, onClose, onSent }: Props) {
@@ -47,21 +68,11 @@ export function ResumeAfterPauseDialog({ session, studentId, onClose, onSent }: 
   const [envoyee, setEnvoyee] = useState(false);
   const envoi = useEnvoi();
   const planning = usePlanningDuProf(session.teacherId, studentId);
-  const lue = useDonnees(() => fetchOpenPause(session.chain), [session.id], ['session_pause_requests']);
-
-  /** Why no times can be chosen now; null when they can. */
-  function etat({ pause, byOffice }: PauseOuverte): Etat | null {
-    if (envoyee || pause?.status === 'resume_pending') return { ton: 'emerald', texte: t.sent };
-    if (!pause) return { ton: 'blue', texte: byOffice ? t.byOffice : t.noPause };
-    if (pause.status === 'pending') return { ton: 'blue', texte: t.pending };
-    if (pause.status === 'approved') return { ton: 'blue', texte: t.approved(jourDePause(pause.effectiveAt, langue)) };
-    if (pause.expiresAt && Date.parse(pause.expiresAt) < ouvert.getTime()) return { ton: 'amber', texte: t.expired };
-    return session.teacherId ? null : { ton: 'amber', texte: t.noTeacher };
-  }
-  const annonce = lue.donnees && etat(lue.donnees);
-  const pause = annonce ? null : (lue.donnees?.pause ?? null);
+  const lue = usePauseOuverte(session);
+  const raison = envoyee ? 'sent' : lue.donnees && whyNotResumed(lue.donnees, session.teacherId, ouvert.getTime());
+  const pause = raison ? null : (lue.donnees?.pause ?? null);
   /** The times that wait for the office: the other parent may have asked for them. */
-  const demandees = normalizeWeeklySlots(annonce && lue.donnees?.pause?.resumeSlots);
+  const demandees = normalizeWeeklySlots(raison && lue.donnees?.pause?.resumeSlots);
 
   const avant = normalizeWeeklySlots(session.weeklySlots);
   const toPick = Math.max(1, avant.length);
@@ -112,9 +123,9 @@ export function ResumeAfterPauseDialog({ session, studentId, onClose, onSent }: 
       <div className="flex flex-col gap-6">
         {lue.erreur && <LigneErreur recharger={lue.recharger} />}
         {!lue.donnees && !lue.erreur && <Chargement />}
-        {annonce && <Message ton={annonce.ton}>{annonce.texte}</Message>}
+        {raison && <Message ton={TONS[raison] ?? 'blue'}>{motsDe(raison, lue.donnees?.pause ?? null, langue)}</Message>}
         {demandees.length > 0 && <PlanningEcrit titre={t.schedule} lignes={enLignes(demandees)} />}
-        {lue.donnees?.byOffice && <LienBureau />}
+        {raison && ['byOffice', 'expired', 'noTeacher'].includes(raison) && <LienBureau />}
         {pause && (
           <>
             <Message ton="blue">

@@ -65,6 +65,7 @@ export function SessionPauseControl({ session, studentId, etat, recharger }: Con
   }
 
   const parLeBureau = !etat.pause && etat.status === 'paused';
+  const echue = etat.pause?.status === 'active' && etat.pauseExpired;
   function ligne(): Pick<ComponentProps<typeof RequestRow>, 'etat' | 'action'> {
     const { pause } = etat;
     switch (pause?.status) {
@@ -78,7 +79,7 @@ export function SessionPauseControl({ session, studentId, etat, recharger }: Con
           etat: { texte: `${t.pauseEffectiveOn} ${formatParisDay(pause.effectiveAt, langue)}`, couleur: 'success' },
         };
       case 'active':
-        return etat.pauseExpired
+        return echue
           ? { etat: { texte: t.delayExceeded, couleur: 'danger' } }
           : { action: { texte: t.askResume, icone: CirclePlay, faire: () => setDialogue('resume') } };
       case 'resume_pending':
@@ -96,7 +97,7 @@ export function SessionPauseControl({ session, studentId, etat, recharger }: Con
       <RequestRow
         {...ligne()}
         occupe={occupe}
-        message={dialogue === 'pause' ? null : (message ?? (parLeBureau && <LienBureau />))}
+        message={dialogue === 'pause' ? null : (message ?? ((parLeBureau || echue) && <LienBureau />))}
       />
       {dialogue === 'pause' && (
         <PauseStopDialog

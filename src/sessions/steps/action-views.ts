@@ -36,6 +36,8 @@ type Vue<H = Hub> = ReturnType<typeof vue<object, H>>;
 
 interface ActionViews {
   resume?: Vue;
+  /** Stands on the button of `resume`. */
+  resumeInShort?: Vue;
   /** For the lesson that was chosen in the hub. */
   absence?: Vue<Hub & { course: Course }>;
   report?: Vue;
@@ -79,6 +81,10 @@ export const ACTION_VIEWS: ActionViews = {
       const { studentId, onClose, onChanged } = hub;
       return { session: sessionDuHub(hub), studentId, onClose, onSent: onChanged };
     },
+  ),
+  resumeInShort: vue(
+    async () => (await import('../pauses/resume-after-pause-dialog')).ResumeInShort,
+    (hub) => ({ session: sessionDuHub(hub) }),
   ),
   absence: vue(
     async () => (await import('../absences/absence-declaration-dialog')).AbsenceDeclarationDialog,

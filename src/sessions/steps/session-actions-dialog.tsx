@@ -109,6 +109,7 @@ export function SessionActionsDialog(props: Props) {
     onChanged,
   };
   const Absence = ACTION_VIEWS.absence;
+  const Reprise = ACTION_VIEWS.resumeInShort!;
   const PauseOuArret = ACTION_VIEWS.pauseOrStop;
   // These two take the place of the choices; all others stand over them.
   const volet = action === 'absence' || action === 'pauseOrStop' ? action : 'choix';
@@ -177,6 +178,15 @@ export function SessionActionsDialog(props: Props) {
                 <SessionActionTile
                   key={choisie}
                   {...choix}
+                  desc={
+                    choisie === 'resume' ? (
+                      <Suspense fallback={choix.desc}>
+                        <Reprise {...hub} />
+                      </Suspense>
+                    ) : (
+                      choix.desc
+                    )
+                  }
                   unavailableLabel={t.unavailable}
                   highlighted={choisie === 'resume' && !choix.disabledReason}
                   onClick={() => setAction(choisie)}
