@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { moveDate } from './move-date';
 import { phones, signIn, toldOffice, troubleOnce } from './phone';
@@ -48,12 +49,27 @@ it('moves a child’s lesson once though its answer is lost, then takes an absen
   expect(await avis()).toHaveLength(1);
 });
 
+/** Whether the dialog that the next tap opens has a button where the finger is. */
+const underFinger = (page: Page) =>
+  page.evaluate(
+    () =>
+      new Promise<boolean>((tell) => {
+        const look = ({ clientX, clientY }: MouseEvent) =>
+          tell(document.elementFromPoint(clientX, clientY)!.closest('button') !== null);
+        const drawn = (then: () => void) => requestAnimationFrame(() => requestAnimationFrame(then));
+        addEventListener('click', (tap) => drawn(() => look(tap)), { once: true, capture: true });
+      }),
+  );
+
 it('opens an absence’s form once there is a network, and offers nothing more when the lesson has begun meanwhile', async () => {
   const page = await phone();
   await signIn(page, 'adulte');
   await page.getByRole('button', { name: 'Make a request' }).click();
   await page.context().setOffline(true);
+  await page.emulateMedia({ reducedMotion: 'reduce' }); // what opens stands there at once
+  const next = underFinger(page);
   await page.getByRole('button', { name: /Quran · NVR-1096/ }).click();
+  expect(await next).toBe(false); // who taps again a little later asks for nothing
   await page.getByRole('button', { name: 'Declare an absence' }).click();
   await page
     .getByRole('dialog')

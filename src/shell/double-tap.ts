@@ -44,7 +44,7 @@ export function ecarterSecondsAppuis(): () => void {
     if (!endroit || !nouveau) return;
     garde.style.cssText = `position:fixed;z-index:99;width:3rem;height:3rem;translate:-50% -50%;${endroit}`;
     (ici ?? document.body).append(garde);
-    endroit = null;
+    queueMicrotask(() => (endroit = null)); // the dialog that takes this one's place opens at the same moment
     clearTimeout(minuteur);
     minuteur = setTimeout(() => garde.remove(), ATTENTE_MS);
   };
