@@ -6,7 +6,8 @@ import { direSansPlace } from './no-room';
 
 /**
  * What is written in a long form: a state that is there again after the form was closed, or the phone has ended the app,
- * for whoever wrote it, also after another sign-in. The last function forgets it, once it is saved.
+ * for whoever wrote it, also after another sign-in. The last function forgets it, once it is saved. All tabs of a browser
+ * share it: what is written without a tap, in an effect, must be the same in each, or they would answer each other for ever.
  *
  *   const [ecrit, ecrire, oublier] = useBrouillon(`confirmation:${cours.id}`, () => ({ note: '', minutes: 0 }));
  *   ecrire({ note });
