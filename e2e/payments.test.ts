@@ -69,7 +69,14 @@ it('goes on with a subscription that was begun, pays a refused charge by hand, a
   await pay(page, 'Lecture');
   await page.getByRole('button', { name: 'Continuer vers le paiement' }).click();
   await atCheckout(page, '72.00 EUR');
+  const owed = '**/rest/v1/payments?*';
+  await page.route(owed, (route) => route.fulfill({ status: 503 }));
   await page.getByRole('button', { name: 'Payer' }).click();
+  const again = page.getByRole('button', { name: 'Réessayer' });
+  await again.waitFor();
+  expect(await page.getByRole('button', { name: 'Payer' }).count()).toBe(0); // nobody knows what is owed
+  await page.unroute(owed);
+  await again.click();
   await back(page, /^Lecture · .*\s: Payé ✓$/);
   await row(page, 'Lecture', 'Payé').getByRole('link', { name: 'Reçu PDF' }).waitFor();
 

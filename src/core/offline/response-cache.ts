@@ -102,6 +102,15 @@ export function settleInResponses(
   });
 }
 
+/** Of one table: what was read of it won't be true any more, and nobody is to act on it. */
+export function dropTableResponses(table: string): Promise<void> {
+  return withDb(undefined, async (db) => {
+    const tx = db.transaction(STORE_RESPONSES, 'readwrite');
+    const keys = await tx.store.index('table').getAllKeys(ofTable(table));
+    await Promise.all([...keys.map((key) => tx.store.delete(key)), tx.done]);
+  });
+}
+
 /** Forgets what was read. What is still to be sent stays. */
 export function clearOfflineDataCache(): Promise<void> {
   return idbClear(STORE_RESPONSES);
@@ -164,14 +173,6 @@ export async function addHistoryEntry(item: OutboxItem, note: string | null): Pr
 }
 
 // --- No screen calls these yet
-
-export function dropTableResponses(table: string): Promise<void> {
-  return withDb(undefined, async (db) => {
-    const tx = db.transaction(STORE_RESPONSES, 'readwrite');
-    const keys = await tx.store.index('table').getAllKeys(ofTable(table));
-    await Promise.all([...keys.map((key) => tx.store.delete(key)), tx.done]);
-  });
-}
 
 export async function getHistory(): Promise<SyncHistoryEntry[]> {
   return (await idbGetAll<SyncHistoryEntry>(STORE_HISTORY)).sort((a, b) => b.syncedAt - a.syncedAt);

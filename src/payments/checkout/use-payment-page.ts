@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { onAppResume, pageHidden } from '../../core/client/app-resume';
 import type { SitePage } from '../../core/client/site-page';
+import { dropTableResponses } from '../../core/offline/response-cache';
 import { pontNatif } from '../../phone/pont-natif';
 import { useEnvoi, type Envoi } from '../../ui/use-envoi';
 import { noterDepart } from './left-to-pay';
@@ -25,6 +26,8 @@ export function usePaymentPage(eleve: string, partir: () => void, relire: () => 
       dit: '', // nothing is paid yet
       reussi: async ({ url }) => {
         partir();
+        // Who comes back and can't read what is owed would be asked for the same money again.
+        await dropTableResponses('payments');
         if (!pontNatif.ouvrirPage(url)) return;
         noterDepart({ eleve, quoi });
         await retour();
