@@ -54,7 +54,8 @@ it('moves to other weekly times once, with the lessons that are left of the earl
   const { s } = lignes[0]!;
   const currentSlots = normalizeWeeklySlots(s.weeklySlots);
   // The first one is kept: the student's own renewal doesn't stand in its way.
-  const requestedSlots = [currentSlots[0]!, { dow: 0, hour: 12, minute: 45, durationMin: 30 }];
+  const dow = currentSlots[0]!.dow === 0 ? 6 : 0; // it may be at this very hour, today
+  const requestedSlots = [currentSlots[0]!, { dow, hour: 12, minute: 45, durationMin: 30 }];
   const minutes = () =>
     sql(
       `select session_id, sum(duration_min)::int as minutes from courses where session_id = any($1) and status = 'scheduled'
