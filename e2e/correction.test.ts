@@ -284,4 +284,28 @@ it('a work that is open in two tabs of a browser has the marks of both', async (
   const undo = works[0]!.tool.getByRole('button', { name: 'تراجع' });
   if (await undo.isEnabled()) await undo.click(); // what the other tab has drawn since stays
   await seeMarks('2 ملاحظة');
+
+  // The first goes on while a third is still loading the work.
+  const third = await first.context().newPage();
+  await third.goto('/');
+  let load = () => {};
+  const loaded = new Promise<void>((resolve) => (load = resolve));
+  const asked = new Promise<void>((tell) => {
+    void third.route('**/object/sign/homework-submissions/**', async (route) => {
+      if (route.request().method() === 'GET') {
+        tell();
+        await loaded;
+      }
+      await route.continue();
+    });
+  });
+  const opening = openWork(third, 'Adam Benali', 'Dictée');
+  await asked;
+  await draw(first, works[0]!.sheet, [
+    [0.2, 0.6],
+    [0.6, 0.6],
+  ]);
+  load();
+  works.push(await opening);
+  await seeMarks('3 ملاحظة');
 });

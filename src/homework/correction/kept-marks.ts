@@ -45,6 +45,8 @@ export function marksKeptFor(userId: string) {
   const wholeFile = (sourceUrl: string) => IDBKeyRange.bound([userId, sourceUrl], [userId, sourceUrl, []]);
   const checked = (marks: unknown) => readAnnotations({ page: marks }).page ?? [];
   let otherTabs: BroadcastChannel | null = null;
+  /** What another tab did last to a page, which may still be on its way here. */
+  const heard = new Map<string, KeptPage>();
 
   return {
     /** Whether these files were marked or sent back here before. */
@@ -72,13 +74,17 @@ export function marksKeptFor(userId: string) {
       } catch (error) {
         console.warn('[corrections] rien à reprendre :', error);
       }
-      return (page) => unsafe.get(String(keyOf(page)))?.kept ?? kept.get(String(keyOf(page))) ?? null;
+      return (page) => {
+        const name = String(keyOf(page));
+        return unsafe.get(name)?.kept ?? heard.get(name) ?? kept.get(name) ?? null;
+      };
     },
 
     /** True once this page is safe, and all before it. */
     keep(page: Place, kept: KeptPage): Promise<boolean> {
       const key = keyOf(page);
       unsafe.set(String(key), { key, kept });
+      heard.delete(String(key));
       otherTabs?.postMessage({ name: String(key), kept });
       return keepUnsafe();
     },
@@ -89,6 +95,7 @@ export function marksKeptFor(userId: string) {
       const channel = new BroadcastChannel(STORE);
       channel.onmessage = ({ data }: MessageEvent<{ name: string; kept: KeptPage }>) => {
         const kept = { ...data.kept, marks: checked(data.kept.marks) };
+        heard.set(data.name, kept);
         changed((page) => (String(keyOf(page)) === data.name ? kept : null));
       };
       otherTabs = channel;
