@@ -54,7 +54,9 @@ function nativeSide(tapped: string | null): void {
         { notifications = [], path = '', data = '' }: { notifications?: Notice[]; path?: string; data?: string } = {},
       ) {
         if (method === 'minimizeApp') phone.left += 1;
-        if (method === 'schedule') phone.shown.push(...notifications);
+        // Another journey may give this student's work back meanwhile.
+        const own = notifications.filter(({ extra }) => !extra.lien.startsWith('/my-homework'));
+        if (method === 'schedule') phone.shown.push(...own);
         if (method === 'removeAllDeliveredNotifications') phone.shown = [];
         if (method === 'writeFile') files.set(path, atob(data));
         if (method === 'writeFile') return { uri: `file:///cache/${encodeURI(path)}` };
