@@ -80,7 +80,8 @@ it('tells the second phone of a family what the first has changed, and keeps wha
   await pause(tablet);
   await reason(mother, 'Motif (facultatif)', 'Voyage');
   await send(tablet, 'Confirmer la demande');
-  await tablet.getByText('Pause temporaire en attente bureau').waitFor();
+  // Under the mother's form the answer stands as well, before she sends.
+  for (const page of [tablet, mother]) await page.getByText('Pause temporaire en attente bureau').waitFor();
   await send(mother, 'Confirmer la demande');
   await mother.getByText('Une pause a été demandée entre-temps pour cette session').waitFor();
   expect(await mother.getByLabel('Motif (facultatif)').inputValue()).toBe('Voyage');

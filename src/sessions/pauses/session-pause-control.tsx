@@ -46,7 +46,7 @@ export function SessionPauseControl({ session, studentId, etat, recharger }: Con
     const { unpaid, pauseBlocked, pause } = await pauseOrStopNow(session.chain, etat);
     if (unpaid) return refusal(unpaidRenewalText(langue));
     if (pauseBlocked) return refusal(conflictText(pauseBlocked, langue));
-    if (pause && pause.id !== etat.pause?.id && !sansReponse.current) {
+    if (pause && !sansReponse.current) {
       recharger();
       return refusal(t.askedElsewhere, 'changed');
     }
