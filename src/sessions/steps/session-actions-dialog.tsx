@@ -10,6 +10,7 @@ import { Badge } from '../../ui/badge';
 import { Dialogue } from '../../ui/dialog';
 import { Noms } from '../../ui/isolated';
 import { Chargement } from '../../ui/list-state';
+import { rienAPrecharger } from '../../ui/on-demand';
 import { Suite } from '../../ui/sequence';
 import { parisWeekBounds, teacherAbsenceParentDateOf } from '../absences/absence-quota';
 import { UnpaidSession } from '../stops/unpaid-renewal-notice';
@@ -179,7 +180,7 @@ export function SessionActionsDialog(props: Props) {
                   key={choisie}
                   {...choix}
                   desc={
-                    choisie === 'resume' ? (
+                    choisie === 'resume' && !rienAPrecharger() ? (
                       <Suspense fallback={choix.desc}>
                         <Reprise {...hub} />
                       </Suspense>
