@@ -77,7 +77,7 @@ it('opens an absence’s form once there is a network, and offers nothing more w
     .first()
     .click();
   // Its code isn't on the phone yet.
-  await page.getByRole('dialog', { name: 'Quran' }).getByText('Loading…').waitFor();
+  await page.getByRole('dialog', { name: 'Quran' }).getByText('No internet connection. Everything will load').waitFor();
   await page.context().setOffline(false);
   const choice = page.getByRole('button', { name: /Add the lesson at the end/ });
   // Firefox and older Chromium take the file for missing until the page is loaded anew.

@@ -12,7 +12,7 @@ import { ouvrirLesLiens } from '../phone/stored-links';
 import { Annonces } from '../ui/announce';
 import { boutonPrincipal, carte } from '../ui/classes';
 import { Confirmations } from '../ui/confirm';
-import { Chargement } from '../ui/list-state';
+import { PartieAttendue } from '../ui/list-state';
 import { surDemande } from '../ui/on-demand';
 import { useTelephone } from '../ui/screen-width';
 import { Alertes } from './alerts/alerts';
@@ -87,7 +87,7 @@ export default function AppShell({ utilisateur }: { utilisateur: AuthUser }) {
     if (bureau) return <CarteBureau />;
     if (lieu.section === 'notifications') {
       return (
-        <Suspense fallback={<Chargement />}>
+        <Suspense fallback={<PartieAttendue />}>
           <EcranNotifications utilisateurId={id} role={role} aller={naviguer} surLecture={nonLues.recharger} />
         </Suspense>
       );

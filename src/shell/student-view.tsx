@@ -3,7 +3,7 @@ import type { AuthUser } from '../core/auth/auth-user';
 import { ActingForContext } from '../core/parents/acting-for';
 import { STUDENT_ROUTES } from '../core/parents/student-space';
 import { SessionStepsBanner } from '../sessions/steps/session-steps-bar';
-import { Chargement } from '../ui/list-state';
+import { PartieAttendue } from '../ui/list-state';
 import { surDemande } from '../ui/on-demand';
 import { AbsencesEleve } from './absences/absences';
 import { PARENT_MENU, STUDENT_MENU } from './home/menus';
@@ -56,7 +56,7 @@ function StudentSections({ vue, eleve, enfant = false, famille }: Props) {
       return <PageDuSite chemin="/my-homework" identite={identite} />;
     case 'suivi':
       return (
-        <Suspense fallback={<Chargement />}>
+        <Suspense fallback={<PartieAttendue />}>
           <TrackingList eleveId={eleve.id} />
         </Suspense>
       );

@@ -1,5 +1,6 @@
 import { Inbox, LoaderCircle, RotateCw, WifiOff } from 'lucide-react';
 import { useState, type ReactNode } from 'react';
+import { isBrowserOffline } from '../core/offline/offline-status';
 import { useTextesAppli } from '../l10n/shell/langue-appli';
 import { boutonTexte } from './classes';
 import { EmptyState } from './empty-state';
@@ -18,6 +19,12 @@ export function Chargement({ texte }: { texte?: string }) {
       {texte ?? t.chargement}
     </p>
   );
+}
+
+/** In place of a part whose code is being loaded: in a browser without network, that may take long. */
+export function PartieAttendue() {
+  const t = useTextesAppli();
+  return <Chargement texte={isBrowserOffline() ? t.chargeAuRetour : undefined} />;
 }
 
 /** A moment longer than it takes, so that even an instant answer is seen. */

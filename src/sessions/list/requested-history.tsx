@@ -2,7 +2,7 @@ import { Suspense, useEffect, useState } from 'react';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { Dialogue } from '../../ui/dialog';
-import { Chargement } from '../../ui/list-state';
+import { PartieAttendue } from '../../ui/list-state';
 import { surDemande } from '../../ui/on-demand';
 import { SESSIONS_PAGE_TEXTS } from './student-sessions-texts';
 
@@ -36,7 +36,7 @@ export function HistoriqueDemande() {
       sousTitre={<bdi>{demande.sessionRef}</bdi>}
       fermer={() => setDemande(null)}
     >
-      <Suspense fallback={<Chargement />}>
+      <Suspense fallback={<PartieAttendue />}>
         <Panneau sessionId={demande.sessionId} lang="fr" audience="student" />
       </Suspense>
     </Dialogue>

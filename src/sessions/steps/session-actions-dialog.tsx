@@ -9,7 +9,7 @@ import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { Badge } from '../../ui/badge';
 import { Dialogue } from '../../ui/dialog';
 import { Noms } from '../../ui/isolated';
-import { Chargement } from '../../ui/list-state';
+import { PartieAttendue } from '../../ui/list-state';
 import { rienAPrecharger } from '../../ui/on-demand';
 import { Suite } from '../../ui/sequence';
 import { parisWeekBounds, teacherAbsenceParentDateOf } from '../absences/absence-quota';
@@ -155,7 +155,7 @@ export function SessionActionsDialog(props: Props) {
             <Suspense
               fallback={
                 <div className="min-h-51.75">
-                  <Chargement />
+                  <PartieAttendue />
                 </div>
               }
             >
@@ -200,7 +200,7 @@ export function SessionActionsDialog(props: Props) {
       <Suspense
         fallback={
           <Dialogue titre={hub.subjectLabel} fermer={absence ? () => setAbsence(null) : retour}>
-            <Chargement />
+            <PartieAttendue />
           </Dialogue>
         }
       >

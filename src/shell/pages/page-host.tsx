@@ -8,7 +8,7 @@ import { pontNatif } from '../../phone/pont-natif';
 import { boutonPrincipal } from '../../ui/classes';
 import { EmptyState } from '../../ui/empty-state';
 import { FocusContext } from '../../ui/links';
-import { Chargement } from '../../ui/list-state';
+import { PartieAttendue } from '../../ui/list-state';
 import { PartieManquante } from '../../ui/missing-part';
 import { CadrePageDuSite } from '../../ui/site-frame';
 import { composantPageDuSite } from './site-pages';
@@ -28,7 +28,7 @@ export function PageDuSite({ chemin, focus = null, identite }: Props) {
   return (
     <GardePageDuSite key={chemin} secours={<PagePanne chemin={chemin} />}>
       <CadrePageDuSite identite={identite}>
-        <Suspense fallback={<Chargement />}>
+        <Suspense fallback={<PartieAttendue />}>
           <FocusContext value={focus}>
             <DictionnairePret>{createElement(Ecran)}</DictionnairePret>
           </FocusContext>

@@ -9,7 +9,7 @@ import { BoutonOccupe } from '../../ui/busy-button';
 import { boutonTexte } from '../../ui/classes';
 import { Champ, ChampMotDePasse } from '../../ui/field';
 import { ChoixLangue } from '../../ui/language-select';
-import { Chargement } from '../../ui/list-state';
+import { PartieAttendue } from '../../ui/list-state';
 import { Message } from '../../ui/message';
 import { surDemande } from '../../ui/on-demand';
 import { LogoAppli, NomMarque } from '../brand';
@@ -79,11 +79,11 @@ export function LoginScreen({ preparer }: { preparer: () => void }) {
       </div>
 
       {oubli ? (
-        <Suspense fallback={<Chargement />}>
+        <Suspense fallback={<PartieAttendue />}>
           <PasswordReset adresse={email} revenir={() => setOubli(false)} termine={termine} />
         </Suspense>
       ) : codeDu ? (
-        <Suspense fallback={<Chargement />}>
+        <Suspense fallback={<PartieAttendue />}>
           <SecondFactor
             revenir={(issue) => {
               setCodeDu(false);

@@ -7,7 +7,7 @@ import { boutonSecondPetit, boutonTexte, carreIcone, carte } from '../../ui/clas
 import { Dialogue } from '../../ui/dialog';
 import { Repliable } from '../../ui/folding';
 import { TexteChiffre } from '../../ui/isolated';
-import { Chargement } from '../../ui/list-state';
+import { PartieAttendue } from '../../ui/list-state';
 import { surDemande } from '../../ui/on-demand';
 import { EtoilesNote } from '../../ui/stars';
 import { FOND } from '../../ui/tones';
@@ -79,7 +79,7 @@ export function MaNoteEtPlace({ teacherId }: { teacherId: string }) {
       <Suspense
         fallback={
           <Dialogue titre={textesDetail.titre} fermer={() => setDetail(false)}>
-            <Chargement />
+            <PartieAttendue />
           </Dialogue>
         }
       >

@@ -15,7 +15,7 @@ import { KpiCard, SectionCard } from '../../ui/cards';
 import { Dialogue } from '../../ui/dialog';
 import { EmptyState } from '../../ui/empty-state';
 import { GlyphePersonnes } from '../../ui/glyphs';
-import { Chargement, LigneErreur } from '../../ui/list-state';
+import { Chargement, LigneErreur, PartieAttendue } from '../../ui/list-state';
 import { surDemande } from '../../ui/on-demand';
 import { pourProfs } from '../../ui/page-guard';
 import { PageHeader } from '../../ui/page-header';
@@ -140,7 +140,7 @@ export default pourProfs(function TeacherStudents({ user }) {
         <Suspense
           fallback={
             <Dialogue titre={ouvert.eleve.nom} fermer={fermer}>
-              <Chargement />
+              <PartieAttendue />
             </Dialogue>
           }
         >

@@ -7,7 +7,7 @@ import { EnLangue } from '../../l10n/shell/en-langue';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { Appreciation } from '../../ui/choice';
 import { carte } from '../../ui/classes';
-import { Chargement } from '../../ui/list-state';
+import { PartieAttendue } from '../../ui/list-state';
 import { Message } from '../../ui/message';
 import { surDemande } from '../../ui/on-demand';
 import { localizeTemplate, localizeTemplateField } from '../records/legacy-tracking';
@@ -48,7 +48,7 @@ export function TrackingStep({ cours, lecon, actorId, suivi, changer }: Props) {
   const t = textPicker(COURSE_VALIDATION_TEXTS, useLangueAppli());
   const seul = lecon.membres.length === 1 ? lecon.membres[0] : null;
   return (
-    <Suspense fallback={<Chargement />}>
+    <Suspense fallback={<PartieAttendue />}>
       {lecon.repris && <p className="text-sm text-muted">📋 {t.seedPrev}</p>}
       <EnLangue langue="ar">
         {!lecon.pourCollegue && !estMatiereCoran(cours.subject) && (
