@@ -254,9 +254,18 @@ it('a teacher who has the work open on a phone, too, is told that the tablet has
   await send.click();
   await sending.getByText('أُعيد التصحيح إلى الطالب.').waitFor();
 
+  // Only the phone has the marks that the student sees.
+  const elsewhere = (page: Page) => page.getByText('ملاحظاته ليست على هذا الجهاز');
   const borrowed = await phone();
   await signIn(borrowed, 'prof2');
-  await (await openWork(borrowed)).tool.getByText('ملاحظاته ليست على هذا الجهاز').waitFor();
+  await openWork(borrowed);
+  await elsewhere(borrowed).waitFor();
+  await openAgain(tablet);
+  await elsewhere(tablet).waitFor();
+  await sending.getByRole('button', { name: 'إغلاق' }).last().click();
+  await openAgain(mobile);
+  await tool.getByText('تم الحفظ').waitFor();
+  expect(await elsewhere(mobile).count()).toBe(0);
 });
 
 it('a work that is open in two tabs of a browser has the marks of both', async () => {

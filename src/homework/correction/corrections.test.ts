@@ -252,10 +252,10 @@ it('lets the marks of a sent work go after some months, unless it was opened aga
   const works = ['unsent', 'sent', 'reopened', 'recent'];
   for (const url of works) await device.keep(place(url), { marks: [], rotation: 90 });
   const day = 24 * 3_600_000;
-  await device.sent(['sent', 'reopened'], Date.now() - 100 * day);
-  await device.sent(['recent'], Date.now() - 80 * day);
+  await device.sent(['sent', 'reopened'], null, Date.now() - 100 * day);
+  await device.sent(['recent'], null, Date.now() - 80 * day);
   await device.read(['reopened']);
-  await device.sent(['another']);
+  await device.sent(['another'], null);
   const found = await device.read(works);
   expect(works.filter((url) => found(place(url)))).toEqual(['unsent', 'reopened', 'recent']);
 });

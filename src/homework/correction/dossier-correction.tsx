@@ -1,12 +1,12 @@
 import { ArrowLeft } from 'lucide-react';
 import { Suspense, useLayoutEffect, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
-import type { Result } from '../../core/client/query';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { boutonIcone } from '../../ui/classes';
 import { Chargement } from '../../ui/list-state';
 import { surDemande } from '../../ui/on-demand';
 import type { CorrectionDraftKey, CorrectionSendPayload, DocumentCorrection } from './document-correction';
+import type { Sent } from './send-correction';
 
 export interface DossierProps {
   open: boolean;
@@ -21,7 +21,7 @@ export interface DossierProps {
   /** Earlier corrections of this work, the newest first. */
   history?: readonly DocumentCorrection[];
   /** Sends the correction, through `sendCorrection`; the tool waits for it. */
-  onSend?: (payload: CorrectionSendPayload) => Promise<Result>;
+  onSend?: (payload: CorrectionSendPayload) => Promise<Sent>;
   sendLabel?: string;
   /** Of the annotated PDF, without ".pdf"; the title unless told. */
   downloadName?: string;

@@ -17,6 +17,8 @@ const openStore = workStore(STORE);
 
 /** In place of an address: under it stands when each file was sent back, or opened again since. */
 const SENT = '';
+/** In place of a page: the stored address of the correction that went back last from this device. */
+const LAST = 'last';
 /** Nobody corrects a work again that went back three months ago; a busy teacher's marks would fill a phone. */
 const KEPT_ONCE_SENT = 90 * 24 * 3_600_000;
 
@@ -49,11 +51,11 @@ export function marksKeptFor(userId: string) {
   const heard = new Map<string, KeptPage>();
 
   return {
-    /** Whether these files were marked or sent back here before. */
-    async knows(fileUrls: readonly string[]): Promise<boolean> {
+    /** The corrections of these files that went back last from this device. */
+    async sentHere(fileUrls: readonly string[]): Promise<unknown[]> {
       const store = await openStore();
-      const found = fileUrls.flatMap((url) => [wholeFile(url), [userId, SENT, url]]);
-      return (await Promise.all(found.map((key) => store.count(WORK, key)))).some(Boolean);
+      const found = fileUrls.map((url) => store.get(WORK, [userId, url, LAST]) as Promise<{ correctedUrl?: string }>);
+      return (await Promise.all(found)).map((last) => last?.correctedUrl);
     },
 
     /** What is kept of a page of these files, or null. */
@@ -106,7 +108,7 @@ export function marksKeptFor(userId: string) {
     },
 
     /** These files were sent back. Their marks stay for a second correction; those for which none will come go now. */
-    async sent(fileUrls: readonly string[], now = trueNow()): Promise<void> {
+    async sent(fileUrls: readonly string[], correctedUrl: string | null, now = trueNow()): Promise<void> {
       try {
         const db = await openStore();
         const { store, done } = db.transaction(WORK, 'readwrite');
@@ -117,7 +119,10 @@ export function marksKeptFor(userId: string) {
           await cursor.delete();
         }
         await done; // a full phone has room again
-        for (const url of fileUrls) await db.put(WORK, now, [userId, SENT, url]);
+        for (const url of fileUrls) {
+          await db.put(WORK, now, [userId, SENT, url]);
+          await db.put(WORK, { correctedUrl }, [userId, url, LAST]);
+        }
       } catch (error) {
         console.warn('[corrections] marques anciennes non retirées :', error);
       }

@@ -18,6 +18,7 @@ import { correctionToolTexts, type CorrectionToolTexts } from './correction-tool
 import type { CorrectionPage } from './document-correction';
 import type { DossierProps } from './dossier-correction';
 import { Signs, ToolColumn, type ToolHand, ToolPanel, ToolRow, UndoAndRedo } from './mark-tools';
+import { wasTriedHere } from './send-correction';
 import { SendDialog } from './send-dialog';
 import { type DraftState, useDraft } from './use-draft';
 import { usePagesView } from './use-pages-view';
@@ -62,8 +63,8 @@ export default function MarkingTool(props: DossierProps) {
   );
   const chosen = selection && chosenText(marksOf(selection.page), selection);
   const count = Object.values(annotations.marks).reduce((sum, marks) => sum + marks.length, 0);
-  const elsewhere =
-    work.unknown && history.some(({ originalUrls }) => originalUrls.some((url) => fileUrls.includes(url)));
+  const last = history.find(({ originalUrls }) => originalUrls.some((url) => fileUrls.includes(url)));
+  const elsewhere = last && work.sentHere && !work.sentHere.includes(last.correctedUrl) && !wasTriedHere(last);
   const off = sent || pages.length === 0;
 
   const choose = useCallback((choice: Partial<ToolHand>) => {
@@ -123,7 +124,7 @@ export default function MarkingTool(props: DossierProps) {
     setSent(true);
     setSelection(null);
     forgetNote();
-    work.finish();
+    work.finish(result.correction.correctedUrl);
     return result;
   }
 

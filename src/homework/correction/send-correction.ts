@@ -68,6 +68,12 @@ function attemptOf(request: CorrectionSendRequest): Attempt {
   return kept?.print === print ? { ...attempt, ...kept } : { ...attempt, earlierUrl: kept?.url ?? kept?.earlierUrl };
 }
 
+/** It came from this device, which hasn't heard yet that it has arrived. */
+export function wasTriedHere({ sourceId, correctedUrl }: DocumentCorrection): boolean {
+  const kept = readKeptRecord(attemptKey(sourceId ?? '')) as Partial<Attempt> | null;
+  return kept !== null && [kept.url, kept.earlierUrl].includes(correctedUrl ?? '');
+}
+
 /**
  * When the work was handed in, and when it was corrected. Drawing and sending its pages takes minutes on a slow line: what
  * the student or another device has done meanwhile counts, a paper that went back by photo, too.
@@ -94,7 +100,7 @@ async function timesOf(request: CorrectionSendRequest, { url, earlierUrl }: Atte
   return { success: true, submittedAt, reviewedAt, at: reponseA(handIn, originalUrls) } as const;
 }
 
-type Sent = { success: true; correction: DocumentCorrection } | Failure | Overtaken<string | null>;
+export type Sent = { success: true; correction: DocumentCorrection } | Failure | Overtaken<string | null>;
 
 /**
  * Sends the work back with the marks on it, and tells the student once all of it is written. Who wouldn't know that it

@@ -17,10 +17,10 @@ export interface Work {
   change: (next: (before: Annotations) => Annotations) => void;
   /** Whether all that was done is safe on the device, which may have no room for it; null while nothing was done. */
   kept: 'saving' | 'safe' | 'unsafe' | null;
-  /** Nothing was done to it on this device before. */
-  unknown: boolean;
+  /** The corrections that went back last from this device; null until it has said so. */
+  sentHere: readonly unknown[] | null;
   /** The correction is sent. Its marks stay on the device: a second one begins with them, or the student would lose them. */
-  finish: () => void;
+  finish: (correctedUrl: string | null) => void;
   /** Reads all files again, after one could not be read. */
   reload: () => void;
 }
@@ -43,7 +43,7 @@ export function useWork(fileUrls: readonly string[], keep: boolean): Work {
   const [progress, setProgress] = useState<Progress | null>(() => unread(fileUrls));
   const [annotations, setAnnotations] = useState(NO_ANNOTATIONS);
   const [kept, setKept] = useState<Work['kept']>(null);
-  const [unknown, setUnknown] = useState(false);
+  const [sentHere, setSentHere] = useState<Work['sentHere']>(null);
   const [attempt, setAttempt] = useState(1);
   const [device] = useState(() => marksKeptFor(storedUserId() ?? ''));
   const stored = useRef(NO_ANNOTATIONS);
@@ -78,7 +78,7 @@ export function useWork(fileUrls: readonly string[], keep: boolean): Work {
     async function open(): Promise<void> {
       setProgress(unread(fileUrls));
       const state = safety(await keepUnsafe());
-      setUnknown(keep && !(await device.knows(fileUrls).catch(() => true)));
+      setSentHere(keep ? await device.sentHere(fileUrls).catch(() => null) : null);
       const keptOf = keep ? await device.read(fileUrls) : () => null;
       await assemblePages(fileUrls, {
         signal,
@@ -138,10 +138,10 @@ export function useWork(fileUrls: readonly string[], keep: boolean): Work {
     annotations,
     change: setAnnotations,
     kept,
-    unknown,
-    finish: () => {
+    sentHere,
+    finish: (correctedUrl) => {
       done.current = true;
-      void device.sent(fileUrls);
+      void device.sent(fileUrls, correctedUrl);
     },
     reload: () => setAttempt(attempt + 1),
   };
