@@ -4,6 +4,7 @@ import { refusal } from '../../core/client/failure';
 import { type Result, safeQuery } from '../../core/client/query';
 import { distincts, lignesAnnexes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
+import { readKeptForms } from '../../core/files/kept-pages';
 import { userNotice } from '../../core/notifications/create-notifications';
 import { type Metadata, withFocus, withFocusMeta } from '../../core/notifications/focus-links';
 import { type ToldRow, writeAndTell } from '../../core/notifications/kept-notices';
@@ -78,7 +79,7 @@ export async function fetchStudentHomeworks(studentId: string, immediate = false
   const rows = await lignesOuEchec(
     actuel(homeworks().select('*').eq('student_id', studentId).order('created_at', { ascending: false })),
   );
-  const [livres, remises] = await Promise.all([
+  const [livres, remises, photographies] = await Promise.all([
     parTranches(
       rows.map(({ book_id }) => book_id),
       (ids) => lignesAnnexes(backendClient.from('books').select('id, title, download_url').in('id', ids)),
@@ -87,6 +88,7 @@ export async function fetchStudentHomeworks(studentId: string, immediate = false
       rows.map(({ id }) => id),
       (ids) => lignesOuEchec(actuel(submissions().select('*').eq('student_id', studentId).in('homework_id', ids))),
     ),
+    readKeptForms(),
   ]);
   const livreDe = new Map(livres.map((livre) => [livre.id, livre]));
   const remiseDe = new Map(remises.map((remise) => [remise.homework_id, remise]));
@@ -100,7 +102,7 @@ export async function fetchStudentHomeworks(studentId: string, immediate = false
       mySubmission: remise ? mapSubmission(remise) : null,
     };
   });
-  return withoutExamsSetAgain(tous);
+  return withoutExamsSetAgain(tous, photographies);
 }
 
 /** One of the teacher's own sends. */

@@ -66,15 +66,21 @@ export interface StudentHomework extends BookHomework {
   mySubmission: HomeworkSubmission | null;
 }
 
-/** Who was away has the same exam set again, for a later lesson: only the last one still waits. The newest come first. */
-export function withoutExamsSetAgain(homeworks: readonly StudentHomework[]): StudentHomework[] {
+/**
+ * Who was away has the same exam set again, for a later lesson: only the last one still waits, and those whose photos are
+ * on this device (`begun`, by their ids). The newest come first.
+ */
+export function withoutExamsSetAgain(
+  homeworks: readonly StudentHomework[],
+  begun: { has: (id: string) => boolean },
+): StudentHomework[] {
   const set = new Set<string>();
-  return homeworks.filter(({ examLevel, examPart, bookId, mySubmission }) => {
+  return homeworks.filter(({ id, examLevel, examPart, bookId, mySubmission }) => {
     if (!examLevel || !bookId) return true;
     const exam = [examLevel, examPart, bookId].join();
     const isSetAgain = set.has(exam);
     set.add(exam);
-    return mySubmission !== null || !isSetAgain;
+    return mySubmission !== null || !isSetAgain || begun.has(id);
   });
 }
 

@@ -114,13 +114,15 @@ it('keeps apart what a colleague said on the paper from class, and the review of
   expect(dites({ ...revue, reviewedBy: 'mariam' })).toEqual([['Mariam', 13, 'Règles']]);
 });
 
-it('asks once for an exam that was set again after an absence, and keeps what was handed in', () => {
+it('asks once for an exam that was set again after an absence, and keeps what was handed in or photographed', () => {
   const niveau = (id: string, plus: Partial<StudentHomework> = {}) =>
     examen({ id, examLevel: '2', examPart: 'first_half', bookId: 'sujet', ...plus });
-  const ids = (...exams: StudentHomework[]) => withoutExamsSetAgain(exams).map(({ id }) => id);
+  const begun = new Set(['photographié']);
+  const ids = (...exams: StudentHomework[]) => withoutExamsSetAgain(exams, begun).map(({ id }) => id);
   expect(ids(niveau('juin'), niveau('mai'))).toEqual(['juin']);
   expect(ids(niveau('juin', { mySubmission: remise() }), niveau('mai'))).toEqual(['juin']);
   expect(ids(niveau('juin'), niveau('mai', { mySubmission: remise() }))).toEqual(['juin', 'mai']);
+  expect(ids(niveau('juin'), niveau('photographié'), niveau('avril'))).toEqual(['juin', 'photographié']);
   expect(
     ids(niveau('fin', { examPart: 'second_half' }), niveau('mai'), niveau('rattrapage', { bookId: 'autre' })),
   ).toEqual(['fin', 'mai', 'rattrapage']);
