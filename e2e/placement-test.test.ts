@@ -14,6 +14,8 @@ it('lets a parent abroad hand in the pages of a child’s test and book a lesson
   await page.getByText('Autres pages').click();
   const test = page.getByRole('link', { name: "Mon test d'évaluation" });
   await test.click();
+  const form = page.locator('section', { has: page.getByRole('heading', { name: "Votre examen d'évaluation" }) });
+  await form.last().getByText('Ilyes Amrani').waitFor(); // not the father’s, whose space it is
   const pages = ['page 1.jpg', 'page 2.jpg'];
   const files = pages.map((name) => ({ name, mimeType: 'image/jpeg', buffer: Buffer.from(name) }));
   await page.locator('input[type=file]').setInputFiles(files);

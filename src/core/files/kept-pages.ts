@@ -23,7 +23,8 @@ const openStore = workStore('nuvrel-pages');
 export const noPages = (): KeptPages => ({ id: newUuid(), at: null, pages: [] });
 
 /** Whose pages a form takes. */
-export const studentOf = (user: AuthUser | null) => (user ? { id: user.id, name: nomDe(user) } : undefined);
+export const studentOf = (user: Pick<AuthUser, 'id' | 'firstName' | 'lastName'> | null) =>
+  user ? { id: user.id, name: nomDe(user) } : undefined;
 
 const keyOf = (form: string) => [storedUserId() ?? '', form];
 

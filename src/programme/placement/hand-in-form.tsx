@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react';
 import { useAuth } from '../../core/auth/auth-context';
 import { keepPages, readKeptPages, studentOf } from '../../core/files/kept-pages';
 import { uploadHomeworkFiles } from '../../core/files/upload';
+import { fetchMyChildren } from '../../core/parents/parent-service';
 import { nomDe } from '../../core/people/full-name';
 import { webAddress } from '../../core/text/web-address';
 import { isoler } from '../../l10n/direction';
@@ -17,6 +18,7 @@ import { SansPlace } from '../../ui/no-room';
 import { MotifFacultatif } from '../../ui/optional-reason';
 import { Etapes } from '../../ui/steps';
 import { useBrouillon } from '../../ui/use-brouillon';
+import { useDonnees } from '../../ui/use-donnees';
 import { useEnvoi } from '../../ui/use-envoi';
 import { type PlacementTest, sendPlacementTest } from './placement-service';
 import { PLACEMENT_TEXTS } from './placement-texts';
@@ -44,20 +46,28 @@ export function HandInForm(props: Props) {
   return gardees && <Rendre key={nom} {...props} gardees={gardees} />;
 }
 
+/** Whose test it is: a parent who studies too finds a child's in the own space. */
+function useEleve(studentId: string | null) {
+  const { user } = useAuth();
+  const parent = user && studentId && studentId !== user.id ? user.id : null;
+  const enfants = useDonnees(async () => (parent ? fetchMyChildren(parent) : []), [parent], ['parent_children']);
+  return parent ? (enfants.donnees?.find(({ id }) => id === studentId) ?? null) : user;
+}
+
 function Rendre({ test, recharger, remis, gardees }: Props & { gardees: readonly File[] }) {
   const langue = useLangueAppli();
   const t = PLACEMENT_TEXTS[langue];
   const { mdp } = useTextesAppli();
-  const { user } = useAuth();
+  const eleve = useEleve(test.studentId);
   const nom = nomDuTest(test.studentId);
   const { fichiers, ajouter, retirer } = useFichiers(EVAL_MAX_FILES, gardees);
   const [{ mot }, ecrire, oublier] = useBrouillon(nom, () => ({ mot: '' }));
   const [perdables, direPerdables] = useState(false);
   useEffect(() => {
-    void keepPages(nom, { id: nom, at: null, student: studentOf(user), pages: fichiers }).then((gardes) =>
+    void keepPages(nom, { id: nom, at: null, student: studentOf(eleve), pages: fichiers }).then((gardes) =>
       direPerdables(!gardes),
     );
-  }, [nom, fichiers, user]);
+  }, [nom, fichiers, eleve]);
   const { occupe, message, dire, envoyer } = useEnvoi();
 
   async function remettre() {
@@ -89,7 +99,7 @@ function Rendre({ test, recharger, remis, gardees }: Props & { gardees: readonly
       title={t.handInTitle}
       icon={ClipboardPen}
       headerAccent="blue"
-      action={user && <bdi className="text-sm text-muted">{nomDe(user)}</bdi>}
+      action={eleve && <bdi className="text-sm text-muted">{nomDe(eleve)}</bdi>}
     >
       <Formulaire envoyer={remettre}>
         <fieldset disabled={occupe} className="flex min-w-0 flex-col gap-4">
