@@ -57,7 +57,11 @@ export function ReviewDialog({ travail, teacher, changer, recharger, fermer }: P
   const examen = kind === 'examen';
   const genre = examen ? 'exam' : 'homework';
   const titre = titreLisible(travail.homeworkTitle, langue);
-  const corrections = useDonnees(() => fetchCorrections(genre, submissionId), [submissionId], ['document_corrections']);
+  const corrections = useDonnees(
+    () => fetchCorrections(genre, submissionId),
+    [submissionId],
+    ['document_corrections', 'book_homework_submissions'], // the feed tells of an answer by the hand-in alone
+  );
 
   const papiers = useDonnees(
     async () => {
