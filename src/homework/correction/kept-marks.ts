@@ -51,11 +51,11 @@ export function marksKeptFor(userId: string) {
   const heard = new Map<string, KeptPage>();
 
   return {
-    /** The corrections of these files that went back last from this device. */
-    async sentHere(fileUrls: readonly string[]): Promise<unknown[]> {
+    /** Whether the last correction of one of these files that went back from this device is this one. */
+    async hasSent(fileUrls: readonly string[], correctedUrl: string | null): Promise<boolean> {
       const store = await openStore();
       const found = fileUrls.map((url) => store.get(WORK, [userId, url, LAST]) as Promise<{ correctedUrl?: string }>);
-      return (await Promise.all(found)).map((last) => last?.correctedUrl);
+      return (await Promise.all(found)).some((last) => last?.correctedUrl === correctedUrl);
     },
 
     /** What is kept of a page of these files, or null. */

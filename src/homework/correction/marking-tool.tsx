@@ -15,7 +15,7 @@ import type { Hand } from '../marks/new-marks';
 import { chosenText, type Selection, withFormat, withoutChosen, withStamp } from '../marks/selection';
 import { ARABIC_DIACRITICS, CORRECTION_COLORS, startFormat, STROKE_SCALES } from '../marks/tools';
 import { correctionToolTexts, type CorrectionToolTexts } from './correction-tool-texts';
-import type { CorrectionPage } from './document-correction';
+import type { CorrectionPage, DocumentCorrection } from './document-correction';
 import type { DossierProps } from './dossier-correction';
 import { Signs, ToolColumn, type ToolHand, ToolPanel, ToolRow, UndoAndRedo } from './mark-tools';
 import { wasTriedHere } from './send-correction';
@@ -63,8 +63,10 @@ export default function MarkingTool(props: DossierProps) {
   );
   const chosen = selection && chosenText(marksOf(selection.page), selection);
   const count = Object.values(annotations.marks).reduce((sum, marks) => sum + marks.length, 0);
-  const last = history.find(({ originalUrls }) => originalUrls.some((url) => fileUrls.includes(url)));
-  const elsewhere = last && work.sentHere && !work.sentHere.includes(last.correctedUrl) && !wasTriedHere(last);
+  const elsewhere = useSentElsewhere(
+    history.find(({ originalUrls }) => originalUrls.some((url) => fileUrls.includes(url))),
+    work,
+  );
   const off = sent || pages.length === 0;
 
   const choose = useCallback((choice: Partial<ToolHand>) => {
@@ -234,6 +236,20 @@ export default function MarkingTool(props: DossierProps) {
       )}
     </>
   );
+}
+
+/** The student has the marks of another device, which this one lacks. */
+function useSentElsewhere(last: DocumentCorrection | undefined, { wasSentHere }: Work): boolean {
+  const [elsewhere, setElsewhere] = useState(false);
+  useEffect(() => {
+    if (!last) return;
+    let open = true;
+    void wasSentHere(last.correctedUrl).then((here) => open && setElsewhere(!here && !wasTriedHere(last)));
+    return () => {
+      open = false;
+    };
+  }, [last, wasSentHere]);
+  return elsewhere;
 }
 
 /** Whether the marks are safe: on the device, and with the backend where a draft is kept there. */

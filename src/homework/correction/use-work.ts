@@ -17,8 +17,8 @@ export interface Work {
   change: (next: (before: Annotations) => Annotations) => void;
   /** Whether all that was done is safe on the device, which may have no room for it; null while nothing was done. */
   kept: 'saving' | 'safe' | 'unsafe' | null;
-  /** The corrections that went back last from this device; null until it has said so. */
-  sentHere: readonly unknown[] | null;
+  /** Whether this correction went back from this device: then its marks are here. */
+  wasSentHere: (correctedUrl: string | null) => Promise<boolean>;
   /** The correction is sent. Its marks stay on the device: a second one begins with them, or the student would lose them. */
   finish: (correctedUrl: string | null) => void;
   /** Reads all files again, after one could not be read. */
@@ -43,7 +43,6 @@ export function useWork(fileUrls: readonly string[], keep: boolean): Work {
   const [progress, setProgress] = useState<Progress | null>(() => unread(fileUrls));
   const [annotations, setAnnotations] = useState(NO_ANNOTATIONS);
   const [kept, setKept] = useState<Work['kept']>(null);
-  const [sentHere, setSentHere] = useState<Work['sentHere']>(null);
   const [attempt, setAttempt] = useState(1);
   const [device] = useState(() => marksKeptFor(storedUserId() ?? ''));
   const stored = useRef(NO_ANNOTATIONS);
@@ -78,7 +77,6 @@ export function useWork(fileUrls: readonly string[], keep: boolean): Work {
     async function open(): Promise<void> {
       setProgress(unread(fileUrls));
       const state = safety(await keepUnsafe());
-      setSentHere(keep ? await device.sentHere(fileUrls).catch(() => null) : null);
       const keptOf = keep ? await device.read(fileUrls) : () => null;
       await assemblePages(fileUrls, {
         signal,
@@ -131,6 +129,11 @@ export function useWork(fileUrls: readonly string[], keep: boolean): Work {
     });
   }, [annotations, sheets, keep, device]);
 
+  const wasSentHere = useCallback<Work['wasSentHere']>(
+    (correctedUrl) => device.hasSent(fileUrls, correctedUrl).catch(() => true),
+    [device, fileUrls],
+  );
+
   return {
     sheets,
     pages,
@@ -138,7 +141,7 @@ export function useWork(fileUrls: readonly string[], keep: boolean): Work {
     annotations,
     change: setAnnotations,
     kept,
-    sentHere,
+    wasSentHere,
     finish: (correctedUrl) => {
       done.current = true;
       void device.sent(fileUrls, correctedUrl);
