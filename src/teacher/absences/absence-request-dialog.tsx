@@ -170,6 +170,7 @@ export function AbsenceRequestDialog({ user, fermer }: { user: AuthUser; fermer:
               }))}
             >
               <div className="flex flex-col gap-2 pt-4">
+                {lue.donnees?.some(isOnAnotherDay) && <p className="text-sm text-muted">{t.parisDays}</p>}
                 {lue.erreur && <LigneErreur recharger={lue.recharger} />}
                 {day && !lue.donnees && !lue.erreur && <Chargement />}
                 {day && (
@@ -207,6 +208,10 @@ function readLessons(days: readonly string[], teacherId: string): Promise<Course
   const to = dayBounds(days.at(-1)!).end;
   return getCoursesInRange(from.toISOString(), to.toISOString(), null, teacherId);
 }
+
+/** Here its day isn't the centre's, under which it stands. */
+const isOnAnotherDay = ({ date }: Course) =>
+  lessonStart(date, fuseauAppareil()).day !== lessonStart(date, FUSEAU_REFERENCE).day;
 
 /** The lesson as the office knows it. */
 function officeLabel({ date, subject, allStudentNames }: Course): string {
