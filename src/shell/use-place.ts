@@ -49,9 +49,9 @@ export function useLieu({ id, role }: AuthUser) {
   useEffect(() => {
     // Back from the page of a payment, in the space for which it was.
     const eleve = lireDepart()?.eleve;
-    if (eleve && (eleve === id || role === 'parent')) allerA(`/parent-dashboard?enfant=${eleve}&vers=/my-payments`);
+    if (eleve) allerA(`/parent-dashboard?enfant=${eleve}&vers=/my-payments`);
     return suivreLesLiens((chemin) => void naviguerActuel.current(chemin));
-  }, [id, role]);
+  }, [id]);
 
   const choisir = useCallback(
     (personne: string) => {

@@ -1,13 +1,19 @@
 import { forget, keep, readKeptRecord } from '../../core/client/device-storage';
+import { storedUserId } from '../../core/client/stored-sign-in';
 
 const PARTI = 'nuvrel:left-to-pay';
 
-/** In a browser the page of a payment takes the app's place: this tab knows meanwhile who pays, and what. */
+/** In a browser the page of a payment takes the app's place: this tab knows meanwhile for whom is paid, and what. */
 interface Depart {
   eleve: string;
   quoi: string;
 }
 
-export const noterDepart = (depart: Depart) => keep(PARTI, depart, 'sessionStorage');
-export const lireDepart = () => readKeptRecord(PARTI, 'sessionStorage') as Depart | null;
+export const noterDepart = (depart: Depart) => keep(PARTI, { ...depart, payeur: storedUserId() }, 'sessionStorage');
 export const oublierDepart = () => forget(PARTI, 'sessionStorage');
+
+/** Null also when somebody else has signed in on this tab since. */
+export function lireDepart(): Depart | null {
+  const depart = readKeptRecord(PARTI, 'sessionStorage') as (Depart & { payeur: string }) | null;
+  return depart?.payeur === storedUserId() ? depart : null;
+}
