@@ -1,4 +1,4 @@
-/** How Capacitor's command line packs the built app (see README). */
+/** How Capacitor's command line packs the built app (see GOING-LIVE.md). */
 export default {
   appId: 'com.nuvrel.app',
   appName: 'Nuvrel',
