@@ -1,8 +1,8 @@
 import { backendClient } from '../../core/backend-client';
 import { backendFailure, Failed } from '../../core/client/failure';
-import { newUuid, safeQuery, type QueryResult } from '../../core/client/query';
+import { newUuid, type QueryResult } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
-import { ecritureImmediate } from '../../core/client/write-now';
+import { ecritureImmediate, writeNow } from '../../core/client/write-now';
 import { rowInSpite } from '../../core/offline/lost-answer';
 import { trueNow } from '../../core/time/true-time';
 
@@ -26,13 +26,11 @@ export async function fetchCalendarToken(userId: string): Promise<string> {
 /** The old address ends now, or the call fails. Gives the new secret. */
 export async function renewCalendarToken(userId: string): Promise<QueryResult<string>> {
   const token = newUuid();
-  const written = await safeQuery(
-    ecritureImmediate(
-      backendClient
-        .from('calendar_tokens')
-        .update({ token, updated_at: new Date(trueNow()).toISOString() })
-        .eq('user_id', userId),
-    ),
+  const written = await writeNow(
+    backendClient
+      .from('calendar_tokens')
+      .update({ token, updated_at: new Date(trueNow()).toISOString() })
+      .eq('user_id', userId),
   );
   const look = () => backendClient.from('calendar_tokens').select('token').match({ user_id: userId, token });
   return written.success || (await rowInSpite(written, look)) ? { success: true, data: token } : written;

@@ -2,7 +2,7 @@ import { backendClient } from '../../core/backend-client';
 import { jsonObject } from '../../core/client/json-object';
 import { safeQuery, type Result } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
-import { lectureImmediate } from '../../core/client/write-now';
+import { readNow } from '../../core/client/write-now';
 import { LOOK_MS } from '../profile/profile-service';
 
 export const NOTIFICATION_CATEGORIES = [
@@ -40,7 +40,7 @@ export async function saveNotificationPrefs(
   touched: Partial<NotificationPrefs>,
 ): Promise<Result> {
   const read = backendClient.from('profiles').select('notification_prefs').eq('id', userId);
-  const now = await safeQuery(lectureImmediate(read), LOOK_MS);
+  const now = await readNow(read, LOOK_MS);
   const stored = now.success ? jsonObject(now.data?.[0]?.notification_prefs) : null;
   const notification_prefs = { ...known, ...stored, ...touched };
   return safeQuery(backendClient.from('profiles').update({ notification_prefs }).eq('id', userId));

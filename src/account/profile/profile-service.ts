@@ -5,7 +5,7 @@ import { backendFailure, Failed } from '../../core/client/failure';
 import { safeQuery, type Result } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
 import { type Overtaken, overtaken } from '../../core/client/since-filled-in';
-import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
+import { ecritureImmediate, readNow, writeNow } from '../../core/client/write-now';
 import { officeTaskNotice } from '../../core/notifications/create-notifications';
 import { withFocusMeta } from '../../core/notifications/focus-links';
 import { tell, writeAndTell } from '../../core/notifications/kept-notices';
@@ -62,7 +62,7 @@ export async function saveProfile(
 ): Promise<Result | Overtaken<Profile>> {
   const { id } = before;
   const names = Object.keys(changes) as (keyof ProfileSettings)[];
-  const now = await safeQuery(lectureImmediate(backendClient.from('profiles').select(COLUMNS).eq('id', id)), LOOK_MS);
+  const now = await readNow(backendClient.from('profiles').select(COLUMNS).eq('id', id), LOOK_MS);
   const profile = now.success && now.data?.[0];
   if (profile && names.some((name) => ![before[name] || null, changes[name]].includes(profile[name] || null))) {
     return overtaken(profile);
@@ -70,7 +70,7 @@ export async function saveProfile(
   const update = backendClient.from('profiles').update(changes).eq('id', id);
   if (changes.zoom_email === undefined) return safeQuery(update);
 
-  const write = () => safeQuery(ecritureImmediate(update));
+  const write = () => writeNow(update);
   const notice = zoomNotice(before, changes.zoom_email);
   if (changes.zoom_email) return writeAndTell({ table: 'profiles', id, zoom_email: changes.zoom_email }, notice, write);
   const cleared = await write();

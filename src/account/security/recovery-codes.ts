@@ -1,6 +1,6 @@
 import { backendClient } from '../../core/backend-client';
-import { safeQuery, type Result } from '../../core/client/query';
-import { ecritureImmediate } from '../../core/client/write-now';
+import { type Result } from '../../core/client/query';
+import { writeNow } from '../../core/client/write-now';
 import { trueNow } from '../../core/time/true-time';
 
 /** Without those that look alike on paper: O and 0, I and 1. */
@@ -32,7 +32,5 @@ async function hashOf(code: string): Promise<string> {
 export async function saveRecoveryCodes(userId: string, codes: readonly string[]): Promise<Result> {
   const recovery_codes = await Promise.all(codes.map(hashOf));
   const mfa_enabled_at = new Date(trueNow()).toISOString();
-  return safeQuery(
-    ecritureImmediate(backendClient.from('profiles').update({ recovery_codes, mfa_enabled_at }).eq('id', userId)),
-  );
+  return writeNow(backendClient.from('profiles').update({ recovery_codes, mfa_enabled_at }).eq('id', userId));
 }

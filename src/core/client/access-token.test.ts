@@ -102,9 +102,9 @@ it('takes a new token when the backend refuses one that looks valid', async () =
 
 /** What a user reads who wants to join a lesson, and to save something that can't wait. */
 async function refusals(page: Page) {
-  return page.run(async ({ demanderSalle, safeQuery, ecritureImmediate, backendClient, storedUserId }) => {
+  return page.run(async ({ demanderSalle, writeNow, backendClient, storedUserId }) => {
     const own = backendClient.from('profiles').update({ phone: '0600000000' }).eq('id', storedUserId()!);
-    const [salle, saved] = await Promise.all([demanderSalle('essai-libre'), safeQuery(ecritureImmediate(own))]);
+    const [salle, saved] = await Promise.all([demanderSalle('essai-libre'), writeNow(own)]);
     return ['raison' in salle && salle.raison, saved.success || saved.code];
   });
 }

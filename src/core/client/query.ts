@@ -27,11 +27,10 @@ interface Reply<T> {
   status: number;
 }
 
+export type Query<T> = PromiseLike<Reply<T>> & Selected<T>;
+
 /** Waits for a query of the backend client and never fails itself. */
-export async function safeQuery<T>(
-  query: PromiseLike<Reply<T>> & Selected<T>,
-  timeoutMs = 15_000,
-): Promise<QueryResult<T>> {
+export async function safeQuery<T>(query: Query<T>, timeoutMs = 15_000): Promise<QueryResult<T>> {
   try {
     const { data, error, status } = await withTimeout(query, timeoutMs);
     return error ? backendFailure({ error, status }) : { success: true, data };

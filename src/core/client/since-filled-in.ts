@@ -12,7 +12,7 @@ export const overtaken = <T>(now: T): Overtaken<T> => ({ ...refusal('changed', '
 
 /**
  * Before a form is sent, though not before its own earlier try was looked for: whether what it was filled in for is still
- * so. Null when it is. `now` was read with `lectureImmediate`, or a copy on the device would be compared.
+ * so. Null when it is. `now` was read with `readNow`, or a copy on the device would be compared.
  *
  *   const autre = sinceFilledIn(demande.currentSlots, await lireCreneaux(sessionId));
  *   if (autre) return autre;

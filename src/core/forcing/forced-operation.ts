@@ -2,8 +2,7 @@ import { afficherAlerte } from '../alerts';
 // No screen of the app offers the dialog of a forced operation yet: without it, every refusal stands.
 import { backendClient } from '../backend-client';
 import { equiperRequetesDeLaPage, lireBlocage, sousForcage, type Blocage } from '../client/forcing';
-import { safeQuery } from '../client/query';
-import { ecritureImmediate } from '../client/write-now';
+import { writeNow } from '../client/write-now';
 
 export interface RegleForcable {
   code: string;
@@ -133,7 +132,7 @@ async function autoriser(
     p_confirmation: motDeConfirmation(regle.niveau, reponse.motTape),
     p_groupe: groupe,
   });
-  const permis = await safeQuery(ecritureImmediate(demande));
+  const permis = await writeNow(demande);
   const { id, groupe: donne } = (permis.success && permis.data) || {};
   if (id && donne) return { id, groupe: donne };
   afficherAlerte((!permis.success && permis.error) || "Le forçage n'a pas pu être autorisé.", {

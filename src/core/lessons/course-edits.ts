@@ -4,9 +4,9 @@ import { invalidateDedupe } from '../cache/query-cache';
 import type { Changes, Row } from '../client/database';
 import { backendFailure, type Failure, refusal } from '../client/failure';
 import { lireBlocage, regleForcee, type Blocage } from '../client/forcing';
-import { type Result, safeQuery, withoutKeys } from '../client/query';
+import { type Result, withoutKeys } from '../client/query';
 import { enFrancais } from '../client/refusals';
-import { ecritureImmediate } from '../client/write-now';
+import { ecritureImmediate, writeNow } from '../client/write-now';
 import { avecForcage } from '../forcing/forced-operation';
 import { userNotice } from '../notifications/create-notifications';
 import { withFocusMeta } from '../notifications/focus-links';
@@ -248,7 +248,7 @@ export async function recomputeSessionDates(sessionId: string): Promise<Result> 
   // Most lessons change neither: writing them again would only make every screen load again.
   if (jours.length === 0 || (start_date === bornes.start_date && end_date === bornes.end_date))
     return { success: true };
-  return safeQuery(ecritureImmediate(backendClient.from('sessions').update(bornes).eq('id', sessionId)));
+  return writeNow(backendClient.from('sessions').update(bornes).eq('id', sessionId));
 }
 
 /** Office staff may force the rules that refuse an edit, where the page has the dialog for it. */

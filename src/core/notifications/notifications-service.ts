@@ -111,10 +111,10 @@ async function change<T>(query: PromiseLike<T>): Promise<T> {
 const outcome = (query: Parameters<typeof safeQuery>[0]): Promise<Result> => change(safeQuery(query));
 
 const table = () => backendClient.from('notifications');
-const readNow = () => ({ is_read: true, read_at: new Date(trueNow()).toISOString() });
+const nowRead = () => ({ is_read: true, read_at: new Date(trueNow()).toISOString() });
 
 export function markNotificationRead(id: string): Promise<Result> {
-  return outcome(table().update(readNow()).eq('id', id));
+  return outcome(table().update(nowRead()).eq('id', id));
 }
 
 interface Filterable<T> extends PromiseLike<T> {
@@ -129,7 +129,7 @@ async function upToNewestRead<T>(all: Filterable<T>, userId: string): Promise<T>
 }
 
 export async function markAllNotificationsRead(userId: string): Promise<CreationResult> {
-  const unread = table().update(readNow(), { count: 'exact' }).eq('user_id', userId).eq('is_read', false);
+  const unread = table().update(nowRead(), { count: 'exact' }).eq('user_id', userId).eq('is_read', false);
   const { count, error, status } = await change(upToNewestRead(unread, userId));
   return error ? { ...backendFailure({ error, status }), count: 0 } : { success: true, count: count ?? 0 };
 }

@@ -7,7 +7,7 @@ import { type Result, safeQuery } from '../client/query';
 import { lignesAnnexes, lignesOuEchec, parTranches } from '../client/read-rows';
 import { enFrancais } from '../client/refusals';
 import { storedUserId } from '../client/stored-sign-in';
-import { ecritureImmediate } from '../client/write-now';
+import { writeNow } from '../client/write-now';
 import { compteEnAssiduite } from '../lessons/attendance';
 import { type CourseRow } from '../lessons/course';
 import { studentSessionIds } from '../lessons/courses-service';
@@ -234,18 +234,16 @@ export async function createParentAddRequest({
   });
   // "Sent" must be true: the request is made now or not at all.
   return writeAndTell({ table: 'parent_add_requests', id }, avis, () =>
-    safeQuery(
-      ecritureImmediate(
-        backendClient.from('parent_add_requests').insert({
-          id,
-          parent_id: parentId,
-          first_name: firstName.trim(),
-          last_name: lastName.trim(),
-          gender: gender === 'male' || gender === 'female' ? gender : null,
-          birth_date: birthDate || null,
-          note: note?.trim() || null,
-        }),
-      ),
+    writeNow(
+      backendClient.from('parent_add_requests').insert({
+        id,
+        parent_id: parentId,
+        first_name: firstName.trim(),
+        last_name: lastName.trim(),
+        gender: gender === 'male' || gender === 'female' ? gender : null,
+        birth_date: birthDate || null,
+        note: note?.trim() || null,
+      }),
     ),
   );
 }

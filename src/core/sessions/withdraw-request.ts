@@ -1,8 +1,8 @@
 import { backendClient } from '../backend-client';
 import { refusal } from '../client/failure';
-import { type Result, safeQuery } from '../client/query';
+import { type Result } from '../client/query';
 import { enFrancais } from '../client/refusals';
-import { ecritureImmediate, lectureImmediate } from '../client/write-now';
+import { readNow, writeNow } from '../client/write-now';
 
 export const PLUS_ANNULABLE = enFrancais("Cette demande n'est plus annulable.", 'too_late');
 
@@ -19,10 +19,10 @@ export async function withdrawRequest(
   // These leave no trace.
   const efface = table === 'subscription_change_requests' || table === 'teacher_absence_requests';
   const ecriture = efface ? demandes().delete() : demandes().update({ status: 'cancelled' });
-  const retrait = await safeQuery(ecritureImmediate(ecriture.eq('id', id).eq('status', 'pending').select('id')));
+  const retrait = await writeNow(ecriture.eq('id', id).eq('status', 'pending').select('id'));
   if (!retrait.success) return retrait;
   if (retrait.data && retrait.data.length > 0) return { success: true };
-  const lue = await safeQuery(lectureImmediate(demandes().select('status').eq('id', id)));
+  const lue = await readNow(demandes().select('status').eq('id', id));
   if (!lue.success) return lue;
   const status = lue.data?.[0]?.status;
   const dejaRetiree = efface ? !status : status === 'cancelled';

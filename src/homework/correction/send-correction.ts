@@ -4,11 +4,11 @@ import { askSite } from '../../core/client/ask-site';
 import { forget, keepAtAnyRate, readKeptRecord } from '../../core/client/device-storage';
 import { sansRelache } from '../../core/client/essential-code';
 import { type Failure, refusal, siteFailure } from '../../core/client/failure';
-import { newUuid, type Result, safeQuery } from '../../core/client/query';
+import { newUuid, type Result } from '../../core/client/query';
 import { enFrancais } from '../../core/client/refusals';
 import { overtaken, type Overtaken } from '../../core/client/since-filled-in';
 import { FILE_LIMIT } from '../../core/client/timed-request';
-import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
+import { readNow, writeNow } from '../../core/client/write-now';
 import { type UploadResult, uploadToPlace } from '../../core/files/upload';
 import { userNotice } from '../../core/notifications/create-notifications';
 import { withFocus, withFocusMeta } from '../../core/notifications/focus-links';
@@ -80,13 +80,11 @@ export function wasTriedHere({ sourceId, correctedUrl }: DocumentCorrection): bo
  */
 async function timesOf(request: CorrectionSendRequest, { url, earlierUrl }: Attempt) {
   const { sourceId, studentId, originalUrls, seenAnswerAt } = request;
-  const read = await safeQuery(
-    lectureImmediate(
-      backendClient
-        .from('book_homework_submissions')
-        .select('*, book_homeworks(corrected_exams(student_id, sent_at))')
-        .eq('id', sourceId),
-    ),
+  const read = await readNow(
+    backendClient
+      .from('book_homework_submissions')
+      .select('*, book_homeworks(corrected_exams(student_id, sent_at))')
+      .eq('id', sourceId),
   );
   if (!read.success) return read;
   const [handIn] = read.data ?? [];
@@ -180,23 +178,21 @@ async function write(
     corrected_at: at,
     sent_at: at,
   };
-  const noted = await safeQuery(
-    ecritureImmediate(backendClient.from('document_corrections').insert(row).select('id, created_at').single()),
+  const noted = await writeNow(
+    backendClient.from('document_corrections').insert(row).select('id, created_at').single(),
     FILE_LIMIT, // five minutes of handwriting weigh as much as a photo
   );
   // The id stands for these very marks and words: where it is taken, an earlier try has arrived.
   if (!noted.success && noted.code !== 'duplicate') return noted;
 
   const review = { reviewed_by: teacher.id, reviewed_at: at, reviewer_attachment_url: url };
-  const reviewed = await safeQuery(
-    ecritureImmediate(
-      backendClient
-        .from('book_homework_submissions')
-        .update({ ...review, ...(note && { reviewer_note: note }) }) // without a new remark the earlier one stays
-        .match({ id: sourceId, submitted_at: submittedAt })
-        .filter('reviewed_at', reviewedAt ? 'eq' : 'is', reviewedAt) // another device of the teacher may be as fast
-        .select('id'),
-    ),
+  const reviewed = await writeNow(
+    backendClient
+      .from('book_homework_submissions')
+      .update({ ...review, ...(note && { reviewer_note: note }) }) // without a new remark the earlier one stays
+      .match({ id: sourceId, submitted_at: submittedAt })
+      .filter('reviewed_at', reviewedAt ? 'eq' : 'is', reviewedAt) // another device of the teacher may be as fast
+      .select('id'),
   );
   if (!reviewed.success) return reviewed;
   if (!reviewed.data?.length) return refusal(enFrancais('Devoir introuvable.', 'gone'), 'changed');
@@ -224,7 +220,7 @@ async function write(
       teacher_note: note,
       sent_at: at,
     };
-    return safeQuery(ecritureImmediate(backendClient.from('corrected_exams').insert(copy)));
+    return writeNow(backendClient.from('corrected_exams').insert(copy));
   }
 }
 

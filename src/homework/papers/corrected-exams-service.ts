@@ -1,9 +1,9 @@
 import { backendClient } from '../../core/backend-client';
 import { failureOf } from '../../core/client/failure';
-import { type Result, safeQuery } from '../../core/client/query';
+import { type Result } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
 import { overtaken, type Overtaken } from '../../core/client/since-filled-in';
-import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
+import { rowsNow, writeNow } from '../../core/client/write-now';
 import { userNotice } from '../../core/notifications/create-notifications';
 import { writeAndTell } from '../../core/notifications/kept-notices';
 import { fetchNames } from '../../core/people/fetch-names';
@@ -70,7 +70,7 @@ async function timeOfReturn({
 }: NewCorrectedExam): Promise<string | undefined> {
   if (!submissionId) return undefined;
   const handIns = backendClient.from('book_homework_submissions').select('*').eq('id', submissionId);
-  const [handIn] = await lignesOuEchec(lectureImmediate(handIns));
+  const [handIn] = await rowsNow(handIns);
   return handIn && reponseA(handIn, studentPhotoUrls, Date.parse(at));
 }
 
@@ -82,7 +82,7 @@ export async function sendCorrectedExam(exam: NewCorrectedExam): Promise<Result 
   let sent_at: string | undefined;
   try {
     if (homeworkId) {
-      const sent = await lignesOuEchec(lectureImmediate(copies().select('id, sent_at').eq('homework_id', homeworkId)));
+      const sent = await rowsNow(copies().select('id, sent_at').eq('homework_id', homeworkId));
       const since = sent.filter((copy) => !deCeFormulaire(copy, id) && !depuis(copy.sent_at, returnedAt));
       const others = since.map((copy) => copy.id);
       if (others.some((copy) => !known.includes(copy))) return overtaken(others);
@@ -115,9 +115,7 @@ export async function sendCorrectedExam(exam: NewCorrectedExam): Promise<Result 
     teacher_note: exam.teacherNote,
     sent_at,
   };
-  const envoyee = await writeAndTell({ table: 'corrected_exams', id }, avis, () =>
-    safeQuery(ecritureImmediate(copies().insert(copie))),
-  );
+  const envoyee = await writeAndTell({ table: 'corrected_exams', id }, avis, () => writeNow(copies().insert(copie)));
   if (envoyee.success) return { success: true };
   // An earlier try had arrived, and the student has read it: with what was added since, it goes as another paper.
   return envoyee.code === 'duplicate' ? sendCorrectedExam({ ...exam, id: idSuivant(id) }) : envoyee;

@@ -1,9 +1,9 @@
 import { backendClient } from '../../core/backend-client';
 import type { NewRow, Row } from '../../core/client/database';
 import { refusal } from '../../core/client/failure';
-import { type Result, safeQuery } from '../../core/client/query';
+import { type Result } from '../../core/client/query';
 import { distincts, lignesAnnexes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
-import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
+import { lectureImmediate, readNow, writeNow } from '../../core/client/write-now';
 import { readKeptForms } from '../../core/files/kept-pages';
 import { userNotice } from '../../core/notifications/create-notifications';
 import { type Metadata, withFocus, withFocusMeta } from '../../core/notifications/focus-links';
@@ -190,26 +190,24 @@ function annonce({ title, pageFrom, pageTo, attachments = [] }: NewBookHomework)
 export async function createBookHomework(homework: NewBookHomework): Promise<Result> {
   const { id, studentId, kind = 'devoir', bookId = null } = homework;
   const ecrire = () =>
-    safeQuery(
-      ecritureImmediate(
-        homeworks().insert({
-          id,
-          book_id: bookId || null,
-          title: homework.title,
-          instructions: homework.instructions || null,
-          deadline: homework.deadline || null,
-          created_by: homework.createdBy,
-          teacher_id: homework.teacherId || null,
-          student_id: studentId || null,
-          page_from: homework.pageFrom ?? null,
-          page_to: homework.pageTo ?? null,
-          course_id: homework.courseId || null,
-          subject: homework.subject || null,
-          course_at: homework.courseAt || null,
-          kind,
-          attachments: homework.attachments ?? [],
-        }),
-      ),
+    writeNow(
+      homeworks().insert({
+        id,
+        book_id: bookId || null,
+        title: homework.title,
+        instructions: homework.instructions || null,
+        deadline: homework.deadline || null,
+        created_by: homework.createdBy,
+        teacher_id: homework.teacherId || null,
+        student_id: studentId || null,
+        page_from: homework.pageFrom ?? null,
+        page_to: homework.pageTo ?? null,
+        course_id: homework.courseId || null,
+        subject: homework.subject || null,
+        course_at: homework.courseAt || null,
+        kind,
+        attachments: homework.attachments ?? [],
+      }),
     );
   const [page, titre] = kind === 'examen' ? ['/my-exams', 'Nouvel examen'] : ['/my-homework', 'Nouveau devoir'];
   const avis = homeworkNotice(id, page, titre, annonce(homework), { homeworkId: id, bookId, kind: 'homework' });
@@ -236,21 +234,19 @@ export interface NewStudentHomework {
 /** A student begins a hand-in of the own accord; `submitHomework` then adds the pages, and tells the teacher. */
 export async function createStudentHomework(homework: NewStudentHomework): Promise<Result> {
   const { id, studentId, kind = 'devoir' } = homework;
-  const cree = await safeQuery(
-    ecritureImmediate(
-      homeworks().insert({
-        id,
-        book_id: null,
-        title: homework.title,
-        created_by: studentId,
-        teacher_id: homework.teacherId,
-        student_id: studentId,
-        course_id: homework.courseId,
-        subject: homework.subject,
-        course_at: homework.courseAt,
-        kind,
-      }),
-    ),
+  const cree = await writeNow(
+    homeworks().insert({
+      id,
+      book_id: null,
+      title: homework.title,
+      created_by: studentId,
+      teacher_id: homework.teacherId,
+      student_id: studentId,
+      course_id: homework.courseId,
+      subject: homework.subject,
+      course_at: homework.courseAt,
+      kind,
+    }),
   );
   if (!cree.success) return cree;
   window.dispatchEvent(new Event('requests-changed'));
@@ -284,10 +280,7 @@ async function essayerRemise({ homework, studentId, pages, before = [], at }: Ha
   const { id, title, teacherId, courseId } = homework;
   const remise = () => submissions().select('*').eq('homework_id', id).eq('student_id', studentId);
   const copies = backendClient.from('corrected_exams').select('sent_at').eq('homework_id', id);
-  const [lue, rendues] = await Promise.all([
-    safeQuery(lectureImmediate(remise())),
-    safeQuery(lectureImmediate(copies)),
-  ]);
+  const [lue, rendues] = await Promise.all([readNow(remise()), readNow(copies)]);
   if (!lue.success) return lue;
   if (!rendues.success) return rendues;
   const [avant] = lue.data ?? [];
@@ -332,6 +325,6 @@ async function ecrireRemise(
         .filter('reviewed_at', lue.reviewed_at ? 'eq' : 'is', lue.reviewed_at)
         .filter('reception_at', lue.reception_at ? 'eq' : 'is', lue.reception_at)
     : submissions().insert(valeurs);
-  const ecrite = await safeQuery(ecritureImmediate(ecriture.select('id')));
+  const ecrite = await writeNow(ecriture.select('id'));
   return ecrite.success && !ecrite.data?.length ? refusal('', 'changed') : ecrite;
 }

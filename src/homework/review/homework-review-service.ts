@@ -4,7 +4,7 @@ import { type QueryResult, type Result, safeQuery } from '../../core/client/quer
 import { lignesAnnexes, lignesOuEchec, parTranches, type RowsRequest } from '../../core/client/read-rows';
 import { enFrancais } from '../../core/client/refusals';
 import { overtaken, type Overtaken } from '../../core/client/since-filled-in';
-import { type Call, ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
+import { type Call, rowsNow, writeNow } from '../../core/client/write-now';
 import { userNotice } from '../../core/notifications/create-notifications';
 import type { Metadata } from '../../core/notifications/focus-links';
 import { type SiteNotice, writeAndTell } from '../../core/notifications/kept-notices';
@@ -95,7 +95,7 @@ const CHANGE = refusal(enFrancais('Ce travail a été modifié entre-temps.', 'g
 
 /** One row as the backend has it now. Rejects when it could not be read. */
 async function ligne<T>(requete: RowsRequest<T> & Call) {
-  return (await lignesOuEchec(lectureImmediate(requete)))[0];
+  return (await rowsNow(requete))[0];
 }
 
 const lireRemise = (submissionId: string) => ligne(submissions().select('*').eq('id', submissionId));
@@ -110,7 +110,7 @@ async function noter(
     .update({ ...marques, read_at: apresRemise(remise.submitted_at) })
     .match({ id: remise.id, submitted_at: remise.submitted_at });
   const inchangee = remise[quand] ? ecriture.eq(quand, remise[quand]) : ecriture.is(quand, null);
-  const res = await safeQuery(ecritureImmediate(inchangee.select('id')));
+  const res = await writeNow(inchangee.select('id'));
   if (!res.success) return res;
   return res.data?.length ? { success: true } : CHANGE;
 }

@@ -1,9 +1,8 @@
 import { backendClient } from '../../core/backend-client';
 import { type Failure, refusal } from '../../core/client/failure';
-import { safeQuery } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
 import { enFrancais } from '../../core/client/refusals';
-import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
+import { readNow, rowsNow, writeNow } from '../../core/client/write-now';
 import { writeAndTell } from '../../core/notifications/kept-notices';
 import { requestNotice } from '../../core/notifications/office-notices';
 import { withdrawRequest } from '../../core/sessions/withdraw-request';
@@ -83,9 +82,7 @@ export function fetchStudentSubscriptions(): Promise<Subscription[]> {
 
 /** The student's newest one for a session, or null. Rejects without an answer. */
 export async function fetchSubscriptionForSession(sessionId: string, studentId: string): Promise<Subscription | null> {
-  const [derniere] = await lignesOuEchec(
-    lectureImmediate(subscriptions().eq('student_id', studentId).eq('session_id', sessionId).limit(1)),
-  );
+  const [derniere] = await rowsNow(subscriptions().eq('student_id', studentId).eq('session_id', sessionId).limit(1));
   return derniere ?? null;
 }
 
@@ -129,21 +126,15 @@ interface NouvelAbonnement {
 export async function createSubscriptionRequest(nouveau: NouvelAbonnement): Promise<Creation> {
   const { id, sessionId, chain, studentId, planType, planLabel, planPrice, planCurrency, billingDay } = nouveau;
   const [dettes, ouverts] = await Promise.all([
-    safeQuery(
-      lectureImmediate(
-        backendClient.from('payments').select('id').eq('student_id', studentId).eq('status', 'debt').limit(1),
-      ),
-    ),
-    safeQuery(
-      lectureImmediate(
-        backendClient
-          .from('subscriptions')
-          .select('id')
-          .in('session_id', chain)
-          .neq('id', id)
-          .in('status', EN_COURS)
-          .limit(1),
-      ),
+    readNow(backendClient.from('payments').select('id').eq('student_id', studentId).eq('status', 'debt').limit(1)),
+    readNow(
+      backendClient
+        .from('subscriptions')
+        .select('id')
+        .in('session_id', chain)
+        .neq('id', id)
+        .in('status', EN_COURS)
+        .limit(1),
     ),
   ]);
   if (!dettes.success) return dettes;
@@ -151,20 +142,18 @@ export async function createSubscriptionRequest(nouveau: NouvelAbonnement): Prom
   if (dettes.data?.length) return refusal(DETTE);
   if (ouverts.data?.length) return refusal(DEJA_EN_COURS);
 
-  const res = await safeQuery(
-    ecritureImmediate(
-      backendClient.from('subscriptions').insert({
-        id,
-        session_id: sessionId,
-        student_id: studentId,
-        plan_type: planType,
-        plan_label: planLabel || null,
-        plan_price: planPrice,
-        plan_currency: planCurrency || 'EUR',
-        billing_day: (planType === 'monthly' && billingDay) || null,
-        status: 'pending_payment',
-      }),
-    ),
+  const res = await writeNow(
+    backendClient.from('subscriptions').insert({
+      id,
+      session_id: sessionId,
+      student_id: studentId,
+      plan_type: planType,
+      plan_label: planLabel || null,
+      plan_price: planPrice,
+      plan_currency: planCurrency || 'EUR',
+      billing_day: (planType === 'monthly' && billingDay) || null,
+      status: 'pending_payment',
+    }),
   );
   if (res.success) return { success: true, id };
   return res.code === 'duplicate' ? refusal(DEJA_EN_COURS) : res; // made since the look above
@@ -191,16 +180,14 @@ export async function requestFrequencyChange(changement: ChangementDeFrequence):
     details: `Changement de fréquence → ${mensuel ? 'Mensuel à date fixe' : 'Toutes les 4 semaines'}`,
   });
   const res = await writeAndTell({ table: 'subscription_change_requests', id }, avis, () =>
-    safeQuery(
-      ecritureImmediate(
-        backendClient.from('subscription_change_requests').insert({
-          id,
-          subscription_id: subscriptionId,
-          student_id: studentId,
-          request_type: 'frequency_change',
-          request_data: { new_plan_type: newPlanType, billing_day: jour },
-        }),
-      ),
+    writeNow(
+      backendClient.from('subscription_change_requests').insert({
+        id,
+        subscription_id: subscriptionId,
+        student_id: studentId,
+        request_type: 'frequency_change',
+        request_data: { new_plan_type: newPlanType, billing_day: jour },
+      }),
     ),
   );
   return res.success ? { success: true, id } : res;

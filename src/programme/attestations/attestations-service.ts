@@ -1,8 +1,8 @@
 import { backendClient } from '../../core/backend-client';
 import { failureOf, refusal } from '../../core/client/failure';
-import { type Result, safeQuery } from '../../core/client/query';
+import { type Result } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
-import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
+import { readNow, writeNow } from '../../core/client/write-now';
 import type { NotificationPayload } from '../../core/notifications/create-notifications';
 import { withFocus, withFocusMeta } from '../../core/notifications/focus-links';
 import { type SiteNotice, writeAndTell } from '../../core/notifications/kept-notices';
@@ -119,16 +119,8 @@ export async function createAttestationRequest(demande: NewAttestationRequest): 
   if (!motif) return refus('motif_required');
 
   // A try whose answer was lost may have left this very request.
-  const enAttente = await safeQuery(
-    lectureImmediate(
-      requests()
-        .select('id')
-        .eq('student_id', studentId)
-        .eq('type', type)
-        .eq('status', 'pending')
-        .neq('id', id)
-        .limit(1),
-    ),
+  const enAttente = await readNow(
+    requests().select('id').eq('student_id', studentId).eq('type', type).eq('status', 'pending').neq('id', id).limit(1),
   );
   if (!enAttente.success) return enAttente;
   if (type === 'niveau') {
@@ -139,7 +131,7 @@ export async function createAttestationRequest(demande: NewAttestationRequest): 
   if (enAttente.data?.length) return refus('already_pending');
 
   return writeAndTell({ table: 'attestation_requests', id }, officeNotice(demande, motif, message), () =>
-    safeQuery(ecritureImmediate(requests().insert({ id, student_id: studentId, type, language, motif, message }))),
+    writeNow(requests().insert({ id, student_id: studentId, type, language, motif, message })),
   );
 }
 

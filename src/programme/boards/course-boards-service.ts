@@ -6,7 +6,7 @@ import { type Result, safeQuery } from '../../core/client/query';
 import { lignesAnnexes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { enFrancais } from '../../core/client/refusals';
 import { mergedSince, type Overtaken, overtaken } from '../../core/client/since-filled-in';
-import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
+import { readNow, writeNow } from '../../core/client/write-now';
 import { userNotice } from '../../core/notifications/create-notifications';
 import { withFocus, withFocusMeta } from '../../core/notifications/focus-links';
 import { writeAndTell } from '../../core/notifications/kept-notices';
@@ -86,7 +86,7 @@ export async function saveCourseBoard(board: BoardToSave): Promise<Result | Over
   const changed = was ? fields.filter((field) => !sameValue(text[field], was[field])) : fields;
   const row = Object.assign({}, ...changed.map((field) => COLUMNS[field](text))) as NewRow<'course_boards'>;
   if (was) {
-    const read = await safeQuery(lectureImmediate(boards().select('*').eq('id', id)));
+    const read = await readNow(boards().select('*').eq('id', id));
     if (!read.success && !mayBeDone(read)) return read;
     const stored = read.success && read.data?.[0] && mapBoard(read.data[0]);
     if (stored && mergedSince(was, text, boardText(stored)).clash) return overtaken(stored);
@@ -101,9 +101,7 @@ export async function saveCourseBoard(board: BoardToSave): Promise<Result | Over
 /** Now or not at all, and once: the student is told. */
 export async function sendCourseBoard(board: Pick<CourseBoard, 'id' | 'studentId' | 'entries'>): Promise<Result> {
   const { id } = board;
-  const read = await safeQuery(
-    lectureImmediate(boards().select('id, student_id, title, entries, sent_at').eq('id', id)),
-  );
+  const read = await readNow(boards().select('id, student_id, title, entries, sent_at').eq('id', id));
   if (!read.success) return read;
   const stored = read.data?.[0];
   if (stored?.sent_at) return { success: true };
@@ -124,7 +122,7 @@ export async function sendCourseBoard(board: Pick<CourseBoard, 'id' | 'studentId
   });
   return writeAndTell({ table: 'course_boards', id, sent_at }, notice, async () => {
     const stamp = boards().update({ sent_at }).eq('id', id).is('sent_at', null).select('id');
-    const sent = await safeQuery(ecritureImmediate(stamp));
+    const sent = await writeNow(stamp);
     if (sent.success && sent.data?.length) return { success: true };
     // An answer may have been lost, and a repeated request finds the board sent.
     const failure = sent.success ? refusal(enFrancais('Tableau introuvable.', 'gone')) : sent;

@@ -3,7 +3,7 @@ import { dedupeFetch, invalidateDedupe } from '../../core/cache/query-cache';
 import { Failed, failureOf } from '../../core/client/failure';
 import { type Result, safeQuery } from '../../core/client/query';
 import { lignesAnnexes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
-import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
+import { rowsNow, writeNow } from '../../core/client/write-now';
 import { userNotice } from '../../core/notifications/create-notifications';
 import { withFocus, withFocusMeta } from '../../core/notifications/focus-links';
 import { writeAndTell } from '../../core/notifications/kept-notices';
@@ -163,7 +163,7 @@ export async function assignBookToStudent(
       { book_id: bookId, student_id: studentId, assigned_by: assignedBy },
       { onConflict: 'book_id,student_id', ignoreDuplicates: true },
     );
-  const resultat = await safeQuery(ecritureImmediate(don));
+  const resultat = await writeNow(don);
   if (!resultat.success) {
     const donne = await rowInSpite(resultat, () =>
       backendClient.from('book_assignments').select('id').eq('book_id', bookId).eq('student_id', studentId),
@@ -177,17 +177,13 @@ export async function assignBookToStudent(
 
 /** Rejects, and makes no exam, when it can't read whether there has to be one. */
 async function openBookTestLoop(bookId: string, studentId: string, assignedBy: string): Promise<void> {
-  const [attribution] = await lignesOuEchec(
-    lectureImmediate(
-      backendClient.from('book_assignments').select('id, books(*)').eq('book_id', bookId).eq('student_id', studentId),
-    ),
+  const [attribution] = await rowsNow(
+    backendClient.from('book_assignments').select('id, books(*)').eq('book_id', bookId).eq('student_id', studentId),
   );
   const livre = attribution?.books;
   if (!livre || bookKind(livre) !== 'test') return;
-  const examens = await lignesOuEchec(
-    lectureImmediate(
-      backendClient.from('book_homeworks').select('id').eq('book_id', bookId).eq('student_id', studentId).limit(1),
-    ),
+  const examens = await rowsNow(
+    backendClient.from('book_homeworks').select('id').eq('book_id', bookId).eq('student_id', studentId).limit(1),
   );
   if (examens.length > 0) return;
 
@@ -212,7 +208,7 @@ async function openBookTestLoop(bookId: string, studentId: string, assignedBy: s
     link: withFocus('/my-exams', bookId),
     metadata: withFocusMeta({ kind: 'test_assigned', book_id: bookId }, bookId, 'book'),
   });
-  const cree = await writeAndTell({ table: 'book_homeworks', id }, avis, () => safeQuery(ecritureImmediate(examen)));
+  const cree = await writeAndTell({ table: 'book_homeworks', id }, avis, () => writeNow(examen));
   if (!cree.success) throw new Failed(cree);
 }
 

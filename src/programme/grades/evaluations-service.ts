@@ -3,7 +3,7 @@ import type { Row } from '../../core/client/database';
 import { refusal } from '../../core/client/failure';
 import { type QueryResult, type Result, safeQuery } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
-import { ecritureEntiere, ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
+import { ecritureEntiere, lectureImmediate, readNow, writeNow } from '../../core/client/write-now';
 import { fullName } from '../../core/people/full-name';
 import { type ExamPart, type LevelScale, partieDExamen } from '../levels/study-programs';
 
@@ -84,9 +84,7 @@ export async function fetchEvaluationsForStudentByTeacher(studentId: string, tea
 
 /** One exam as the backend has it now; null when it has none of this id. */
 export async function fetchEvaluation(id: string): Promise<QueryResult<Evaluation | null>> {
-  const res = await safeQuery(
-    lectureImmediate(backendClient.from('student_evaluations').select('*').eq('id', id).maybeSingle()),
-  );
+  const res = await readNow(backendClient.from('student_evaluations').select('*').eq('id', id).maybeSingle());
   return res.success ? { success: true, data: res.data && mapEvaluation(res.data) } : res;
 }
 
@@ -143,12 +141,8 @@ const colonnes = <Champs extends Partial<EvaluationFields>>(champs: Champs) => (
 export async function createEvaluation(evaluation: NewEvaluation): Promise<QueryResult<string>> {
   const { id, studentId, teacherId, sessionId = null } = evaluation;
   const ligne = { id, student_id: studentId, teacher_id: teacherId, session_id: sessionId };
-  const res = await safeQuery(
-    ecritureImmediate(
-      backendClient
-        .from('student_evaluations')
-        .insert({ ...ligne, ...colonnes({ isLevelExam: false, ...evaluation }) }),
-    ),
+  const res = await writeNow(
+    backendClient.from('student_evaluations').insert({ ...ligne, ...colonnes({ isLevelExam: false, ...evaluation }) }),
   );
   return res.success ? { success: true, data: id } : res;
 }
@@ -176,16 +170,16 @@ export async function writeEvaluation(
 ): Promise<Result> {
   if (Object.values(changes).every((valeur) => valeur === undefined)) return { success: true };
   const mise = backendClient.from('student_evaluations').update(colonnes(changes)).eq('id', id);
-  const res = await safeQuery(ecritureImmediate((lue ? mise.eq('updated_at', lue) : mise).select('id')));
+  const res = await writeNow((lue ? mise.eq('updated_at', lue) : mise).select('id'));
   return res.success && res.data?.length === 0 ? refusal('') : res;
 }
 
 /** The hand-in that was marked with this exam loses its mark, too; without network that waits. */
 export async function deleteEvaluation(id: string): Promise<Result> {
   const copies = () => backendClient.from('book_homework_submissions');
-  const notees = await safeQuery(lectureImmediate(copies().select('id').eq('evaluation_id', id)));
+  const notees = await readNow(copies().select('id').eq('evaluation_id', id));
   if (!notees.success) return notees;
-  const retrait = await safeQuery(ecritureImmediate(backendClient.from('student_evaluations').delete().eq('id', id)));
+  const retrait = await writeNow(backendClient.from('student_evaluations').delete().eq('id', id));
   if (!retrait.success) return retrait;
   // The link went with the exam. Where the answer to a first try got lost: the app gives both one id.
   const copie = notees.data?.[0]?.id ?? id;

@@ -1,10 +1,10 @@
 import { backendClient } from '../../core/backend-client';
 import type { Row } from '../../core/client/database';
 import { refusal } from '../../core/client/failure';
-import { type Result, safeQuery } from '../../core/client/query';
+import { type Result } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
 import { type Overtaken, overtaken } from '../../core/client/since-filled-in';
-import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
+import { readNow, writeNow } from '../../core/client/write-now';
 import { jourParis } from '../../core/time/paris';
 import { trueNow } from '../../core/time/true-time';
 import { buildFolderTree, type FolderTree } from './folder-tree';
@@ -169,15 +169,13 @@ type AutreTentative = Pick<LevelTestAttempt, 'attemptNo' | 'score'>;
  * meanwhile isn't marked again as the next.
  */
 export async function recordTestAttempt(attempt: NewTestAttempt): Promise<Result | Overtaken<AutreTentative>> {
-  const autres = await safeQuery(
-    lectureImmediate(
-      backendClient
-        .from('level_test_attempts')
-        .select('attempt_no, score')
-        .match({ student_id: attempt.studentId, book_id: attempt.bookId })
-        .neq('id', attempt.id)
-        .order('attempt_no', { ascending: false }),
-    ),
+  const autres = await readNow(
+    backendClient
+      .from('level_test_attempts')
+      .select('attempt_no, score')
+      .match({ student_id: attempt.studentId, book_id: attempt.bookId })
+      .neq('id', attempt.id)
+      .order('attempt_no', { ascending: false }),
   );
   if (!autres.success) return autres;
   const { attempt_no: attemptNo = 0, score = null } = autres.data?.[0] ?? {};
@@ -197,7 +195,7 @@ export async function recordTestAttempt(attempt: NewTestAttempt): Promise<Result
     teacher_note: attempt.teacherNote?.trim() || null,
     recorded_by: attempt.actorId || null,
   };
-  const res = await safeQuery(ecritureImmediate(backendClient.from('level_test_attempts').insert(ligne)));
+  const res = await writeNow(backendClient.from('level_test_attempts').insert(ligne));
   if (res.success) return { success: true };
   return /tentatives ont déjà/.test(res.error) ? refusal(TROISIEME_REFUSEE) : res;
 }

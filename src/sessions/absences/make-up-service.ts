@@ -8,7 +8,7 @@ import { type Result, safeQuery, wait } from '../../core/client/query';
 import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { enFrancais } from '../../core/client/refusals';
 import { type Overtaken, sinceFilledIn } from '../../core/client/since-filled-in';
-import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
+import { lectureImmediate, rowsNow, writeNow } from '../../core/client/write-now';
 import { writeAndTell } from '../../core/notifications/kept-notices';
 import { requestNotice } from '../../core/notifications/office-notices';
 import { rowInSpite } from '../../core/offline/lost-answer';
@@ -113,7 +113,7 @@ interface CountedAbsence {
 async function declarer({ courseDate, ...absence }: CountedAbsence): Promise<ForLesson> {
   const cours = () =>
     backendClient.from('courses').select('status, absence_kind, course_date').eq('id', absence.courseId);
-  const [stocke] = await lignesOuEchec(lectureImmediate(cours()));
+  const [stocke] = await rowsNow(cours());
   if (stocke?.status === 'absent_unjustified' && stocke.absence_kind === 'student') return { success: true };
   if (stocke?.status !== 'scheduled') return refusal(PLUS_PREVU);
   const deplace = sinceFilledIn(courseDate, stocke.course_date);
@@ -189,22 +189,20 @@ async function envoyer(demande: DemandeDeRattrapage): Promise<ForLesson> {
   if (deplace) return deplace;
   const refus = await verifier(demande, absences);
   if (refus) return refusal(refus);
-  return safeQuery(
-    ecritureImmediate(
-      backendClient
-        .from('rattrapage_requests')
-        .insert({
-          id: demande.id,
-          original_course_id: demande.originalCourseId,
-          student_id: demande.studentId,
-          requested_date: demande.requestedDate,
-          requested_duration_min: demande.requestedDurationMin,
-          reason: demande.reason ?? null,
-          mode: demande.mode,
-        })
-        .select('id')
-        .single(),
-    ),
+  return writeNow(
+    backendClient
+      .from('rattrapage_requests')
+      .insert({
+        id: demande.id,
+        original_course_id: demande.originalCourseId,
+        student_id: demande.studentId,
+        requested_date: demande.requestedDate,
+        requested_duration_min: demande.requestedDurationMin,
+        reason: demande.reason ?? null,
+        mode: demande.mode,
+      })
+      .select('id')
+      .single(),
   );
 }
 
@@ -230,7 +228,7 @@ async function faireAccepter({ id, absentId }: DemandeDeRattrapage): Promise<boo
 /** The site's answer doesn't tell, and may be lost. */
 async function estAcceptee({ id }: DemandeDeRattrapage): Promise<boolean> {
   const lecture = backendClient.from('rattrapage_requests').select('status').eq('id', id).eq('status', 'accepted');
-  const lues = await lignesOuEchec(lectureImmediate(lecture)).catch(() => []);
+  const lues = await rowsNow(lecture).catch(() => []);
   return lues.length > 0;
 }
 

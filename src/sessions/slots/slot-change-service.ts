@@ -7,7 +7,7 @@ import type { Result } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
 import { enFrancais } from '../../core/client/refusals';
 import { type Overtaken, sinceFilledIn } from '../../core/client/since-filled-in';
-import { lectureImmediate } from '../../core/client/write-now';
+import { rowsNow } from '../../core/client/write-now';
 import { notify } from '../../core/notifications/office-notices';
 import { rowInSpite } from '../../core/offline/lost-answer';
 import { announceMutation } from '../../core/offline/mutation-event';
@@ -82,8 +82,8 @@ async function derniereDemande({ sessionId, studentId, requestedSlots }: Demande
 
 /** Null while the session has the times for which the request was filled in. */
 async function changement({ sessionId, currentSlots }: DemandeDeCreneaux): Promise<Overtaken<WeeklySlot[]> | null> {
-  const [session] = await lignesOuEchec(
-    lectureImmediate(backendClient.from('sessions').select('weekly_slots, course_duration_min').eq('id', sessionId)),
+  const [session] = await rowsNow(
+    backendClient.from('sessions').select('weekly_slots, course_duration_min').eq('id', sessionId),
   );
   const duree = Number(session?.course_duration_min) || undefined;
   return sinceFilledIn(currentSlots, normalizeWeeklySlots(session?.weekly_slots, duree), memesCreneaux);

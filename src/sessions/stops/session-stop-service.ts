@@ -1,9 +1,9 @@
 import { backendClient } from '../../core/backend-client';
 import type { FunctionName } from '../../core/client/database';
 import { refusal } from '../../core/client/failure';
-import { type Result, safeQuery } from '../../core/client/query';
+import { type Result } from '../../core/client/query';
 import { storedUserId } from '../../core/client/stored-sign-in';
-import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
+import { readNow, writeNow } from '../../core/client/write-now';
 import { type ToldRow, writeAndTell } from '../../core/notifications/kept-notices';
 import { requestNotice } from '../../core/notifications/office-notices';
 import { rowInSpite } from '../../core/offline/lost-answer';
@@ -20,7 +20,7 @@ async function demander(
   kind: 'stop' | 'resume',
   etat: 'pending' | 'cancelled',
 ): Promise<Result> {
-  const res = await safeQuery(ecritureImmediate(backendClient.rpc(fonction, args)));
+  const res = await writeNow(backendClient.rpc(fonction, args));
   if (res.success) return { success: true };
   const faite = await rowInSpite(res, async () => {
     const { data } = await backendClient
@@ -41,9 +41,7 @@ export async function requestSessionStop(
   reason?: string,
   studentId = storedUserId(),
 ): Promise<Result> {
-  const lue = await safeQuery(
-    lectureImmediate(backendClient.from('sessions').select('payment_status').eq('id', sessionId).maybeSingle()),
-  );
+  const lue = await readNow(backendClient.from('sessions').select('payment_status').eq('id', sessionId).maybeSingle());
   const session = lue.success ? lue.data : null; // unread, it refuses nothing: the backend looks too
   if (isRenewalUnpaid(session?.payment_status)) {
     return refusal(unpaidRenewalText(document.documentElement.lang));

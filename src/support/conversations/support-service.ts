@@ -5,7 +5,7 @@ import { refusal } from '../../core/client/failure';
 import { type Result, safeQuery } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
 import { enFrancais } from '../../core/client/refusals';
-import { ecritureEntiere, ecritureImmediate } from '../../core/client/write-now';
+import { ecritureEntiere, writeNow } from '../../core/client/write-now';
 import { type SiteNotice, writeAndTell } from '../../core/notifications/kept-notices';
 import { requestNotice } from '../../core/notifications/office-notices';
 import { fullName } from '../../core/people/full-name';
@@ -117,14 +117,12 @@ async function insertSupportMessage({ id, body, attachments, threadId, authorId,
   const row = { id, thread_id: threadId, author_id: authorId, author_role: authorRole, body: body.trim() };
   const files = attachments.slice(0, MAX_FICHIERS_MESSAGE);
   const insert = (values: object) =>
-    safeQuery(
-      ecritureImmediate(
-        backendClient
-          .from('support_messages')
-          .insert({ ...row, ...values })
-          .select('created_at')
-          .single(),
-      ),
+    writeNow(
+      backendClient
+        .from('support_messages')
+        .insert({ ...row, ...values })
+        .select('created_at')
+        .single(),
     );
   const result = await insert(files.length > 0 ? { attachments: files } : {});
   if (result.success || result.code !== 'missing_column' || files.length === 0) return result;
@@ -161,7 +159,7 @@ async function createThread(requester: Requester, personId: string, thread: NewT
     unread_for_bureau: true,
     unread_for_student: false,
   };
-  const created = await safeQuery(ecritureImmediate(backendClient.from('support_threads').insert(row)));
+  const created = await writeNow(backendClient.from('support_threads').insert(row));
   if (!created.success && !arrivedBefore(created)) return created;
   return sendMessage({ ...thread, authorId: personId, authorRole: requester }, notice);
 }
@@ -251,7 +249,7 @@ export function replyAsTeacher(thread: SupportThread, teacherId: string, message
  */
 export async function markThreadReadForStudent(threadId: string): Promise<void> {
   const thread = backendClient.from('support_threads').update({ unread_for_student: false }).eq('id', threadId);
-  await Promise.all([safeQuery(ecritureImmediate(thread)), clearThreadNotifications(threadId)]);
+  await Promise.all([writeNow(thread), clearThreadNotifications(threadId)]);
   window.dispatchEvent(new Event('support-unread-changed'));
 }
 
@@ -261,11 +259,7 @@ async function clearThreadNotifications(threadId: string): Promise<void> {
   // Row access leaves everybody only the own ones.
   await Promise.all(
     about.map((metadata) =>
-      safeQuery(
-        ecritureImmediate(
-          backendClient.from('notifications').update(read).eq('is_read', false).contains('metadata', metadata),
-        ),
-      ),
+      writeNow(backendClient.from('notifications').update(read).eq('is_read', false).contains('metadata', metadata)),
     ),
   );
 }

@@ -2,8 +2,8 @@ import { backendClient } from '../../core/backend-client';
 import { dedupeFetch, invalidateDedupe } from '../../core/cache/query-cache';
 import type { Row } from '../../core/client/database';
 import { backendFailure, Failed } from '../../core/client/failure';
-import { safeQuery, withoutKeys } from '../../core/client/query';
-import { ecritureImmediate } from '../../core/client/write-now';
+import { withoutKeys } from '../../core/client/query';
+import { writeNow } from '../../core/client/write-now';
 import { DEFAULT_SUPPORT_SETTINGS, type OfficeHours, type OfficeSide, type SupportSettings } from './office-hours';
 
 const KEY = 'support-settings';
@@ -102,7 +102,7 @@ export async function updateSupportSettings(update: Update): Promise<{ ok: true 
     updated_by: actorId,
   };
   const write = (values: Partial<typeof row>) =>
-    safeQuery(ecritureImmediate(backendClient.from('support_settings').update(values).eq('id', 1).select('id')));
+    writeNow(backendClient.from('support_settings').update(values).eq('id', 1).select('id'));
   let written = await write(row);
   if (!written.success && written.code === 'missing_column') {
     written = await write(withoutKeys(row, ['closed_message_ru_brothers', 'closed_message_ru_sisters']));

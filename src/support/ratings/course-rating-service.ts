@@ -1,8 +1,8 @@
 import { backendClient } from '../../core/backend-client';
 import { refusal } from '../../core/client/failure';
-import { type Result, safeQuery } from '../../core/client/query';
+import { type Result } from '../../core/client/query';
 import { distincts, lignesOuEchec } from '../../core/client/read-rows';
-import { ecritureImmediate } from '../../core/client/write-now';
+import { writeNow } from '../../core/client/write-now';
 
 /** What a lesson is rated on, from 1 to 5. */
 export const CRITERES_NOTATION = ['punctuality', 'pedagogy', 'patience', 'connection'] as const;
@@ -27,17 +27,15 @@ export type RatingRefusal = (typeof REFUSALS)[number][1];
 /** Rates a lesson, once: a second time is a "duplicate". */
 export async function rateCourse(rating: CourseRating): Promise<Result<RatingRefusal>> {
   const { id, courseId, studentId, teacherId, comment, ...notes } = rating;
-  const rated = await safeQuery(
-    ecritureImmediate(
-      backendClient.from('course_ratings').insert({
-        ...notes,
-        id,
-        course_id: courseId,
-        student_id: studentId,
-        teacher_id: teacherId,
-        comment: comment?.trim() || null,
-      }),
-    ),
+  const rated = await writeNow(
+    backendClient.from('course_ratings').insert({
+      ...notes,
+      id,
+      course_id: courseId,
+      student_id: studentId,
+      teacher_id: teacherId,
+      comment: comment?.trim() || null,
+    }),
   );
   if (rated.success) return rated;
   const [, why] = REFUSALS.find(([words]) => words.test(rated.error)) ?? [];

@@ -1,11 +1,11 @@
 import { backendClient } from '../../core/backend-client';
 import type { Row } from '../../core/client/database';
 import { type Failure, refusal } from '../../core/client/failure';
-import { safeQuery, type QueryResult } from '../../core/client/query';
+import { type QueryResult } from '../../core/client/query';
 import { distincts, lignesAnnexes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { enFrancais } from '../../core/client/refusals';
 import { storedUserId } from '../../core/client/stored-sign-in';
-import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
+import { readNow, writeNow } from '../../core/client/write-now';
 import { studentSessionIds } from '../../core/lessons/courses-service';
 import { tellOfRow, writeAndTell } from '../../core/notifications/kept-notices';
 import { requestNotice } from '../../core/notifications/office-notices';
@@ -122,15 +122,9 @@ export async function createCourseReport(nouveau: NewCourseReport): Promise<Quer
   const { id, courseId, studentId, type, lateMinutes = null, comment = null } = nouveau;
   const reports = () => backendClient.from('course_reports');
   const [cours, ancien] = await Promise.all([
-    safeQuery(
-      lectureImmediate(
-        backendClient.from('courses').select('course_date, duration_min, status').eq('id', courseId).maybeSingle(),
-      ),
-    ),
-    safeQuery(
-      lectureImmediate(
-        reports().select('id').eq('course_id', courseId).eq('student_id', studentId).eq('type', type).maybeSingle(),
-      ),
+    readNow(backendClient.from('courses').select('course_date, duration_min, status').eq('id', courseId).maybeSingle()),
+    readNow(
+      reports().select('id').eq('course_id', courseId).eq('student_id', studentId).eq('type', type).maybeSingle(),
     ),
   ]);
   if (!cours.success) return cours;
@@ -149,13 +143,11 @@ export async function createCourseReport(nouveau: NewCourseReport): Promise<Quer
   const dit = { late_minutes: lateMinutes, comment };
   if (ancien.data) {
     const correction = reports().update(dit).eq('id', id).select('id').single();
-    const res = await safeQuery(ecritureImmediate(correction));
+    const res = await writeNow(correction);
     if (res.success) tellOfRow(id);
     return res;
   }
   const creation = reports().insert({ id, course_id: courseId, student_id: studentId, type, ...dit });
-  const res = await writeAndTell({ table: 'course_reports', id }, avis, () =>
-    safeQuery(ecritureImmediate(creation.select('id').single())),
-  );
+  const res = await writeAndTell({ table: 'course_reports', id }, avis, () => writeNow(creation.select('id').single()));
   return !res.success && res.code === 'duplicate' ? DEJA_SIGNALE : res;
 }

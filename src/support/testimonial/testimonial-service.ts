@@ -1,11 +1,11 @@
 import { backendClient } from '../../core/backend-client';
 import type { Row } from '../../core/client/database';
 import { type Failure, mayBeDone, refusal } from '../../core/client/failure';
-import { type Result, safeQuery } from '../../core/client/query';
+import { type Result } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
 import { enFrancais } from '../../core/client/refusals';
 import { type Overtaken, overtaken } from '../../core/client/since-filled-in';
-import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
+import { readNow, writeNow } from '../../core/client/write-now';
 import { withFocus, withFocusMeta } from '../../core/notifications/focus-links';
 import { type SiteNotice, tellOfRow, writeAndTell } from '../../core/notifications/kept-notices';
 import { sameValue } from '../../core/offline/merge';
@@ -59,7 +59,7 @@ const PUBLIE = enFrancais(
 );
 
 async function lireMaintenant(userId: string) {
-  const res = await safeQuery(lectureImmediate(table().select('*').eq('user_id', userId)));
+  const res = await readNow(table().select('*').eq('user_id', userId));
   if (!res.success) return res;
   const [row] = res.data ?? [];
   return { success: true as const, data: row ? mapTestimonial(row) : null };
@@ -116,15 +116,13 @@ export async function saveTestimonial(
 
   const row = { ...texte, status: 'pending', reviewed_at: null, reviewed_by: null } as const;
   const ecrire = () =>
-    safeQuery(
-      ecritureImmediate(
-        avant
-          ? table().update(row).eq('id', avant.id).select('id').single()
-          : table()
-              .insert({ ...row, id, user_id: userId })
-              .select('id')
-              .single(),
-      ),
+    writeNow(
+      avant
+        ? table().update(row).eq('id', avant.id).select('id').single()
+        : table()
+            .insert({ ...row, id, user_id: userId })
+            .select('id')
+            .single(),
     );
   const rowId = avant?.id ?? id;
   const dejaSignale = avant?.status === 'pending';
@@ -160,7 +158,7 @@ export async function deleteTestimonial({
   id: string;
   userId: string;
 }): Promise<Result | Overtaken<Testimonial | null>> {
-  const res = await safeQuery(ecritureImmediate(table().delete().eq('id', id).select('id')));
+  const res = await writeNow(table().delete().eq('id', id).select('id'));
   if (!res.success) return expliquer(res, userId);
   if (res.data?.length) return { success: true };
   const reste = await lireMaintenant(userId);

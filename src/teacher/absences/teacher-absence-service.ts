@@ -1,10 +1,10 @@
 import { backendClient } from '../../core/backend-client';
 import type { Row } from '../../core/client/database';
 import { type Failure, refusal } from '../../core/client/failure';
-import { type Result, safeQuery } from '../../core/client/query';
+import { type Result } from '../../core/client/query';
 import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { enFrancais } from '../../core/client/refusals';
-import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
+import { readNow, writeNow } from '../../core/client/write-now';
 import { writeAndTell } from '../../core/notifications/kept-notices';
 import { requestNotice } from '../../core/notifications/office-notices';
 import { fullName } from '../../core/people/full-name';
@@ -76,12 +76,12 @@ export async function createTeacherAbsenceRequest(asked: NewAbsence): Promise<{ 
   }
   const absence = { teacher_id: teacherId, kind, absence_date: absenceDate };
   const waiting = backendClient.from('teacher_absence_requests').select('id, course_id').match(absence);
-  const others = await safeQuery(lectureImmediate(waiting.eq('status', 'pending').neq('id', id)));
+  const others = await readNow(waiting.eq('status', 'pending').neq('id', id));
   if (!others.success) return others;
   if (others.data?.some(({ course_id }) => course_id === courseId)) return refusal('', 'duplicate') as Failure;
 
   const row = { id, ...absence, course_id: courseId, reason };
-  const insert = () => safeQuery(ecritureImmediate(backendClient.from('teacher_absence_requests').insert(row)));
+  const insert = () => writeNow(backendClient.from('teacher_absence_requests').insert(row));
   const request = requestNotice({
     requestType: 'teacher_absence',
     teacherId,

@@ -1,9 +1,8 @@
 import { backendClient } from '../../core/backend-client';
 import type { Row } from '../../core/client/database';
 import { type Failure, refusal } from '../../core/client/failure';
-import { safeQuery } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
-import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
+import { readNow, writeNow } from '../../core/client/write-now';
 import { writeAndTell } from '../../core/notifications/kept-notices';
 import { requestNotice } from '../../core/notifications/office-notices';
 import { trueNow } from '../../core/time/true-time';
@@ -42,16 +41,14 @@ export async function createPrayerChangeRequest(
   asked: NewPrayerChange,
 ): Promise<{ success: true; id: string } | Failure> {
   const { id, teacherId, prayer, proposedTime } = asked;
-  const others = await safeQuery(
-    lectureImmediate(
-      requests()
-        .select('id')
-        .eq('teacher_id', teacherId)
-        .eq('prayer', prayer)
-        .eq('status', 'pending')
-        .neq('id', id)
-        .limit(1),
-    ),
+  const others = await readNow(
+    requests()
+      .select('id')
+      .eq('teacher_id', teacherId)
+      .eq('prayer', prayer)
+      .eq('status', 'pending')
+      .neq('id', id)
+      .limit(1),
   );
   if (!others.success) return others;
   if (others.data?.length) return refusal('', 'duplicate') as Failure;
@@ -64,19 +61,17 @@ export async function createPrayerChangeRequest(
     summary: `Demande modif horaire prière (${prayer}) → ${proposedTime}`,
   });
   const written = await writeAndTell({ table: 'prayer_change_requests', id }, notice, () =>
-    safeQuery(
-      ecritureImmediate(
-        requests().insert({
-          id,
-          teacher_id: teacherId,
-          prayer,
-          previous_time: asked.currentTime || null,
-          previous_duration: asked.currentDuration || null,
-          proposed_time: proposedTime,
-          proposed_duration: asked.proposedDuration || null,
-          reason: asked.reason.trim() || null,
-        }),
-      ),
+    writeNow(
+      requests().insert({
+        id,
+        teacher_id: teacherId,
+        prayer,
+        previous_time: asked.currentTime || null,
+        previous_duration: asked.currentDuration || null,
+        proposed_time: proposedTime,
+        proposed_duration: asked.proposedDuration || null,
+        reason: asked.reason.trim() || null,
+      }),
     ),
   );
   if (!written.success) return written;

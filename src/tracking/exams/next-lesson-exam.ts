@@ -1,8 +1,7 @@
 import { backendClient } from '../../core/backend-client';
 import { Failed, type Failure, failureOf } from '../../core/client/failure';
-import { safeQuery } from '../../core/client/query';
-import { distincts, lignesOuEchec } from '../../core/client/read-rows';
-import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
+import { distincts } from '../../core/client/read-rows';
+import { rowsNow, writeNow } from '../../core/client/write-now';
 import { officeTaskNotice, userNotice } from '../../core/notifications/create-notifications';
 import { withFocus, withFocusMeta } from '../../core/notifications/focus-links';
 import { tell, writeAndTell } from '../../core/notifications/kept-notices';
@@ -22,8 +21,8 @@ export interface ExamDocument {
 export async function assignExamForLevel(studentId: string, level: number | string): Promise<ExamDocument | null> {
   const niveau = level === '' ? NaN : Number(level);
   if (!studentId || !Number.isFinite(niveau)) return null;
-  const donne = await safeQuery(
-    ecritureImmediate(backendClient.rpc('rpc_assign_exam_for_level', { p_student: studentId, p_level: niveau })),
+  const donne = await writeNow(
+    backendClient.rpc('rpc_assign_exam_for_level', { p_student: studentId, p_level: niveau }),
   );
   if (!donne.success) throw new Failed(donne);
   const [sujet] = [donne.data].flat() as ({ book_id?: string; book_title?: string; is_generic?: boolean } | null)[];
@@ -74,7 +73,7 @@ async function estDejaPrevu(examen: NextCourseExam): Promise<boolean> {
     .match({ student_id: studentId, course_id: courseId, kind: 'examen', exam_level: String(level) })
     .gte('created_at', since)
     .neq('id', id);
-  const prevus = await lignesOuEchec(lectureImmediate(autres));
+  const prevus = await rowsNow(autres);
   return prevus.some(({ exam_part, book_id }) => !examPart || (exam_part === examPart && book_id === bookId));
 }
 
@@ -110,28 +109,26 @@ export async function scheduleNextCourseExam(examen: NextCourseExam): Promise<Ex
   });
   const avis = { ...message, about: examen.courseAt };
   const cree = await writeAndTell({ table: 'book_homeworks', id }, avis, () =>
-    safeQuery(
-      ecritureImmediate(
-        backendClient.from('book_homeworks').insert({
-          id,
-          book_id: sujet?.id ?? null,
-          title: examen.title || `Examen — ${niveau}`,
-          // Translated for display only when it stands there word for word.
-          instructions: sujet
-            ? `Préparez « ${sujet.title} » pour votre prochain cours. Le document est dans vos manuels.`
-            : 'Préparez cet examen pour votre prochain cours.',
-          created_by: teacherId,
-          teacher_id: examen.receiverId || teacherId,
-          student_id: studentId,
-          course_id: examen.courseId,
-          subject: examen.subject,
-          course_at: examen.courseAt,
-          kind: 'examen',
-          exam_program: examen.examProgram || null,
-          exam_level: String(level),
-          exam_part: examPart,
-        }),
-      ),
+    writeNow(
+      backendClient.from('book_homeworks').insert({
+        id,
+        book_id: sujet?.id ?? null,
+        title: examen.title || `Examen — ${niveau}`,
+        // Translated for display only when it stands there word for word.
+        instructions: sujet
+          ? `Préparez « ${sujet.title} » pour votre prochain cours. Le document est dans vos manuels.`
+          : 'Préparez cet examen pour votre prochain cours.',
+        created_by: teacherId,
+        teacher_id: examen.receiverId || teacherId,
+        student_id: studentId,
+        course_id: examen.courseId,
+        subject: examen.subject,
+        course_at: examen.courseAt,
+        kind: 'examen',
+        exam_program: examen.examProgram || null,
+        exam_level: String(level),
+        exam_part: examPart,
+      }),
     ),
   );
   if (!cree.success) return cree;

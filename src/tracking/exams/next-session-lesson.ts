@@ -1,6 +1,5 @@
 import { backendClient } from '../../core/backend-client';
-import { lignesOuEchec } from '../../core/client/read-rows';
-import { lectureImmediate } from '../../core/client/write-now';
+import { rowsNow } from '../../core/client/write-now';
 import { trueNow } from '../../core/time/true-time';
 
 export interface NextLesson {
@@ -16,26 +15,20 @@ export interface NextLesson {
  * Rejects when it could not be read.
  */
 export async function fetchNextSessionLesson(courseId: string, maintenant = trueNow()): Promise<NextLesson | null> {
-  const [cours] = await lignesOuEchec(
-    lectureImmediate(backendClient.from('courses').select('session_id, course_date').eq('id', courseId)),
-  );
+  const [cours] = await rowsNow(backendClient.from('courses').select('session_id, course_date').eq('id', courseId));
   if (!cours?.session_id) return null;
-  const suites = await lignesOuEchec(
-    lectureImmediate(
-      backendClient.from('sessions').select('id').eq('parent_session_id', cours.session_id).neq('status', 'cancelled'),
-    ),
+  const suites = await rowsNow(
+    backendClient.from('sessions').select('id').eq('parent_session_id', cours.session_id).neq('status', 'cancelled'),
   );
-  const [prochain] = await lignesOuEchec(
-    lectureImmediate(
-      backendClient
-        .from('courses')
-        .select('id, course_date, sessions(teacher_id)')
-        .in('session_id', [cours.session_id, ...suites.map(({ id }) => id)])
-        .eq('status', 'scheduled')
-        .gt('course_date', new Date(Math.max(Date.parse(cours.course_date), maintenant)).toISOString())
-        .order('course_date')
-        .limit(1),
-    ),
+  const [prochain] = await rowsNow(
+    backendClient
+      .from('courses')
+      .select('id, course_date, sessions(teacher_id)')
+      .in('session_id', [cours.session_id, ...suites.map(({ id }) => id)])
+      .eq('status', 'scheduled')
+      .gt('course_date', new Date(Math.max(Date.parse(cours.course_date), maintenant)).toISOString())
+      .order('course_date')
+      .limit(1),
   );
   if (!prochain) return null;
   return { id: prochain.id, date: prochain.course_date, teacherId: prochain.sessions?.teacher_id ?? null };

@@ -4,7 +4,7 @@ import type { Row } from '../../core/client/database';
 import { type Failure, refusal } from '../../core/client/failure';
 import { newUuid, type QueryResult, type Result, safeQuery } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
-import { ecritureImmediate, lectureImmediate } from '../../core/client/write-now';
+import { lectureImmediate, rowsNow, writeNow } from '../../core/client/write-now';
 import { tellOfRow, writeAndTell } from '../../core/notifications/kept-notices';
 import { sameValue } from '../../core/offline/merge';
 import { trueNow } from '../../core/time/true-time';
@@ -97,9 +97,7 @@ export async function fetchCourseTrackings(courseId: string): Promise<DailyTrack
 }
 
 export async function fetchCourseAbsences(courseId: string): Promise<CourseStudentAbsence[]> {
-  const rows = await lignesOuEchec(
-    lectureImmediate(presences().select('id, student_id, status, reason').eq('course_id', courseId)),
-  );
+  const rows = await rowsNow(presences().select('id, student_id, status, reason').eq('course_id', courseId));
   return rows.map(({ student_id, ...row }) => ({ ...row, studentId: student_id }));
 }
 
@@ -164,16 +162,13 @@ export async function saveTracking(tracking: TrackingToSave, stored: DailyTracki
   const contenu = { template_id: templateId, data, is_read: silent === true, read_at: null };
   const creation = { course_id: courseId, student_id: studentId || null, created_by: actorId };
   const ecriture: Ecriture = {
-    ajouter: (id, updated_at) =>
-      safeQuery(ecritureImmediate(suivis().insert({ id, ...creation, ...contenu, updated_at }))),
+    ajouter: (id, updated_at) => writeNow(suivis().insert({ id, ...creation, ...contenu, updated_at })),
     changer: (id, updated_at) =>
-      safeQuery(
-        ecritureImmediate(
-          suivis()
-            .update({ ...contenu, updated_at })
-            .eq('id', id)
-            .select('id'),
-        ),
+      writeNow(
+        suivis()
+          .update({ ...contenu, updated_at })
+          .eq('id', id)
+          .select('id'),
       ),
     trouver: () => {
       const duCours = suivis().select('id').eq('course_id', courseId);
@@ -200,16 +195,13 @@ export async function saveStudentAbsence(
   const place = { course_id: courseId, student_id: studentId };
   const contenu = { status, reason: null, declared_by: declaredBy };
   const ecriture: Ecriture = {
-    ajouter: (id, updated_at) =>
-      safeQuery(ecritureImmediate(presences().insert({ id, ...place, ...contenu, updated_at }))),
+    ajouter: (id, updated_at) => writeNow(presences().insert({ id, ...place, ...contenu, updated_at })),
     changer: (id, updated_at) =>
-      safeQuery(
-        ecritureImmediate(
-          presences()
-            .update({ ...contenu, updated_at })
-            .eq('id', id)
-            .select('id'),
-        ),
+      writeNow(
+        presences()
+          .update({ ...contenu, updated_at })
+          .eq('id', id)
+          .select('id'),
       ),
     trouver: () => lectureImmediate(presences().select('id').match(place)),
   };

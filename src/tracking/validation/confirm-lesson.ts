@@ -1,8 +1,7 @@
 import type { Role } from '../../core/auth/auth-user';
 import { backendClient } from '../../core/backend-client';
 import { type Failure, failureOf, mayBeDone, refusal } from '../../core/client/failure';
-import { lignesOuEchec } from '../../core/client/read-rows';
-import { lectureImmediate } from '../../core/client/write-now';
+import { rowsNow } from '../../core/client/write-now';
 import type { Course } from '../../core/lessons/course';
 import { COURS_MODIFIE, setCourseStatus } from '../../core/lessons/course-edits';
 import { sameValue } from '../../core/offline/merge';
@@ -56,7 +55,7 @@ interface Stocke {
 
 async function lireStocke(courseId: string): Promise<Stocke> {
   const [[cours], suivis, presences] = await Promise.all([
-    lignesOuEchec(lectureImmediate(backendClient.from('courses').select('status, course_date').eq('id', courseId))),
+    rowsNow(backendClient.from('courses').select('status, course_date').eq('id', courseId)),
     fetchCourseTrackings(courseId),
     fetchCourseAbsences(courseId),
   ]);

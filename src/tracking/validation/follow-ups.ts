@@ -2,8 +2,8 @@ import { backendClient } from '../../core/backend-client';
 import { failureOf } from '../../core/client/failure';
 import { draftKey, draftKeys, forgetDraft, keepDraft, readDraft } from '../../core/client/kept-drafts';
 import { newUuid } from '../../core/client/query';
-import { distincts, lignesOuEchec } from '../../core/client/read-rows';
-import { lectureImmediate } from '../../core/client/write-now';
+import { distincts } from '../../core/client/read-rows';
+import { rowsNow } from '../../core/client/write-now';
 import type { Course } from '../../core/lessons/course';
 import { lireSuivi } from '../../programme/panel/fiche-preparation';
 import type { SuiviLecture } from '../editors/suivi-lecture';
@@ -113,7 +113,7 @@ export async function reprendreLesSuites(teacherId: string): Promise<void> {
     const { cours, suites = [] } = readDraft<Gardees>(cle) ?? {};
     if (!cours) continue;
     const lecture = backendClient.from('courses').select('status').eq('id', cours.id);
-    const [lu] = await lignesOuEchec(lectureImmediate(lecture));
+    const [lu] = await rowsNow(lecture);
     const manquees = lu?.status === 'done' ? await donnerLesSuites(cours, teacherId, suites) : [];
     garderLesSuites(cours, manquees);
   }

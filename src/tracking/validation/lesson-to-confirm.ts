@@ -1,6 +1,6 @@
 import { backendClient } from '../../core/backend-client';
-import { distincts, lignesOuEchec } from '../../core/client/read-rows';
-import { lectureImmediate } from '../../core/client/write-now';
+import { distincts } from '../../core/client/read-rows';
+import { rowsNow } from '../../core/client/write-now';
 import type { Course } from '../../core/lessons/course';
 import { fetchNames } from '../../core/people/fetch-names';
 import { previousTrackingPlan } from '../records/previous-plan';
@@ -43,15 +43,13 @@ export interface LeconAConfirmer {
 /** Its teacher, its main student, then the others. */
 async function fetchSession(sessionId: string): Promise<{ teacherId: string | null; membres: Membre[] }> {
   if (!sessionId) return { teacherId: null, membres: [] };
-  const [session] = await lignesOuEchec(
-    lectureImmediate(
-      backendClient
-        .from('sessions')
-        .select(
-          'teacher_id, student_id, student:profiles!student_id(first_name, last_name), session_students(student_id, student:profiles!student_id(first_name, last_name))',
-        )
-        .eq('id', sessionId),
-    ),
+  const [session] = await rowsNow(
+    backendClient
+      .from('sessions')
+      .select(
+        'teacher_id, student_id, student:profiles!student_id(first_name, last_name), session_students(student_id, student:profiles!student_id(first_name, last_name))',
+      )
+      .eq('id', sessionId),
   );
   if (!session) throw new Error('fetchSession: no such session');
   const tous = [session, ...session.session_students];

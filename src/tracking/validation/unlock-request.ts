@@ -2,8 +2,8 @@ import type { AuthUser } from '../../core/auth/auth-user';
 import { backendClient } from '../../core/backend-client';
 import { keep, readKeptRecord } from '../../core/client/device-storage';
 import { jsonObject } from '../../core/client/json-object';
-import { type Result, safeQuery } from '../../core/client/query';
-import { ecritureImmediate } from '../../core/client/write-now';
+import { type Result } from '../../core/client/query';
+import { writeNow } from '../../core/client/write-now';
 import type { Course } from '../../core/lessons/course';
 import { officeTaskNotice } from '../../core/notifications/create-notifications';
 import { withFocus } from '../../core/notifications/focus-links';
@@ -45,7 +45,7 @@ export async function requestValidationUnlock(cours: Course, prof: AuthUser): Pr
     .eq('id', id)
     .or(`unlock_requested_at.is.null${dejaOuvert}`);
   const ligne = { table: 'courses', id, unlock_requested_by: prof.id } as const;
-  const marquee = await writeAndTell(ligne, avis, () => safeQuery(ecritureImmediate(marquage))); // one marked before is asked for
+  const marquee = await writeAndTell(ligne, avis, () => writeNow(marquage)); // one marked before is asked for
   if (!marquee.success) return marquee;
   keep(CLE, { ...demandesDeReouverture(), [id]: true });
   return { success: true };
