@@ -18,6 +18,8 @@ import { jourParis } from '../../core/time/paris';
 import { s } from '../../l10n/counts';
 import { readAnnotations } from '../marks/stored-marks';
 import { memeInstant, repondueLe, reponseA } from '../records/answers';
+import type { SubmissionRow } from '../records/homework';
+import { changeHandIn } from '../records/homework-service';
 import {
   type CorrectionKind,
   type CorrectionSendPayload,
@@ -91,11 +93,11 @@ async function timesOf(request: CorrectionSendRequest, { url, earlierUrl }: Atte
   if (!handIn) return refusal(enFrancais('Devoir introuvable.', 'gone'));
   const papers = handIn.book_homeworks?.corrected_exams ?? [];
   const returns = papers.flatMap((paper) => (paper.student_id === studentId ? [paper.sent_at] : []));
-  const { submitted_at: submittedAt, reviewed_at: reviewedAt, reviewer_attachment_url: returned } = handIn;
+  const { reviewed_at: reviewedAt, reviewer_attachment_url: returned } = handIn;
   const arrived = returned !== null && [url, earlierUrl].includes(returned); // an earlier try, without its answer
   const answerAt = repondueLe({ reviewedAt, returnedAt: returns.sort().at(-1) });
   if (!arrived && !memeInstant(seenAnswerAt, answerAt)) return overtaken(answerAt);
-  return { success: true, submittedAt, reviewedAt, at: reponseA(handIn, originalUrls) } as const;
+  return { success: true, handIn, at: reponseA(handIn, originalUrls) } as const;
 }
 
 export type Sent = { success: true; correction: DocumentCorrection } | Failure | Overtaken<string | null>;
@@ -158,9 +160,10 @@ async function buildAndUpload(request: CorrectionSendRequest): Promise<UploadRes
 async function write(
   request: CorrectionSendRequest,
   { id, examId }: Attempt,
-  { url, at, submittedAt, reviewedAt }: { url: string; at: string; submittedAt: string; reviewedAt: string | null },
+  { url, at, handIn }: { url: string; at: string; handIn: SubmissionRow },
 ) {
   const { kind, sourceId, studentId, teacher, title, exam } = request;
+  const { submitted_at: submittedAt } = handIn;
   const note = request.note?.trim() || null;
   const author = { student_id: studentId, teacher_id: teacher.id, teacher_name: teacher.name };
   const row = {
@@ -186,16 +189,9 @@ async function write(
   if (!noted.success && noted.code !== 'duplicate') return noted;
 
   const review = { reviewed_by: teacher.id, reviewed_at: at, reviewer_attachment_url: url };
-  const reviewed = await writeNow(
-    backendClient
-      .from('book_homework_submissions')
-      .update({ ...review, ...(note && { reviewer_note: note }) }) // without a new remark the earlier one stays
-      .match({ id: sourceId, submitted_at: submittedAt })
-      .filter('reviewed_at', reviewedAt ? 'eq' : 'is', reviewedAt) // another device of the teacher may be as fast
-      .select('id'),
-  );
+  // Without a new remark the earlier one stays.
+  const reviewed = await changeHandIn(handIn, { ...review, ...(note && { reviewer_note: note }) });
   if (!reviewed.success) return reviewed;
-  if (!reviewed.data?.length) return refusal(enFrancais('Devoir introuvable.', 'gone'), 'changed');
 
   const returned = kind === 'exam' ? await returnExam() : ({ success: true } as const);
   if (!returned.success && returned.code !== 'duplicate') return returned;

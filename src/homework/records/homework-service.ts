@@ -1,8 +1,9 @@
 import { backendClient } from '../../core/backend-client';
-import type { NewRow, Row } from '../../core/client/database';
+import type { Changes, NewRow, Row } from '../../core/client/database';
 import { refusal } from '../../core/client/failure';
 import { type Result } from '../../core/client/query';
 import { distincts, lignesAnnexes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
+import { enFrancais } from '../../core/client/refusals';
 import { lectureImmediate, readNow, writeNow } from '../../core/client/write-now';
 import { readKeptForms } from '../../core/files/kept-pages';
 import { userNotice } from '../../core/notifications/create-notifications';
@@ -291,11 +292,13 @@ async function essayerRemise({ homework, studentId, pages, before = [], at }: Ha
   const files = distincts([...pages, ...venues]);
 
   const ligne = { homework_id: id, student_id: studentId, attachment_url: files[0] ?? null, submitted_at };
+  const ecrire = (valeurs: NewRow<'book_homework_submissions'>): Promise<Result> =>
+    avant ? changeHandIn(avant, valeurs) : writeNow(submissions().insert(valeurs));
   async function remettre(): Promise<Result> {
-    let remis = await ecrireRemise(avant, { ...ligne, attachment_urls: files.length > 0 ? files : null });
+    let remis = await ecrire({ ...ligne, attachment_urls: files.length > 0 ? files : null });
     // An older backend keeps one file: with more, the others would be lost.
     if (!remis.success && remis.code === 'missing_column' && files.length <= 1) {
-      remis = await ecrireRemise(avant, ligne);
+      remis = await ecrire(ligne);
     }
     if (remis.success) return { success: true };
     const arrivee = await rowInSpite(remis, () =>
@@ -310,21 +313,26 @@ async function essayerRemise({ homework, studentId, pages, before = [], at }: Ha
   return teacherId ? writeAndTell(row, userNotice(teacherId, avis), remettre) : remettre();
 }
 
+/** Pages, a reception or a review have come since it was read. */
+export const HAND_IN_CHANGED = refusal(enFrancais('Ce travail a été modifié entre-temps.', 'gone'), 'changed');
+
 /**
- * In place of what was just read, and of nothing else: on a slow line, a hand-in may arrive after another phone's, or after
- * an answer that knows nothing of these pages.
+ * Writes over a hand-in as it was just read, and over nothing else: on a slow line, pages may arrive after another phone's,
+ * or after an answer that knows nothing of them.
  */
-async function ecrireRemise(
-  lue: SubmissionRow | undefined,
-  valeurs: NewRow<'book_homework_submissions'>,
+export async function changeHandIn(
+  read: SubmissionRow,
+  changes: Changes<'book_homework_submissions'>,
 ): Promise<Result> {
-  const ecriture = lue
-    ? submissions()
-        .update(valeurs)
-        .match({ id: lue.id, submitted_at: lue.submitted_at })
-        .filter('reviewed_at', lue.reviewed_at ? 'eq' : 'is', lue.reviewed_at)
-        .filter('reception_at', lue.reception_at ? 'eq' : 'is', lue.reception_at)
-    : submissions().insert(valeurs);
-  const ecrite = await writeNow(ecriture.select('id'));
-  return ecrite.success && !ecrite.data?.length ? refusal('', 'changed') : ecrite;
+  const { id, submitted_at, reviewed_at, reception_at } = read;
+  const written = await writeNow(
+    submissions()
+      .update(changes)
+      .match({ id, submitted_at })
+      .filter('reviewed_at', reviewed_at ? 'eq' : 'is', reviewed_at)
+      .filter('reception_at', reception_at ? 'eq' : 'is', reception_at)
+      .select('id'),
+  );
+  if (!written.success) return written;
+  return written.data?.length ? { success: true } : HAND_IN_CHANGED;
 }

@@ -4,7 +4,7 @@ import { type QueryResult, type Result, safeQuery } from '../../core/client/quer
 import { lignesAnnexes, lignesOuEchec, parTranches, type RowsRequest } from '../../core/client/read-rows';
 import { enFrancais } from '../../core/client/refusals';
 import { overtaken, type Overtaken } from '../../core/client/since-filled-in';
-import { type Call, rowsNow, writeNow } from '../../core/client/write-now';
+import { type Call, rowsNow } from '../../core/client/write-now';
 import { userNotice } from '../../core/notifications/create-notifications';
 import type { Metadata } from '../../core/notifications/focus-links';
 import { type SiteNotice, writeAndTell } from '../../core/notifications/kept-notices';
@@ -22,7 +22,7 @@ import { niveauNuvrelDe, partieDExamen, STUDY_PROGRAMS } from '../../programme/l
 import { apresRemise, memeInstant, pagesEnPlus, receptionDe } from '../records/answers';
 import { fetchReturns } from '../records/corrected-exams';
 import { homeworkKind, type Reception, type SubmissionRow, submittedFiles } from '../records/homework';
-import { homeworkNotice, mapSubmission } from '../records/homework-service';
+import { changeHandIn, HAND_IN_CHANGED, homeworkNotice, mapSubmission } from '../records/homework-service';
 import { niveauExamen } from '../records/titles';
 import type { ReceivedHomework } from './received-homework';
 
@@ -90,8 +90,6 @@ export async function markHomeworkSubmissionRead(
 // --- Reception and correction
 
 const INTROUVABLE = refusal(enFrancais('Devoir introuvable.', 'gone'));
-/** It was received or reviewed on another device since the teacher looked at it. */
-const CHANGE = refusal(enFrancais('Ce travail a été modifié entre-temps.', 'gone'), 'changed');
 
 /** One row as the backend has it now. Rejects when it could not be read. */
 async function ligne<T>(requete: RowsRequest<T> & Call) {
@@ -99,21 +97,6 @@ async function ligne<T>(requete: RowsRequest<T> & Call) {
 }
 
 const lireRemise = (submissionId: string) => ligne(submissions().select('*').eq('id', submissionId));
-
-/** Writes what the teacher says of a hand-in, unless somebody else has said it, or pages have come, since it was read. */
-async function noter(
-  remise: SubmissionRow,
-  quand: 'reception_at' | 'reviewed_at',
-  marques: { [colonne: string]: unknown; read_by: string },
-): Promise<Result> {
-  const ecriture = submissions()
-    .update({ ...marques, read_at: apresRemise(remise.submitted_at) })
-    .match({ id: remise.id, submitted_at: remise.submitted_at });
-  const inchangee = remise[quand] ? ecriture.eq(quand, remise[quand]) : ecriture.is(quand, null);
-  const res = await writeNow(inchangee.select('id'));
-  if (!res.success) return res;
-  return res.data?.length ? { success: true } : CHANGE;
-}
 
 /** Tells the student what became of the hand-in. */
 function avisALEleve(
@@ -151,7 +134,7 @@ export async function confirmHomeworkReception({
   if (!remise) return INTROUVABLE;
   const dite = receptionDe(remise);
   // An earlier try had arrived, or another device was faster: the student is told by it.
-  if (dite) return dite === status ? { success: true } : CHANGE;
+  if (dite) return dite === status ? { success: true } : HAND_IN_CHANGED;
   if (pagesEnPlus(remise, pages)) return overtaken(submittedFiles(remise));
   const avis =
     status === 'complete'
@@ -167,7 +150,7 @@ export async function confirmHomeworkReception({
     avisALEleve(studentId, remise.homework_id, { ...avis, kind: 'homework_reception', status }),
     () => {
       const reception = { reception_status: status, reception_at, reception_by: teacherId };
-      return noter(remise, 'reception_at', { ...reception, read_by: teacherId });
+      return changeHandIn(remise, { ...reception, read_by: teacherId, read_at: reception_at });
     },
   );
 }
@@ -271,7 +254,8 @@ export async function teacherReviewSubmission(
   if (!travail) return INTROUVABLE;
   const { remise, devoir } = travail;
   const deja = essais.get(submissionId) ?? new Map<string, string>();
-  if (![seenReviewedAt, ...deja.values()].some((quand) => memeInstant(quand, remise.reviewed_at))) return CHANGE;
+  const connue = [seenReviewedAt, ...deja.values()].some((quand) => memeInstant(quand, remise.reviewed_at));
+  if (!connue) return HAND_IN_CHANGED;
   if (pagesEnPlus(remise, pages)) return overtaken(submittedFiles(remise));
 
   const examen = devoir.kind === 'examen';
@@ -293,11 +277,12 @@ export async function teacherReviewSubmission(
   const correction = {
     ...dit,
     reviewed_by: teacherId,
-    read_by: teacherId,
     reviewed_at,
+    read_by: teacherId,
+    read_at: apresRemise(remise.submitted_at),
     ...(copie && { evaluation_id: copie.data }),
   };
-  const corriger = () => noter(remise, 'reviewed_at', correction);
+  const corriger = () => changeHandIn(remise, correction);
   const mark = score === null ? '' : `Note : ${score}/20. `;
   const avis = avisALEleve(studentId, remise.homework_id, {
     severity: 'info',
