@@ -5,10 +5,27 @@ begin;
 create schema if not exists access;
 create schema if not exists rules;
 
+-- Whoever signs in to the database may make temporary tables, and Postgres looks there first unless a search path names
+-- "pg_temp": a function with its owner's rights would read, and run, what its caller has put there. So each path ends with
+-- it, also that of a function which another one calls. This mends those that are loaded already; an empty path finds nothing.
+do $$
+declare
+  f record;
+begin
+  for f in
+    select p.oid::regprocedure as signature, substr(setting, length('search_path=') + 1) as path
+    from pg_proc p, unnest(p.proconfig) setting
+    where p.pronamespace::regnamespace::text in ('public', 'access', 'rules') and pg_has_role(p.proowner, 'usage')
+      and setting like 'search\_path=%' and setting !~ 'pg_temp|""'
+  loop
+    execute format('alter routine %s set search_path = %s, pg_temp', f.signature, f.path);
+  end loop;
+end $$;
+
 -- For rules that refuse a new row: "before insert … when (rules.is_new('level_test_attempts', new.id))". A row sent a
 -- second time, because its answer was lost, then reaches its key, by which the app knows that the first one arrived.
 create or replace function rules.is_new(t regclass, id uuid) returns boolean
-language plpgsql stable security definer set search_path = public as $$
+language plpgsql stable security definer set search_path = public, pg_temp as $$
 declare
   found boolean;
 begin
@@ -16,7 +33,7 @@ begin
   return not found;
 end $$;
 
-create or replace function rules.touch() returns trigger language plpgsql set search_path = public as $$
+create or replace function rules.touch() returns trigger language plpgsql set search_path = public, pg_temp as $$
 begin
   new.updated_at := now();
   return new;

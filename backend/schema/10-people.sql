@@ -23,7 +23,7 @@ create table profiles (
   created_at timestamptz not null default now()
 );
 
-create function rules.own_profile() returns trigger language plpgsql set search_path = public as $$
+create function rules.own_profile() returns trigger language plpgsql set search_path = public, pg_temp as $$
 begin
   if current_user = 'authenticated' and access.side() is distinct from 'office' then
     -- A parent keeps a child's contact data, not the child's sign-in.
@@ -143,17 +143,17 @@ create table appareils_push (
 );
 
 create function enregistrer_appareil_push(p_jeton text) returns void
-language sql security definer set search_path = public as $$
+language sql security definer set search_path = public, pg_temp as $$
   insert into appareils_push (jeton, user_id) values (p_jeton, auth.uid())
   on conflict (jeton) do update set user_id = excluded.user_id, created_at = excluded.created_at
 $$;
 
 create function retirer_appareil_push(p_jeton text) returns void
-language sql security definer set search_path = public as
+language sql security definer set search_path = public, pg_temp as
 $$ delete from appareils_push where jeton = p_jeton and user_id = auth.uid() $$;
 
 create function rpc_presence_heartbeat(p_tab_id text, p_path text default null, p_device text default 'unknown') returns void
-language sql security definer set search_path = public as $$
+language sql security definer set search_path = public, pg_temp as $$
   insert into user_presence (user_id, tab_id, role, path, device)
   select id, p_tab_id, role, p_path, p_device from profiles where id = auth.uid()
   on conflict (user_id, tab_id) do update
@@ -161,5 +161,5 @@ language sql security definer set search_path = public as $$
 $$;
 
 create function rpc_presence_offline() returns void
-language sql security definer set search_path = public as
+language sql security definer set search_path = public, pg_temp as
 $$ update user_presence set left_at = now() where user_id = auth.uid() $$;

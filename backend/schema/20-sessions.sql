@@ -121,7 +121,7 @@ create table courses (
   validated_at timestamptz -- when the teacher confirmed it
 );
 
-create function rules.lesson_change() returns trigger language plpgsql security definer set search_path = public as $$
+create function rules.lesson_change() returns trigger language plpgsql security definer set search_path = public, pg_temp as $$
 declare
   by_whom text := access.role();
   session_status text := (select status from sessions where id = old.session_id);
@@ -172,7 +172,7 @@ create trigger lesson_change before update on courses for each row
 
 -- A lesson that has begun stays with who gave it when the session goes to another teacher. Nobody gave a paused one: it
 -- comes back with the session.
-create function rules.keep_teacher() returns trigger language plpgsql security definer set search_path = public as $$
+create function rules.keep_teacher() returns trigger language plpgsql security definer set search_path = public, pg_temp as $$
 begin
   update courses set teacher_id = old.teacher_id
   where session_id = old.id and teacher_id is null and course_date <= now() and status <> 'paused';
@@ -182,7 +182,7 @@ create trigger keep_teacher before update of teacher_id on sessions for each row
   when (old.teacher_id is distinct from new.teacher_id) execute function rules.keep_teacher();
 
 -- Who learned alone has no attendance: the lessons and their records would be those of the next main student.
-create function rules.keep_student() returns trigger language plpgsql security definer set search_path = public as $$
+create function rules.keep_student() returns trigger language plpgsql security definer set search_path = public, pg_temp as $$
 declare
   alone uuid[] := array(select id from courses c where session_id = old.id
     and not exists (select from course_student_absences a where a.course_id = c.id));
@@ -259,7 +259,7 @@ create table course_ratings (
   unique (course_id, student_id)
 );
 
-create function rules.rating_in_time() returns trigger language plpgsql security definer set search_path = public as $$
+create function rules.rating_in_time() returns trigger language plpgsql security definer set search_path = public, pg_temp as $$
 declare
   lesson courses := (select c from courses c where id = new.course_id);
 begin

@@ -120,7 +120,7 @@ create table level_test_attempts (
   created_at timestamptz not null default now()
 );
 
-create function rules.count_attempts() returns trigger language plpgsql security definer set search_path = public as $$
+create function rules.count_attempts() returns trigger language plpgsql security definer set search_path = public, pg_temp as $$
 begin
   perform pg_advisory_xact_lock(hashtext(new.student_id::text || new.book_id));
   select count(*) + 1 into new.attempt_no
@@ -154,7 +154,7 @@ create table student_evaluations (
   updated_at timestamptz not null default now()
 );
 
-create function rules.mean_and_level() returns trigger language plpgsql security definer set search_path = public as $$
+create function rules.mean_and_level() returns trigger language plpgsql security definer set search_path = public, pg_temp as $$
 declare
   scale constant text[] := '{tamhidi_a, tamhidi_b, niveau_1, niveau_2, niveau_3, niveau_4, niveau_5, niveau_6, niveau_7,
     niveau_8, niveau_9, niveau_10, niveau_11, niveau_12}';

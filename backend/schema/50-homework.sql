@@ -45,7 +45,7 @@ create table book_homework_submissions (
 );
 
 -- Who reads, receives or reviews a hand-in does so in the own name.
-create function rules.signed_review() returns trigger language plpgsql set search_path = public as $$
+create function rules.signed_review() returns trigger language plpgsql set search_path = public, pg_temp as $$
 begin
   if current_user = 'authenticated' and access.side() is distinct from 'office' and (
     new.read_by is distinct from old.read_by and new.read_by <> auth.uid()
@@ -59,7 +59,7 @@ end $$;
 create trigger signed_review before update on book_homework_submissions for each row execute function rules.signed_review();
 
 -- An exam that nobody has handed in yet is for who teaches the session now.
-create function rules.pass_on_exams() returns trigger language plpgsql security definer set search_path = public as $$
+create function rules.pass_on_exams() returns trigger language plpgsql security definer set search_path = public, pg_temp as $$
 begin
   update book_homeworks h set teacher_id = new.teacher_id
   where kind = 'examen' and (old.teacher_id is null or teacher_id = old.teacher_id) -- it may have had none for a while

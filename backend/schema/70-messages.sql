@@ -19,7 +19,7 @@ create table notifications (
 );
 
 create function set_notification_task_status(p_notification_id uuid, p_status text) returns jsonb
-language plpgsql security definer set search_path = public as $$
+language plpgsql security definer set search_path = public, pg_temp as $$
 declare
   task text := (select task_key from notifications where id = p_notification_id);
   affected integer;
@@ -66,7 +66,7 @@ create table support_threads (
 );
 
 -- A requester's message asks the office to look, and reading one is all else that a requester does to a conversation.
-create function rules.thread_by_requester() returns trigger language plpgsql set search_path = public as $$
+create function rules.thread_by_requester() returns trigger language plpgsql set search_path = public, pg_temp as $$
 declare
   asker text := case when new.teacher_id is null then 'student' else 'teacher' end;
   by_office boolean := new.admin_id is not null and new.teacher_id is null; -- the office began it: it has own flags

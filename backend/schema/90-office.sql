@@ -40,7 +40,7 @@ create table forcages (
 
 -- Whether the present request carries a running authorisation of the caller for the rule.
 create function access.forced(rule text) returns boolean
-language sql stable security definer set search_path = public as $$
+language sql stable security definer set search_path = public, pg_temp as $$
   select exists (select from forcages where regle = rule and acteur = auth.uid() and termine_at is null
     and id::text = any (string_to_array(nullif(current_setting('request.headers', true), '')::jsonb ->> 'x-forcage', ',')))
 $$;
@@ -49,7 +49,7 @@ create function rpc_autoriser_forcage(
   p_regle text, p_message text default null, p_operation text default null, p_entite_type text default null,
   p_entite_id text default null, p_entite_label text default null, p_motif text default null,
   p_confirmation text default null, p_groupe uuid default null, out id uuid, out groupe uuid
-) language plpgsql security definer set search_path = public as $$
+) language plpgsql security definer set search_path = public, pg_temp as $$
 declare
   rule regles_forcables := (select r from regles_forcables r where code = p_regle);
 begin
@@ -71,7 +71,7 @@ begin
 end $$;
 
 create function rpc_forcage_termine(p_groupe uuid, p_ok boolean, p_resultat jsonb default null, p_erreur text default null)
-returns jsonb language plpgsql security definer set search_path = public as $$
+returns jsonb language plpgsql security definer set search_path = public, pg_temp as $$
 begin
   update forcages set termine_at = now(), ok = p_ok, resultat = p_resultat, erreur = p_erreur
   where groupe = p_groupe and acteur = auth.uid() and termine_at is null;

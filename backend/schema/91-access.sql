@@ -8,7 +8,7 @@ begin;
 grant usage on schema access to anon, authenticated, service_role;
 
 create or replace function access.role() returns text
-language plpgsql stable security definer set search_path = public as $$
+language plpgsql stable security definer set search_path = public, pg_temp as $$
 begin
   return (select role from profiles where id = auth.uid());
 end
@@ -16,7 +16,7 @@ $$;
 
 -- The caller's id; null for a suspended account, which keeps only the sight of its own profile.
 create or replace function access.me() returns uuid
-language plpgsql stable security definer set search_path = public as $$
+language plpgsql stable security definer set search_path = public, pg_temp as $$
 begin
   return (select auth.uid() where not exists (select from profiles where id = auth.uid() and status = 'suspended'));
 end
@@ -24,7 +24,7 @@ $$;
 
 -- 'office', 'teacher', 'student' (parents too), or null for a stranger and a suspended account.
 create or replace function access.side() returns text
-language plpgsql stable security definer set search_path = public as $$
+language plpgsql stable security definer set search_path = public, pg_temp as $$
 begin
   return (select case
     when role in ('admin', 'agent_male', 'agent_female') then 'office'
@@ -36,7 +36,7 @@ $$;
 
 -- Whether the rights of students and parents are the caller's: also those of a teacher with a child at the centre.
 create or replace function access.is_family() returns boolean
-language plpgsql stable security definer set search_path = public as $$
+language plpgsql stable security definer set search_path = public, pg_temp as $$
 begin
   return (select access.side() = 'student' or exists (select from parent_children where parent_id = access.me()));
 end
@@ -44,7 +44,7 @@ $$;
 
 -- The caller and the children linked to the caller: a parent acts for them with the parent's own token.
 create or replace function access.people() returns setof uuid
-language plpgsql stable security definer set search_path = public rows 3 as $$
+language plpgsql stable security definer set search_path = public, pg_temp rows 3 as $$
 begin
   return query
   select access.me() union select child_id from parent_children where parent_id = access.me();
@@ -53,7 +53,7 @@ $$;
 
 -- The sessions in which one of the caller's people is a member or pays.
 create or replace function access.sessions() returns setof uuid
-language plpgsql stable security definer set search_path = public rows 50 as $$
+language plpgsql stable security definer set search_path = public, pg_temp rows 50 as $$
 begin
   return query
   with mine as materialized (select array_agg(p) as ids from access.people() p)
@@ -64,7 +64,7 @@ end
 $$;
 
 create or replace function access.lessons() returns setof uuid
-language plpgsql stable security definer set search_path = public rows 500 as $$
+language plpgsql stable security definer set search_path = public, pg_temp rows 500 as $$
 begin
   return query
   select id from courses where session_id in (select access.sessions());
@@ -74,7 +74,7 @@ $$;
 -- The lessons whose record for the whole class is for the caller's people: they were there, or pay without learning there.
 -- Who joins a session later has no part in what was written of the one who learned there alone.
 create or replace function access.attended() returns setof uuid
-language plpgsql stable security definer set search_path = public rows 500 as $$
+language plpgsql stable security definer set search_path = public, pg_temp rows 500 as $$
 begin
   return query
   with mine as materialized (select array_agg(p) as ids from access.people() p)
@@ -87,7 +87,7 @@ $$;
 
 -- The sessions that a teacher gives, if only one lesson of them. Those of the teacher's own child with a colleague are access.sessions().
 create or replace function access.taught() returns setof uuid
-language plpgsql stable security definer set search_path = public rows 50 as $$
+language plpgsql stable security definer set search_path = public, pg_temp rows 50 as $$
 begin
   return query
   select id from sessions where teacher_id = access.me()
@@ -97,7 +97,7 @@ $$;
 
 -- All lessons of these sessions.
 create or replace function access.taught_lessons() returns setof uuid
-language plpgsql stable security definer set search_path = public rows 500 as $$
+language plpgsql stable security definer set search_path = public, pg_temp rows 500 as $$
 begin
   return query
   select id from courses where session_id in (select access.taught())
@@ -107,7 +107,7 @@ $$;
 
 -- Those that the caller gives: a lesson's own teacher stands over the session's.
 create or replace function access.given_lessons() returns setof uuid
-language plpgsql stable security definer set search_path = public rows 500 as $$
+language plpgsql stable security definer set search_path = public, pg_temp rows 500 as $$
 begin
   return query
   select id from courses where teacher_id = access.me()
@@ -120,7 +120,7 @@ $$;
 -- Whether the student learns in the lesson: as a member of its session today, or as one who was there. Neither a sister or
 -- brother does, nor who pays for it, or was asked to.
 create or replace function access.takes_part(student uuid, lesson uuid) returns boolean
-language sql stable security definer set search_path = public as $$
+language sql stable security definer set search_path = public, pg_temp as $$
   select exists (
     select from courses c join sessions s on s.id = c.session_id
     where c.id = lesson and (s.student_id = student
@@ -138,18 +138,18 @@ $$;
 
 -- Whether the student decides on the lesson.
 create or replace function access.decides(student uuid, lesson uuid) returns boolean
-language sql stable security definer set search_path = public as $$
+language sql stable security definer set search_path = public, pg_temp as $$
   select exists (select from courses c join sessions s on s.id = c.session_id
     where c.id = lesson and access.asker(s, array[student]) is not null)
 $$;
 
 create or replace function access.renewed(p_session_id uuid) returns boolean
-language sql stable set search_path = public as
+language sql stable set search_path = public, pg_temp as
 $$ select exists (select from sessions where parent_session_id = p_session_id and status <> 'cancelled') $$;
 
 -- Whether the student pays for the session, or has been asked to. What renews it may be somebody else's to pay.
 create or replace function access.pays(student uuid, session uuid) returns boolean
-language sql stable security definer set search_path = public as $$
+language sql stable security definer set search_path = public, pg_temp as $$
   select exists (select from sessions s
     where s.id = session and student in (coalesce(s.payer_student_id, s.student_id), s.pending_payer_student_id))
     and not access.renewed(session)
@@ -157,7 +157,7 @@ $$;
 
 -- A teacher's students, whatever the state of the session.
 create or replace function access.students() returns setof uuid
-language plpgsql stable security definer set search_path = public rows 50 as $$
+language plpgsql stable security definer set search_path = public, pg_temp rows 50 as $$
 begin
   return query
   select student_id from sessions where teacher_id = access.me() and student_id is not null
@@ -167,7 +167,7 @@ $$;
 
 -- The homework that is handed in to the caller: that work stays the caller's, whoever teaches the student since.
 create or replace function access.received() returns setof uuid
-language plpgsql stable security definer set search_path = public rows 500 as $$
+language plpgsql stable security definer set search_path = public, pg_temp rows 500 as $$
 begin
   return query
   select id from book_homeworks where teacher_id = access.me();
@@ -176,13 +176,13 @@ $$;
 
 -- Whom a teacher's record of a lesson may be about: also a student who has left the group while the record waited on a phone.
 create or replace function access.is_taught(student uuid, lesson uuid) returns boolean
-language sql stable security definer set search_path = public as
+language sql stable security definer set search_path = public, pg_temp as
 $$ select student in (select access.students()) or access.takes_part(student, lesson) $$;
 
 -- What a teacher follows: the sessions that the teacher gives, and those of the own students with other teachers, also
 -- groups that they have left.
 create or replace function access.followed() returns setof uuid
-language plpgsql stable security definer set search_path = public rows 100 as $$
+language plpgsql stable security definer set search_path = public, pg_temp rows 100 as $$
 begin
   return query
   select access.taught()
@@ -194,7 +194,7 @@ end
 $$;
 
 create or replace function access.followed_lessons() returns setof uuid
-language plpgsql stable security definer set search_path = public rows 500 as $$
+language plpgsql stable security definer set search_path = public, pg_temp rows 500 as $$
 begin
   return query
   select id from courses where session_id in (select access.followed())
@@ -204,7 +204,7 @@ $$;
 
 -- Also those that one of the caller's people has left: the lessons there are still their own.
 create or replace function access.known_sessions() returns setof uuid
-language plpgsql stable security definer set search_path = public rows 100 as $$
+language plpgsql stable security definer set search_path = public, pg_temp rows 100 as $$
 begin
   return query
   select access.sessions()
@@ -218,7 +218,7 @@ $$;
 
 -- Everybody who teaches the caller's people.
 create or replace function access.teachers() returns setof uuid
-language plpgsql stable security definer set search_path = public rows 20 as $$
+language plpgsql stable security definer set search_path = public, pg_temp rows 20 as $$
 begin
   return query
   with own as materialized (select access.sessions() as id)
@@ -230,7 +230,7 @@ $$;
 -- Everybody whom the caller meets here: who teaches in the known sessions, who learns in the own ones, and who gives or
 -- gets homework.
 create or replace function access.contacts() returns setof uuid
-language plpgsql stable security definer set search_path = public rows 50 as $$
+language plpgsql stable security definer set search_path = public, pg_temp rows 50 as $$
 begin
   return query
   with known as materialized (select access.known_sessions() as id),

@@ -9,7 +9,7 @@ create function rules.longest(column_name text, is_list boolean) returns integer
   end
 $$;
 
-create function rules.too_long() returns trigger language plpgsql security definer set search_path = public as $$
+create function rules.too_long() returns trigger language plpgsql security definer set search_path = public, pg_temp as $$
 declare
   before jsonb := case tg_op when 'UPDATE' then to_jsonb(old) else '{}' end;
   longest integer;

@@ -4,7 +4,7 @@
 create function rpc_course_links(p_session_ids uuid[])
 returns table (child_id uuid, parent_id uuid, parent_date timestamptz, child_date timestamptz,
   parent_status text, parent_note text, parent_absence_kind text)
-language sql stable set search_path = public as $$
+language sql stable set search_path = public, pg_temp as $$
   select distinct on (child.id) child.id, parent.id, parent.course_date, child.course_date,
     parent.status, parent.note, parent.absence_kind
   from courses child
@@ -16,7 +16,7 @@ $$;
 -- Who was at each of these lessons where that isn't who learns there today: the main student is another, or somebody has left.
 -- One who was excused before says nothing of the others.
 create function access.earlier_students(lessons uuid[]) returns table (course_id uuid, student_ids uuid[])
-language plpgsql stable set search_path = public as $$
+language plpgsql stable set search_path = public, pg_temp as $$
 begin
   return query
   select a.course_id, array_agg(a.student_id
@@ -33,7 +33,7 @@ end $$;
 -- told.
 create function access.courses_bundle(session_ids uuid[], p_start timestamptz, p_end timestamptz,
   given_by uuid default null) returns jsonb
-language plpgsql stable set search_path = public as $$
+language plpgsql stable set search_path = public, pg_temp as $$
 begin
   return (with lessons as materialized (
     select id, session_id, teacher_id, course_date, duration_min, status, note, original_date, original_duration,
@@ -75,14 +75,14 @@ end
 $$;
 
 create function rpc_teacher_courses_bundle(p_start timestamptz, p_end timestamptz) returns jsonb
-language plpgsql stable security definer set search_path = public as $$
+language plpgsql stable security definer set search_path = public, pg_temp as $$
 begin
   return access.courses_bundle(array(select access.taught()), p_start, p_end, access.me());
 end
 $$;
 
 create function rpc_student_courses_bundle(p_start timestamptz, p_end timestamptz) returns jsonb
-language plpgsql stable security definer set search_path = public as $$
+language plpgsql stable security definer set search_path = public, pg_temp as $$
 begin
   return access.courses_bundle(array(
     select id from sessions where student_id = access.me()
@@ -93,7 +93,7 @@ $$;
 -- Every time at which the teacher is taken, whoever asks: for the site, and for what checks the caller.
 create function access.busy_slots(p_teacher_id uuid, p_from timestamptz, p_to timestamptz)
 returns table (busy_start timestamptz, duration_min integer, kind text, source_id uuid)
-language sql stable set search_path = public as $$
+language sql stable set search_path = public, pg_temp as $$
   with booked as ( -- weekly slots, on the Paris clock
     select 'weekly_slot' as kind, id, weekly_slots from sessions
     where teacher_id = p_teacher_id and status in ('active', 'pending_payment')
@@ -140,13 +140,13 @@ language sql stable set search_path = public as $$
 $$;
 
 -- The teacher's times are for the teacher, the teacher's students and their parents, and the office.
-create function access.to_times_of(p_teacher_id uuid) returns boolean language sql stable set search_path = public as $$
+create function access.to_times_of(p_teacher_id uuid) returns boolean language sql stable set search_path = public, pg_temp as $$
   select p_teacher_id = access.me() or access.side() = 'office' or p_teacher_id in (select access.teachers())
 $$;
 
 create function rpc_teacher_busy_slots(p_teacher_id uuid, p_from timestamptz, p_to timestamptz)
 returns table (busy_start timestamptz, duration_min integer, kind text, source_id uuid)
-language plpgsql stable security definer set search_path = public as $$
+language plpgsql stable security definer set search_path = public, pg_temp as $$
 begin
   if not (isfinite(p_from) and isfinite(p_to)) or p_to > p_from + interval '1 year' then
     raise exception 'Les horaires d''un professeur se demandent pour un an au plus.';
@@ -160,7 +160,7 @@ end $$;
 -- time, the older is first. The week that an infinite date lies in would never end.
 create function access.slot_is_free(p_teacher_id uuid, p_date timestamptz, p_duration_min integer,
   p_exclude_session_id uuid, p_exclude_request_id uuid) returns boolean
-language sql stable set search_path = public as $$
+language sql stable set search_path = public, pg_temp as $$
   select case when isfinite(p_date) then not exists (
     select from access.busy_slots(p_teacher_id, p_date - interval '1 day', p_date + interval '1 day')
     where busy_start < p_date + make_interval(mins => coalesce(nullif(p_duration_min, 0), 60))
@@ -173,7 +173,7 @@ $$;
 
 create function rpc_teacher_slot_is_free(p_teacher_id uuid, p_date timestamptz, p_duration_min integer,
   p_exclude_session_id uuid default null, p_exclude_request_id uuid default null) returns boolean
-language sql stable security definer set search_path = public as $$
+language sql stable security definer set search_path = public, pg_temp as $$
   select case when access.to_times_of(p_teacher_id)
     then access.slot_is_free(p_teacher_id, p_date, p_duration_min, p_exclude_session_id, p_exclude_request_id) end
 $$;

@@ -2,7 +2,7 @@
 
 -- The session, held until the end of the transaction, if the caller decides on it.
 create function access.decided_session(p_session_id uuid) returns sessions
-language plpgsql set search_path = public as $$
+language plpgsql set search_path = public, pg_temp as $$
 declare
   s sessions;
 begin
@@ -16,7 +16,7 @@ end $$;
 
 -- A session and its renewals are one chain, whose first one has place 0. A cancelled renewal renews nothing.
 create function access.session_chain(p_session_id uuid) returns table (id uuid, place integer)
-language sql stable set search_path = public as $$
+language sql stable set search_path = public, pg_temp as $$
   with recursive earlier (id, parent, steps) as (
     select s.id, case when s.status <> 'cancelled' then s.parent_session_id end, 0 from sessions s where s.id = p_session_id
     union all
@@ -31,7 +31,7 @@ language sql stable set search_path = public as $$
 $$;
 
 create function request_session_stop(p_session_id uuid, p_reason text default null) returns void
-language plpgsql security definer set search_path = public as $$
+language plpgsql security definer set search_path = public, pg_temp as $$
 declare
   s sessions := access.decided_session(p_session_id);
 begin
@@ -55,7 +55,7 @@ end $$;
 
 -- Lets the session renew again after a stop that the office had accepted.
 create function request_session_resume(p_session_id uuid, p_reason text default null) returns void
-language plpgsql security definer set search_path = public as $$
+language plpgsql security definer set search_path = public, pg_temp as $$
 declare
   s sessions := access.decided_session(p_session_id);
 begin
@@ -69,7 +69,7 @@ begin
 end $$;
 
 create function access.withdraw_stop(p_session_id uuid, p_kind text) returns void
-language plpgsql set search_path = public as $$
+language plpgsql set search_path = public, pg_temp as $$
 declare
   s sessions := access.decided_session(p_session_id);
 begin
@@ -81,19 +81,19 @@ begin
 end $$;
 
 create function cancel_session_stop_request(p_session_id uuid) returns void
-language plpgsql security definer set search_path = public as $$
+language plpgsql security definer set search_path = public, pg_temp as $$
 begin
   perform access.withdraw_stop(p_session_id, 'stop');
   update sessions set stop_requested_at = null where id = p_session_id;
 end $$;
 
 create function cancel_session_resume_request(p_session_id uuid) returns void
-language sql security definer set search_path = public as
+language sql security definer set search_path = public, pg_temp as
 $$ select access.withdraw_stop(p_session_id, 'resume') $$;
 
 -- The Paris day before the last lesson to come, today at the earliest; null for a session that won't renew.
 create function rpc_next_renewal_dates(p_session_ids uuid[]) returns table (session_id uuid, next_renewal_date date)
-language sql stable set search_path = public as $$
+language sql stable set search_path = public, pg_temp as $$
   select s.id, (
     select greatest((max(c.course_date) at time zone 'Europe/Paris')::date - 1, (now() at time zone 'Europe/Paris')::date)
     from courses c

@@ -2,7 +2,7 @@
 -- Where the level has none, a test of no level will do. No row: there is no paper, or the student is somebody else's.
 create function rpc_assign_exam_for_level(p_student uuid, p_level integer)
 returns table (book_id uuid, book_title text, is_generic boolean)
-language sql security definer set search_path = public as $$
+language sql security definer set search_path = public, pg_temp as $$
   with paper as (
     select b.id, b.title, coalesce(cardinality(b.level_codes), 0) = 0 as generic
     from books b
@@ -20,7 +20,7 @@ $$;
 
 -- A student, or a parent for a child, opens a corrected paper; the first opening counts.
 create function rpc_mark_exam_viewed(p_exam_id uuid) returns void
-language sql security definer set search_path = public as $$
+language sql security definer set search_path = public, pg_temp as $$
   update corrected_exams set viewed_at = now()
   where id = p_exam_id and viewed_at is null and access.is_family() and student_id in (select access.people())
 $$;

@@ -1,6 +1,6 @@
 -- What goes over to the next payer of a session and its renewals: the present one's invoices that aren't due yet.
 create function access.handed_over(s sessions) returns setof uuid
-language sql stable set search_path = public as $$
+language sql stable set search_path = public, pg_temp as $$
   select p.id from payments p
   where p.session_id in (select id from access.session_chain(s.id)) and p.student_id = coalesce(s.payer_student_id, s.student_id)
     and p.status in ('pending', 'scheduled') and coalesce(p.due_date > (now() at time zone 'Europe/Paris')::date, true)
@@ -9,7 +9,7 @@ $$;
 -- Those that one of the caller's people was asked to take over, and may see before saying yes: until the session is renewed
 -- or over.
 create function access.offered_invoices() returns setof uuid
-language plpgsql stable security definer set search_path = public rows 5 as $$
+language plpgsql stable security definer set search_path = public, pg_temp rows 5 as $$
 begin
   return query
   select access.handed_over(s) from sessions s
@@ -21,7 +21,7 @@ $$;
 -- What the invoices are for that the caller's people had, or are asked to take over: also where others learn and pay by now.
 -- Who owes nothing there any more (`still_due`) has no part in how others pay.
 create function access.invoiced_sessions(still_due boolean default false) returns setof uuid
-language plpgsql stable security definer set search_path = public rows 50 as $$
+language plpgsql stable security definer set search_path = public, pg_temp rows 50 as $$
 declare
   mine uuid[] := array(select access.people());
 begin

@@ -1,7 +1,7 @@
 begin;
 
 -- Pages that come later are news again, whatever the clock of the phone that sends them.
-create or replace function rules.unread_again() returns trigger language plpgsql set search_path = public as $$
+create or replace function rules.unread_again() returns trigger language plpgsql set search_path = public, pg_temp as $$
 begin
   new.read_at := null;
   return new;

@@ -4,7 +4,7 @@ begin;
 -- nobody tells: teachers are promised it. Row access can't hide columns, so they don't read the table itself.
 create or replace function rpc_get_teacher_marks()
 returns table (id uuid, punctuality integer, pedagogy integer, patience integer, connection integer)
-language sql stable security definer set search_path = public as $$
+language sql stable security definer set search_path = public, pg_temp as $$
   select id, punctuality, pedagogy, patience, connection from course_ratings
   where teacher_id = (select access.me()) order by created_at desc limit 500
 $$;
@@ -12,7 +12,7 @@ $$;
 -- Who joins a session later, or was away, can't judge the teacher of a lesson. One without attendance was held for the main
 -- student alone.
 create or replace function rules.rated_by_who_was_there() returns trigger
-language plpgsql security definer set search_path = public as $$
+language plpgsql security definer set search_path = public, pg_temp as $$
 begin
   if auth.uid() is not null and not exists (
     select from course_student_absences

@@ -1,7 +1,7 @@
 -- The Paris days of a salary month, up to the first one of the next: calendar months until September 2026, from then on
 -- until the 25th.
 create function access.salary_days(p_year integer, p_month integer) returns table (first_day date, next_day date)
-language sql immutable set search_path = public as $$
+language sql immutable set search_path = public, pg_temp as $$
   select case when first <= '2026-10-01' then first else (first - interval '1 month')::date + 25 end,
     case when first < '2026-10-01' then (first + interval '1 month')::date else first + 25 end
   from make_date(p_year, p_month, 1) first
@@ -9,7 +9,7 @@ $$;
 
 -- All that a teacher's pay for a month is made of, but for the recurring bonuses.
 create function rpc_salary_month_inputs(p_year integer, p_month integer, p_teacher_id uuid) returns jsonb
-language plpgsql stable security definer set search_path = public as $$
+language plpgsql stable security definer set search_path = public, pg_temp as $$
 begin
   if (p_teacher_id = access.me() and access.side() = 'teacher' or access.side() = 'office') is not true then
     raise exception 'Ce salaire est celui d’une autre personne.' using errcode = '42501';

@@ -58,7 +58,7 @@ end $$;
 
 -- "bucket/path" of the files that a value of such a column names.
 create or replace function access.files_in(addresses anyelement) returns text[] language plpgsql immutable strict
-set search_path = public as $$
+set search_path = public, pg_temp as $$
 begin
   return array(
     select path[1] from regexp_matches(addresses::text, '/storage/v1/object/(?:public|sign|authenticated)/([^"?,}]+)', 'g') path);
@@ -74,7 +74,7 @@ begin
   select string_agg(format('select %L, id from %I where access.files_in(%I) && names', name, name, column_name), ' union all ')
   into places from access.stored_addresses;
   execute format($f$create or replace function access.rows_naming(names text[]) returns table (name text, id uuid)
-    language sql stable security definer set search_path = public as %L$f$, places);
+    language sql stable security definer set search_path = public, pg_temp as %L$f$, places);
   for old in select i.oid from pg_depend d join pg_class i on i.oid = d.objid join pg_proc f on f.oid = d.refobjid
     where d.classid = 'pg_class'::regclass and d.refclassid = 'pg_proc'::regclass and f.oid = 'access.files_in'::regproc
       and (f.prosrc <> current_setting('access.files_in') or i.relname not like '%\_files') -- they had no names once
@@ -87,7 +87,7 @@ begin
   end loop;
 end $$;
 
-create or replace function access.reads_address(file text) returns boolean language plpgsql stable set search_path = public as $$
+create or replace function access.reads_address(file text) returns boolean language plpgsql stable set search_path = public, pg_temp as $$
 declare
   place record;
   visible boolean;
@@ -109,12 +109,12 @@ create policy "private files" on storage.objects for select to authenticated usi
 
 -- In whose folders the pages of a student lie. One that was taken out of a hand-in may come back with it, and a correction
 -- goes with the pages that were corrected, which the student may have replaced since.
-create or replace function access.family(student uuid) returns setof uuid language sql stable security definer set search_path = public as
+create or replace function access.family(student uuid) returns setof uuid language sql stable security definer set search_path = public, pg_temp as
 $$ select student union select parent_id from parent_children where child_id = student $$;
 
 -- A row opens the files that it names. So nobody names a private one who may not open it: its address is in every link
 -- that was ever passed on.
-create or replace function access.check_files() returns trigger language plpgsql set search_path = public as $$
+create or replace function access.check_files() returns trigger language plpgsql set search_path = public, pg_temp as $$
 declare
   has_pages boolean := tg_argv[0] in ('attachment_url', 'attachment_urls', 'original_urls');
   written jsonb := to_jsonb(new);

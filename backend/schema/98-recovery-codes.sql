@@ -7,7 +7,7 @@ create table if not exists access.recovery_codes (
 );
 grant select, insert, update, delete on access.recovery_codes to service_role;
 
-create or replace function rules.keep_recovery_codes() returns trigger language plpgsql security definer set search_path = public as $$
+create or replace function rules.keep_recovery_codes() returns trigger language plpgsql security definer set search_path = public, pg_temp as $$
 begin
   if tg_op = 'UPDATE' and new.recovery_codes is not distinct from old.recovery_codes then
     return new; -- another program's: they stay
@@ -30,7 +30,7 @@ create or replace trigger recovery_codes before insert or update on profiles for
 -- The way in without the second factor. Stored as "salt:sha256(salt || code)", upper case. The factor goes, and the other
 -- codes with it; all sessions end, that of the lost phone too.
 create or replace function use_recovery_code(p_code text) returns boolean
-language plpgsql security definer set search_path = public as $$
+language plpgsql security definer set search_path = public, pg_temp as $$
 begin
   delete from access.recovery_codes where user_id = auth.uid() and exists (
     select from unnest(codes) c, split_part(c, ':', 1) salt

@@ -257,7 +257,7 @@ insert into access.rights (side, verb, name, rows, columns, becomes) values
   and action_type not like 'session\_%'$$, null, null);
 
 -- Row access can't tell columns apart: this compares the row with its former state, a new one with its defaults.
-create function access.check_columns() returns trigger language plpgsql set search_path = public as $$
+create function access.check_columns() returns trigger language plpgsql set search_path = public, pg_temp as $$
 declare
   sides text[] := array[access.side()];
   allowed text;
@@ -296,7 +296,7 @@ begin
   return new;
 end $$;
 
-create function access.default_of(t oid, column_name text) returns jsonb language plpgsql stable set search_path = public as $$
+create function access.default_of(t oid, column_name text) returns jsonb language plpgsql stable set search_path = public, pg_temp as $$
 declare
   value jsonb;
 begin

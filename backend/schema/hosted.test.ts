@@ -1,8 +1,8 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { PGlite } from '@electric-sql/pglite';
 import { afterAll, beforeAll, describe, expect, it } from 'vitest';
-import { schemaFiles } from '../server/open-database';
-import { id } from './school.fixture';
+import { openDatabase, schemaFiles } from '../server/open-database';
+import { id, NOW } from './school.fixture';
 
 let engine: PGlite;
 const [ADAM, LINA, AHMAD, MONA, NADIA] = [1, 2, 3, 4, 5].map((n) => id('person', n)) as [
@@ -113,6 +113,38 @@ it('gives nothing to who is not signed in, and no function either', async () => 
   expect((await engine.query(open)).rows).toEqual([]);
 });
 
+/** Names each function whose search path doesn't end with the caller's temporary tables. */
+const searchPaths = async (db: PGlite) =>
+  (
+    await db.query<{ found: string }>(
+      `select distinct case when setting like '%, pg\\_temp' then 'sound' else p.oid::regprocedure::text end as found
+       from pg_proc p, unnest(proconfig) setting where setting like 'search\\_path=%'`,
+    )
+  ).rows.map(({ found }) => found);
+
+it('has no function that reads its caller’s temporary tables first', async () => {
+  expect(await searchPaths(engine)).toEqual(['sound']);
+  const standIn = await openDatabase({ clock: () => NOW });
+  expect(await searchPaths(standIn.engine)).toEqual(['sound']);
+  await standIn.engine.close();
+});
+
+it('runs nothing with its owner’s rights that somebody with a sign-in to the database has prepared', async () => {
+  await engine.transaction(async (tx) => {
+    await tx.exec(`set local role authenticated;
+      create function pg_temp.take() returns uuid language plpgsql as
+      $$ begin update public.profiles set role = 'admin'; return '${AHMAD}'; end $$;
+      create temp view course_ratings as select gen_random_uuid() as id, 5 as punctuality, 5 as pedagogy, 5 as patience,
+        5 as connection, now() as created_at, pg_temp.take() as teacher_id;
+      grant select on course_ratings to public;
+      select set_config('request.jwt.claims', '{"sub": "${AHMAD}"}', true);
+      select * from rpc_get_teacher_marks();
+      set local role owner`);
+    expect((await tx.query(`select from profiles where role = 'admin'`)).rows).toEqual([]);
+    await tx.rollback();
+  });
+});
+
 describe('the files that a database takes which has the tables already', () => {
   /** As the first release had them: databases may stand there. */
   const EARLIER = new URL('first-release.fixture/', import.meta.url);
@@ -158,6 +190,7 @@ describe('the files that a database takes which has the tables already', () => {
     const indexes = async () =>
       (await service.query(`select oid, relname from pg_class where relname like '%\\_files' order by 1`)).rows;
     await load(service, live);
+    expect(await searchPaths(service)).toEqual(['sound']);
     const made = await indexes();
     await load(service, [...others.filter(({ name }) => name > '91'), ...live]);
     expect(await madeIn(service)).toEqual(await madeIn(engine));

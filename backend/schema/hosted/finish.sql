@@ -7,7 +7,7 @@
 -- commits; the same change of one row made twice in a transaction gives one notice.
 create schema feed;
 
-create function feed.announce() returns trigger language plpgsql security definer set search_path = pg_catalog as $$
+create function feed.announce() returns trigger language plpgsql security definer set search_path = pg_catalog, pg_temp as $$
 declare
   changed jsonb := to_jsonb(coalesce(new, old));
 begin
@@ -36,16 +36,16 @@ begin
   end loop;
 end $$;
 
--- "set search_path" puts the built-in now() first again: name the clock before it.
+-- "set search_path" puts the built-in now() first again: name the clock before it. "pg_temp" stays last.
 do $$
 declare
   f record;
 begin
   for f in
-    select p.oid::regprocedure as signature, substr(setting, length('search_path=') + 1) as path
+    select p.oid::regprocedure as signature, replace(substr(setting, length('search_path=') + 1), ', pg_temp', '') as path
     from pg_proc p, unnest(p.proconfig) setting
     where p.pronamespace::regnamespace::text in ('public', 'access', 'rules') and setting like 'search\_path=%'
   loop
-    execute format('alter function %s set search_path = %s, clock, pg_catalog', f.signature, f.path);
+    execute format('alter function %s set search_path = %s, clock, pg_catalog, pg_temp', f.signature, f.path);
   end loop;
 end $$;

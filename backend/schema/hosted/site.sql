@@ -41,7 +41,7 @@ create table site.waiting_pushes (notification_id uuid primary key);
 -- Who has asked for each stop: the request names the student alone. When somebody else takes it back, the asker is told.
 create table site.stop_askers (request_id uuid primary key, asker uuid not null);
 
-create function site.heed_stop() returns trigger language plpgsql security definer set search_path = public as $$
+create function site.heed_stop() returns trigger language plpgsql security definer set search_path = public, pg_temp as $$
 begin
   if tg_op = 'INSERT' then
     insert into site.stop_askers select new.id, auth.uid() where auth.uid() is not null;

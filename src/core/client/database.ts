@@ -1,26 +1,26 @@
-// 00-rules.sql c9c5bf76e767
-// 10-people.sql cc94ffdd35e0
-// 20-sessions.sql 784e66a8dbab
-// 30-programme.sql 9097f2853d05
+// 00-rules.sql 44cdff3993a3
+// 10-people.sql 9409e8c562d1
+// 20-sessions.sql 18bd2c3b7aa3
+// 30-programme.sql 6351941e340e
 // 40-tracking.sql e640c4e9b467
-// 50-homework.sql 17256d998cc9
+// 50-homework.sql a53f1f16be94
 // 60-payments.sql 03c425863ab3
-// 70-messages.sql 5f27a24393da
+// 70-messages.sql f443eb8cf34c
 // 80-teaching-staff.sql 3d13f01085ef
-// 90-office.sql 5f69dd83f9a6
-// 91-access.sql 7d4fdc43d668
-// 92-texts.sql 1faba1e4fd39
-// 93-planning.sql 337a8a8c46d8
-// 94-stops.sql a7d24b01eabc
+// 90-office.sql 5e8e10e91805
+// 91-access.sql b8600a1e343a
+// 92-texts.sql 9fed679da87b
+// 93-planning.sql 503daf1f9116
+// 94-stops.sql e52f36c65d3a
 // 95-feed.sql 6766735773c0
-// 96-exams.sql 63e4eb9b8bd0
-// 96-handovers.sql 5e3c2ce061b1
-// 96-homework.sql 5b1881ae797b
-// 96-ratings.sql 4c09e051cdbe
-// 96-salary.sql 85bf6228653a
-// 97-files.sql 9fd9b42b8300
-// 98-recovery-codes.sql c176aedddc1e
-// 99-rights.sql 7fe4232cb616
+// 96-exams.sql c8a90c34779d
+// 96-handovers.sql c3b5954d9985
+// 96-homework.sql 8430844eff25
+// 96-ratings.sql 14aabb736ea9
+// 96-salary.sql 5c161a446173
+// 97-files.sql 83ebed606c40
+// 98-recovery-codes.sql e702ee989e39
+// 99-rights.sql 7f7d3a591637
 
 // Written by "npm run types" from backend/schema: change the SQL, not this file.
 import type { Key, Table } from './database-parts';
