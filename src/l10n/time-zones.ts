@@ -1,4 +1,4 @@
-import type { DisplayTimezone } from '../core/time/display-timezone';
+import type { DisplayTimezone } from '../core/timezone/display-timezone';
 import { estLangue, type Langue } from './langue';
 
 /** Whether times are those of France or of the place, in words. */

@@ -1,6 +1,6 @@
 import { TriangleAlert } from 'lucide-react';
 import { forgetProfile } from '../core/auth/stored-profile';
-import { forgetCopies, keep, readKept } from '../core/client/device-storage';
+import { forgetCopies, keep, readKept } from '../core/device-storage';
 import { useTextesAppli } from '../l10n/shell/langue-appli';
 import { EmptyState } from '../ui/empty-state';
 import { BoutonRecharger } from '../ui/missing-part';

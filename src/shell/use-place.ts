@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import type { AuthUser } from '../core/auth/auth-user';
-import { keep } from '../core/client/device-storage';
 import { wait } from '../core/client/query';
+import { keep } from '../core/device-storage';
 import { cheminDeLien } from '../core/notifications/focus-links';
 import { useLangueAppli } from '../l10n/shell/langue-appli';
 import { lireDepart } from '../payments/checkout/left-to-pay';

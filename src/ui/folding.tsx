@@ -1,6 +1,6 @@
 import { ChevronDown } from 'lucide-react';
 import { useDeferredValue, useEffect, useRef, useState, type ReactNode } from 'react';
-import { keep, readKept } from '../core/client/device-storage';
+import { keep, readKept } from '../core/device-storage';
 import { ligne } from './classes';
 
 interface Props {

@@ -4,11 +4,11 @@ import type { Row } from '../../core/client/database';
 import { backendFailure, Failed } from '../../core/client/failure';
 import { safeQuery, type Result } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
-import { type Overtaken, overtaken } from '../../core/client/since-filled-in';
 import { ecritureImmediate, readNow, writeNow } from '../../core/client/write-now';
 import { officeTaskNotice } from '../../core/notifications/create-notifications';
 import { withFocusMeta } from '../../core/notifications/focus-links';
 import { tell, writeAndTell } from '../../core/notifications/kept-notices';
+import { type Overtaken, overtaken } from '../../core/offline/since-filled-in';
 import { fullName } from '../../core/people/full-name';
 
 const COLUMNS =

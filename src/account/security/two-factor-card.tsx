@@ -1,8 +1,8 @@
 import { Download, ShieldCheck } from 'lucide-react';
 import { useEffect, useEffectEvent, useState } from 'react';
 import type { AuthUser } from '../../core/auth/auth-user';
-import { forget, keep, readKept } from '../../core/client/device-storage';
 import { refusal } from '../../core/client/failure';
+import { forget, keep, readKept } from '../../core/device-storage';
 import { chiffresSeuls } from '../../core/text/digits';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { direSansFichier, ouvrirFichier } from '../../phone/files';

@@ -3,7 +3,7 @@ import { useState, type ReactNode } from 'react';
 import type { AuthUser } from '../../core/auth/auth-user';
 import { nomDe } from '../../core/people/full-name';
 import { contactZoomVisible } from '../../core/people/zoom-contact';
-import { fuseauUtilisateur } from '../../core/time/display-timezone';
+import { fuseauUtilisateur } from '../../core/timezone/display-timezone';
 import { textPicker } from '../../l10n/langue';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useLang } from '../../l10n/site/lang-provider';

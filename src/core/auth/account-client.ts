@@ -1,9 +1,9 @@
 import { AuthClient, type Session } from '@supabase/supabase-js';
 import { BACKEND_PUBLIC_KEY, BACKEND_URL } from '../../settings';
 import { withValidToken } from '../client/access-token';
-import { SIGN_IN_KEY } from '../client/device-storage';
 import { removeSignIn, replaceSignIn, saveSignIn, storedSignIn } from '../client/stored-sign-in';
 import { timedFetch } from '../client/timed-request';
+import { SIGN_IN_KEY } from '../device-storage';
 
 /**
  * Where the library finds the session. It always sees one far from its end, because it would renew the token by itself

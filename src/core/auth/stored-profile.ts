@@ -1,5 +1,5 @@
 import type { User } from '@supabase/supabase-js';
-import { forget, keep, readKept, readKeptRecord } from '../client/device-storage';
+import { forget, keep, readKept, readKeptRecord } from '../device-storage';
 import { type AuthUser, ROLES_BUREAU } from './auth-user';
 
 const CACHE_KEY = 'nuvrel_profile_cache';

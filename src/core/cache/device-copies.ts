@@ -1,6 +1,6 @@
 /** What the shared cache keeps on the device, so that the next start shows something at once. */
 import { version } from '../../../package.json';
-import { COPIES, forget, forgetCopies, keep, keptKeys, readKept } from '../client/device-storage';
+import { COPIES, forget, forgetCopies, keep, keptKeys, readKept } from '../device-storage';
 import { parseJson } from '../offline/pending-changes';
 
 export interface StoredValue<T = unknown> {

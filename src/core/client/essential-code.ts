@@ -1,5 +1,5 @@
+import { keep, readKept } from '../device-storage';
 import { elapsedSince } from '../time/true-time';
-import { keep, readKept } from './device-storage';
 import { Failed, refusal } from './failure';
 import { wait } from './query';
 

@@ -1,4 +1,4 @@
-import { forget, keepAtAnyRate, keptKeys, readKeptRecord } from './device-storage';
+import { forget, keepAtAnyRate, keptKeys, readKeptRecord } from '../device-storage';
 import { isJsonObject, jsonObject } from './json-object';
 import { storedUserId } from './stored-sign-in';
 

@@ -1,5 +1,5 @@
 import type { Session } from '@supabase/supabase-js';
-import { forget, keepAtAnyRate, readKeptRecord, SIGN_IN_KEY } from './device-storage';
+import { forget, keepAtAnyRate, readKeptRecord, SIGN_IN_KEY } from '../device-storage';
 
 const listeners = new Set<() => void>();
 /** Holds the session only where the device has no room for it, beside the older one that is kept there. */

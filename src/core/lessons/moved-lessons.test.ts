@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { rescheduleReasonOf } from './moved-lessons';
+import { coursEffectifs, rescheduleReasonOf } from './moved-lessons';
 
 it.each([
   [{ note: '  [Professeur absent] malade', status: 'reported' }, 'absence_teacher'],
@@ -12,4 +12,14 @@ it.each([
   [{ status: 'done', note: 'Cours [Professeur absent]' }, 'moved'],
 ])('the reason of %j is %s', (cours, attendu) => {
   expect(rescheduleReasonOf(cours)).toBe(attendu);
+});
+
+it('counts the lessons that took place or will', () => {
+  const cours = [
+    { id: 'prévu', status: 'scheduled', rescheduledToDate: null, cancelledCounted: false },
+    { id: 'annulé', status: 'cancelled', rescheduledToDate: null, cancelledCounted: false },
+    { id: 'annulé et compté', status: 'cancelled', rescheduledToDate: null, cancelledCounted: true },
+    { id: 'déplacé', status: 'done', rescheduledToDate: '2026-03-01T10:00:00Z', cancelledCounted: false },
+  ];
+  expect(coursEffectifs(cours).map(({ id }) => id)).toEqual(['prévu', 'annulé et compté']);
 });

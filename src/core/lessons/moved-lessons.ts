@@ -106,3 +106,10 @@ export function deplacements(
     };
   };
 }
+
+/** The lessons that count towards a session: a moved one counts where it went. */
+export function coursEffectifs<C extends Pick<Course, 'status' | 'rescheduledToDate' | 'cancelledCounted'>>(
+  cours: readonly C[],
+): C[] {
+  return cours.filter((c) => (c.status !== 'cancelled' || c.cancelledCounted) && !c.rescheduledToDate);
+}

@@ -1,11 +1,11 @@
 import { backendClient } from '../backend-client';
 import { askSite } from '../client/ask-site';
 import type { Row, TableName } from '../client/database';
-import { keep, readKeptRecord } from '../client/device-storage';
 import { isDecision } from '../client/network-failure';
 import { newUuid } from '../client/query';
 import { storedUserId } from '../client/stored-sign-in';
 import { lectureImmediate } from '../client/write-now';
+import { keep, readKeptRecord } from '../device-storage';
 import { announceMutation } from '../offline/mutation-event';
 import { isBrowserOffline } from '../offline/offline-status';
 import { sendAfterWrites } from '../offline/replay';

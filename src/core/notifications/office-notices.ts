@@ -1,5 +1,5 @@
 import { askSite } from '../client/ask-site';
-import { readKept } from '../client/device-storage';
+import { readKept } from '../device-storage';
 import { type SiteNotice, tell } from './kept-notices';
 
 /** Off only where this device says so. */

@@ -2,8 +2,8 @@ import { STAFF_SITE_URL } from '../../settings';
 import { backendClient } from '../backend-client';
 import { jetonAcces } from '../client/access-token';
 import { onAppResume } from '../client/app-resume';
-import { keep, readKept } from '../client/device-storage';
 import { newUuid, wait } from '../client/query';
+import { keep, readKept } from '../device-storage';
 import { trueNow } from '../time/true-time';
 import {
   deviceKind,

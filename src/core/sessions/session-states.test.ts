@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { abonnementEnCours, coursEffectifs, etatAbonnement, type EtatDeSession } from './session-states';
+import { abonnementEnCours, etatAbonnement, type EtatDeSession } from './session-states';
 
 it.each<[string, EtatDeSession, boolean, string]>([
   ['over', { status: 'completed', is_paused: true }, true, 'ended'],
@@ -23,14 +23,4 @@ it.each<[string, EtatDeSession, boolean, boolean]>([
   ['suspended', { status: 'suspended' }, true, false],
 ])('a session that is still current: %s', (_cas, session, prevus, attendu) => {
   expect(abonnementEnCours(session, prevus)).toBe(attendu);
-});
-
-it('counts the lessons that took place or will', () => {
-  const cours = [
-    { id: 'prévu', status: 'scheduled', rescheduledToDate: null, cancelledCounted: false },
-    { id: 'annulé', status: 'cancelled', rescheduledToDate: null, cancelledCounted: false },
-    { id: 'annulé et compté', status: 'cancelled', rescheduledToDate: null, cancelledCounted: true },
-    { id: 'déplacé', status: 'done', rescheduledToDate: '2026-03-01T10:00:00Z', cancelledCounted: false },
-  ];
-  expect(coursEffectifs(cours).map(({ id }) => id)).toEqual(['prévu', 'annulé et compté']);
 });

@@ -1,4 +1,3 @@
-import type { Course } from '../lessons/course';
 import { estTerminee } from './session-chains';
 
 export type SessionState =
@@ -50,11 +49,4 @@ export function etatAbonnement(session: EtatDeSession, { stopPending = false } =
 export function abonnementEnCours(session: EtatDeSession, aDesCoursPrevus: boolean): boolean {
   const ouvert = session.status === 'active' || session.status === 'pending_payment' || enPause(session);
   return ouvert && (!session.renewed_child_id || aDesCoursPrevus);
-}
-
-/** The lessons that count towards a session: a moved one counts where it went. */
-export function coursEffectifs<C extends Pick<Course, 'status' | 'rescheduledToDate' | 'cancelledCounted'>>(
-  cours: readonly C[],
-): C[] {
-  return cours.filter((c) => (c.status !== 'cancelled' || c.cancelledCounted) && !c.rescheduledToDate);
 }

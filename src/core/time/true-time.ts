@@ -1,4 +1,4 @@
-import { keep, readKept } from '../client/device-storage';
+import { keep, readKept } from '../device-storage';
 
 const KEY = 'nuvrel:clock';
 

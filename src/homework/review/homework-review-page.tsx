@@ -1,7 +1,7 @@
 import { Inbox, X } from 'lucide-react';
 import { useEffect, useState, type ReactNode } from 'react';
-import { fuseauAppareil } from '../../core/time/display-timezone';
 import { trueNow } from '../../core/time/true-time';
+import { fuseauAppareil } from '../../core/timezone/display-timezone';
 import { textPicker } from '../../l10n/langue';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { boutonTexte, carte, champ, puce } from '../../ui/classes';

@@ -3,11 +3,11 @@ import { Failed, type Failure, failureOf, refusal } from '../../core/client/fail
 import { type QueryResult, type Result, safeQuery } from '../../core/client/query';
 import { lignesAnnexes, lignesOuEchec, parTranches, type RowsRequest } from '../../core/client/read-rows';
 import { enFrancais } from '../../core/client/refusals';
-import { overtaken, type Overtaken } from '../../core/client/since-filled-in';
 import { type Call, rowsNow } from '../../core/client/write-now';
 import { userNotice } from '../../core/notifications/create-notifications';
 import type { Metadata } from '../../core/notifications/focus-links';
 import { type SiteNotice, writeAndTell } from '../../core/notifications/kept-notices';
+import { overtaken, type Overtaken } from '../../core/offline/since-filled-in';
 import { jourParis } from '../../core/time/paris';
 import { trueNow } from '../../core/time/true-time';
 import type { BookRow } from '../../programme/books/books-service';

@@ -1,6 +1,6 @@
 import type { UserNotification } from '../../core/notifications/notifications-service';
-import { fuseauAppareil } from '../../core/time/display-timezone';
 import { trueNow } from '../../core/time/true-time';
+import { fuseauAppareil } from '../../core/timezone/display-timezone';
 import { orienter } from '../direction';
 import { traduireCorpsNotification } from './bodies';
 import { estNotificationStructuree } from './planning/metadata';

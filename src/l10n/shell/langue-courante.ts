@@ -1,5 +1,5 @@
-import { keep, readKept } from '../../core/client/device-storage';
 import { sansRelache } from '../../core/client/essential-code';
+import { keep, readKept } from '../../core/device-storage';
 import { estLangue, type Langue } from '../langue';
 import type { TextesAppli } from './textes-fr';
 

@@ -1,5 +1,5 @@
-import { forget, keep, readKeptRecord } from '../../core/client/device-storage';
 import { storedUserId } from '../../core/client/stored-sign-in';
+import { forget, keep, readKeptRecord } from '../../core/device-storage';
 
 const PARTI = 'nuvrel:left-to-pay';
 

@@ -3,9 +3,9 @@ import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { payerOf } from '../../core/sessions/asker';
 import { fetchNextRenewalDates } from '../../core/sessions/renewal-dates';
 import { chaineDe, chainesDe, estTerminee } from '../../core/sessions/session-chains';
-import { fuseauAppareil } from '../../core/time/display-timezone';
 import { jourParis } from '../../core/time/paris';
 import { trueNow } from '../../core/time/true-time';
+import { fuseauAppareil } from '../../core/timezone/display-timezone';
 import { A_VENIR, renewalDatesFromLessons, renewalsOf, type Renewals } from '../subscriptions/charge-dates';
 import {
   fetchStudentChangeRequests,

@@ -1,8 +1,8 @@
 import { Trash2 } from 'lucide-react';
 import { useEffect, useEffectEvent, useState, type KeyboardEvent } from 'react';
 import { newUuid } from '../../core/client/query';
-import { mergedSince } from '../../core/client/since-filled-in';
 import { sameValue } from '../../core/offline/merge';
+import { mergedSince } from '../../core/offline/since-filled-in';
 import { jourParis } from '../../core/time/paris';
 import { trueNow } from '../../core/time/true-time';
 import { textPicker } from '../../l10n/langue';

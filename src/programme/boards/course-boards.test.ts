@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { person } from '../../../backend/demo/people';
 import { openTestPage } from '../../../testing/test-page';
-import { mergedSince } from '../../core/client/since-filled-in';
+import { mergedSince } from '../../core/offline/since-filled-in';
 import { boardText, courseBoardTitle } from './course-board';
 
 const MARIAM = person('mariam');

@@ -1,6 +1,6 @@
 import { BookMarked, BookOpen, GraduationCap, ShieldCheck } from 'lucide-react';
 import { useState } from 'react';
-import { keep, readKept } from '../../core/client/device-storage';
+import { keep, readKept } from '../../core/device-storage';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { SectionCard } from '../../ui/cards';
 import { badge, carte } from '../../ui/classes';

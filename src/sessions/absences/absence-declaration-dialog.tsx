@@ -1,6 +1,6 @@
 import { sameValue } from '../../core/offline/merge';
 import { FUSEAU_REFERENCE } from '../../core/time/paris';
-import { useDisplayTimezone } from '../../core/time/use-display-timezone';
+import { useDisplayTimezone } from '../../core/timezone/use-display-timezone';
 import { intlLocale } from '../../l10n/dates';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { BoutonOccupe } from '../../ui/busy-button';

@@ -7,12 +7,12 @@ import { isDecision } from '../../core/client/network-failure';
 import { type Result, safeQuery, wait } from '../../core/client/query';
 import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { enFrancais } from '../../core/client/refusals';
-import { type Overtaken, sinceFilledIn } from '../../core/client/since-filled-in';
 import { lectureImmediate, rowsNow, writeNow } from '../../core/client/write-now';
 import { writeAndTell } from '../../core/notifications/kept-notices';
 import { requestNotice } from '../../core/notifications/office-notices';
 import { rowInSpite } from '../../core/offline/lost-answer';
 import { announceMutation } from '../../core/offline/mutation-event';
+import { type Overtaken, sinceFilledIn } from '../../core/offline/since-filled-in';
 import { momentCourtDuBureau } from '../../core/time/office-dates';
 import { trueNow } from '../../core/time/true-time';
 import {

@@ -1,10 +1,10 @@
 import { ChevronLeft, ChevronRight } from 'lucide-react';
 import { useState } from 'react';
-import { libelleFuseau } from '../../core/time/display-timezone';
 import { FUSEAU_REFERENCE, hhmm, partiesHoraires } from '../../core/time/paris';
 import { trueNow } from '../../core/time/true-time';
-import { useDisplayTimezone } from '../../core/time/use-display-timezone';
 import { ajouterJours, debutSemaine } from '../../core/time/week';
+import { libelleFuseau } from '../../core/timezone/display-timezone';
+import { useDisplayTimezone } from '../../core/timezone/use-display-timezone';
 import { dateFormat } from '../../l10n/dates';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { annoncer } from '../../ui/announce';

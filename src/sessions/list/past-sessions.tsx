@@ -1,6 +1,6 @@
 import { ChevronRight, Folder, FolderOpen } from 'lucide-react';
 import { useEffect, useEffectEvent } from 'react';
-import { coursEffectifs } from '../../core/sessions/session-states';
+import { coursEffectifs } from '../../core/lessons/moved-lessons';
 import { formatMediumDate } from '../../l10n/dates';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';

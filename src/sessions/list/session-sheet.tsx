@@ -1,7 +1,7 @@
 import { useState, type ReactNode } from 'react';
 import type { Course } from '../../core/lessons/course';
+import { coursEffectifs } from '../../core/lessons/moved-lessons';
 import { contactZoomVisible } from '../../core/people/zoom-contact';
-import { coursEffectifs } from '../../core/sessions/session-states';
 import { formatMediumDate } from '../../l10n/dates';
 import { ecrireMontantCourt } from '../../l10n/money';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';

@@ -1,6 +1,6 @@
 import { type ComponentProps, useState } from 'react';
 import { trueNow } from '../../core/time/true-time';
-import { useDisplayTimezone } from '../../core/time/use-display-timezone';
+import { useDisplayTimezone } from '../../core/timezone/use-display-timezone';
 import { fullDayNames } from '../../l10n/dates';
 import { textPicker, type Langue } from '../../l10n/langue';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';

@@ -2,7 +2,7 @@ import { ChevronRight, Flag } from 'lucide-react';
 import { useState } from 'react';
 import { useActingFor } from '../../core/parents/acting-for';
 import { useAutoRefresh } from '../../core/realtime/use-auto-refresh';
-import { useDisplayTimezone } from '../../core/time/use-display-timezone';
+import { useDisplayTimezone } from '../../core/timezone/use-display-timezone';
 import { formatShortDate } from '../../l10n/dates';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { badge, boutonTexte, carreIcone, carte, ligne } from '../../ui/classes';

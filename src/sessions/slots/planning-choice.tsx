@@ -1,6 +1,6 @@
 import type { HoraireHebdo } from '../../core/time/paris';
-import { useDisplayTimezone } from '../../core/time/use-display-timezone';
 import { semaineVersFuseau } from '../../core/time/weekly-times';
+import { useDisplayTimezone } from '../../core/timezone/use-display-timezone';
 import { textPicker } from '../../l10n/langue';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { timezoneLabel } from '../../l10n/time-zones';

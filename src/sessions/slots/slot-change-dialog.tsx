@@ -1,4 +1,4 @@
-import { useDisplayTimezone } from '../../core/time/use-display-timezone';
+import { useDisplayTimezone } from '../../core/timezone/use-display-timezone';
 import { fullDayNames } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';

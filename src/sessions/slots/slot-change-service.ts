@@ -6,11 +6,11 @@ import { type Failure, failureOf, mayBeDone, refusal, siteFailure } from '../../
 import type { Result } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
 import { enFrancais } from '../../core/client/refusals';
-import { type Overtaken, sinceFilledIn } from '../../core/client/since-filled-in';
 import { rowsNow } from '../../core/client/write-now';
 import { notify } from '../../core/notifications/office-notices';
 import { rowInSpite } from '../../core/offline/lost-answer';
 import { announceMutation } from '../../core/offline/mutation-event';
+import { type Overtaken, sinceFilledIn } from '../../core/offline/since-filled-in';
 import { withdrawRequest } from '../../core/sessions/withdraw-request';
 import { FUSEAU_REFERENCE, type HoraireHebdo, partiesHoraires } from '../../core/time/paris';
 import { trueNow } from '../../core/time/true-time';

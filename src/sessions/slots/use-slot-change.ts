@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { mayBeDone } from '../../core/client/failure';
 import type { HoraireHebdo } from '../../core/time/paris';
 import { trueNow } from '../../core/time/true-time';
-import { useDisplayTimezone } from '../../core/time/use-display-timezone';
+import { useDisplayTimezone } from '../../core/timezone/use-display-timezone';
 import { textPicker } from '../../l10n/langue';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { useEnvoi } from '../../ui/use-envoi';

@@ -1,4 +1,4 @@
-import { forget, keep, readKept } from '../../core/client/device-storage';
+import { forget, keep, readKept } from '../../core/device-storage';
 import { surTelephone } from '../../phone/phone';
 import { PUSH_WORKER, WEB_PUSH_KEY } from '../../settings';
 

@@ -1,4 +1,4 @@
-import { keep, readKeptRecord } from '../../core/client/device-storage';
+import { keep, readKeptRecord } from '../../core/device-storage';
 
 /** How many alerts a device remembers having shown. */
 const MAX_ALERTES_VUES = 400;

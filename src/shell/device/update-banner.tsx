@@ -1,6 +1,6 @@
 import { Download } from 'lucide-react';
 import { useCallback, useEffect, useState } from 'react';
-import { keep, readKept } from '../../core/client/device-storage';
+import { keep, readKept } from '../../core/device-storage';
 import { useTextesAppli } from '../../l10n/shell/langue-appli';
 import { LIEN_MISE_A_JOUR, pontNatif, type EtatMiseAJour } from '../../phone/pont-natif';
 import { boutonPrincipal, carte } from '../../ui/classes';

@@ -1,8 +1,8 @@
 import { ChevronLeft, ChevronRight, type LucideIcon } from 'lucide-react';
 import { useLayoutEffect, useRef, useState, type Ref } from 'react';
 import type { Course } from '../../core/lessons/course';
-import { fuseauAppareil } from '../../core/time/display-timezone';
 import { ajouterJours, debutSemaine } from '../../core/time/week';
+import { fuseauAppareil } from '../../core/timezone/display-timezone';
 import { dateFormat, formatDayAndMonth } from '../../l10n/dates';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { annoncer } from '../../ui/announce';

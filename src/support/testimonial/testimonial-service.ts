@@ -4,11 +4,11 @@ import { type Failure, mayBeDone, refusal } from '../../core/client/failure';
 import { type Result } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
 import { enFrancais } from '../../core/client/refusals';
-import { type Overtaken, overtaken } from '../../core/client/since-filled-in';
 import { readNow, writeNow } from '../../core/client/write-now';
 import { withFocus, withFocusMeta } from '../../core/notifications/focus-links';
 import { type SiteNotice, tellOfRow, writeAndTell } from '../../core/notifications/kept-notices';
 import { sameValue } from '../../core/offline/merge';
+import { type Overtaken, overtaken } from '../../core/offline/since-filled-in';
 
 /** What its author says in it. */
 export interface TestimonialText {

@@ -2,8 +2,8 @@ import { ChevronRight } from 'lucide-react';
 import { useState } from 'react';
 import { newUuid } from '../../core/client/query';
 import { decalerHeure } from '../../core/time/paris';
-import { useDisplayTimezone } from '../../core/time/use-display-timezone';
 import { heureVersFuseau } from '../../core/time/weekly-times';
+import { useDisplayTimezone } from '../../core/timezone/use-display-timezone';
 import { textPicker } from '../../l10n/langue';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import {

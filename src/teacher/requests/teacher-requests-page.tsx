@@ -1,9 +1,9 @@
 import { CalendarX, Inbox } from 'lucide-react';
 import { useState, type ComponentProps } from 'react';
 import { useAutoRefresh } from '../../core/realtime/use-auto-refresh';
-import { fuseauAppareil } from '../../core/time/display-timezone';
-import { useDisplayTimezone } from '../../core/time/use-display-timezone';
 import { heureVersFuseau } from '../../core/time/weekly-times';
+import { fuseauAppareil } from '../../core/timezone/display-timezone';
+import { useDisplayTimezone } from '../../core/timezone/use-display-timezone';
 import { dateFormat, formatMediumDate } from '../../l10n/dates';
 import { type Langue, textPicker } from '../../l10n/langue';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';

@@ -1,6 +1,6 @@
 import { type Failure, mayBeDone, refusal } from '../../core/client/failure';
-import { mergedSince, type Overtaken, overtaken } from '../../core/client/since-filled-in';
 import { sameValue } from '../../core/offline/merge';
+import { mergedSince, type Overtaken, overtaken } from '../../core/offline/since-filled-in';
 import {
   createEvaluation,
   type Evaluation,

@@ -1,9 +1,9 @@
 import type { AuthUser } from '../../core/auth/auth-user';
 import { backendClient } from '../../core/backend-client';
-import { keep, readKeptRecord } from '../../core/client/device-storage';
 import { jsonObject } from '../../core/client/json-object';
 import { type Result } from '../../core/client/query';
 import { writeNow } from '../../core/client/write-now';
+import { keep, readKeptRecord } from '../../core/device-storage';
 import type { Course } from '../../core/lessons/course';
 import { officeTaskNotice } from '../../core/notifications/create-notifications';
 import { withFocus } from '../../core/notifications/focus-links';

@@ -1,6 +1,6 @@
-import { mergeFields, sameValue } from '../offline/merge';
-import type { Row } from '../offline/pending-changes';
-import { type Failure, refusal } from './failure';
+import { type Failure, refusal } from '../client/failure';
+import { mergeFields, sameValue } from './merge';
+import type { Row } from './pending-changes';
 
 /** Nothing was sent: somebody else has changed what the form was filled in for. */
 export interface Overtaken<T> extends Failure<'changed'> {

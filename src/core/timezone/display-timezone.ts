@@ -1,6 +1,6 @@
 import { estDuBureau } from '../auth/auth-user';
-import { decalageUtcMinutes, FUSEAU_REFERENCE, hhmm } from './paris';
-import { trueNow } from './true-time';
+import { decalageUtcMinutes, FUSEAU_REFERENCE, hhmm } from '../time/paris';
+import { trueNow } from '../time/true-time';
 
 export interface DisplayTimezone {
   tz: string;
