@@ -1,7 +1,7 @@
 import type { Role } from '../core/auth/auth-user';
 import { stripNotifLocale } from '../core/notifications/focus-links';
 import { STUDENT_ROUTES } from '../core/parents/student-space';
-import { estPageDuSite } from './pages/page-paths';
+import { estPageDuSite } from './pages/site-pages';
 import type { ShellSection } from './sections';
 
 /** What a path means in the app. */

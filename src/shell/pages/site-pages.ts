@@ -1,9 +1,8 @@
 import type { ComponentType } from 'react';
 import { surDemande } from '../../ui/on-demand';
-import { estPageDuSite, type CheminDePage } from './page-paths';
 
-/** The screen of each hosted page, loaded when it is first shown. */
-const pagesDuSite: Record<CheminDePage, () => Promise<{ default: ComponentType }>> = {
+/** The pages of the web site that the shell hosts, each with its screen, loaded when it is first shown. */
+const pagesDuSite: Readonly<Record<string, () => Promise<{ default: ComponentType }>>> = {
   '/my-sessions': () => import('./my-sessions-route'),
   '/homework': () => import('../../homework/review/homework-review-page'),
   '/exams-to-send': () => import('../../homework/papers/exams-to-send-page'),
@@ -37,14 +36,17 @@ async function teacherRequests(page: 'TeacherRequestsPage' | 'TeacherAbsenceRequ
   return { default: (await import('../../teacher/requests/teacher-requests-page'))[page] };
 }
 
+export const estPageDuSite = (chemin: string) => Object.hasOwn(pagesDuSite, chemin);
+
 const composants = new Map<string, ComponentType>();
 
 /** The screen of a path, the same at each call; null for a path that the shell doesn't host. */
 export function composantPageDuSite(chemin: string): ComponentType | null {
-  if (!estPageDuSite(chemin)) return null;
+  const charger = estPageDuSite(chemin) && pagesDuSite[chemin];
+  if (!charger) return null;
   let composant = composants.get(chemin);
   if (!composant) {
-    const ecran = surDemande(pagesDuSite[chemin]);
+    const ecran = surDemande(charger);
     void ecran.precharger(); // while the texts of the pages are on their way
     composants.set(chemin, (composant = ecran));
   }
