@@ -14,6 +14,7 @@ export default defineConfig({
           name: 'rules and calls',
           include: ['{src,backend,scripts}/**/*.test.{ts,tsx}'],
           globalSetup: 'backend/schema/prepare.ts',
+          setupFiles: 'testing/own-day.ts',
           testTimeout: 90_000,
           hookTimeout: 180_000,
         },

@@ -3,6 +3,7 @@ import type { TestProject } from 'vitest/node';
 import { createBackend } from '../backend/server/backend';
 import { serve } from '../backend/server/server';
 import { builtApp } from '../scripts/built-app';
+import { TESTS_AT } from '../testing/tests-at';
 
 declare module 'vitest' {
   interface ProvidedContext {
@@ -12,18 +13,11 @@ declare module 'vitest' {
   }
 }
 
-/**
- * The journeys have a day of their own, on which all clocks tick on from this moment: the demo lays its lessons out
- * from the present weekday and hour, so they would meet other ones on each day. To see another day:
- * `JOURNEYS_AT='2027-05-03T07:00Z' npx vitest run --project=journeys`
- */
-const START = process.env.JOURNEYS_AT || '2027-01-06T10:00Z';
-
 /** The built app and a backend with demo data in memory, for all journeys. */
 export default async function setup({ provide }: TestProject) {
   process.env.VITE_BACKEND_URL = 'https://real.nuvrel.test'; // with this setting, no journey would get anywhere
   await build({ mode: 'test', logLevel: 'warn', build: { outDir: '.cache/e2e', emptyOutDir: true } });
-  const ahead = Date.parse(START) - Date.now();
+  const ahead = TESTS_AT - Date.now();
   const backend = await createBackend({ demo: true, clock: () => Date.now() + ahead });
   const site = await serve(backend, { port: 0, fallback: builtApp('.cache/e2e') });
   provide('ahead', ahead);
