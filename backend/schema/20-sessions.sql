@@ -34,6 +34,9 @@ create table sessions (
   program_book_level text, -- a program_levels.code (children's programme)
   created_at timestamptz not null default now()
 );
+-- What the compiler knows of these texts ("npm run types"). No check: a database that has other words keeps them.
+comment on column sessions.status is 'active, pending_payment, paused, suspended, ended, cancelled, completed';
+comment on column sessions.payment_status is 'paid, pending, scheduled, late, failed, debt';
 
 -- Members of pair and group sessions.
 create table session_students (
@@ -102,7 +105,6 @@ create table courses (
   session_id uuid references sessions,
   course_date timestamptz not null, -- start of the lesson
   duration_min integer, -- missing or 0 counts as 60
-  -- scheduled, done, absent_unjustified, absent_justified, cancelled, platform_issue, reported, paused
   status text not null default 'scheduled',
   -- Beginnings with a meaning: [Professeur absent], [Erreur du bureau], [Report exceptionnel], Report en fin de session.
   note text,
@@ -120,6 +122,8 @@ create table courses (
   unlock_requested_by uuid references profiles,
   validated_at timestamptz -- when the teacher confirmed it
 );
+-- Only older rows have the last two.
+comment on column courses.status is 'scheduled, done, absent_unjustified, absent_justified, cancelled, platform_issue, reported, paused, rescheduled, rattrapage';
 
 create function rules.lesson_change() returns trigger language plpgsql security definer set search_path = public, pg_temp as $$
 declare

@@ -4,10 +4,16 @@ import { catalogueOf, type Column, type Relation, type Routine } from '../server
 const byName = (a: { name: string }, b: { name: string }) => (a.name < b.name ? -1 : 1);
 const list = (names: string[]) => `[${names.map((name) => `'${name}'`).join(', ')}]`;
 
-const CHECKS = `
-  select conrelid::regclass::text as table, attname::text as column, pg_get_constraintdef(k.oid) as check
+/** What a text can be: `check (status in ('pending', 'done'))`, or `comment on column … is 'pending, done'`. */
+const WORDS = `
+  select conrelid::regclass::text as table, attname::text as column,
+    array(select word[1] from regexp_matches(pg_get_constraintdef(k.oid), '''([^'']*)''::text', 'g') word) as words
   from pg_constraint k join pg_attribute a on attrelid = conrelid and conkey = array[attnum]
-  where contype = 'c' and pg_get_constraintdef(k.oid) ~ '^CHECK \\(\\(\\w+ = ANY \\(ARRAY\\[[^\\[]*\\]\\)\\)\\)$'`;
+  where contype = 'c' and pg_get_constraintdef(k.oid) ~ '^CHECK \\(\\(\\w+ = ANY \\(ARRAY\\[[^\\[]*\\]\\)\\)\\)$'
+  union all
+  select attrelid::regclass::text, attname::text, string_to_array(description, ', ')
+  from pg_description join pg_attribute on attrelid = objoid and attnum = objsubid
+  where classoid = 'pg_class'::regclass`;
 
 const HEAD = `
 // Written by "npm run types" from backend/schema: change the SQL, not this file.
@@ -30,14 +36,14 @@ export type Given<Name extends FunctionName> = Functions[Name]['Returns'] extend
 export async function clientTypes(): Promise<string> {
   const db = await openDatabase({ clock: Date.now });
   const { relations, foreignKeys, routines } = await catalogueOf(db);
-  const checks = await db.full((tx) => tx.query<{ table: string; column: string; check: string }>(CHECKS));
+  const known = await db.full((tx) => tx.query<{ table: string; column: string; words: string[] }>(WORDS));
   await db.engine.close();
 
-  /** `check (status in ('pending', 'done'))`: these words alone. */
-  const wordsOf = (table: string, column: string) => {
-    const list = checks.find((one) => one.table === table && one.column === column)?.check;
-    return list && [...list.matchAll(/'((?:[^']|'')*)'::text/g)].map(([, word]) => `'${word}'`).join(' | ');
-  };
+  const wordsOf = (table: string, column: string) =>
+    known
+      .find((one) => one.table === table && one.column === column)
+      ?.words.map((word) => `'${word}'`)
+      .join(' | ');
 
   const fields = (table: string, columns: Column[]) => [
     '    {',

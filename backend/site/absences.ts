@@ -1,3 +1,4 @@
+import type { LessonStatus } from '../../src/core/lessons/course';
 import { FUSEAU_REFERENCE, partiesHoraires } from '../../src/core/time/paris';
 import { tropProche } from '../../src/sessions/absences/absence-deadline';
 import {
@@ -65,7 +66,7 @@ async function awayFrom({ tx, person }: Visit, { session }: Lesson, named: strin
  * The lesson is lost or moved for everybody, but only these were absent from it. Of one with others, the attendance says who:
  * it stays true when somebody leaves them.
  */
-async function missedBy(tx: Queryable, lesson: Lesson, away: readonly Member[], status: string): Promise<void> {
+async function missedBy(tx: Queryable, lesson: Lesson, away: readonly Member[], status: LessonStatus): Promise<void> {
   await tx.query(`update courses set status = $2, absence_kind = 'student' where id = $1`, [lesson.id, status]);
   await tx.query(
     `insert into course_student_absences (course_id, student_id, status)

@@ -1,3 +1,4 @@
+import type { LessonStatus } from '../../src/core/lessons/course';
 import type { Claims } from '../server/context';
 import type { Queryable } from '../server/database';
 import { json } from '../server/http';
@@ -18,14 +19,14 @@ type Reason =
   | 'cours_reporte'
   | 'hors_horaire';
 
-const CLOSED: Partial<Record<string, Reason>> = {
+const CLOSED: Partial<Record<LessonStatus, Reason>> = {
   cancelled: 'course_cancelled',
   paused: 'course_cancelled',
   reported: 'cours_reporte',
 };
 
 interface Lesson {
-  status: string;
+  status: LessonStatus;
   starts: Date;
   minutes: number;
   complete: boolean;

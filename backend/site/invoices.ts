@@ -1,4 +1,5 @@
 import { jourParis } from '../../src/core/time/paris';
+import type { Payment } from '../../src/payments/invoices/student-payments';
 import type { Queryable } from '../server/database';
 import type { Charge } from './checkout';
 import { refuse, text, type Visit } from './route';
@@ -11,7 +12,7 @@ export interface Invoice {
   ref: string | null;
   amount: number;
   currency: string;
-  status: string;
+  status: Payment['status'];
   due: Date | null;
 }
 
@@ -20,7 +21,7 @@ const INVOICE = `select p.id, p.student_id as student, p.session_id as session, 
     p.due_date::timestamptz as due
   from payments p left join sessions s on s.id = p.session_id`;
 
-const PAYABLE = ['pending', 'scheduled', 'late', 'failed', 'debt'];
+const PAYABLE: readonly Payment['status'][] = ['pending', 'scheduled', 'late', 'failed', 'debt'];
 
 /** The page of a payment can stay open while the same is paid, or given up, elsewhere: then nothing is taken. */
 function due(invoice: Invoice | undefined): Invoice {

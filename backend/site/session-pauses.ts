@@ -1,4 +1,5 @@
 import { isRenewalUnpaid } from '../../src/core/sessions/session-states';
+import type { SessionRow } from '../../src/core/sessions/sessions-service';
 import { conflictText, pauseBlockedByStop, stopBlockedByPause } from '../../src/sessions/pauses/pause-stop-conflicts';
 import { toDbSlots } from '../../src/sessions/slots/weekly-slots';
 import { unpaidRenewalText } from '../../src/sessions/stops/unpaid-renewal';
@@ -9,8 +10,8 @@ interface Session {
   id: string;
   /** In whose name the person asks. */
   student: string;
-  state: string;
-  payment: string | null;
+  state: SessionRow['status'];
+  payment: SessionRow['payment_status'];
   renews: boolean | null;
   stopsLater: boolean | null;
   renewed: boolean;

@@ -1,3 +1,4 @@
+import type { SessionStatus } from '../../src/core/lessons/course';
 import {
   FUSEAU_REFERENCE,
   JOURS_FRANCAIS,
@@ -165,7 +166,7 @@ async function openSession(tx: Queryable, id: string, student: string): Promise<
     subject: string | null;
     slots: unknown;
     length: number;
-    state: string;
+    state: SessionStatus;
     renewed: boolean;
   }>(
     `select teacher_id as teacher, subject, weekly_slots as slots, coalesce(nullif(course_duration_min, 0), 60) as length,

@@ -1,6 +1,6 @@
 // 00-rules.sql 44cdff3993a3
 // 10-people.sql 9409e8c562d1
-// 20-sessions.sql 18bd2c3b7aa3
+// 20-sessions.sql 11ae500ad52d
 // 30-programme.sql 6351941e340e
 // 40-tracking.sql e640c4e9b467
 // 50-homework.sql a53f1f16be94
@@ -394,7 +394,7 @@ type Tables = {
       id: string;
       session_id: string | null;
       duration_min: number | null;
-      status: string;
+      status: 'scheduled' | 'done' | 'absent_unjustified' | 'absent_justified' | 'cancelled' | 'platform_issue' | 'reported' | 'paused' | 'rescheduled' | 'rattrapage';
       note: string | null;
       original_date: string | null;
       original_duration: number | null;
@@ -969,8 +969,8 @@ type Tables = {
       parent_session_id: string | null;
       subject: string | null;
       mode: 'individuel' | 'binome' | 'groupe' | null;
-      status: string;
-      payment_status: string | null;
+      status: 'active' | 'pending_payment' | 'paused' | 'suspended' | 'ended' | 'cancelled' | 'completed';
+      payment_status: 'paid' | 'pending' | 'scheduled' | 'late' | 'failed' | 'debt' | null;
       is_paused: boolean | null;
       start_date: string | null;
       end_date: string | null;

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { assiduiteDe, compteEnAssiduite, selonPresences } from './attendance';
-import type { Course } from './course';
+import type { Course, LessonStatus } from './course';
 import { rescheduleReasonOf } from './moved-lessons';
 
 const COURS = '2025-12-13T10:00:00Z';
@@ -13,7 +13,7 @@ const PARTAGE = {
   rescheduleReason: null,
 } as unknown as Course;
 
-it.each([
+it.each<[LessonStatus[], string | null, number, number, number | null]>([
   [['done', 'done', 'done', 'absent_justified'], 'student', 3, 1, 75],
   [['done', 'done', 'absent_unjustified'], null, 2, 1, 67],
   [['done', 'platform_issue', 'scheduled'], null, 1, 0, 100],
@@ -21,13 +21,13 @@ it.each([
   [['platform_issue'], null, 0, 0, null],
 ])('attendance of %j, missed by the %s', (statuts, absenceKind, faits, absences, pourcent) => {
   const lecon = { absenceKind, note: 'Rattrapage (absence professeur)', date: COURS };
-  const aVenir = { ...lecon, status: 'absent_justified', date: '2025-12-13T10:00:01Z' }; // moved already
+  const aVenir = { ...lecon, status: 'absent_justified' as const, date: '2025-12-13T10:00:01Z' }; // moved already
   const cours = [...statuts.map((status) => ({ ...lecon, status })), aVenir];
   expect(assiduiteDe(cours, Date.parse(COURS))).toEqual({ faits, absences, pourcent });
 });
 
 /** As a student reads it: its status, why, whether it counts in the attendance, and whether it can be rated. */
-it.each([
+it.each<[string, LessonStatus, string | null, string | null, unknown[]]>([
   ['held, was there', 'done', null, 'present', ['done', 'moved', true, true]],
   ['held, was excused', 'done', null, 'absent_justified', ['absent_justified', 'absence_student', true, false]],
   ['held, stayed away', 'done', null, 'absent_unjustified', ['absent_unjustified', 'absence_student', true, false]],
@@ -64,7 +64,7 @@ it.each([
 });
 
 it('leaves the own absences to who learned alone, whoever joins later', () => {
-  const cours = { ...PARTAGE, status: 'absent_unjustified', absenceKind: 'student' };
+  const cours = { ...PARTAGE, status: 'absent_unjustified' as const, absenceKind: 'student' };
   const remplace = { ...PARTAGE, id: 'd', isCompensatoryFor: 'c', rescheduleReason: 'absence_student' as const };
   const [manque, tenu] = selonPresences([cours, remplace], new Map(), 'ibrahim');
   expect([rescheduleReasonOf(manque!), tenu!.rescheduleReason]).toEqual(['absence_student', 'absence_student']);

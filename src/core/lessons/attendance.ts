@@ -1,4 +1,4 @@
-import type { Course } from './course';
+import type { Course, LessonStatus } from './course';
 import { rescheduleReasonOf } from './moved-lessons';
 
 type Raison = Parameters<typeof rescheduleReasonOf>[0];
@@ -13,7 +13,7 @@ export function manqueParLeProf(cours: Raison): boolean {
 /** Such a lesson fell out, or was moved, because another student was away. */
 export const manqueParUnAutre = (cours: Raison) => rescheduleReasonOf(cours) === 'absence_classmate';
 
-const ABSENCES = ['absent_justified', 'absent_unjustified'];
+const ABSENCES: readonly LessonStatus[] = ['absent_justified', 'absent_unjustified'];
 
 /** Whether it was held, or the student missed it. */
 export const compteEnAssiduite = (cours: Raison & Pick<Course, 'status'>) =>

@@ -202,7 +202,7 @@ describe('what the office changes', () => {
   it('the teacher hears of a lesson that will not be paid after all, not of an absence', async () => {
     const actorId = await device.signIn('admin@nuvrel.test');
     const context = { actorId, actorRole: 'admin', entityLabel: 'Coran - Sarah' } as const;
-    for (const statut of ['absent_unjustified', 'platform_issue']) {
+    for (const statut of ['absent_unjustified', 'platform_issue'] as const) {
       await edits.setCourseStatus(await cours('2026-03-19T09:00:00Z', { status: 'done' }), statut, null, context);
     }
     const avis = () => sql('select user_id, title, body from notifications');

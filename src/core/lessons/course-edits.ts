@@ -13,6 +13,7 @@ import { withFocusMeta } from '../notifications/focus-links';
 import { tell } from '../notifications/kept-notices';
 import { jourParis } from '../time/paris';
 import { validationWindowExpired } from './confirmation-deadline';
+import type { LessonStatus, SessionStatus } from './course';
 import { findCourseConflict } from './course-edit-conflict';
 import { preserveSessionQuota } from './quota-upkeep';
 
@@ -20,12 +21,12 @@ export interface CourseEditContext {
   actorId?: string | null;
   actorRole?: Role | null;
   /** The status that the screen showed: the edit applies only while the lesson still has it. */
-  previousStatus?: string | null;
+  previousStatus?: LessonStatus | null;
   entityLabel?: string | null;
 }
 
 export interface CourseChanges {
-  status?: string;
+  status?: LessonStatus;
   note?: string | null;
   absenceKind?: Valeurs['absence_kind'];
   cancelledCounted?: boolean;
@@ -85,7 +86,7 @@ function refus(regle: string, message: string): CourseEditResult {
 }
 
 /** The lessons of a finished session stay as they are, except one that its teacher may still confirm. */
-function estFige(statutSession: string | undefined, cours: Cours, role: Role | null | undefined): boolean {
+function estFige(statutSession: SessionStatus | undefined, cours: Cours, role: Role | null | undefined): boolean {
   if (statutSession !== 'ended' && statutSession !== 'cancelled') return false;
   if (role === 'admin' || regleForcee(SESSION_FIGEE)) return false;
   const aConfirmer =
@@ -270,7 +271,7 @@ export function updateCourseWithForcing(
 /** Sets what became of a past lesson. */
 export async function setCourseStatus(
   courseId: string,
-  status: string,
+  status: LessonStatus,
   note?: string | null,
   context?: CourseEditContext,
 ): Promise<CourseEditResult> {

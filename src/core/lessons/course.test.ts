@@ -59,7 +59,7 @@ describe('lessons from rows', () => {
     ]);
   });
 
-  const manque = { status: 'absent_justified', absence_kind: 'student' };
+  const manque = { status: 'absent_justified', absence_kind: 'student' } as const;
   const deplace = { original_date: LUNDI };
   const lie = { rescheduledFromDate: LUNDI, isCompensatoryFor: 'c1', rescheduleReason: 'absence_student' };
   const sans = { rescheduledFromDate: null, rescheduledToDate: null, isCompensatoryFor: null, rescheduleKind: null };
@@ -80,7 +80,7 @@ describe('lessons from rows', () => {
       {},
       { rescheduleKind: 'end_of_session' },
     ],
-    ['the earlier lesson took place', { status: 'done' }, deplace, sans, sans],
+    ['the earlier lesson took place', { status: 'done' as const }, deplace, sans, sans],
     ['not moved, whatever its note says', manque, { note: 'Report en fin de session' }, sans, sans],
   ])('finds moves by date when the backend has no links: %s', (_cas, avant, apres, attenduAvant, attenduApres) => {
     const rows = [row('c1', LUNDI, avant), row('c2', JEUDI, apres)];

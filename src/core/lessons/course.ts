@@ -1,6 +1,9 @@
-import type { Given } from '../client/database';
+import type { Given, Row } from '../client/database';
 import type { Liberation } from '../sessions/slot-release';
 import { deplacements } from './moved-lessons';
+
+export type LessonStatus = Row<'courses'>['status'];
+export type SessionStatus = Row<'sessions'>['status'];
 
 export type RescheduleReason =
   | 'absence_teacher'
@@ -18,11 +21,11 @@ export interface Course {
   /** Start of the lesson, an ISO instant. */
   date: string;
   durationMin: number | null;
-  status: string;
+  status: LessonStatus;
   note: string | null;
   subject: string;
-  sessionStatus: string;
-  sessionPaymentStatus: string;
+  sessionStatus: SessionStatus | '';
+  sessionPaymentStatus: NonNullable<Row<'sessions'>['payment_status']> | '';
   sessionStartDate: string | null;
   /** The main student of the session, or, in a teacher's lists, of that time. */
   studentId: string;
@@ -72,7 +75,7 @@ export interface CourseRow {
   teacher_id?: string | null;
   course_date: string;
   duration_min: number | null;
-  status: string;
+  status: LessonStatus;
   note: string | null;
   original_date?: string | null;
   original_duration?: number | null;
@@ -86,7 +89,9 @@ export interface CourseRow {
 }
 
 /** Which lesson (child) replaces which (parent). */
-export type CourseLink = Given<'rpc_course_links'>;
+export interface CourseLink extends Omit<Given<'rpc_course_links'>, 'parent_status'> {
+  parent_status: LessonStatus | null;
+}
 
 /** Lessons with all that belongs to them. */
 export interface CourseBundle {
@@ -96,8 +101,8 @@ export interface CourseBundle {
     subject: string | null;
     student_id: string | null;
     teacher_id: string | null;
-    status: string | null;
-    payment_status: string | null;
+    status: SessionStatus | null;
+    payment_status: Row<'sessions'>['payment_status'];
     start_date: string | null;
   }[];
   profiles: { id: string; first_name: string | null; last_name: string | null; gender: string | null }[];

@@ -7,7 +7,7 @@ import { fetchSlotReleases, type SessionEnding } from '../sessions/fetch-slot-re
 import { jourParis, makeParisDate, parisDateParts, parisDayOfWeek } from '../time/paris';
 import { trueNow } from '../time/true-time';
 import { selonPresences } from './attendance';
-import { type Course, type CourseBundle, type CourseRow, mapCourses } from './course';
+import { type Course, type CourseBundle, type CourseLink, type CourseRow, mapCourses } from './course';
 
 // --- Ranges that screens share
 
@@ -106,7 +106,7 @@ const COURSE_COLUMNS =
   'id, session_id, teacher_id, course_date, duration_min, status, note, original_date, original_duration, validation_unlocked_until, unlock_requested_at, validated_at, cancelled_counted, absence_kind, suspended_at, cancelled_for_pause_id';
 
 /** Once its hour has passed without an answer, the teacher can only say that the student wasn't there. */
-const SANS_REPONSE: ReadonlySet<string> = new Set(['scheduled', 'absent_unjustified']);
+const SANS_REPONSE: ReadonlySet<Course['status']> = new Set(['scheduled', 'absent_unjustified']);
 
 /**
  * Reads the lessons without the shared cache; screens call getCoursesInRange. A student's are also those of a group that the
@@ -245,7 +245,7 @@ export async function enrichCourseRows(rows: readonly CourseRow[]): Promise<Omit
     ),
     rattrapagesDe(rows.map((row) => row.id)),
   ]);
-  const links = Array.isArray(liens.data) ? liens.data : null;
+  const links = Array.isArray(liens.data) ? (liens.data as CourseLink[]) : null;
 
   const personnes = [
     ...sessions.flatMap((session) => [session.student_id, session.teacher_id]),

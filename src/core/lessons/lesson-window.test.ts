@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import type { Course } from './course';
 import { coursAVenir, coursEnDirect, dansFenetreCours, prochainCours } from './lesson-window';
 
 const le = (heure: string) => `2026-12-13T${heure}Z`;
@@ -6,7 +7,7 @@ const cours = (id: string, heure: string, autres = {}) => ({
   id,
   date: le(heure),
   durationMin: 60 as number | null,
-  status: 'scheduled',
+  status: 'scheduled' as Course['status'],
   absenceKind: null as string | null,
   rescheduledToDate: null as string | null,
   ...autres,
@@ -32,10 +33,10 @@ it.each([
   ['no duration counts as an hour', [cours('D', '10:00:00', { durationMin: null })], '11:04:00', 'D'],
   ['zero too', [cours('D', '10:00:00', { durationMin: 0 })], '11:04:00', 'D'],
   ['one that was moved is not offered', [{ ...A, rescheduledToDate: le('18:00:00') }], '09:10:00', undefined],
-  ['nor a reported one', [{ ...A, status: 'reported' }], '09:10:00', undefined],
+  ['nor a reported one', [{ ...A, status: 'reported' as const }], '09:10:00', undefined],
   [
     'nor one for which an absence was announced',
-    [{ ...A, status: 'absent_unjustified', absenceKind: 'student' }],
+    [{ ...A, status: 'absent_unjustified' as const, absenceKind: 'student' }],
     '09:10:00',
     undefined,
   ],

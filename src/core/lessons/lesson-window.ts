@@ -8,7 +8,7 @@ const MINUTE = 60_000;
 const DUREE_HABITUELLE_MIN = 60;
 
 /** A lesson that has begun stays the next one until its end, even when it is confirmed early. */
-const STATUTS_PROCHAIN_COURS: ReadonlySet<string> = new Set([
+const STATUTS_PROCHAIN_COURS: ReadonlySet<Course['status']> = new Set([
   'scheduled',
   'done',
   'absent_justified',

@@ -1,4 +1,4 @@
-import type { Course, CourseBundle, CourseLink, CourseRow, RescheduleReason } from './course';
+import type { Course, CourseBundle, CourseLink, CourseRow, LessonStatus, RescheduleReason } from './course';
 
 const NOTE_REASON_PREFIXES: readonly (readonly [string, RescheduleReason])[] = [
   ['[Professeur absent]', 'absence_teacher'],
@@ -8,7 +8,7 @@ const NOTE_REASON_PREFIXES: readonly (readonly [string, RescheduleReason])[] = [
 
 export function rescheduleReasonOf(row: {
   note?: string | null;
-  status?: string | null;
+  status?: LessonStatus | null;
   absence_kind?: string | null;
   absenceKind?: string | null;
 }): RescheduleReason {
@@ -32,7 +32,7 @@ export function rescheduleReasonOf(row: {
 }
 
 /** A lesson with one of these statuses may have been replaced by another. */
-const COMPENSABLES = ['absent_justified', 'platform_issue', 'reported', 'cancelled'];
+const COMPENSABLES: readonly LessonStatus[] = ['absent_justified', 'platform_issue', 'reported', 'cancelled'];
 
 /** The links as the backend would tell them: a moved lesson carries the start of the one that it replaces. */
 function liensParDate(courses: CourseBundle['sessionCourses']): CourseLink[] {

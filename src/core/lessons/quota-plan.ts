@@ -1,11 +1,12 @@
 import { makeParisDate, parisDateParts, parisDayOfWeek } from '../time/paris';
+import type { LessonStatus } from './course';
 
 /** What the quota upkeep reads of a lesson. */
 export interface CoursDeSession {
   id: string;
   course_date: string;
   duration_min: number | null;
-  status: string;
+  status: LessonStatus;
   original_date: string | null;
 }
 

@@ -135,6 +135,6 @@ export async function preserveSessionQuota(
 
 function ajouter(sessionId: string, prevus: CoursPrevu[]) {
   const note = 'Auto-ajouté pour conserver le quota de cours payés';
-  const cours = prevus.map((c) => ({ ...c, session_id: sessionId, status: 'scheduled', note }));
+  const cours = prevus.map((c) => ({ ...c, session_id: sessionId, status: 'scheduled' as const, note }));
   return ecritureImmediate(backendClient.from('courses').insert(cours).select('id,course_date,duration_min'));
 }

@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
 import { DEMO } from '../../../backend/demo/demo';
 import { openTestPage } from '../../../testing/test-page';
+import type { Row } from '../client/database';
 
 let device: Awaited<ReturnType<typeof openTestPage>>;
 let parents: typeof import('./parent-service');
@@ -65,7 +66,7 @@ describe("a parent's children", () => {
   });
 
   it('counts what is open or late on the Paris day, and leaves empty marks out of the mean', () => {
-    const paiement = (status: string, due_date: string | null) => ({ status, due_date });
+    const paiement = (status: Row<'payments'>['status'], due_date: string | null) => ({ status, due_date });
     const bilan = parents.bilanEnfant(
       {
         sessions: [],

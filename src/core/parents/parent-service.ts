@@ -67,9 +67,9 @@ const keptChildren = (parentId: string) => async (failure: unknown) => {
 };
 
 export interface FaitsEnfant {
-  sessions: { id: string; status: string }[];
+  sessions: Pick<Row<'sessions'>, 'id' | 'status'>[];
   cours: Pick<CourseRow, 'status' | 'absence_kind' | 'note' | 'course_date'>[];
-  paiements: { status: string; due_date: string | null }[];
+  paiements: Pick<Row<'payments'>, 'status' | 'due_date'>[];
   evaluations: { score: number | string | null }[];
 }
 
@@ -150,13 +150,17 @@ export function bilanEnfant(
 
 const debut = ({ course_date }: { course_date: string }) => Date.parse(course_date);
 
-const UNPAID_STATUSES = ['pending', 'late', 'failed'];
+type PaymentStatus = Row<'payments'>['status'];
+
+const UNPAID_STATUSES: readonly PaymentStatus[] = ['pending', 'late', 'failed'];
 
 /** An open instalment is late from the day after it is due, a deferred one open from its day on. `aujourdhui`: in Paris. */
-export function normalizePaymentStatus(status: string, dueDate: string | null, aujourdhui: string): string {
-  if (['paid', 'failed', 'debt', 'waived', 'cancelled', 'refunded', 'late', 'suspended'].includes(status))
-    return status;
-  if (!['pending', 'scheduled'].includes(status)) return 'other';
+export function normalizePaymentStatus(
+  status: PaymentStatus,
+  dueDate: string | null,
+  aujourdhui: string,
+): PaymentStatus {
+  if (status !== 'pending' && status !== 'scheduled') return status;
   const jour = dueDate?.slice(0, 10);
   if (!jour || jour > aujourdhui) return status;
   return jour < aujourdhui ? 'late' : 'pending';

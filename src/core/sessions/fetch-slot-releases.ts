@@ -1,11 +1,11 @@
 import { backendClient } from '../backend-client';
 import { lignesAnnexes, parTranches } from '../client/read-rows';
-import { type Liberation, liberationOf, resolveStoppedSessions } from './slot-release';
+import { type FaitsLiberation, type Liberation, liberationOf, resolveStoppedSessions } from './slot-release';
 
 /** What the row of a session says of its end. */
 export interface SessionEnding {
   id: string;
-  status: string | null;
+  status: FaitsLiberation['status'];
   end_date: string | null;
   suspended_at: string | null;
   auto_suspended_at: string | null;

@@ -1,7 +1,9 @@
+import type { Row } from '../client/database';
+
 interface Maillon {
   id: string;
   parent_session_id?: string | null;
-  status?: string | null;
+  status?: Row<'sessions'>['status'] | null;
   created_at?: string | null;
 }
 

@@ -17,7 +17,7 @@ it.each<[string, EtatDeSession, boolean, string]>([
 
 it.each<[string, EtatDeSession, boolean, boolean]>([
   ['running', { status: 'active' }, false, true],
-  ['paused, whatever its status', { status: 'x', is_paused: true }, false, true],
+  ['paused, whatever its status', { is_paused: true }, false, true],
   ['renewed, with a lesson to come', { status: 'active', renewed_child_id: 'b' }, true, true],
   ['renewed and done', { status: 'active', renewed_child_id: 'b' }, false, false],
   ['suspended', { status: 'suspended' }, true, false],

@@ -1,3 +1,4 @@
+import type { Row } from '../client/database';
 import { estTerminee } from './session-chains';
 
 export type SessionState =
@@ -13,8 +14,8 @@ export type SessionState =
 
 /** What the state of a session rests on: columns of `sessions`, and its latest renewal. */
 export interface EtatDeSession {
-  status?: string | null;
-  payment_status?: string | null;
+  status?: Row<'sessions'>['status'] | null;
+  payment_status?: Row<'sessions'>['payment_status'];
   is_paused?: unknown;
   auto_renew?: unknown;
   renewed_child_id?: string | null;
@@ -23,11 +24,11 @@ export interface EtatDeSession {
 export const enPause = (session: EtatDeSession) => session.is_paused === true || session.status === 'paused';
 
 /** A session in one of these was renewed by itself and isn't paid yet. */
-const UNPAID_PAYMENT_STATUSES = ['pending', 'late', 'failed', 'debt'];
+const UNPAID_PAYMENT_STATUSES: readonly EtatDeSession['payment_status'][] = ['pending', 'late', 'failed', 'debt'];
 
 /** No pause and no stop can be asked for before the session is paid. */
-export function isRenewalUnpaid(paymentStatus: string | null | undefined): boolean {
-  return UNPAID_PAYMENT_STATUSES.includes(paymentStatus ?? '');
+export function isRenewalUnpaid(paymentStatus: EtatDeSession['payment_status']): boolean {
+  return UNPAID_PAYMENT_STATUSES.includes(paymentStatus);
 }
 
 /** It runs, or will once it is paid; until then it can be neither paused nor stopped. */

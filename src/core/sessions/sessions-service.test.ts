@@ -49,9 +49,9 @@ it.each([
   ['a lesson every second week', { days_per_week: 0.5 }, 0.5],
   ['not agreed', { days_per_week: null }, 1],
   ['not running yet', { start_date: '2025-12-09' }, 1],
-  ['waiting for its payment', { status: 'pending_payment' }, 1],
+  ['waiting for its payment', { status: 'pending_payment' as const }, 1],
 ])('tells the hours of a week: %s', (_cas, plus, attendu) => {
-  const session = { status: 'active', start_date: '2025-12-01', end_date: '2025-12-31' };
+  const session = { status: 'active' as const, start_date: '2025-12-01', end_date: '2025-12-31' };
   const rythme = { ...session, days_per_week: 2.5, course_duration_min: 60, ...plus };
   const renouvellement = { ...rythme, start_date: '2026-01-01', end_date: null };
   const cours = ['2025-12-08T17:00Z', '2025-12-15T17:00Z'].map((course_date) => ({ course_date, duration_min: 60 }));

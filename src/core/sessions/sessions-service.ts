@@ -17,8 +17,8 @@ export interface StudentSessionWithRenewal extends SessionRow {
   renewed_child_ref?: string | null;
   renewed_child_start_date?: string | null;
   renewed_child_end_date?: string | null;
-  renewed_child_status?: string;
-  renewed_child_payment_status?: string | null;
+  renewed_child_status?: SessionRow['status'];
+  renewed_child_payment_status?: SessionRow['payment_status'];
   teacher?: {
     id: string;
     first_name: string | null;
@@ -227,7 +227,7 @@ export function creneauxDes(
 }
 
 interface RythmeConvenu {
-  status: string;
+  status: SessionRow['status'];
   start_date: string | null;
   end_date: string | null;
   /** 2.5 are two and three lessons in turn. */

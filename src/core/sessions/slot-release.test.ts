@@ -1,7 +1,8 @@
 import { expect, it } from 'vitest';
-import { liberationOf, resolveStoppedSessions } from './slot-release';
+import { type FaitsLiberation, liberationOf, resolveStoppedSessions } from './slot-release';
 
-const session = (id: string, parentId: string | null = null, status = 'active') => ({ id, parentId, status });
+type Status = FaitsLiberation['status'];
+const session = (id: string, parentId: string | null = null, status: Status = 'active') => ({ id, parentId, status });
 
 it.each([
   ['the session and its renewal', [session('a'), session('b', 'a')], ['a'], { a: 'b', b: 'b' }],
@@ -19,7 +20,7 @@ it.each([
   expect(Object.fromEntries(resolveStoppedSessions(sessions, new Set(arretees)))).toEqual(attendu);
 });
 
-const FAITS = {
+const FAITS: FaitsLiberation = {
   status: 'active',
   suspendedAt: null,
   autoSuspendedAt: null,
@@ -30,7 +31,7 @@ const FAITS = {
 };
 const FIN = '2025-06-30T12:00:00.000Z';
 
-it.each([
+it.each<[string, Partial<FaitsLiberation>, unknown]>([
   ['nothing frees it', {}, null],
   [
     'a suspension comes before a pause',

@@ -1,3 +1,5 @@
+import type { Row } from '../client/database';
+
 /** When the weekly slot of a session becomes free for others, and why. */
 export interface Liberation {
   raison: 'suspension' | 'pause' | 'arret';
@@ -6,7 +8,7 @@ export interface Liberation {
 }
 
 export interface FaitsLiberation {
-  status: string | null;
+  status: Row<'sessions'>['status'] | null;
   suspendedAt: string | null;
   autoSuspendedAt: string | null;
   pauseEffectiveAt: string | null;
@@ -36,7 +38,7 @@ const RENOUVELLEMENTS_MAX = 10;
  * session also ends those that renew it.
  */
 export function resolveStoppedSessions(
-  sessions: readonly { id: string; parentId: string | null; status: string | null }[],
+  sessions: readonly { id: string; parentId: string | null; status: FaitsLiberation['status'] }[],
   arretees: ReadonlySet<string>,
 ): Map<string, string> {
   const parId = new Map(sessions.map((session) => [session.id, session]));

@@ -1,8 +1,9 @@
 import { expect, it } from 'vitest';
+import type { Course } from '../../core/lessons/course';
 import { subjectSlots } from './subject-slots';
 
 const MAINTENANT = Date.parse('2026-12-16T12:00:00Z');
-const cours = (id: string, date: string, status: string, plus = {}) => ({
+const cours = (id: string, date: string, status: Course['status'], plus = {}) => ({
   id,
   date: `2026-12-${date}:00:00Z`,
   status,
@@ -42,7 +43,7 @@ const session = (id: string, plus = {}) => ({
   id,
   teacher_id: 'mariam',
   teacherName: 'Mariam',
-  status: 'active',
+  status: 'active' as const,
   parent_session_id: null,
   end_date: '2026-12-31',
   ...plus,

@@ -31,7 +31,7 @@ export function subjectSlots(
   maintenant = trueNow(),
 ): HomeworkSubjectSlot[] {
   const begun = ({ date, status }: Lesson) =>
-    status === 'done' || (['scheduled', 'reported'].includes(status) && Date.parse(date) < maintenant);
+    status === 'done' || ((status === 'scheduled' || status === 'reported') && Date.parse(date) < maintenant);
   const latestFirst = courses
     .filter((lesson) => lesson.teacherId && begun(lesson))
     .sort((a, b) => Date.parse(b.date) - Date.parse(a.date));

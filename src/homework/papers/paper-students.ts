@@ -22,7 +22,7 @@ const STUDENT = 'student:profiles!student_id(id, first_name, last_name, email)' 
 export async function fetchPaperStudents(teacherId: string): Promise<PaperStudent[]> {
   const now = new Date(trueNow());
   const [since, until] = [addDaysParis(now, -PAPER_DAYS).toISOString(), now.toISOString()];
-  const held = ['scheduled', 'done'];
+  const held = ['scheduled', 'done'] as const;
   const people = `subject, ${STUDENT}, session_students(${STUDENT})` as const;
   const [own, replaced, over] = await Promise.all([
     fetchTeacherStudents(teacherId),

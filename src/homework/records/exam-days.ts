@@ -36,6 +36,6 @@ function followingLesson({ examLevel, createdAt }: StudentHomework, last: Course
   if (!examLevel || setAt < Date.parse(last.date)) return null; // a lesson can be confirmed as soon as it has begun
   return lessons.find(
     ({ subject, status, date }) =>
-      subject === last.subject && ['scheduled', 'done'].includes(status) && Date.parse(date) > setAt,
+      subject === last.subject && (status === 'scheduled' || status === 'done') && Date.parse(date) > setAt,
   );
 }

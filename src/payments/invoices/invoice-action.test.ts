@@ -16,7 +16,7 @@ import type { Payment } from './student-payments';
 
 const NOW = new Date('2026-03-10T09:00:00Z');
 
-const facture = (status: string, reste: Partial<Payment> = {}): Payment => ({
+const facture = (status: Payment['status'], reste: Partial<Payment> = {}): Payment => ({
   id: 'celle-ci',
   student_id: 'moi',
   session_id: 's',
@@ -29,7 +29,7 @@ const facture = (status: string, reste: Partial<Payment> = {}): Payment => ({
   created_at: '2026-03-01',
   ...reste,
 });
-const autre = (status: string, reste: Partial<Payment> = {}) => facture(status, { id: 'autre', ...reste });
+const autre = (status: Payment['status'], reste: Partial<Payment> = {}) => facture(status, { id: 'autre', ...reste });
 const AVANT = { due_date: '2026-03-02' };
 
 const session = (reste: Partial<PaidSession> = {}): PaidSession => ({

@@ -3,7 +3,8 @@ import { paypalFeeBreakdown } from '../checkout/paypal-fee';
 import { countInvoices, filterInvoices, paymentStatusLabel, withoutZeroDue } from './invoices';
 
 it('counts and filters by what is owed', () => {
-  const factures = ['paid', 'pending', 'scheduled', 'late', 'debt', 'refunded'].map((status) => ({ status }));
+  const etats = ['paid', 'pending', 'scheduled', 'late', 'debt', 'refunded'] as const;
+  const factures = etats.map((status) => ({ status }));
   expect(countInvoices(factures)).toEqual({ paid: 1, pending: 2, late: 1, upToDate: false });
   expect(countInvoices(factures.slice(0, 3)).upToDate).toBe(true);
   expect((['all', 'unpaid', 'paid', 'late'] as const).map((filtre) => filterInvoices(factures, filtre).length)).toEqual(
@@ -15,7 +16,7 @@ it.each([
   ['late', 0, 'waived'],
   ['late', 0.5, 'late'],
   ['paid', 0, 'paid'],
-])('an invoice that is %s, of %d EUR, is %s', (status, amount, attendu) => {
+] as const)('an invoice that is %s, of %d EUR, is %s', (status, amount, attendu) => {
   expect(withoutZeroDue({ status, amount }).status).toBe(attendu);
 });
 

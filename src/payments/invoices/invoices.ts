@@ -2,9 +2,9 @@ import { fiveLangs, textPicker, type FiveLangLabel } from '../../l10n/langue';
 import type { Payment } from './student-payments';
 
 /** Invoices that somebody still has to pay. */
-export const UNPAID = ['pending', 'late', 'failed', 'debt', 'scheduled'];
+export const UNPAID: readonly Payment['status'][] = ['pending', 'late', 'failed', 'debt', 'scheduled'];
 /** Of these, the ones to pay before all others. */
-export const PRESSANT = ['debt', 'failed', 'late'];
+export const PRESSANT: readonly Payment['status'][] = ['debt', 'failed', 'late'];
 
 /** Of an invoice of 0 nothing is due, whatever state it was left in. */
 export function withoutZeroDue<F extends Pick<Payment, 'status' | 'amount'>>(facture: F): F {
@@ -16,7 +16,7 @@ type Statut = Pick<Payment, 'status'>;
 export const INVOICE_FILTERS = ['all', 'unpaid', 'paid', 'late'] as const;
 export type InvoiceFilter = (typeof INVOICE_FILTERS)[number];
 
-const GARDES: Record<Exclude<InvoiceFilter, 'all'>, readonly string[]> = {
+const GARDES: Record<Exclude<InvoiceFilter, 'all'>, readonly Payment['status'][]> = {
   unpaid: ['pending', 'scheduled', 'late'],
   paid: ['paid'],
   late: ['late'],
@@ -27,7 +27,7 @@ export function filterInvoices<F extends Statut>(factures: readonly F[], filtre:
 }
 
 export function countInvoices(factures: readonly Statut[]) {
-  const nombre = (...statuts: string[]) => factures.filter(({ status }) => statuts.includes(status)).length;
+  const nombre = (...statuts: Payment['status'][]) => factures.filter(({ status }) => statuts.includes(status)).length;
   return {
     paid: nombre('paid'),
     pending: nombre('pending', 'scheduled'),
@@ -39,7 +39,7 @@ export function countInvoices(factures: readonly Statut[]) {
 
 // --- The names of the states
 
-export const PAYMENT_STATUS_LABELS: Record<string, FiveLangLabel> = {
+export const PAYMENT_STATUS_LABELS: Record<Payment['status'], FiveLangLabel> = {
   paid: fiveLangs('Payé', 'Paid', 'مدفوع', 'Оплачен', 'Pagado'),
   pending: fiveLangs('En attente', 'Pending', 'قيد الانتظار', 'Ожидает', 'Pendiente'),
   scheduled: fiveLangs('Reporté', 'Deferred', 'مؤجَّل', 'Отложен', 'Aplazado'),
@@ -62,11 +62,11 @@ export const PAYMENT_STATUS_LABELS: Record<string, FiveLangLabel> = {
 export function paymentStatusLabel(status: string | null | undefined, lang: string): string {
   const statut = status?.trim() ?? '';
   if (!statut) return '—';
-  const noms = Object.hasOwn(PAYMENT_STATUS_LABELS, statut) ? PAYMENT_STATUS_LABELS[statut] : null;
+  const noms = Object.hasOwn(PAYMENT_STATUS_LABELS, statut) ? PAYMENT_STATUS_LABELS[statut as Payment['status']] : null;
   return noms ? textPicker(noms, lang) : statut.replaceAll('_', ' ');
 }
 
-export function paymentStatusTone(status: string): 'success' | 'warning' | 'danger' | 'neutral' {
+export function paymentStatusTone(status: Payment['status']): 'success' | 'warning' | 'danger' | 'neutral' {
   if (status === 'paid' || status === 'waived') return 'success';
   if (status === 'pending' || status === 'scheduled') return 'warning';
   return PRESSANT.includes(status) ? 'danger' : 'neutral';

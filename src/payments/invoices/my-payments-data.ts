@@ -98,7 +98,7 @@ async function loadHandedOver(studentId: string, chains: MyPayments['chains']): 
   const reprises = chains.filter((chaine) => chaine.at(-1)!.pending_payer_student_id === studentId);
   const factures = await parTranches(
     reprises.flat().map(({ id }) => id),
-    (ids) => lignesOuEchec<Payment>(backendClient.from('payments').select('*').in('session_id', ids).order('due_date')),
+    (ids) => lignesOuEchec(backendClient.from('payments').select('*').in('session_id', ids).order('due_date')),
   );
   const aujourdhui = jourParis(new Date(trueNow()));
   return factures.map(withoutZeroDue).filter(({ session_id, student_id, status, due_date }) => {

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import type { EtatDeSession } from '../../core/sessions/session-states';
 import {
   nextChargeDate,
   nextChargeInState,
@@ -46,7 +47,7 @@ it.each<[string, Partial<Parameters<typeof nextChargeDate>[0]>, string | null, b
   expect(nextChargeDate(plan as never, { renewalDate, sansRenouvellement }, NOW, 'Europe/Paris')).toBe(attendu);
 });
 
-it.each([
+it.each<[string, string, string | null, EtatDeSession | undefined, string, string | null]>([
   ['running', 'active', null, { status: 'active' }, '2025-03-26', '2025-03-26'],
   ['ending before', 'active', '2025-03-15T00:00:00Z', { status: 'active' }, '2025-03-26', null],
   ['ending after', 'past_due', '2025-03-15T00:00:00Z', undefined, '2025-03-12', '2025-03-12'],

@@ -2,6 +2,7 @@ import { chaineDe } from '../../core/sessions/session-chains';
 import { enPause, type EtatDeSession } from '../../core/sessions/session-states';
 import { jourCivil, jourParis, parisDateParts } from '../../core/time/paris';
 import type { MyPayments } from '../invoices/my-payments-data';
+import type { Payment } from '../invoices/student-payments';
 import type { Subscription } from './subscriptions-service';
 
 /** A day ("2025-03-10"), which is that day in every zone, or an instant. The functions of `l10n/dates` write both. */
@@ -109,7 +110,7 @@ export function nextChargeInState(date: ChargeDate | null, etat: ChargeState): C
 }
 
 /** What a card subscription takes by itself; a late or refused one waits for somebody to pay it. */
-export const A_VENIR = ['pending', 'scheduled'];
+export const A_VENIR: readonly Payment['status'][] = ['pending', 'scheduled'];
 
 /**
  * The next charge of a subscription, as the latest renewal of its session stands. `vient`: there will be one, though

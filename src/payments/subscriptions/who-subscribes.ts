@@ -37,7 +37,7 @@ export function sessionsAwaitingMySubscription({
   const cartes = subscriptions.filter(({ status }) => status !== 'pending_payment');
   const paieParCarte = cartes.some((une) => une.studentId === studentId && une.stripeSubscriptionId !== null);
   const doit = (session: PaidSession) =>
-    payments.some(({ session_id, status }) => session_id === session.id && ['pending', 'late'].includes(status));
+    payments.some(({ session_id, status }) => session_id === session.id && (status === 'pending' || status === 'late'));
   if (payments.some(({ status }) => status === 'debt')) return []; // the site refuses it
   return chains.flatMap((chaine) => {
     const session = chaine.at(-1)!;

@@ -46,8 +46,8 @@ it.each<[string, Partial<SessionRow>, number]>([
   expect(absenceQuotaFor(session(colonnes))).toBe(attendu);
 });
 
-const ELEVE = { status: 'absent_justified', absence_kind: 'student' };
-const PROF = { status: 'reported', absence_kind: 'teacher' };
+const ELEVE = { status: 'absent_justified', absence_kind: 'student' } as const;
+const PROF = { status: 'reported', absence_kind: 'teacher' } as const;
 
 it.each<[string, LessonRow[], string[], RattrapageRow[], number]>([
   ['excused ones alone', [cours('1', ELEVE), cours('2'), cours('3', { status: 'absent_unjustified' })], [], [], 1],

@@ -45,7 +45,7 @@ export function getTeacherAbsenceParent<L extends LessonRow>(lesson: L, lessons:
   const [parent, autre] = lessons.filter(
     ({ id, course_date }) => id !== lesson.id && course_date === lesson.original_date,
   );
-  const manque = parent && !autre && ['reported', 'absent_justified'].includes(parent.status);
+  const manque = parent && !autre && (parent.status === 'reported' || parent.status === 'absent_justified');
   return manque && manqueParLeProf(parent) ? parent : null;
 }
 

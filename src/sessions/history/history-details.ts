@@ -1,3 +1,4 @@
+import type { LessonStatus } from '../../core/lessons/course';
 import { FUSEAU_REFERENCE, hhmm, type HoraireHebdo } from '../../core/time/paris';
 import { dateFormat, intlLocale } from '../../l10n/dates';
 
@@ -10,7 +11,7 @@ export const formatHistoryMoment = dateFormat(
 );
 const formatHistoryDay = dateFormat(jour, centre);
 
-const STATUTS: Record<string, string | undefined> = {
+const STATUTS: Partial<Record<LessonStatus, string>> = {
   scheduled: 'Programmé',
   done: 'Effectué',
   reported: 'Reporté',
@@ -19,7 +20,7 @@ const STATUTS: Record<string, string | undefined> = {
   absent_unjustified: 'Absence non justifiée',
   platform_issue: 'Problème plateforme',
 };
-const statut = (status: string) => STATUTS[status] ?? status;
+const statut = (status: LessonStatus) => STATUTS[status] ?? status;
 
 const MOTIFS: Record<string, string | undefined> = {
   teacher_absent: '👤 Motif : absence du professeur',
@@ -44,7 +45,7 @@ interface Cours {
   course_date?: string;
   duration_min?: number;
   teacher_id?: string;
-  status?: string;
+  status?: LessonStatus;
   note?: string;
 }
 
@@ -53,7 +54,7 @@ export interface HistoryDetails {
   before?: Cours;
   after?: Cours;
   changes?: Cours;
-  previous_status?: string;
+  previous_status?: LessonStatus;
   snapshot?: Cours;
   deleted_course_id?: string;
   reason?: string;

@@ -66,7 +66,7 @@ export function AvisDeLaSession({ session }: { session: StudentSessionWithRenewa
           {dessins[avis]}
         </div>
       ))}
-      {!aDire.includes('nextRenewal') && ['active', 'pending_payment'].includes(session.status) && (
+      {!aDire.includes('nextRenewal') && (session.status === 'active' || session.status === 'pending_payment') && (
         <PauseAVenir session={session} />
       )}
     </>

@@ -24,7 +24,7 @@ const STATUTS = {
   absent_unjustified: { texte: 'courseStatusAbsent', color: 'danger' },
   absent_justified: { texte: 'courseStatusAbsent', color: 'warning' },
   other: { texte: 'courseStatusAbsent', color: 'neutral' },
-} as const satisfies Record<string, { texte: keyof TextesDesSessions; color: string }>;
+} as const satisfies Partial<Record<Course['status'] | 'other', { texte: keyof TextesDesSessions; color: string }>>;
 
 function statutDe(status: string) {
   return STATUTS[Object.hasOwn(STATUTS, status) ? (status as keyof typeof STATUTS) : 'other'];

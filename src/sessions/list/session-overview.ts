@@ -52,7 +52,7 @@ export function chiffresDes(lignes: readonly SessionEtCours[], cours: readonly C
   return {
     actives: lignes.filter(
       ({ session, cours: siens }) =>
-        ['active', 'pending_payment'].includes(session.status) &&
+        (session.status === 'active' || session.status === 'pending_payment') &&
         abonnementEnCours(session, aDesCoursPrevus(siens, maintenant)),
     ).length,
     faits,
@@ -98,7 +98,7 @@ export function avisDeRenouvellement(session: StudentSessionWithRenewal, paie: b
       aRenouveler &&
       !arretDecide &&
       session.auto_renew !== false &&
-      ['active', 'pending_payment'].includes(session.status),
+      (session.status === 'active' || session.status === 'pending_payment'),
     renewedTo: Boolean(session.renewed_child_id && session.renewed_child_ref),
   };
   return (Object.keys(avis) as AvisDeRenouvellement[]).filter((cle) => avis[cle]);

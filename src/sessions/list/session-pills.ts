@@ -29,13 +29,13 @@ export const SESSION_STATUS_PILLS = {
   completed: terminee,
   cancelled: { label: fiveLangs('Annulée', 'Cancelled', 'ملغاة', 'Отменена', 'Anulada'), tone: 'neutral' },
   suspended: { label: fiveLangs('Suspendue', 'Suspended', 'موقوفة', 'Приостановлена', 'Suspendida'), tone: 'danger' },
-} satisfies Record<string, Pastille>;
+} satisfies Record<NonNullable<EtatDeSession['status']>, Pastille>;
 
 export function sessionPillFor(session: EtatDeSession, lang: string) {
-  const statut =
-    session.is_paused === true ? 'paused' : attendPaiement(session) ? 'pending_payment' : (session.status ?? '');
+  const statut: keyof typeof SESSION_STATUS_PILLS =
+    session.is_paused === true ? 'paused' : attendPaiement(session) ? 'pending_payment' : (session.status ?? 'active');
   const pastille: Pastille = Object.hasOwn(SESSION_STATUS_PILLS, statut)
-    ? SESSION_STATUS_PILLS[statut as keyof typeof SESSION_STATUS_PILLS]
+    ? SESSION_STATUS_PILLS[statut]
     : SESSION_STATUS_PILLS.active;
   return { label: textPicker(pastille.label, lang), tone: pastille.tone };
 }

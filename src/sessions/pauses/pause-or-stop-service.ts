@@ -3,6 +3,7 @@ import { withTimeout } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
 import { payerOf } from '../../core/sessions/asker';
 import { attendPaiement, etatAbonnement, isRenewalUnpaid } from '../../core/sessions/session-states';
+import type { SessionRow } from '../../core/sessions/sessions-service';
 import { trueNow } from '../../core/time/true-time';
 import { fetchStudentPauseRequests, openPauseOf, type PauseRequest } from './pause-service';
 import { pauseBlockedByStop, stopBlockedByPause, type PauseStopConflict } from './pause-stop-conflicts';
@@ -11,7 +12,7 @@ import { pauseBlockedByStop, stopBlockedByPause, type PauseStopConflict } from '
 export interface PauseOrStop {
   /** Of the session. */
   id: string;
-  status: string;
+  status: SessionRow['status'];
   unpaid: boolean;
   payer: string | null;
   autoRenew: boolean;

@@ -8,7 +8,7 @@ import {
   etatAbonnement,
   type SessionState,
 } from '../../core/sessions/session-states';
-import type { StudentSessionWithRenewal } from '../../core/sessions/sessions-service';
+import type { SessionRow, StudentSessionWithRenewal } from '../../core/sessions/sessions-service';
 import { FUSEAU_REFERENCE, type HoraireHebdo, partiesHoraires } from '../../core/time/paris';
 import { trueNow } from '../../core/time/true-time';
 import { reportableCourses } from '../../support/reports/course-report-window';
@@ -22,7 +22,7 @@ export interface StudentSessionRow {
   ref: string | null;
   /** As stored. */
   subject: string;
-  status: string;
+  status: SessionRow['status'];
   state: SessionState;
   unpaid: boolean;
   payer: string | null;

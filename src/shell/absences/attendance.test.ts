@@ -1,7 +1,9 @@
 import { expect, it } from 'vitest';
+import type { Course } from '../../core/lessons/course';
 import { absencesDe, estRattrape } from './attendance';
 
-const cours = (...statuts: string[]) => statuts.map((status, i) => ({ status, date: `2026-12-0${i + 1}T10:00:00Z` }));
+const cours = (...statuts: Course['status'][]) =>
+  statuts.map((status, i) => ({ status, date: `2026-12-0${i + 1}T10:00:00Z` }));
 
 it('lists technical problems with the absences, newest first', () => {
   const liste = absencesDe(cours('absent_justified', 'done', 'platform_issue'));

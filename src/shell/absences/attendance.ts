@@ -4,7 +4,7 @@ import { sameInstant } from '../../sessions/list/reschedule-chains';
 type Lecon = Pick<Course, 'status' | 'date'>;
 
 /** A technical problem is nobody's absence, but the student should find it in the list. */
-const STATUTS_ABSENCE: readonly string[] = ['absent_unjustified', 'absent_justified', 'platform_issue'];
+const STATUTS_ABSENCE: readonly Course['status'][] = ['absent_unjustified', 'absent_justified', 'platform_issue'];
 
 /** The lessons that did not take place, newest first. */
 export function absencesDe<T extends Lecon>(cours: readonly T[]): T[] {

@@ -1,7 +1,7 @@
 import type { Course } from '../../core/lessons/course';
 import { getCoursesInRange, storedCoursesInRange } from '../../core/lessons/courses-service';
 
-const JAMAIS_MONTRES: ReadonlySet<string> = new Set(['paused', 'cancelled']);
+const JAMAIS_MONTRES: ReadonlySet<Course['status']> = new Set(['paused', 'cancelled']);
 
 type Demande = Parameters<typeof getCoursesInRange>;
 

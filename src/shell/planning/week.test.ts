@@ -2,14 +2,14 @@ import { expect, it } from 'vitest';
 import { etatCarteCours } from './week';
 
 const cours = {
-  status: 'scheduled',
+  status: 'scheduled' as const,
   absenceKind: null,
   isCompensatoryFor: null,
   rescheduledFromDate: null,
   rescheduleKind: null,
 };
 
-it.each([
+it.each<[string, Partial<Parameters<typeof etatCarteCours>[0]>, string]>([
   ['an ordinary lesson', {}, 'scheduled'],
   ['an unjustified absence is paid', { status: 'absent_unjustified' }, 'done'],
   [
@@ -19,8 +19,8 @@ it.each([
   ],
   ['one that fell out for another', { status: 'absent_unjustified', absenceKind: 'classmate' }, 'done'],
   ['excused from one that the others had', { status: 'absent_justified', absenceKind: 'alone' }, 'done'],
-  ['a lesson in place of another', { isCompensatoryFor: 'x', rescheduleKind: 'week' as const }, 'reported'],
-  ['one added at the end', { rescheduledFromDate: 'x', rescheduleKind: 'end_of_session' as const }, 'scheduled'],
+  ['a lesson in place of another', { isCompensatoryFor: 'x', rescheduleKind: 'week' }, 'reported'],
+  ['one added at the end', { rescheduledFromDate: 'x', rescheduleKind: 'end_of_session' }, 'scheduled'],
   ['one in place of another that is to be moved again', { isCompensatoryFor: 'x', awaitsAnswer: true }, 'waiting'],
   ['done wins over moved', { status: 'done', isCompensatoryFor: 'x' }, 'done'],
   ['a technical problem', { status: 'platform_issue' }, 'reported'],

@@ -6,7 +6,7 @@ export function memeJour(a: Date, b: Date): boolean {
 
 export type EtatCarte = 'scheduled' | 'waiting' | 'done' | 'reported';
 
-const REPORTES: ReadonlySet<string> = new Set([
+const REPORTES: ReadonlySet<Course['status']> = new Set([
   'reported',
   'rescheduled',
   'absent_justified',

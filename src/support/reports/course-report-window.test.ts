@@ -1,9 +1,10 @@
 import { expect, it } from 'vitest';
+import type { Course } from '../../core/lessons/course';
 import { courseReportState, reportableCourses } from './course-report-window';
 
 const COURS = '2026-12-13T10:00:00Z';
 
-it.each([
+it.each<[string, string, number | null, Course['status'], string]>([
   ['before its first quarter of an hour', '2026-12-13T10:14:59Z', 60, 'scheduled', 'too_early'],
   ['from then on, while it still runs', '2026-12-13T10:15:00Z', 60, 'scheduled', 'open'],
   ['until a day after its end', '2026-12-14T10:59:59Z', 60, 'done', 'open'],
@@ -18,7 +19,7 @@ it.each([
 
 it('offers the lessons that can be reported, the latest first', () => {
   const cours = ['2026-12-12T12:00:00Z', COURS, '2026-12-13T11:50:00Z', '2026-12-12T08:00:00Z', 'illisible'].map(
-    (date) => ({ date, durationMin: 60, status: 'done' }),
+    (date) => ({ date, durationMin: 60, status: 'done' as const }),
   );
   expect(reportableCourses(cours, new Date('2026-12-13T12:00:00Z')).map(({ date }) => date)).toEqual([
     COURS,

@@ -36,7 +36,7 @@ export function courseReportState(
   start: string | Date | null | undefined,
   durationMin: number | null | undefined,
   now = new Date(trueNow()),
-  status?: string | null,
+  status?: Course['status'] | null,
 ): CourseReportState {
   if (status === 'cancelled' || status === 'reported') return 'superseded';
   const fenetre = courseReportWindow(start, durationMin);

@@ -1,7 +1,12 @@
 import { expect, it } from 'vitest';
+import type { SessionStatus } from '../../core/lessons/course';
 import { askedOnHome } from './support-categories';
 
-const session = (student_id: string, mode = 'groupe', status = 'active') => ({ student_id, mode, status });
+const session = (student_id: string, mode = 'groupe', status: SessionStatus = 'active') => ({
+  student_id,
+  mode,
+  status,
+});
 
 it.each([
   ['who has none yet', [], 'none'],

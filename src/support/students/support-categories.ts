@@ -31,7 +31,7 @@ export function isSessionRequest(category: string): boolean {
   return ['slot_change', 'cancel_course', 'declare_absence', 'stop_request'].includes(category);
 }
 
-type Session = Parameters<typeof askerOf>[0] & { status: string };
+type Session = Parameters<typeof askerOf>[0] & Parameters<typeof estTerminee>[0];
 
 /**
  * For how many of the running sessions these people may ask there: all, some or none. For the others the office has to be

@@ -181,7 +181,7 @@ function wasToMiss(lesson: LessonRow, request: Row<'teacher_absence_requests'>):
   const { course_date, status, absence_kind, teacher_id, sessions } = lesson;
   return (
     (teacher_id ?? sessions.teacher_id) === request.teacher_id &&
-    (['scheduled', 'reported', 'done'].includes(status) || absence_kind === 'teacher') &&
+    (status === 'scheduled' || status === 'reported' || status === 'done' || absence_kind === 'teacher') &&
     jourParis(new Date(course_date)) === request.absence_date &&
     Date.parse(course_date) > Date.parse(request.created_at)
   );

@@ -41,7 +41,7 @@ it.each<[string, Partial<SalaryDetailCourse>, ReturnType<typeof stateOfLesson>, 
     'notCounted',
   ],
   ['missed with a reason', { status: 'absent_justified' }, 'studentAbsent', 'notCounted', 'notCounted'],
-  ['of a new kind', { status: 'filmed' }, null, 'notCounted', 'notCounted'],
+  ['of a new kind', { status: 'filmed' as never }, null, 'notCounted', 'notCounted'],
 ])('a lesson %s', (_case, changes, state, whileLive, onceSettled) => {
   const one = lesson(changes);
   const listOf = (live: boolean) =>

@@ -1,7 +1,7 @@
 import type { SalaryDetailCourse } from './salary-engine';
 import type { LessonState } from './salary-texts';
 
-const BY_STATUS: Partial<Record<string, LessonState>> = {
+const BY_STATUS: Partial<Record<SalaryDetailCourse['status'], LessonState>> = {
   reported: 'reported',
   cancelled: 'cancelled',
   platform_issue: 'platform',

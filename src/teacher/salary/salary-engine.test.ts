@@ -120,7 +120,7 @@ it.each([
 });
 
 it('lists lessons by their start, changes newest first, and knows which lesson can no longer be confirmed', () => {
-  const scheduled = { status: 'scheduled', has_tracking: false };
+  const scheduled = { status: 'scheduled', has_tracking: false } as const;
   const detail = buildSalaryDetail(
     inputs(100, {
       courses: [

@@ -1,4 +1,5 @@
 import { validationWindowExpired } from '../../core/lessons/confirmation-deadline';
+import type { LessonStatus } from '../../core/lessons/course';
 import { trueNow } from '../../core/time/true-time';
 import { auCentime } from '../../l10n/money';
 import { monthKey, type SalaryMonth } from './salary-period';
@@ -20,7 +21,7 @@ export interface SalaryCourse {
   id: string;
   course_date: string;
   duration_min: number | null;
-  status: string;
+  status: LessonStatus;
   payroll_excluded: boolean | null;
   subject: string | null;
   student_name: string | null;
@@ -79,7 +80,7 @@ export interface SalaryDetailCourse {
   studentName: string;
   subject: string;
   durationMin: number;
-  status: string;
+  status: LessonStatus;
   absenceKind: string | null;
   /** It is paid. */
   counted: boolean;

@@ -2,6 +2,7 @@ import { backendClient } from '../../core/backend-client';
 import type { Row } from '../../core/client/database';
 import { jsonObject } from '../../core/client/json-object';
 import { distincts, lignesOuEchec } from '../../core/client/read-rows';
+import type { LessonStatus } from '../../core/lessons/course';
 import { jourParis } from '../../core/time/paris';
 import { auCentime } from '../../l10n/money';
 import { fetchSalaryMonthInputs } from './month-inputs';
@@ -180,7 +181,7 @@ function storedDetail(stored: unknown): SalaryDetail | null {
       studentName: textOf(course.studentName),
       subject: textOf(course.subject),
       durationMin: numberOf(course.durationMin),
-      status: textOf(course.status),
+      status: textOf(course.status) as LessonStatus,
       absenceKind: textOrNull(course.absenceKind),
       counted: course.counted === true,
       hasTracking: course.hasTracking === true,

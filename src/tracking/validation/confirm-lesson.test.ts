@@ -179,7 +179,13 @@ it('a deadline that passes while the teacher writes is told on saving, and the t
 
 it.each([
   ['all absent after all', RETARD, PERSONNE, ['tous'], Array(4).fill('absent_unjustified')],
-  ['not held after all', { ...RETARD, statut: 'absent_unjustified' }, {}, [], Array(4).fill('absent_unjustified')],
+  [
+    'not held after all',
+    { ...RETARD, statut: 'absent_unjustified' as const },
+    {},
+    [],
+    Array(4).fill('absent_unjustified'),
+  ],
 ])(
   'what an earlier try has stored is taken back, without a notice: %s',
   async (_cas, dit, eleves, suivis, presences) => {
@@ -232,7 +238,7 @@ it.each([
   ],
   [
     'a lesson that did not take place has a status alone',
-    { ...RETARD, statut: 'absent_unjustified', attendu: true },
+    { ...RETARD, statut: 'absent_unjustified' as const, attendu: true },
     {
       status: 'absent_unjustified',
       note: '✓ Patience 15 minutes confirmée par le professeur.',

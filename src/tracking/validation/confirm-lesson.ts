@@ -25,7 +25,7 @@ export interface Acteur {
 }
 
 interface Confirmation {
-  statut: string;
+  statut: Course['status'];
   /** Null leaves the lesson's note as it is. */
   note: string | null;
   templateId: string | null;
@@ -47,7 +47,7 @@ export type Issue =
   | (Failure & { quoi: 'suivi' | 'presence' | 'statut'; eleve: Membre | null });
 
 interface Stocke {
-  statut: string | undefined;
+  statut: Course['status'] | undefined;
   date: string | undefined;
   suivis: DailyTracking[];
   presences: CourseStudentAbsence[];
@@ -71,7 +71,7 @@ type Echec = Extract<Issue, { success: false }>;
 async function reprendre(
   { id: courseId, subject }: Course,
   acteur: Acteur,
-  statut: string,
+  statut: Course['status'],
   dits: readonly AEcrire[],
   stocke: Stocke,
 ): Promise<Echec | null> {

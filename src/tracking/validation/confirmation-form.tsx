@@ -61,7 +61,7 @@ export function ConfirmationForm(props: ValidationProps & { ouverture: number })
 
   const avant = fait ? null : pas.retour;
   const titres = {
-    validation: ['scheduled', 'reported'].includes(course.status) ? t.validation : t.modify,
+    validation: course.status === 'scheduled' || course.status === 'reported' ? t.validation : t.modify,
     tracking: lecon?.modele?.name.ar || lecon?.modele?.name.fr || t.tracking,
   };
   const jusqua = reouvertJusqua(course, ouverture);

@@ -110,7 +110,7 @@ it('nothing follows from a confirmation that was refused, for another phone was 
   await sql(`update courses set status = 'done' where id = $1`, COURS.id);
   const { confirmerCours } = await import('./confirm-lesson');
   const data = { sections: { exam_next: true }, exam_next: { level: '3' } };
-  const confirmation = { statut: 'done', note: null, templateId: null, suivis: [] };
+  const confirmation = { statut: 'done' as const, note: null, templateId: null, suivis: [] };
   const issue = await confirmerCours(
     { ...COURS, status: 'scheduled' },
     { id: prof, role: 'teacher' },

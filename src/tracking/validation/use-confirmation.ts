@@ -32,9 +32,9 @@ export function useConfirmation({ course, actorId, actorRole, onValidated }: Val
   const t = textPicker(COURSE_VALIDATION_TEXTS, useLangueAppli());
   const envoi = useEnvoi();
   /** The lesson is confirmed, with this status; what its record asks for may have failed. */
-  const [fait, setFait] = useState<{ statut: string; manquees: SuiteManquee[] } | null>(null);
+  const [fait, setFait] = useState<{ statut: Course['status']; manquees: SuiteManquee[] } | null>(null);
 
-  async function suivre(statut: string, suites: readonly Suite[]): Promise<Issue> {
+  async function suivre(statut: Course['status'], suites: readonly Suite[]): Promise<Issue> {
     const manquees = await donnerLesSuites(course, actorId, suites);
     oublierLesSuites(course);
     setFait({ statut, manquees });
@@ -47,7 +47,7 @@ export function useConfirmation({ course, actorId, actorRole, onValidated }: Val
     return eleve ? `${quoi === 'suivi' ? t.trackingFor : t.statusFor}${eleve.firstName}${t.sep}${texte}` : texte;
   }
 
-  const envoyer = (statut: string, appel: () => Promise<Issue>) =>
+  const envoyer = (statut: Course['status'], appel: () => Promise<Issue>) =>
     envoi.envoyer(appel, {
       dit: statut === 'done' ? t.successWithTracking : t.successCourse,
       lecture: statut === 'done' ? LECTURE_MS.done : LECTURE_MS.autre,

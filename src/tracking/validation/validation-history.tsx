@@ -23,7 +23,7 @@ const STATUTS = {
   absent_unjustified: ['tch.val.statusUnjustified', 'danger'],
   cancelled: ['tch.val.statusCancelled', 'neutral'],
   platform_issue: ['tch.val.statusPlatform', 'purple'],
-} as const;
+} as const satisfies Partial<Record<Course['status'], unknown>>;
 
 /** What became of the lessons of the last sixty days, month by month; `valide` has just been confirmed. */
 export const ValidationHistory = memo(function ValidationHistory(props: {
@@ -144,7 +144,7 @@ function Mois({ prof, mois, cours, premier, valide, children }: MoisProps) {
     );
   }
 
-  function statut(status: string) {
+  function statut(status: Course['status']) {
     if (status === 'scheduled') return <Badge color="danger">{textes.lockedPill}</Badge>;
     const connu = Object.hasOwn(STATUTS, status) && STATUTS[status as keyof typeof STATUTS];
     return connu ? <Badge color={connu[1]}>{t(connu[0])}</Badge> : <Badge>{status}</Badge>;

@@ -45,7 +45,7 @@ export function reouvertJusqua(
 // --- What the teacher says of it
 
 export interface DitDuCours {
-  statut: string;
+  statut: Course['status'];
   /** Whether the teacher came late; null until answered. */
   retard: boolean | null;
   minutes: number;
