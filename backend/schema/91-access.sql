@@ -1,4 +1,6 @@
 begin;
+set local lock_timeout = '5s';
+set local client_min_messages = warning;
 
 -- Who the caller is, and whom and what the caller has to do with. Row access (99-rights.sql) is written in these words.
 -- They look past row access themselves; used as "id in (select access.sessions())" each runs once a query.
@@ -51,14 +53,25 @@ begin
 end
 $$;
 
--- The sessions in which one of the caller's people is a member or pays.
+create or replace function access.renewed(p_session_id uuid) returns boolean
+language sql stable set search_path = public, pg_temp as
+$$ select exists (select from sessions where parent_session_id = p_session_id and status <> 'cancelled') $$;
+
+-- Whether somebody else can still take over its payment. Who was asked and never answered has no part in it afterwards.
+create or replace function access.can_change_payer(s sessions) returns boolean
+language sql stable as $$
+  select s.status not in ('ended', 'cancelled', 'completed') and not access.renewed(s.id)
+$$;
+
+-- The sessions in which one of the caller's people is a member or pays, or is asked to.
 create or replace function access.sessions() returns setof uuid
 language plpgsql stable security definer set search_path = public, pg_temp rows 50 as $$
 begin
   return query
   with mine as materialized (select array_agg(p) as ids from access.people() p)
   select s.id from sessions s, mine
-  where s.student_id = any (ids) or s.payer_student_id = any (ids) or s.pending_payer_student_id = any (ids)
+  where s.student_id = any (ids) or s.payer_student_id = any (ids)
+    or s.pending_payer_student_id = any (ids) and access.can_change_payer(s)
   union select m.session_id from session_students m, mine where m.student_id = any (ids);
 end
 $$;
@@ -143,10 +156,6 @@ language sql stable security definer set search_path = public, pg_temp as $$
     where c.id = lesson and access.asker(s, array[student]) is not null)
 $$;
 
-create or replace function access.renewed(p_session_id uuid) returns boolean
-language sql stable set search_path = public, pg_temp as
-$$ select exists (select from sessions where parent_session_id = p_session_id and status <> 'cancelled') $$;
-
 -- Whether the student pays for the session, or has been asked to. What renews it may be somebody else's to pay.
 create or replace function access.pays(student uuid, session uuid) returns boolean
 language sql stable security definer set search_path = public, pg_temp as $$
@@ -179,13 +188,13 @@ create or replace function access.is_taught(student uuid, lesson uuid) returns b
 language sql stable security definer set search_path = public, pg_temp as
 $$ select student in (select access.students()) or access.takes_part(student, lesson) $$;
 
--- What a teacher follows: the sessions that the teacher gives, and those of the own students with other teachers, also
--- groups that they have left.
-create or replace function access.followed() returns setof uuid
+-- The sessions that a teacher follows from the first lesson to the last: the own ones, and those of the own students with
+-- other teachers, also groups that they have left.
+create or replace function access.accompanied() returns setof uuid
 language plpgsql stable security definer set search_path = public, pg_temp rows 100 as $$
 begin
   return query
-  select access.taught()
+  select id from sessions where teacher_id = access.me()
   union select id from sessions where student_id in (select access.students())
   union select session_id from session_students where student_id in (select access.students())
   union select c.session_id from course_student_absences a join courses c on c.id = a.course_id
@@ -193,12 +202,25 @@ begin
 end
 $$;
 
+create or replace function access.followed() returns setof uuid
+language plpgsql stable security definer set search_path = public, pg_temp rows 100 as $$
+begin
+  return query
+  select access.taught() union select access.accompanied();
+end
+$$;
+
+-- Whose records a teacher reads. Who only stood in, or has handed the session over, reads there what was written up to the
+-- own last lesson.
 create or replace function access.followed_lessons() returns setof uuid
 language plpgsql stable security definer set search_path = public, pg_temp rows 500 as $$
 begin
   return query
-  select id from courses where session_id in (select access.followed())
-  union all select id from courses where teacher_id = access.me();
+  select id from courses where session_id in (select access.accompanied())
+  union all select id from courses where teacher_id = access.me()
+  union all select c.id from courses c join (
+    select session_id, max(course_date) as last from courses where teacher_id = access.me() group by session_id) given
+  using (session_id) where c.course_date < given.last;
 end
 $$;
 

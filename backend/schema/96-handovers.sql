@@ -13,8 +13,7 @@ language plpgsql stable security definer set search_path = public, pg_temp rows 
 begin
   return query
   select access.handed_over(s) from sessions s
-  where s.pending_payer_student_id in (select access.people()) and not access.renewed(s.id)
-    and s.status not in ('ended', 'cancelled', 'completed');
+  where s.pending_payer_student_id in (select access.people()) and access.can_change_payer(s);
 end
 $$;
 
@@ -28,6 +27,7 @@ begin
   return query
   select session_id from payments where student_id = any (mine) and session_id is not null
     and (not still_due or status in ('pending', 'scheduled', 'late', 'failed', 'debt'))
-  union select c.id from sessions s, access.session_chain(s.id) c where s.pending_payer_student_id = any (mine);
+  union select c.id from sessions s, access.session_chain(s.id) c
+  where s.pending_payer_student_id = any (mine) and access.can_change_payer(s);
 end
 $$;

@@ -219,6 +219,40 @@ describe('reads', () => {
     await offer(RENEWED, classmate, null, 'ended');
   });
 
+  it('shows to who was asked to take a payment over, and never answered, nothing of it once the session is over or renewed', async () => {
+    const seen = async () =>
+      school.ask(
+        'stranger',
+        `select (select count(*)::int from sessions where id = any ($1)) as sessions,
+           (select count(*)::int from subscriptions where session_id = any ($1)) as cards`,
+        [[RENEWED, id('session', 4)]],
+      );
+    const write = (sql: string, ...values: string[]) => school.db.full((tx) => tx.query(sql, values));
+    await write(
+      `insert into subscriptions (session_id, student_id, plan_type, status) values ($1, $3, '4weeks', 'active'), ($2, $3, '4weeks', 'ended')`,
+      RENEWED,
+      id('session', 4),
+      PEOPLE.student,
+    );
+    const asked = 'update sessions set pending_payer_student_id = $2 where id = $1';
+    await write(asked, id('session', 4), PEOPLE.stranger);
+    expect(await seen()).toEqual([{ sessions: 2, cards: 2 }]);
+    await write(`update sessions set status = 'ended' where id = $1`, id('session', 4));
+    expect(await seen()).toEqual([{ sessions: 0, cards: 0 }]);
+    await write(
+      `update sessions set status = 'active', pending_payer_student_id = null where id = $1`,
+      id('session', 4),
+    );
+    await write(
+      `update sessions set status = 'active', pending_payer_student_id = $2 where id = $1`,
+      RENEWED,
+      PEOPLE.stranger,
+    );
+    expect(await seen()).toEqual([{ sessions: 0, cards: 0 }]);
+    await write(`update sessions set status = 'ended', pending_payer_student_id = null where id = $1`, RENEWED);
+    await write('delete from subscriptions where session_id = any ($1)', `{${RENEWED},${id('session', 4)}}`);
+  });
+
   it('says to whoever owes an invoice, or is asked to take it over, which session it is for and whose card pays there, and none of its lessons', async () => {
     const known = async () =>
       ((await school.ask('stranger', 'select id from sessions')) as { id: string }[]).map((row) => row.id).sort();
@@ -633,6 +667,30 @@ it('leaves what was written of a student alone to that student when another take
     { lists: [student, student], pay: [student, student] },
   ]);
   await write('delete from daily_tracking where course_id = any ($1)', [[first, second]]);
+});
+
+it('shows a teacher who gave only some lessons of a session what was written there up to the last of them', async () => {
+  const write = (sql: string, ...values: unknown[]) => school.db.full((tx) => tx.query(sql, values));
+  const { student, prof, otherProf } = PEOPLE;
+  const session = id('session', 73);
+  await write('insert into sessions (id, student_id, teacher_id) values ($1, $2, $3)', session, student, prof);
+  for (const [day, teacher] of [null, otherProf, null, otherProf, null].entries()) {
+    await write(
+      `with held as (insert into courses (session_id, course_date, teacher_id) values ($1, $2, $3) returning id)
+       insert into daily_tracking (course_id, created_by, data) select id, $4, $5 from held`,
+      session,
+      `2026-03-0${day + 1}`,
+      teacher,
+      prof,
+      { day },
+    );
+  }
+  const read = `select array_agg(data ->> 'day' order by data ->> 'day') as days from daily_tracking join courses c on c.id = course_id where session_id = $1`;
+  expect(await school.ask('otherProf', read, [session])).toEqual([{ days: ['0', '1', '2', '3'] }]);
+  expect(await school.ask('prof', read, [session])).toEqual([{ days: ['0', '1', '2', '3', '4'] }]);
+  await write('delete from daily_tracking where course_id in (select id from courses where session_id = $1)', session);
+  await write('delete from courses where session_id = $1', session);
+  await write('delete from sessions where id = $1', session);
 });
 
 it('names in the teacher’s lists who was in a lesson and has left its group since', async () => {
