@@ -1,4 +1,16 @@
 begin;
+set local lock_timeout = '5s'; -- whoever comes later waits behind the one who waits
+set local client_min_messages = warning;
+
+-- What another user loads would be that one's: the next release couldn't replace it.
+do $$
+declare
+  owner regrole := (select relowner from pg_class where oid = to_regclass('public.profiles'));
+begin
+  if owner <> current_user::regrole then
+    raise exception 'Nothing is loaded: the tables are those of %. Load the files as that user, or after "set role %".', owner, owner;
+  end if;
+end $$;
 
 -- The files load in this order: tables, who may see what (91), the functions that the app calls, rights (99).
 -- access: who may see and change what (91-access.sql, 99-rights.sql). rules: what changes by itself, or is refused.

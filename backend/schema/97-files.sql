@@ -1,4 +1,6 @@
 begin;
+set local lock_timeout = '5s';
+set local client_min_messages = warning;
 
 -- Who may open a private file: whoever sent it, in whose folder it lies, and whoever may read a row that stores its
 -- address. The storage service signs an address for those who see the file's row.
@@ -6,20 +8,25 @@ begin;
 create or replace function access.is_private(bucket text) returns boolean language sql immutable as
 $$ select bucket in ('corrections', 'homework-submissions', 'support-attachments') $$;
 
--- The site chooses where a file lies, and its folder is all that tells here who has sent it.
+-- The site chooses where a file lies, and its folder is all that tells here who has sent it. Each of its forms may have a
+-- place of its own, so that the newest file isn't enough. An older one may lie in the folder of somebody who has left.
 do $$
 declare
-  bucket text;
-  file text;
+  mended_at timestamptz := coalesce(nullif(current_setting('access.site_mended_at', true), ''), '-infinity');
+  file record;
 begin
-  select * into bucket, file from (
-    select distinct on (bucket_id) bucket_id, name from storage.objects where access.is_private(bucket_id)
-    order by bucket_id, created_at desc nulls last) newest
-  where not exists (select from profiles
-    where id::text = split_part(name, '/', 1) and (bucket_id <> 'corrections' or role = 'teacher'));
+  select newest.* into file from (
+    select bucket_id, name, created_at, row_number() over (partition by bucket_id order by created_at desc nulls last) as place
+    from storage.objects where access.is_private(bucket_id)) newest
+  left join profiles sender on sender.id::text = split_part(newest.name, '/', 1)
+  where (sender.id is null or bucket_id = 'corrections' and sender.role in ('student', 'parent'))
+    and (place = 1 or place <= 100 and newest.created_at > mended_at
+      and (sender.id is not null or newest.name !~ '^[0-9a-f-]{36}/'))
+  order by place limit 1;
   if found then
-    raise exception 'Files sent to "%" would be refused from now on, so nothing is loaded. The newest there, "%", lies in no folder named by the id of who sent it (for corrections, a teacher). Have the site put new files into such folders, send one, and load this again.',
-      bucket, file;
+    raise exception 'Files sent to "%" would be refused from now on, so nothing is loaded. "%", sent at %, lies in no folder named by the id of who sent it (for corrections, a teacher).',
+      file.bucket_id, file.name, file.created_at
+      using hint = 'Have the site put new files into such folders, send one, and load this again after "set access.site_mended_at = ''2027-01-31 14:00''": the moment since when it does so.';
   end if;
 end $$;
 

@@ -200,21 +200,35 @@ describe('the files that a database takes which has the tables already', () => {
     expect((await service.query(kept)).rows).toEqual([{ codes: ['hash'], mark: 5, file: COPY }]);
   });
 
-  it.each([
-    ['a page in its sender’s folder', 'homework-submissions', `${ADAM}/1.jpg`, true],
-    ['a page elsewhere', 'homework-submissions', '2027/1.jpg', false],
-    ['a correction in its teacher’s folder', 'corrections', `${AHMAD}/1.pdf`, true],
-    ['a correction in its student’s folder', 'corrections', `${ADAM}/1.pdf`, false],
-    ['a public file anywhere', 'book-files', '2027/1.pdf', true],
-  ])('load only where new private files can still be sent: %s', async (_what, bucket, name, loads) => {
-    await service.query(
-      `insert into storage.objects (bucket_id, name, created_at) values ($1, 'old.pdf', '2020-01-01'), ($1, $2, now())`,
-      [bucket, name],
-    );
+  const GONE = id('person', 99);
+  it.each<[what: string, bucket: string, newestFirst: string[], loads: boolean, mendedAt?: string]>([
+    ['a page in its sender’s folder', 'homework-submissions', [`${ADAM}/1.jpg`], true],
+    ['a page elsewhere', 'homework-submissions', ['2027/1.jpg'], false],
+    ['a page in a folder of nobody', 'homework-submissions', [`${GONE}/1.jpg`], false],
+    ['a correction in its teacher’s folder', 'corrections', [`${AHMAD}/1.pdf`], true],
+    ['a correction in its student’s folder', 'corrections', [`${ADAM}/1.pdf`], false],
+    ['a public file anywhere', 'book-files', ['2027/1.pdf'], true],
+    ['one form of the site elsewhere', 'homework-submissions', [`${ADAM}/1.jpg`, 'sheets/1.pdf'], false],
+    ['it was so until yesterday', 'homework-submissions', [`${ADAM}/1.jpg`, 'sheets/1.pdf'], true, '2027-01-02 12:00Z'],
+    ['it is still so', 'homework-submissions', ['sheets/2.pdf', `${ADAM}/1.jpg`], false, '2027-01-02 12:00Z'],
+    ['somebody has left', 'homework-submissions', [`${ADAM}/1.jpg`, `${GONE}/1.jpg`], true],
+  ])('load only where new private files can still be sent: %s', async (_what, bucket, names, loads, mendedAt = '') => {
+    const sent = `insert into storage.objects (bucket_id, name, created_at)
+      select $1, name, '2027-01-03 12:00Z'::timestamptz - place * interval '1 day' from unnest($2::text[]) with ordinality n (name, place)`;
+    await service.query('delete from storage.objects');
+    await service.query(sent, [bucket, names]);
+    await service.query(`select set_config('access.site_mended_at', $1, false)`, [mendedAt]);
     const loading = service.exec(live.find((file) => file.name === '97-files.sql')!.sql);
     if (loads) await loading;
     else await expect(loading).rejects.toThrow(`Files sent to "${bucket}" would be refused`);
-    await service.exec(`rollback; delete from storage.objects where name <> '${COPY}'`);
+    await service.exec('rollback; delete from storage.objects');
+  });
+
+  it('load as the owner of the tables alone: the next release has to replace what they make', async () => {
+    await service.exec('reset role');
+    await expect(service.exec(live[0]!.sql)).rejects.toThrow('the tables are those of owner');
+    await service.exec('rollback; set role owner');
+    await load(service, live.slice(0, 1));
   });
 
   it('load where a table lacks a column that would name files', async () => {
