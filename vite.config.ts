@@ -6,6 +6,24 @@ import { defineConfig, loadEnv, type Plugin } from 'vite';
 import { earlyStart, hashOfScript } from './scripts/early-start.ts';
 import { frenchSpaces } from './scripts/french-spaces.ts';
 
+/** Without these the app would be built all the same, and nobody could sign in. */
+const NEEDED = ['VITE_BACKEND_URL', 'VITE_BACKEND_PUBLIC_KEY', 'VITE_STAFF_SITE_URL'];
+
+function settingsNeeded(): Plugin {
+  return {
+    name: 'settings-needed',
+    apply: 'build',
+    config(_, { mode }) {
+      const env = loadEnv(mode, process.cwd());
+      const missing = NEEDED.filter((name) => !env[name]);
+      if (mode !== 'production' || missing.length === 0) return;
+      throw new Error(
+        `Missing: ${missing.join(', ')}. GOING-LIVE.md says what these settings hold, and where they stand.`,
+      );
+    },
+  };
+}
+
 /** What the built page may load and reach: itself, the backend, the staff site, and pictures from the web. */
 function contentSecurityPolicy(): Plugin {
   let origins: string[] = [];
@@ -88,6 +106,7 @@ export default defineConfig({
     frenchSpaces(),
     preloadFrench(),
     startEarly(),
+    settingsNeeded(),
     contentSecurityPolicy(),
     untouchedPdfWorker(),
   ],
