@@ -1,4 +1,5 @@
 import { stripNotifLocale } from '../../src/core/notifications/focus-links';
+import { messageExamenPrevu } from '../../src/l10n/exams';
 import type { Context } from '../server/context';
 import type { Queryable } from '../server/database';
 import { jourFr } from './french-times';
@@ -99,15 +100,33 @@ export async function pushWaiting(tx: Queryable, send: Context['send']): Promise
 /** All that families write to teachers. Anything else would read like the office's own words: a notice has no sender. */
 const handedIn = ({ title, link }: Notice) => title === '📚 واجب جديد مُستلم' && link?.startsWith('/homework?') === true;
 
-/** Everybody may write to the office, teachers to their students; students and parents tell their teachers of a hand-in. */
+/** All that teachers write to their students, for the same reason: what the app has them send. */
+const FROM_TEACHERS = [
+  'Nouveau devoir',
+  'Nouvel examen',
+  'Devoir bien reçu',
+  'Fichiers incomplets',
+  'Devoir corrigé par ton professeur',
+  'Examen corrigé par ton professeur',
+  'Ton examen corrigé est arrivé',
+  '📝 Nouveau test à faire',
+  '🧾 Le tableau de votre cours est disponible',
+  'Nouveaux manuels',
+  messageExamenPrevu('').titre,
+];
+/** The title of the work follows. */
+const SENT_BACK = /^✅ (Corrigé et renvoyé |Corrected|تم التصحيح|Проверено): /;
+const byTeacher = ({ title }: Notice) => FROM_TEACHERS.includes(title) || SENT_BACK.test(title);
+
+/** Everybody may write to the office; teachers tell their students of their work, students and parents the teachers of a hand-in. */
 async function reachable(tx: Queryable, caller: string, userIds: string[], notice: Notice): Promise<boolean> {
   const [row] = await tx.query<{ strangers: number }>(
     `select count(*)::int as strangers from unnest($2::uuid[]) as asked(id)
      left join profiles p on p.id = asked.id
      where p.id is null or not (p.id = $1 or p.role = any($3) or exists (
-       select from site.taught t where (t.teacher_id, t.student_id) = ($1, p.id)
+       select from site.taught t where $5 and (t.teacher_id, t.student_id) = ($1, p.id)
          or $4 and t.teacher_id = p.id and t.student_id in (select site.people($1))))`,
-    [caller, userIds, OFFICE_ROLES, handedIn(notice)],
+    [caller, userIds, OFFICE_ROLES, handedIn(notice), byTeacher(notice)],
   );
   return row?.strangers === 0;
 }

@@ -119,8 +119,14 @@ it('opens the classroom to its people, for as long as the app shows them the way
 it.each([
   ['a student to the own teacher', eleve, { userIds: [prof] }, null],
   ['a parent to the child’s teacher', parent, { userIds: [prof2] }, null],
-  ['a teacher to the own student, and to the mother of one who can’t sign in', prof2, { userIds: [soeur] }, 2],
-  ['a teacher to another’s student', prof, { userIds: [soeur] }, null],
+  [
+    '✅ Corrigé et renvoyé : to the own student, and to the mother of one who can’t sign in',
+    prof2,
+    { userIds: [soeur] },
+    2,
+  ],
+  ['✅ Corrigé et renvoyé : to another’s student', prof, { userIds: [soeur] }, null],
+  ['a teacher in the office’s words', prof2, { userIds: [soeur] }, null],
   ['a student to somebody else beside the teacher', eleve, { userIds: [prof, adulte] }, null],
   ['a student to the office', eleve, { roles: ['admin', 'agent_female'] }, 2],
   ['a student to all teachers', eleve, { roles: ['teacher'] }, null],
@@ -145,7 +151,7 @@ it('lets families tell their teachers of a hand-in, and of nothing else: a notic
 
 it('pushes each notice once to each phone, and never leads out of the app', async () => {
   const write = (title: string, link: string) =>
-    ask(prof, 'POST notify/create', { userIds: [eleve], payload: { title, link } });
+    ask(agent, 'POST notify/create', { userIds: [eleve], payload: { title, link } });
   expect((await write('Ailleurs', '//evil.test')).status).toBe(400);
   await rows(`insert into appareils_push (jeton, user_id) values ('phone', $1)`, [eleve]);
   await write('À pousser', '/my-books'); // leaves by itself
