@@ -31,7 +31,7 @@ export function StudentRow({ eleve, ouvrir }: { eleve: TeacherStudent; ouvrir: (
       groupe="eleves"
       basculer={setOuvert}
       signe={<Initiale nom={firstName} />}
-      titre={<bdi>{nomDe(eleve)}</bdi>}
+      titre={<bdi>{nomDe(eleve) || '?'}</bdi>}
       sousTitre={
         ouvert ? (
           <span className="flex flex-wrap items-center gap-2">

@@ -125,7 +125,7 @@ export default pourProfs(function TeacherStudents({ user }) {
             <div key={eleve.id} {...focusProps(eleve.id)}>
               <StudentRow
                 eleve={eleve}
-                ouvrir={(quoi) => setOuvert({ eleve: { id: eleve.id, nom: nomDe(eleve) }, quoi })}
+                ouvrir={(quoi) => setOuvert({ eleve: { id: eleve.id, nom: nomDe(eleve) || '?' }, quoi })}
               />
             </div>
           ))}

@@ -55,7 +55,7 @@ async function fetchSession(sessionId: string): Promise<{ teacherId: string | nu
   const tous = [session, ...session.session_students];
   const membres = distincts(tous.map(({ student_id }) => student_id)).map((id) => {
     const profil = tous.find((membre) => membre.student_id === id)?.student;
-    return { id, firstName: profil?.first_name ?? '', lastName: profil?.last_name ?? '' };
+    return { id, firstName: profil?.first_name || '?', lastName: profil?.last_name ?? '' };
   });
   return { teacherId: session.teacher_id, membres };
 }
