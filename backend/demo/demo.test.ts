@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
+import { version } from '../../package.json';
 import { createBackend, type Backend } from '../server/backend';
 import { PASSWORD, signedIn } from '../server/testing';
 import { DEMO, DEMO_ACCOUNTS } from './demo';
@@ -89,5 +90,5 @@ it('has a lesson that the child can enter, and tells phones the newest version',
   expect(minutes).toBeLessThanOrEqual(15);
 
   const address = client.storage.from('appli-bureau').getPublicUrl('android.json').data.publicUrl;
-  expect(await (await backend.handle(new Request(address))).json()).toEqual({ version: '1.2.1' });
+  expect(await (await backend.handle(new Request(address))).json()).toEqual({ version });
 });

@@ -1,3 +1,4 @@
+import { version } from '../../package.json';
 import type { Context } from '../server/context';
 import { storeObject } from '../server/storage/storage';
 import { demoDocuments, type DocumentName } from './documents';
@@ -29,7 +30,7 @@ export async function storeFiles(context: Context): Promise<Files> {
     bucket: 'appli-bureau',
     path: 'android.json',
     contentType: 'application/json',
-    bytes: new TextEncoder().encode(JSON.stringify({ version: '1.2.1' })),
+    bytes: new TextEncoder().encode(JSON.stringify({ version })),
   });
   const files: Partial<Files> = {};
   for (const [name, bytes] of await demoDocuments()) {
