@@ -14,8 +14,8 @@ const tests: TestsDuNiveau = {
 };
 
 it.each([
-  ['first_half', 'a r1', 'a'],
-  ['second_half', 'b c r2', undefined],
+  ['first_half', 'a r1 r3', 'a'],
+  ['second_half', 'b c r2 r3', undefined],
   ['level_exam', 'a b c r1 r2 r3', undefined],
 ] as const)('offers the papers of %s, and the only one for a first attempt at once', (partie, ids, propose) => {
   const { premiers, rattrapages } = sujetsDeLaPartie(tests, partie);

@@ -14,7 +14,9 @@ export function sujetsDeLaPartie(tests: TestsDuNiveau, partie: PartieExamen) {
     second_half: [...deuxieme, ...autres.filter((sujet) => parSonGenre('final_level', sujet))],
     level_exam: [...premiere, ...deuxieme, ...autres],
   }[partie];
-  return { premiers, rattrapages: rattrapage.filter(({ bookPart }) => partie === 'level_exam' || bookPart === partie) };
+  // A paper to sit it again that names no half serves for either.
+  const sert = ({ bookPart }: LibraryBook) => !bookPart || partie === 'level_exam' || bookPart === partie;
+  return { premiers, rattrapages: rattrapage.filter(sert) };
 }
 
 /** The only paper for a first attempt is the one that is meant. */
