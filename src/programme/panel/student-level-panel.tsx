@@ -29,7 +29,7 @@ import {
 import type { BookAssignment } from '../library/library-service';
 import { ReadButton } from '../reader/read-button';
 import { FichePreparation } from './preparation-sheet';
-import { chargerNiveauEleve, type NiveauEleve } from './student-level';
+import { chargerNiveauEleve, niveauDuTest, type NiveauEleve } from './student-level';
 import { LEVEL_PANEL_TEXTS } from './student-level-texts';
 import { TestAttemptModal } from './test-attempt-dialog';
 
@@ -66,6 +66,7 @@ function Niveau(props: Props & { eleve: NiveauEleve; aJour: boolean; recharger: 
   const { programType, niveau } = eleve;
   const avance = programType === 'avance';
   const [aNoter, setANoter] = useState<AttemptStatus | null>(null);
+  const niveauNote = aNoter && niveauDuTest(aNoter.book, niveau);
   return (
     <section className={`${carte} divide-y divide-line`}>
       <EnTete eleve={eleve} />
@@ -85,7 +86,7 @@ function Niveau(props: Props & { eleve: NiveauEleve; aJour: boolean; recharger: 
                 etat={etat}
                 envoye={eleve.envoyes.has(test.id)}
                 // An attempt belongs to a level.
-                noter={canGrade && aJour && niveau && ouvert ? () => setANoter(etat) : undefined}
+                noter={canGrade && aJour && ouvert && niveauDuTest(test, niveau) ? () => setANoter(etat) : undefined}
               />
             );
           })}
@@ -102,12 +103,12 @@ function Niveau(props: Props & { eleve: NiveauEleve; aJour: boolean; recharger: 
           compact
         />
       )}
-      {niveau && aNoter && (
+      {niveauNote && (
         <TestAttemptModal
           book={aNoter.book}
           studentId={studentId}
-          programType={programType}
-          levelCode={niveau.code}
+          programType={niveauNote.programType}
+          levelCode={niveauNote.code}
           actorId={actorId}
           attemptNo={aNoter.used + 1}
           onClose={() => setANoter(null)}
@@ -121,10 +122,11 @@ function Niveau(props: Props & { eleve: NiveauEleve; aJour: boolean; recharger: 
 function EnTete({ eleve }: { eleve: NiveauEleve }) {
   const langue = useLangueAppli();
   const t = textPicker(LEVEL_PANEL_TEXTS, langue);
-  const { programType, cursus, programme, niveau, etapes } = eleve;
+  const { programType, cursus, programme, niveau, complet, etapes } = eleve;
   const avance = programType === 'avance';
-  const explication = avance ? t.advancedHint : !niveau && (cursus === 'nuvrel' ? t.noLevelNuvrel : t.noLevelOther);
-  const complet = niveau?.scaleValue === PROGRAMME_COMPLETE;
+  const explication = avance
+    ? t.advancedHint
+    : !niveau && !complet && (cursus === 'nuvrel' ? t.noLevelNuvrel : t.noLevelOther);
   const enRoute = complet ? null : etapes;
   const nom = complet ? trackingLevelLabel(PROGRAMME_COMPLETE, langue) : libraryLevelLabel(niveau, langue);
   return (

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { person } from '../../../backend/demo/people';
 import { openTestPage } from '../../../testing/test-page';
-import type { ProgramLevel } from '../library/library-catalogue';
+import type { LibraryBook, ProgramLevel } from '../library/library-catalogue';
 import type { Parcours, SessionProgramme } from './student-level';
 
 let page: Awaited<ReturnType<typeof openTestPage>>;
@@ -48,6 +48,31 @@ it.each<[string, SessionProgramme[], number | null, Partial<Omit<Parcours, 'nive
   const parcours = eleve.parcoursDe(sessions, echelle, NIVEAUX);
   expect(parcours).toMatchObject(attendu);
   expect(parcours.niveau?.code).toBe(code);
+});
+
+it('knows a completed programme by the student’s own level', () => {
+  const complet = (name: string | null) => eleve.parcoursDe([session('general', name)], 13, NIVEAUX).complet;
+  expect([complet(null), complet('medine')]).toEqual([true, false]);
+  expect(eleve.parcoursDe([], 12, NIVEAUX).complet).toBe(false);
+});
+
+const tajwid: Partial<LibraryBook> = { levelCodes: ['t1'], programType: null, collection: 'other' };
+
+it.each<[string, Partial<LibraryBook>, boolean, string | undefined]>([
+  ['of the student’s level', { levelCodes: ['n2', 'n3'] }, false, 'n2'],
+  ['of no level', { levelCodes: [] }, false, 'n2'],
+  ['of the level before', { levelCodes: ['n1'] }, true, 'n1'],
+  ['of the level before, in no series', { levelCodes: ['n1'], programType: null, collection: null }, true, 'n1'],
+  ['of another series', tajwid, false, 't1'],
+  ['of another series, filed in none', { ...tajwid, collection: null }, false, 't1'],
+  ['of another series with the same codes', { levelCodes: ['n1'], collection: 'riyad' }, false, 'n1'],
+  ['of the children’s programme', { levelCodes: ['s1'], programType: 'enfant', collection: 'lughati' }, false, 's1'],
+])('a test %s', (_cas, place, ailleurs, code) => {
+  const levels = [...NIVEAUX, niveau('n1', 'general', 'nuvrel'), niveau('t1', 'general', 'other')];
+  const test = { programType: 'general', collection: 'nuvrel', levelCodes: ['n2'], ...place } as LibraryBook;
+  const parcours = eleve.parcoursDe([], 2, levels);
+  expect(eleve.estDunAutreNiveau(test, parcours, levels)).toBe(ailleurs);
+  expect(eleve.niveauDuTest(test, parcours.niveau)?.code).toBe(code);
 });
 
 it('knows the steps, books and tests of a student’s level, or says that it could not read them', async () => {

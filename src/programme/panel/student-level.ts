@@ -2,7 +2,7 @@ import { backendClient } from '../../core/backend-client';
 import { Failed } from '../../core/client/failure';
 import { lignesOuEchec } from '../../core/client/read-rows';
 import { fetchStudentProgramLevel } from '../grades/evaluations-service';
-import type { LevelScale } from '../levels/study-programs';
+import { type LevelScale, PROGRAMME_COMPLETE } from '../levels/study-programs';
 import { buildLevelLibrary, findLevelByScale, type LevelTestAttempt, levelTestStatus } from '../library/level-library';
 import type { LevelTestStatus } from '../library/level-library';
 import type { Collection, LibraryBook, ProgramLevel, ProgramType } from '../library/library-catalogue';
@@ -29,6 +29,8 @@ export interface Parcours {
   programme: string | null;
   /** Null: not set yet, or a programme without a scale of levels. */
   niveau: ProgramLevel | null;
+  /** All levels of the centre's own programme lie behind. */
+  complet: boolean;
 }
 
 const CURSUS_CONNUS: readonly Collection[] = ['nuvrel', 'medine', 'riyad'];
@@ -50,16 +52,44 @@ export function parcoursDe(
   let niveau: ProgramLevel | null = null;
   if (programType === 'enfant') niveau = siens.find(({ code }) => code === session?.program_book_level) ?? null;
   // The scale is that of the centre's own programme.
-  if (programType === 'general' && cursus === 'nuvrel') niveau = findLevelByScale(siens, scale);
-  return { programType, cursus, programme, niveau };
+  const surEchelle = programType === 'general' && cursus === 'nuvrel';
+  if (surEchelle) niveau = findLevelByScale(siens, scale);
+  return { programType, cursus, programme, niveau, complet: surEchelle && scale === PROGRAMME_COMPLETE };
+}
+
+type Place = Pick<LibraryBook, 'levelCodes' | 'programType' | 'collection'>;
+
+/** Whether a book or test is of other levels of the student's own series. What is of another series, they learn as well. */
+export function estDunAutreNiveau(
+  { levelCodes, programType, collection }: Place,
+  { niveau, complet, ...parcours }: Parcours,
+  levels: readonly ProgramLevel[],
+): boolean {
+  const place = niveau || complet;
+  const deLaSerie =
+    (programType ?? 'general') === parcours.programType && (collection ?? parcours.cursus) === parcours.cursus;
+  if (!place || !deLaSerie || levelCodes.includes(niveau?.code ?? '')) return false;
+  const serie = levels.filter(
+    (level) => level.programType === parcours.programType && level.cursus === parcours.cursus,
+  );
+  return serie.some(({ code }) => levelCodes.includes(code));
+}
+
+/** The level for which an attempt at a test counts: the student's, or that of the other series that the test is from. */
+export function niveauDuTest(
+  { levelCodes, programType }: Place,
+  niveau: ProgramLevel | null,
+): Pick<ProgramLevel, 'programType' | 'code'> | null {
+  if (niveau && (levelCodes.length === 0 || levelCodes.includes(niveau.code))) return niveau;
+  return levelCodes[0] ? { programType: programType ?? 'general', code: levelCodes[0] } : null;
 }
 
 export interface NiveauEleve extends Parcours {
   /** Null without a level. */
   etapes: LevelTestStatus | null;
-  /** The books that the student was given, but for those of other levels. */
+  /** The books that the student was given, but for those of other levels of their series. */
   manuels: BookAssignment[];
-  /** The tests of the level, and those that the student was given, but for those of other levels. */
+  /** The tests of the level, and those that the student was given, but for those of other levels of their series. */
   examens: LibraryBook[];
   /** The ids of the tests that the student was given. */
   envoyes: ReadonlySet<string>;
@@ -95,10 +125,7 @@ export async function chargerNiveauEleve(studentId: string): Promise<NiveauEleve
   ]);
   const parcours = parcoursDe(sessions, echelle, levels);
   const { niveau } = parcours;
-  /** What belongs to other levels alone was for the way here. */
-  const aSaPlace = ({ book }: BookAssignment) =>
-    !niveau || !book?.levelCodes.length || book.levelCodes.includes(niveau.code);
-  const donnees = attributions.filter(aSaPlace);
+  const donnees = attributions.filter(({ book }) => !book || !estDunAutreNiveau(book, parcours, levels));
   const library = niveau && buildLevelLibrary(niveau, tests);
   const duNiveau = library ? [...library.midTests, ...library.finalTests] : [];
   const donnes = donnees.flatMap(({ book }) => (book?.kind === 'test' ? book : []));
