@@ -17,6 +17,21 @@ beforeEach(async () => {
 
 const sql = (texte: string, ...valeurs: unknown[]) => page.backend.db.full((tx) => tx.query(texte, valeurs));
 
+it('what was read stays when a lesson is added and the records can’t be read', async () => {
+  const id = await page.signIn('eleve@nuvrel.test');
+  const known = await history.fetchStudentTrackings(id);
+  expect(known.length).toBeGreaterThan(0);
+  await sql(
+    "insert into courses (session_id, course_date, duration_min, status) select session_id, now() + interval '50 days', 60, 'scheduled' from courses where id = $1",
+    known[0]!.courseId,
+  );
+  await page.loseAnswers('GET /rest/v1/daily_tracking');
+  expect(await history.fetchStudentTrackings(id)).toEqual(known);
+  page.cut();
+  expect(await history.fetchStudentTrackings(id)).toEqual(known);
+  page.reconnect();
+});
+
 it("a student's list has the own records and the class's, never a classmate's, and fails when it can't be read", async () => {
   await sql('truncate daily_tracking cascade');
   for (const eleve of ['omar', 'sarah', null] as const) {

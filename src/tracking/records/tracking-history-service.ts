@@ -1,4 +1,5 @@
 import { backendClient } from '../../core/backend-client';
+import { keepValue, storedValue } from '../../core/cache/query-cache';
 import { lignesAnnexes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import type { Course } from '../../core/lessons/course';
 import { getCoursesInRange, studentSessionIds } from '../../core/lessons/courses-service';
@@ -44,24 +45,43 @@ export async function trackingsWithLessons(
     ),
   );
   const leconDe = new Map(lecons.map(({ id, ...lecon }) => [id, lecon]));
-  // Always in one order: without network, the device knows an answer by its address.
-  const rows = await parTranches([...leconDe.keys()].sort(), (ids) =>
-    lignesOuEchec(
-      backendClient
-        .from('daily_tracking')
-        .select('*')
-        .in('course_id', ids)
-        .or(`student_id.is.null,student_id.eq.${studentId}`),
-    ),
-  );
+  const rows = await lireSuivis(studentId, [...leconDe.keys()].sort());
   const notes = new Set(presentes.map(({ course_id }) => course_id));
   const inconnu = notes.size === 0 && !voitPresences;
   return rows.flatMap((row) => {
-    const lecon = leconDe.get(row.course_id)!;
+    const lecon = leconDe.get(row.course_id);
+    if (!lecon) return []; // it was there when the records were last read
     const estSien =
       row.student_id !== null || lecon.sessions?.student_id === studentId || inconnu || notes.has(row.course_id);
     return estSien ? { suivi: mapTracking(row), lecon } : [];
   });
+}
+
+/**
+ * The device knows an answer by its address, which names the lessons: with one more lesson it is another. When that one
+ * can't be read, what is known of the lessons before is asked for.
+ */
+async function lireSuivis(studentId: string, lecons: string[]) {
+  const cle = `tracked-lessons:${studentId}`;
+  const lire = (ids: readonly string[]) =>
+    parTranches(ids, (tranche) =>
+      lignesOuEchec(
+        backendClient
+          .from('daily_tracking')
+          .select('*')
+          .in('course_id', tranche)
+          .or(`student_id.is.null,student_id.eq.${studentId}`),
+      ),
+    );
+  try {
+    const rows = await lire(lecons);
+    keepValue(cle, lecons);
+    return rows;
+  } catch (failure) {
+    const avant = storedValue<string[]>((autre) => autre === cle);
+    if (!avant) throw failure;
+    return lire(avant);
+  }
 }
 
 /** All that was ever written of a student's lessons, the newest first. Rejects when it could not be read. */
