@@ -2,8 +2,8 @@ import { dateFormat } from './dates';
 import { textPicker, type Langue } from './langue';
 
 /** The dates of the dialogs in which something is asked for a lesson: English ones have the British order and 24 hours. */
-const LOCALES: Record<Langue, string> = { fr: 'fr-FR', en: 'en-GB', ar: 'ar-EG', ru: 'ru-RU', es: 'es-ES' };
-const format = (options: Intl.DateTimeFormatOptions) => dateFormat(options, (lang) => textPicker(LOCALES, lang));
+const STEPS_LOCALES: Record<Langue, string> = { fr: 'fr-FR', en: 'en-GB', ar: 'ar-EG', ru: 'ru-RU', es: 'es-ES' };
+const format = (options: Intl.DateTimeFormatOptions) => dateFormat(options, (lang) => textPicker(STEPS_LOCALES, lang));
 
 const HEURE = { hour: '2-digit', minute: '2-digit' } as const;
 const JOUR = { weekday: 'long', day: 'numeric', month: 'long' } as const;

@@ -54,7 +54,7 @@ const es: Textes = {
 
 export const NOTIFICATION_PREFS_TEXTS: Record<Langue, Textes> = { fr, en, ar, ru, es };
 
-/** What each category of notices is called, and when it comes. */
+/** What each category of notices is called, and when it comes; Russian reads French. */
 export const CATEGORY_TEXTS = {
   fr: {
     course_reminder: ['Rappel de cours', 'Notification 1 heure avant chaque cours programmé.'],
@@ -86,16 +86,6 @@ export const CATEGORY_TEXTS = {
     rating_request: ['إبداء رأيي', 'دعوة لتقييم الدرس بعد انتهائه.'],
     subscription_event: ['الاشتراك', 'مواعيد الاشتراك وتجديداته وتغييراته.'],
   },
-  ru: {
-    course_reminder: ['Напоминание об уроке', 'Уведомление за 1 час до каждого запланированного урока.'],
-    course_cancelled: ['Урок отменён', 'Когда один из ваших уроков отменён.'],
-    course_rescheduled: ['Урок перенесён или изменён', 'Когда меняется время урока.'],
-    payment_confirmation: ['Платёж подтверждён', 'Подтверждение после каждого принятого платежа.'],
-    payment_reminder: ['Напоминание об оплате', 'Когда подходит срок оплаты счёта или он просрочен.'],
-    support_reply: ['Ответ поддержки', 'Когда офис отвечает на ваше сообщение.'],
-    rating_request: ['Моё мнение', 'Приглашение оценить урок после его проведения.'],
-    subscription_event: ['Подписка', 'Сроки оплаты, продления и изменения подписки.'],
-  },
   es: {
     course_reminder: ['Recordatorio de clase', 'Notificación 1 hora antes de cada clase programada.'],
     course_cancelled: ['Clase cancelada', 'Cuando se cancela una de tus clases.'],
@@ -106,4 +96,4 @@ export const CATEGORY_TEXTS = {
     rating_request: ['Dar mi opinión', 'Invitación a valorar una clase después de que haya tenido lugar.'],
     subscription_event: ['Suscripción', 'Vencimientos, renovaciones y cambios de suscripción.'],
   },
-} satisfies Record<Langue, Record<NotificationCategory, [titre: string, quand: string]>>;
+} satisfies Partial<Record<Langue, Record<NotificationCategory, [titre: string, quand: string]>>>;

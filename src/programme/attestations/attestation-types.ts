@@ -1,47 +1,36 @@
-import { textPicker, type FiveLangLabel } from '../../l10n/langue';
+import { textPicker, type Langue } from '../../l10n/langue';
 
-/** The certificates of the centre. */
-const ATTESTATION_TYPES: Record<string, FiveLangLabel | undefined> = {
+/** The certificates of the centre. Russian reads their English names. */
+const ATTESTATION_TYPES: Record<string, Record<Exclude<Langue, 'ru'>, string> | undefined> = {
   scolarite: {
     fr: 'Attestation de scolarité',
     ar: 'إفادة',
     en: 'Certificate of enrolment',
-    ru: 'Справка о зачислении',
     es: 'Certificado de escolaridad',
   },
   etudes: {
     fr: "Attestation d'études",
     ar: 'شهادة دراسة',
     en: 'Certificate of studies',
-    ru: 'Справка об обучении',
     es: 'Certificado de estudios',
   },
   suivi_formation: {
     fr: 'Attestation de suivi de formation',
     ar: 'إفادة',
     en: 'Certificate of attendance',
-    ru: 'Справка о посещении занятий',
     es: 'Certificado de asistencia',
   },
-  niveau: {
-    fr: 'Attestation de niveau',
-    ar: 'شهادة المستوى',
-    en: 'Certificate of level',
-    ru: 'Справка об уровне',
-    es: 'Certificado de nivel',
-  },
+  niveau: { fr: 'Attestation de niveau', ar: 'شهادة المستوى', en: 'Certificate of level', es: 'Certificado de nivel' },
   langue_arabe: {
     fr: 'Attestation de langue arabe',
     ar: 'شهادة دراسة — اللغة العربية',
     en: 'Certificate of Arabic studies',
-    ru: 'Справка об изучении арабского языка',
     es: 'Certificado de lengua árabe',
   },
   coran: {
     fr: "Attestation d'études du Coran",
     ar: 'شهادة دراسة — القرآن الكريم',
     en: 'Certificate of Quran studies',
-    ru: 'Справка об изучении Корана',
     es: 'Certificado de estudios del Corán',
   },
 };
@@ -56,5 +45,5 @@ export type AttestationLanguage = (typeof ATTESTATION_LANGUAGES)[number];
 
 export function attestationTypeLabel(type: string, lang: string): string {
   const libelles = ATTESTATION_TYPES[type];
-  return libelles ? textPicker(libelles, lang) : type;
+  return libelles ? textPicker(libelles, lang === 'ru' ? 'en' : lang) : type;
 }

@@ -1,5 +1,5 @@
 import { formatTaille } from '../../core/files/file-size';
-import type { Langue } from '../../l10n/langue';
+import { type Langue, textPicker } from '../../l10n/langue';
 import { MAX_FICHIERS_MESSAGE } from './attachments';
 import { TAILLE_MAX_PDF } from './send-attachment';
 
@@ -29,22 +29,4 @@ const ar: typeof fr = {
   aide: `صور أو PDF · حتى ${MAX_FICHIERS_MESSAGE} ملفات · حجم PDF لا يتجاوز \u2068${PDF}\u2069 · تُضغط الصور تلقائيًا`,
 };
 
-const ru: typeof fr = {
-  joindre: 'Прикрепить',
-  envoi: 'Загрузка…',
-  retirer: 'Убрать',
-  trop: (max) => `Не более ${max} файлов в одном сообщении.`,
-  aide: `Фото или PDF · до ${MAX_FICHIERS_MESSAGE} файлов · PDF ≤ ${PDF} · изображения сжимаются автоматически`,
-};
-
-const es: typeof fr = {
-  joindre: 'Adjuntar',
-  envoi: 'Subiendo…',
-  retirer: 'Quitar',
-  trop: (max) => `${max} archivos por mensaje como máximo.`,
-  aide: `Fotos o PDF · ${MAX_FICHIERS_MESSAGE} archivos como máximo · PDF ≤ ${PDF} · las imágenes se comprimen automáticamente`,
-};
-
-const TEXTES: Record<Langue, typeof fr> = { fr, en, ar, ru, es };
-
-export const attachmentTexts = (lang: Langue) => TEXTES[lang];
+export const attachmentTexts = (lang: Langue) => textPicker({ fr, en, ar, ru: en }, lang);

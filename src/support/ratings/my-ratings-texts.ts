@@ -1,6 +1,8 @@
 import { s } from '../../l10n/counts';
 import type { Langue } from '../../l10n/langue';
 
+const MOIS_LATINS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec'];
+
 const fr = {
   title: 'Mes avis sur les cours',
   subtitle: 'Notez vos cours pour aider à améliorer la qualité.',
@@ -47,7 +49,7 @@ const en: Textes = {
   searchPlaceholder: 'Search (teacher, subject, comment)…',
   teacher: 'Teacher',
   allTeachers: 'All teachers',
-  months: ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec'],
+  months: MOIS_LATINS,
 };
 
 const ar: Textes = {
@@ -108,7 +110,7 @@ const ru: Textes = {
   searchPlaceholder: 'Поиск (преподаватель, предмет, комментарий)…',
   teacher: 'Преподаватель',
   allTeachers: 'Все преподаватели',
-  months: ['янв.', 'февр.', 'март', 'апр.', 'май', 'июнь', 'июль', 'авг.', 'сент.', 'окт.', 'нояб.', 'дек.'],
+  months: MOIS_LATINS,
 };
 
 const es: Textes = {
