@@ -231,7 +231,10 @@ function plansOf(times: Times) {
     'coran-ines': chezHamza('NVR-1140', 'Coran', 'ines', 96, at(1, 11)),
     'arabe-ines': chezHamza('NVR-1141', 'Langue arabe', 'ines', 128, at(2, 11)),
     'tajwid-ines': chezHamza('NVR-1142', 'Tajwîd', 'ines', 60, at(3, 11), { auto_renew: false }),
-    'sira-ines': chezHamza('NVR-1143', 'Sîra', 'ines', 45.5, at(4, 11), { status: 'suspended' }),
+    'sira-ines': chezHamza('NVR-1143', 'Sîra', 'ines', 45.5, at(4, 11), {
+      status: 'suspended',
+      payment_status: 'late',
+    }),
     'lecture-ines': chezHamza('NVR-1144', 'Lecture', 'ines', 72, at(5, 11)),
   } satisfies Record<string, Plan>;
 }

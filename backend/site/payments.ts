@@ -213,7 +213,7 @@ export const paymentRoutes: Routes = {
   'POST wise/instructions': async (visit) => {
     const { id } = await askedInvoice(visit);
     const [settings] = await visit.tx.query<{ enabled: boolean }>('select is_enabled as enabled from wise_settings');
-    if (!settings?.enabled) refuse(409, "Le virement n'est pas proposé pour le moment.");
+    if (!settings?.enabled) refuse(404, "Le virement n'est pas proposé pour le moment.");
     // The other parent sees that a transfer may be on its way.
     await visit.tx.query(`update payments set method = 'wise' where id = $1`, [id]);
     await beginPayment(visit, 'transfer', { payment: id });

@@ -4,7 +4,7 @@ import { useLangueAppli } from '../l10n/shell/langue-appli';
 import { Message } from './message';
 
 const SANS_PLACE: Record<Langue, string> = {
-  fr: "Plus de place sur cet appareil\u00a0: envoyez ce que vous avez commencé avant de quitter l'application, sinon ce sera perdu.",
+  fr: "Il n'y a plus de place sur cet appareil\u00a0: envoyez ce que vous avez commencé avant de quitter l'application, sinon ce sera perdu.",
   en: 'This device has no room left: send what you have begun before you leave the app, or it will be lost.',
   ar: 'لم تعد هناك مساحة على هذا الجهاز: أرسل ما بدأته قبل مغادرة التطبيق، وإلا ضاع.',
   ru: 'На этом устройстве не осталось места: отправьте начатое, прежде чем закрыть приложение, иначе оно пропадёт.',

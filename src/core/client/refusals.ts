@@ -37,7 +37,8 @@ export const refusalCodeOf = (words: string): RefusalCode | undefined => codes.g
 /** What "no" means (409) where the site gives only words. */
 const CONFLICTS: [path: RegExp, RefusalCode][] = [
   [/^\/api\/(rattrapage|sessions\/slot-change)\//, 'taken'],
-  [/^\/api\/(student\/declare-absence|session-pause\/student-action|stripe|paypal|wise|sessions\/payer)/, 'gone'],
+  [/^\/api\/((stripe|paypal)\/checkout|wise)/, 'done'],
+  [/^\/api\/(student\/declare-absence|session-pause\/student-action|stripe|paypal|sessions\/payer)/, 'gone'],
 ];
 const BY_STATUS: Record<number, RefusalCode> = {
   400: 'incomplete_form',

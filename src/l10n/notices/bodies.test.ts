@@ -67,6 +67,11 @@ it.each([
     'en',
     '3 lessons were moved to your new slots. No lesson was lost.',
   ],
+  [
+    HORAIRE.replace('Coran', 'Cours'),
+    'en',
+    'Lesson — Old schedule: Monday 14:00. New schedule: Tuesday 15:30. From 1 March 2026.',
+  ],
   [HORAIRE, 'en', 'Quran — Old schedule: Monday 14:00. New schedule: Tuesday 15:30. From 1 March 2026.'],
   [
     HORAIRE,

@@ -1,7 +1,7 @@
 import { LANGUES_APPLI } from '../langue';
 import { AVERTISSEMENT_ABSENCES } from './absence-warning';
 import { MOTIFS_CORPS } from './body-rules';
-import { MOTS_DU_CORPS, traduireHoraires } from './body-words';
+import { LECON, MOTS_DU_CORPS, traduireHoraires } from './body-words';
 import { translate, translateWithin, type LangueTraduite, type Rule, type Treatments } from './forms';
 import { traduireLibelle } from './phrases';
 import { estLangueTraduite, traduireMatiere, traduireMotsDate } from './vocabulary';
@@ -117,8 +117,8 @@ export const FRAGMENTS_HORAIRE: readonly Rule[] = [
 
 function traduireFragmentsHoraire(corps: string, lang: LangueTraduite): string | null {
   let traduit = corps.replace(
-    /^(Langue arabe|Coran|Tajw[iî]d) — (?=Ancien horaire)/i,
-    (_, matiere: string) => `${traduireMatiere(matiere, lang)} — `,
+    /^(Langue arabe|Coran|Tajw[iî]d|Cours) — (?=Ancien horaire)/i,
+    (_, matiere: string) => `${LECON(matiere, lang)} — `,
   );
   for (const fragment of FRAGMENTS_HORAIRE) traduit = translateWithin(fragment, traduit, lang) ?? traduit;
   return traduit === corps ? null : traduireMotsDate(traduit, lang);

@@ -40,7 +40,7 @@ export const MOTIFS_CORPS: readonly Rule[] = [
   ],
   [
     "Le cours du {date} n'aura pas lieu et ne sera pas rattrapé. Ce n'est pas une absence de votre part.",
-    'The lesson of {date} will not take place and will not be made up for. It does not count as your absence.',
+    'The lesson of {date} will not take place and will not be made up. It does not count as your absence.',
     'لن تُعقد حصة {date} ولن تُعوَّض. ولا يُحتسب ذلك غيابًا عليك.',
     'Урок {date} не состоится и не будет отработан. Это не считается вашим пропуском.',
     'La clase del {date} no tendrá lugar ni se recuperará. No cuenta como ausencia tuya.',
@@ -477,7 +477,7 @@ export const MOTIFS_CORPS: readonly Rule[] = [
   [
     "{nom} a annulé votre demande d'arrêt de la session {ref:word} : elle continue à se renouveler.",
     '{nom} has withdrawn your stop request for session {ref}: it goes on renewing.',
-    'ألغى {nom} طلبك إيقاف الجلسة {ref}: سيستمر تجديدها.',
+    'ألغى {nom} طلبك إنهاء الجلسة {ref}: سيستمر تجديدها.',
     '{nom} отозвал(а) ваш запрос на прекращение сессии {ref}: она будет продлеваться дальше.',
     '{nom} ha anulado tu solicitud de baja de la sesión {ref}: seguirá renovándose.',
   ],

@@ -16,7 +16,7 @@ const LIGNE_HORAIRE: Rule = [
   '{heure} — {lecon}⟨ с {nom}⟩',
   '{heure} — {lecon}⟨ con {nom}⟩',
 ];
-const LECON = coursOuMatiere(['cours', 'Lesson', 'درس', 'Урок', 'Clase']);
+export const LECON = coursOuMatiere(['cours', 'Lesson', 'درس', 'Урок', 'Clase']);
 
 /** One lesson of a day: "14h00 — Coran avec Ahmad". */
 function traduireLigneHoraire(ligne: string, lang: LangueTraduite): string {

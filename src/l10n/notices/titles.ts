@@ -204,7 +204,7 @@ export const MOTIFS_TITRES: readonly Rule[] = [
   [
     "Votre demande d'arrêt a été annulée",
     'Your stop request was withdrawn',
-    'أُلغي طلب الإيقاف الذي قدّمته',
+    'أُلغي طلب الإنهاء الذي قدّمته',
     'Ваш запрос на прекращение отозван',
     'Tu solicitud de baja ha sido anulada',
   ],
@@ -269,7 +269,7 @@ export const MOTIFS_TITRES: readonly Rule[] = [
     "Pas de cours : absence d'un autre élève",
     'No lesson: absence of another student',
     'لا حصة: غياب طالب آخر',
-    'Урока нет: отсутствие другого ученика',
+    'Урока не будет: другой ученик отсутствует',
     'Sin clase: ausencia de otro alumno',
   ],
   [

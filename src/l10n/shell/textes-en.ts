@@ -96,7 +96,7 @@ export const en: TextesAppli = {
     too_early: 'It is too early for this. Try again later.',
     after_the_end: 'This day is after the end of your session. Choose an earlier one.',
     other_week: 'This lesson can only be moved within its own week. Choose another day of that week.',
-    no_absence_left: 'No absences are left for this session. Write to the office if needed.',
+    no_absence_left: 'You have no absences left in this session. Write to the office if needed.',
     waiting: 'A request is already waiting for the office’s answer.',
     done: 'This has already been done.',
     heavy: 'This file is too big. Send a smaller one.',

@@ -3,6 +3,7 @@ import { DEMO } from '../../../backend/demo/demo';
 import { sessionId } from '../../../backend/demo/lessons';
 import { person } from '../../../backend/demo/people';
 import { openTestPage } from '../../../testing/test-page';
+import { refusalCodeOf } from '../../core/client/refusals';
 import { sessionsAwaitingMySubscription } from '../subscriptions/who-subscribes';
 
 let device: Awaited<ReturnType<typeof openTestPage>>;
@@ -119,6 +120,7 @@ it('says why a payment page doesn’t open, in the site’s words or its own', a
   const [paid] = await sql(`select id from payments where student_id = $1 and status = 'paid'`, [DEMO.eleve]);
   const invoice = { paymentId: paid!.id as string, locale: 'fr' } as const;
   expect(await pages.invoicePage('paypal', invoice)).toMatchObject({ error: 'Ce paiement est déjà réglé.' });
+  expect(refusalCodeOf('Ce paiement est déjà réglé.'), 'for other languages').toBe('done');
   const [due] = await sql(`select id from payments where student_id = $1 and status = 'pending'`, [DEMO.soeur]);
   const wise = await pages.invoicePage('wise', { paymentId: due!.id as string, locale: 'ar' });
   expect(wise).toMatchObject({ success: true, url: expect.stringMatching(`/ar/wise-instructions/${due!.id}$`) });

@@ -100,22 +100,22 @@ const en: Textes = {
   quotaExceededHtml: (used, quota) =>
     `Absence quota used up: <b>${used}</b> of <b>${quota}</b> allowed for this session.`,
   stillDeclareHtml:
-    'You can still declare your absence: the lesson <b>will not be made up for</b> and stays <b>counted</b> in the session. The teacher will be told automatically, so as not to connect for nothing.',
+    'You can still declare your absence: the lesson <b>will not be made up</b> and stays <b>counted</b> in the session. The teacher will be told automatically, so as not to connect for nothing.',
   reasonOptional: 'Reason for the absence (optional)',
   reasonOptionalShort: 'Reason (optional)',
   loseTitle: 'Lose this lesson?',
   loseText:
-    'It will not be made up for and still counts in the session. Your teacher is told at once: this can’t be undone.',
+    'It will not be made up and still counts in the session. Your teacher is told at once: this can’t be undone.',
   notPlanned: 'This lesson is no longer planned.',
   begun: 'This lesson has already begun.',
   moved: 'This lesson has been moved in the meantime:',
   declareNoMakeup: 'Declare an absence without make-up',
   saving: 'Saving…',
-  declareAddedHint: 'This lesson will not be made up for and still counts in the session.',
+  declareAddedHint: 'This lesson will not be made up and still counts in the session.',
   countedOk:
-    'Your absence has been recorded. However, this lesson can’t be made up for, because the conditions were not met (24 hours’ notice and/or absence quota used up). The teacher will still be told, so as not to connect for nothing.',
+    'Your absence has been recorded. However, this lesson can’t be made up, because the conditions were not met (24 hours’ notice and/or absence quota used up). The teacher will still be told, so as not to connect for nothing.',
   addedCountedOk:
-    'Your absence has been recorded. This lesson will not be made up for. The teacher will be told, so as not to connect for nothing.',
+    'Your absence has been recorded. This lesson will not be made up. The teacher will be told, so as not to connect for nothing.',
   pickSlot: "Choose a free time in the teacher's schedule",
   limitHint: (date) =>
     `No later than ${date} (end of your session): the dates of your lessons have to follow each other. A later date is not possible.`,

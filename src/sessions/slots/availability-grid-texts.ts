@@ -57,7 +57,7 @@ const es: Textes = {
   noneFreeThatDay: 'Ningún horario libre ese día',
   unavailable: 'No disponible',
   prayerBlock: (times) => `Bloqueado (oración) ${times}`,
-  makeup: 'Rattrapage',
+  makeup: 'Recuperación',
   tooShort: 'Demasiado corto para la duración elegida',
   legendFree: 'Disponible',
   legendMine: 'Mi elección',

@@ -170,7 +170,7 @@ const es: TextesParent = {
   noChild: 'No hay ningún hijo vinculado a tu cuenta',
   noChildHint: 'Contacta con la secretaría para hacer la vinculación.',
   pagesCutOff: (nom) =>
-    `En este dispositivo esperan páginas fotografiadas para ${nom}. No se pueden enviar: este niño ya no está vinculado a tu cuenta.`,
+    `En este dispositivo esperan páginas fotografiadas para ${nom}. No se pueden enviar: tu cuenta ya no está vinculada a la suya.`,
   sessions: (nombre) => `${nombre} sesión(es) activa(s)`,
   unpaid: 'Pago pendiente',
   open: 'Abrir',
