@@ -34,6 +34,12 @@ it('reads a scanned book from end to end, after a failure and without network', 
   await page.keyboard.press('Enter');
   expect(await ink(sheet(60))).toBeGreaterThan(0.01);
   expect(await book.getByLabel('Aller à la page').inputValue()).toBe('60');
+  // Who hears the book goes on from there, by keys, too.
+  const readFrom = () => page.evaluate(() => document.activeElement!.textContent);
+  expect(await readFrom()).toBe('Page 60');
+  await page.keyboard.press('PageUp');
+  expect(await readFrom()).toBe('Page 59');
+  await page.keyboard.press('PageDown');
   await expect.poll(() => book.locator('canvas').count()).toBeLessThan(7);
 
   const upright = (await sheet(60).boundingBox())!;

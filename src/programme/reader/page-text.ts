@@ -1,6 +1,8 @@
 import type { PDFDocumentProxy } from 'pdfjs-dist';
 import { loadPdfRenderer } from '../../core/files/pdf-engine';
 
+const ARABIC = /\p{Script=Arabic}/u;
+
 /**
  * The words of a page, unseen over its picture, where they are printed: a screen reader reads them, and a finger finds
  * them. Null for a scan, which has none.
@@ -17,6 +19,9 @@ export async function pageText(
   container.className = 'pdf-text';
   container.style.setProperty('--total-scale-factor', String(view.scale));
   const viewport = page.getViewport({ scale: view.scale, rotation: (page.rotate + view.rotation) % 360 });
-  await new TextLayer({ textContentSource: words, container, viewport }).render();
+  const layer = new TextLayer({ textContentSource: words, container, viewport });
+  await layer.render();
+  // Else a French voice would pass over them.
+  for (const line of layer.textDivs) if (ARABIC.test(line.textContent)) line.lang = 'ar';
   return container;
 }

@@ -45,17 +45,24 @@ export function PdfViewer({ url, title, fallback }: Props) {
     drawer.current?.show({ pages: near, scale, rotation });
   }
 
-  function goTo(asked: number | string): void {
+  function goTo(asked: number | string): number {
     const number = askedPage(asked, boxes.length);
     area.current!.scrollTop = (boxes[number - 1]?.top ?? 0) - GAP;
     arrival.current = { top: area.current!.scrollTop, page: number };
     setPage(number);
+    return number;
+  }
+
+  /** Who hears the book goes on from that page's title: its words come when it has been drawn. */
+  function readFrom(asked: number | string): void {
+    const title = column.current!.children[goTo(asked) - 1]?.firstElementChild as HTMLElement | undefined;
+    title?.focus({ preventScroll: true });
   }
 
   const pdf = open?.pdf;
   useEffect(() => {
     if (!pdf) return;
-    const drawing = createPageDrawer(pdf, (number) => column.current!.children[number - 1]!);
+    const drawing = createPageDrawer(pdf, (number) => column.current!.children[number - 1]!.lastElementChild!);
     drawer.current = drawing;
     return drawing.stop;
   }, [pdf]);
@@ -72,10 +79,10 @@ export function PdfViewer({ url, title, fallback }: Props) {
 
   function pressKey(e: KeyboardEvent): void {
     const action = {
-      ArrowRight: () => goTo(page + 1),
-      PageDown: () => goTo(page + 1),
-      ArrowLeft: () => goTo(page - 1),
-      PageUp: () => goTo(page - 1),
+      ArrowRight: () => readFrom(page + 1),
+      PageDown: () => readFrom(page + 1),
+      ArrowLeft: () => readFrom(page - 1),
+      PageUp: () => readFrom(page - 1),
       '+': () => zoom(1),
       '=': () => zoom(1),
       '-': () => zoom(-1),
@@ -97,6 +104,8 @@ export function PdfViewer({ url, title, fallback }: Props) {
     >
       <div
         ref={area}
+        role="group"
+        aria-label="Pages"
         tabIndex={0}
         onScroll={look}
         className="flex min-h-[40dvh] flex-1 -outline-offset-3 overflow-x-auto overflow-y-scroll overscroll-contain bg-neutral-line"
@@ -114,12 +123,7 @@ export function PdfViewer({ url, title, fallback }: Props) {
           lang="fr"
           className="flex flex-wrap items-center justify-center gap-x-6 gap-y-1 border-t border-line px-1 pt-1.5 pb-[max(0.375rem,env(safe-area-inset-bottom))]"
         >
-          <OutilsDePage
-            page={page}
-            total={open && sizes.length}
-            aller={goTo}
-            quitterChamp={() => viewer.current!.focus()}
-          />
+          <OutilsDePage page={page} total={open && sizes.length} aller={goTo} lire={readFrom} />
           <OutilsDeVue
             vue={view}
             echelle={scale}
@@ -147,13 +151,17 @@ const Pages = memo(function Pages({
   return (
     <div ref={ref} className="mx-auto flex w-max flex-col items-center gap-3 self-start p-3 empty:hidden">
       {boxes.map(({ width, height }, i) => (
-        <div
-          key={i}
-          role="img"
-          aria-label={`${title} — page ${i + 1}`}
-          style={{ width, height }}
-          className="relative grid shrink-0 place-items-center overflow-hidden bg-white shadow-float"
-        />
+        <div key={i} className="relative">
+          <h3 lang="fr" tabIndex={-1} className="sr-only">
+            {`Page ${i + 1}`}
+          </h3>
+          <div
+            role="img"
+            aria-label={`${title} — page ${i + 1}`}
+            style={{ width, height }}
+            className="relative grid place-items-center overflow-hidden bg-white shadow-float"
+          />
+        </div>
       ))}
     </div>
   );

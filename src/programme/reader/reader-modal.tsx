@@ -4,6 +4,7 @@ import { createPortal } from 'react-dom';
 import { isBrowserOffline } from '../../core/offline/offline-status';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { surTelephone } from '../../phone/phone';
+import { Annonces } from '../../ui/announce';
 import { boutonIcone, boutonSecond, boutonTexte } from '../../ui/classes';
 import { PartieManquante } from '../../ui/missing-part';
 import { withDownloadFlag } from './document-address';
@@ -77,6 +78,7 @@ export function ReaderModal({ url, title, onClose, download = true, mode = 'view
       }}
       onClick={(e) => e.target === e.currentTarget && onClose()}
     >
+      <Annonces />
       <div className="flex size-full max-w-5xl flex-col overflow-x-hidden overflow-y-auto bg-surface lg:rounded-sheet">
         <header className="flex flex-wrap items-center gap-x-2 border-b border-line ps-4 pe-1 pt-[env(safe-area-inset-top)]">
           <BookOpen className="text-blue" />

@@ -22,19 +22,19 @@ interface PagesProps {
   total: number | null;
   /** Takes what stands in the field, too. */
   aller: (page: number | string) => void;
-  /** Takes the focus from the field, and with it the keyboard of the phone. */
-  quitterChamp: () => void;
+  /** Takes the focus there, too, and with it the phone's keyboard from the field. */
+  lire: (page: number | string) => void;
 }
 
 /** Turning the pages, which run from top to bottom in every language. */
-export function OutilsDePage({ page, total, aller, quitterChamp }: PagesProps) {
+export function OutilsDePage({ page, total, aller, lire }: PagesProps) {
   const [saisie, setSaisie] = useState<string | null>(null);
   return (
     <form
       className="flex flex-wrap items-center justify-center gap-2"
       onSubmit={(e) => {
         e.preventDefault();
-        quitterChamp();
+        lire(saisie ?? page);
       }}
     >
       <BoutonIcone icone={ChevronUp} title="Page précédente" disabled={page <= 1} onClick={() => aller(page - 1)} />
