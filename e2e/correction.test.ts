@@ -129,6 +129,10 @@ it('a teacher marks a work with a finger and in Arabic, loses the app in the mid
   await read.getByText('Bon travail.').waitFor();
   const received = await marksOn(read.getByRole('region'));
   received.forEach((place, i) => expect(Math.abs(place - marked[i]!)).toBeLessThan(0.02));
+  // Who hears the page hears them after it, from top to bottom.
+  const heard = read.getByRole('region').getByRole('listitem');
+  await heard.nth(1).waitFor();
+  expect(await heard.allTextContents()).toEqual(['Right ✓', 'راجِع جمعَ التكسير']);
 
   const isFull = () => student.evaluate(() => document.fullscreenElement !== null);
   await read.getByRole('button', { name: 'More' }).click();

@@ -1,9 +1,9 @@
 import { backendClient } from '../../core/backend-client';
 import { type Result, safeQuery } from '../../core/client/query';
-import { lignesOuEchec } from '../../core/client/read-rows';
+import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { storedUserId } from '../../core/client/stored-sign-in';
 import { trueNow } from '../../core/time/true-time';
-import type { RotationMap } from '../marks/mark';
+import type { AnnotationMap, RotationMap } from '../marks/mark';
 import { normalizeRotation } from '../marks/page-turns';
 import { readAnnotations } from '../marks/stored-marks';
 import {
@@ -27,6 +27,17 @@ export async function fetchCorrections(kind: CorrectionKind, sourceId: string): 
       .order('created_at', { ascending: false }),
   );
   return rows.map(mapDocumentCorrection);
+}
+
+/** What stands on the pages of a corrected PDF: the marks of each, by its place there. */
+export type PageMarks = Record<string, AnnotationMap>;
+
+/** The marks on corrected PDFs, by their stored addresses. They weigh as much as a photo. */
+export async function fetchMarksOn(correctedUrls: readonly string[]): Promise<PageMarks> {
+  const rows = await parTranches(correctedUrls, (urls) =>
+    lignesOuEchec(corrections().select('corrected_url, annotations').in('corrected_url', urls)),
+  );
+  return Object.fromEntries(rows.map((row) => [row.corrected_url, readAnnotations(row.annotations)]));
 }
 
 /** The first time that the student opens a corrected PDF, named by its stored address; without network it waits. */

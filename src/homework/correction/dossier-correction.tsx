@@ -2,6 +2,7 @@ import { ArrowLeft } from 'lucide-react';
 import { Suspense, useLayoutEffect, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
+import { Annonces } from '../../ui/announce';
 import { boutonIcone } from '../../ui/classes';
 import { Chargement } from '../../ui/list-state';
 import { surDemande } from '../../ui/on-demand';
@@ -69,6 +70,7 @@ function Screen(props: DossierProps) {
         onClose();
       }}
     >
+      <Annonces />
       <Suspense fallback={<Opening {...props} />}>
         <Tool {...props} fileUrls={fileUrls} />
       </Suspense>

@@ -17,11 +17,13 @@ interface Props {
   view: PagesView;
   /** What lies over the picture of a page. */
   layer?: (page: CorrectionPage) => ReactNode;
+  /** After it, for who hears the page. */
+  heard?: (page: CorrectionPage) => ReactNode;
   onTouch?: () => void;
 }
 
 /** All pages one under the other. Those that are there can be read while the others are on their way. */
-export function PageColumn({ t, work, view, layer, onTouch }: Props) {
+export function PageColumn({ t, work, view, layer, heard, onTouch }: Props) {
   const { sheets, pages, progress, annotations } = work;
   const unreadable = progress === null && pages.length === 0;
   return (
@@ -54,6 +56,7 @@ export function PageColumn({ t, work, view, layer, onTouch }: Props) {
               caption={`${t.page} ${sheet.index + 1} ${t.of} ${pages.length}`}
             >
               {layer?.(sheet)}
+              {heard?.(sheet)}
             </Page>
           ) : (
             !unreadable && (

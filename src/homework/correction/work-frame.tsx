@@ -32,6 +32,8 @@ interface Props {
   /** Below the header. */
   remark?: ReactNode;
   layer?: (page: CorrectionPage) => ReactNode;
+  /** After each page, for who hears it. */
+  heard?: (page: CorrectionPage) => ReactNode;
   /** In the common row, before the pages. */
   steps?: ReactNode;
   /** On phones below the common row, on tablets at the side. */
@@ -146,7 +148,14 @@ export function WorkFrame(frame: Props) {
       {remark}
       <div className="relative flex min-h-0 flex-1">
         {thumbnails}
-        <PageColumn t={t} work={work} view={view} layer={layer} onTouch={() => panel !== 'signs' && setPanel(null)} />
+        <PageColumn
+          t={t}
+          work={work}
+          view={view}
+          layer={layer}
+          heard={frame.heard}
+          onTouch={() => panel !== 'signs' && setPanel(null)}
+        />
         {!phone && tools}
         {frame.floating && !panel && (
           <div className="absolute start-2 bottom-2 z-1 max-w-[calc(100%-1rem)] animate-fade rounded-card bg-surface shadow-float">
