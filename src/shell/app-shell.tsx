@@ -103,6 +103,7 @@ export default function AppShell({ utilisateur }: { utilisateur: AuthUser }) {
 
   return (
     <div className="flex min-h-dvh flex-col">
+      <Annonces />
       <div aria-hidden className="fixed inset-x-0 top-0 z-10 h-[env(safe-area-inset-top)] bg-surface" />
       <EnTete
         utilisateur={utilisateur}
@@ -137,7 +138,6 @@ export default function AppShell({ utilisateur }: { utilisateur: AuthUser }) {
         {contenu()}
       </main>
       <footer className="px-4 pt-6 pb-24 text-center text-xs text-muted">{t.version(pontNatif.version())}</footer>
-      <Annonces />
       <Alertes />
       <Confirmations />
     </div>

@@ -15,9 +15,10 @@ export function annoncer(quoi: string | HTMLElement): void {
 }
 
 /**
- * The place from which it is said: one in the shell, and one in each dialog, since nothing else is heard while a dialog is
- * open. It stands there before the words come, or they would be missed. They are in sight already: here they are apart
- * from the page's own text. `bientotFerme`: it would cut off who is speaking, and the words are said from below it.
+ * The place from which it is said: one at the sign-in, one in the shell, and one in each dialog, since nothing else is
+ * heard while a dialog is open. It stands there before the words come, or they would be missed: above all that speaks when
+ * it is first drawn. They are in sight already: here they are apart from the page's own text. `bientotFerme`: it would cut
+ * off who is speaking, and the words are said from below it.
  */
 export function Annonces({ bientotFerme = false }: { bientotFerme?: boolean }) {
   const place = useRef<HTMLDivElement>(null);

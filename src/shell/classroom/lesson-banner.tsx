@@ -1,10 +1,11 @@
 import { Clock } from 'lucide-react';
-import { useState, type ReactNode } from 'react';
+import { useEffect, useEffectEvent, useState, type ReactNode } from 'react';
 import type { Course } from '../../core/lessons/course';
 import { coursEnDirect, prochainCours } from '../../core/lessons/lesson-window';
 import { formatDateHeure, formatHeure } from '../../l10n/dates';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
+import { annoncer } from '../../ui/announce';
 import { boutonOr, boutonOrPetit } from '../../ui/classes';
 import { Chargement } from '../../ui/list-state';
 import { Suite } from '../../ui/sequence';
@@ -44,6 +45,13 @@ export function BandeauCours(props: Props) {
   const cours = donnees ?? connus;
   const direct = coursEnDirect(cours, maintenant);
   const prochain = prochainCours(cours, maintenant, luJusqua(maintenant));
+  const debut = Date.parse(direct?.date ?? '');
+  const commence = maintenant >= debut;
+  const qui = professeur ? 'professeur' : 'eleve';
+  const minutes = Math.max(1, Math.ceil((debut - maintenant) / 60_000));
+  const invitation = commence ? t.bandeauPret[qui] : t.bandeauAttente[qui](minutes);
+  const inviter = useEffectEvent(() => direct && annoncer(invitation));
+  useEffect(() => void inviter(), [direct?.id, commence]); // a lesson opens, and begins: also while a page is open
   if (masque) return null;
   // Keeps its place, so that nothing moves away under the finger when the lesson arrives.
   if (!direct && !prochain && !donnees && !erreur) {
@@ -61,10 +69,6 @@ export function BandeauCours(props: Props) {
     cours.awaitsAnswer && t.statuts.waiting,
   ];
   if (direct) {
-    const commence = maintenant >= Date.parse(direct.date);
-    const minutes = Math.max(1, Math.ceil((Date.parse(direct.date) - maintenant) / 60_000));
-    const qui = professeur ? 'professeur' : 'eleve';
-    const titre = commence ? t.bandeauPret[qui] : t.bandeauAttente[qui](minutes);
     const rejoindre = { coursId: direct.id, professeur, surLapis: true };
     return (
       <div className="@container">
@@ -73,7 +77,7 @@ export function BandeauCours(props: Props) {
             {commence && <PointDirect />}
             {/* Breaks before the button does. */}
             <h2 className="shrink-999 grow font-semibold">
-              <span className="sr-only">{titre}</span>
+              <span className="sr-only">{invitation}</span>
               <Suite parties={[nom, matiere(direct.subject), formatHeure(direct.date, langue)]} />
             </h2>
             <BoutonRejoindre {...rejoindre} className={boutonOrPetit} />
@@ -83,7 +87,7 @@ export function BandeauCours(props: Props) {
             <div className="min-w-0">
               <h2 className="flex items-center gap-2.5 text-lg font-semibold">
                 {commence && <PointDirect />}
-                {titre}
+                {invitation}
               </h2>
               <Suite parties={quand(direct)} className="text-blue-line" />
             </div>

@@ -5,6 +5,7 @@ import { signInExpired } from '../../core/client/stored-sign-in';
 import { chiffresLatins } from '../../core/text/digits';
 import { NOMS_LANGUES } from '../../l10n/langue';
 import { useChoisirLangue, useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
+import { Annonces } from '../../ui/announce';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { boutonTexte } from '../../ui/classes';
 import { Champ, ChampMotDePasse } from '../../ui/field';
@@ -71,6 +72,7 @@ export function LoginScreen({ preparer }: { preparer: () => void }) {
 
   return (
     <main className="mx-auto flex min-h-dvh max-w-md flex-col px-6 pt-[calc(1.5rem+env(safe-area-inset-top))] pb-[calc(1rem+env(safe-area-inset-bottom))]">
+      <Annonces />
       <div className="headpiece khatam flex flex-col items-center px-6 pt-14 pb-10 court:py-5">
         <LogoAppli className="size-16 court:size-10" />
         <h1 className="mt-5 flex flex-col-reverse items-center gap-1.5 text-center court:mt-2">
@@ -109,8 +111,16 @@ export function LoginScreen({ preparer }: { preparer: () => void }) {
             value={motDePasse}
             onChange={(e) => setMotDePasse(e.target.value)}
           />
-          {expiree && !change && !erreur && <Message ton="amber">{t.raisons.missing_auth}</Message>}
-          {change && !erreur && <Message ton="emerald">{t.mdp.resetDone}</Message>}
+          {expiree && !change && !erreur && (
+            <Message ton="amber" nouveau>
+              {t.raisons.missing_auth}
+            </Message>
+          )}
+          {change && !erreur && (
+            <Message ton="emerald" nouveau>
+              {t.mdp.resetDone}
+            </Message>
+          )}
           {erreur && <Message ton="rose">{erreur === 'incomplete' ? erreur : t[erreur]}</Message>}
           <BoutonOccupe occupe={occupe} texte={t.seConnecter} texteOccupe={t.connexionEnCours} />
           <button type="button" onClick={ouvrirOubli} className={`${boutonTexte} self-center`}>

@@ -2,6 +2,7 @@ import { useState, type ReactNode } from 'react';
 import { askSite } from '../../core/client/ask-site';
 import { useTextesAppli } from '../../l10n/shell/langue-appli';
 import type { TextesAppli } from '../../l10n/shell/textes-fr';
+import { annoncer } from '../../ui/announce';
 import { BoutonOccupe } from '../../ui/busy-button';
 import { boutonSecond, boutonTexte } from '../../ui/classes';
 import { Champ, ChampMotDePasse } from '../../ui/field';
@@ -61,8 +62,9 @@ function DemandeLien({ adresse, suivre }: { adresse: string; suivre: (jeton: str
     setOccupe(true);
     const { ok } = await askSite('POST', '/api/auth/forgot-password', { email: email.trim().toLowerCase() });
     setOccupe(false);
-    if (ok) setEnvoye(true);
-    else setErreur('forgotErr');
+    if (!ok) return setErreur('forgotErr');
+    setEnvoye(true);
+    annoncer(`${t.sentTitle}. ${t.sentText}`);
   }
 
   function prendreLien() {
