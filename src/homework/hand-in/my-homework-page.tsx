@@ -1,5 +1,5 @@
 import { Camera, ClipboardList, Inbox } from 'lucide-react';
-import { type ReactElement, useState } from 'react';
+import { type ReactElement, useRef, useState } from 'react';
 import type { AuthUser } from '../../core/auth/auth-user';
 import { invalidateDedupe } from '../../core/cache/query-cache';
 import { draftKey, forgetDraft } from '../../core/client/kept-drafts';
@@ -16,6 +16,7 @@ import { Repliable } from '../../ui/folding';
 import { GlypheDevoir } from '../../ui/glyphs';
 import { Chargement, EtatListe, LigneErreur } from '../../ui/list-state';
 import { MessageEnVue, useMessage } from '../../ui/message';
+import { montrerLaSuite } from '../../ui/more-rows';
 import { pourEleves } from '../../ui/page-guard';
 import { PageHeader } from '../../ui/page-header';
 import { Etapes } from '../../ui/steps';
@@ -269,12 +270,19 @@ function Liste({ titre, vus, children }: ListeProps) {
   const t = TEXTES_MES_DEVOIRS[useLangueAppli()];
   const { isFocused } = useFocusTarget();
   const [tout, setTout] = useState(() => children.slice(vus).some(({ key }) => isFocused(key)));
+  const liste = useRef<HTMLUListElement>(null);
   return (
     <section className="flex flex-col gap-2">
       <h2 className="font-semibold">{titre}</h2>
-      <ul className={`${carte} divide-y divide-line overflow-hidden`}>{tout ? children : children.slice(0, vus)}</ul>
+      <ul ref={liste} className={`${carte} divide-y divide-line overflow-hidden`}>
+        {tout ? children : children.slice(0, vus)}
+      </ul>
       {children.length > vus && (
-        <button type="button" onClick={() => setTout(!tout)} className={`${boutonTexte} self-center`}>
+        <button
+          type="button"
+          onClick={() => montrerLaSuite(liste.current!, () => setTout(!tout))}
+          className={`${boutonTexte} self-center`}
+        >
           {tout ? t.seeLess : t.seeMore(children.length - vus)}
         </button>
       )}

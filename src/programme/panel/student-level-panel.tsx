@@ -174,6 +174,7 @@ function EnTete({ eleve }: { eleve: NiveauEleve }) {
 
 /** A step of the level: to come, under way, passed. */
 function LevelStepChip({ done, ok, label }: { done: boolean; ok: boolean; label: string }) {
+  const t = textPicker(LEVEL_PANEL_TEXTS, useLangueAppli());
   const Signe = ok ? Check : Clock;
   return (
     <li className={`text-sm ${done ? 'font-semibold' : 'text-muted'}`}>
@@ -183,6 +184,7 @@ function LevelStepChip({ done, ok, label }: { done: boolean; ok: boolean; label:
       <span className="flex flex-wrap gap-x-1.5">
         {done && <Signe className="size-4 translate-y-px" />}
         {label}
+        {done && <span className="sr-only">{ok ? t.passed : t.inProgress}</span>}
       </span>
     </li>
   );

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { dateFormat } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
@@ -7,6 +7,7 @@ import { Badge } from '../../ui/badge';
 import { boutonSecond, puce } from '../../ui/classes';
 import { Champ, ChampListe } from '../../ui/field';
 import { EtatListe } from '../../ui/list-state';
+import { montrerLaSuite } from '../../ui/more-rows';
 import { Suite } from '../../ui/sequence';
 import { useDonnees } from '../../ui/use-donnees';
 import { SuiviLectureResume } from '../editors/suivi-lecture-resume';
@@ -49,6 +50,7 @@ export function StudentTrackingHistory({ studentId, ponctualite = false }: Props
   const [matiere, setMatiere] = useState<FiltreMatiere>('tous');
   const [dates, setDates] = useState(SANS_DATES);
   const [montres, setMontres] = useState(PAR_FOIS);
+  const liste = useRef<HTMLUListElement>(null);
 
   const { entrees = [], modeles = [] } = etat.donnees ?? {};
   const filtrees = filtrerHistorique(entrees, matiere, dates);
@@ -62,7 +64,7 @@ export function StudentTrackingHistory({ studentId, ponctualite = false }: Props
         </h3>
         <Filtres matiere={matiere} choisir={setMatiere} dates={dates} changer={setDates} />
         {filtrees.length === 0 && <p className="text-muted">{t.videFiltre}</p>}
-        <ul className="divide-y divide-line">
+        <ul ref={liste} className="divide-y divide-line">
           {filtrees.slice(0, montres).map((entree) => (
             <Entree
               key={entree.id}
@@ -73,7 +75,11 @@ export function StudentTrackingHistory({ studentId, ponctualite = false }: Props
           ))}
         </ul>
         {restants > 0 && (
-          <button type="button" onClick={() => setMontres(montres + PAR_FOIS)} className={boutonSecond}>
+          <button
+            type="button"
+            onClick={() => montrerLaSuite(liste.current!, () => setMontres(montres + PAR_FOIS))}
+            className={boutonSecond}
+          >
             {t.voirPlus} ({restants} {t.restants})
           </button>
         )}
