@@ -1,5 +1,4 @@
 begin;
-set local lock_timeout = '5s'; -- whoever comes later waits behind the one who waits
 set local client_min_messages = warning;
 
 -- What another user loads would be that one's: the next release couldn't replace it.
@@ -43,6 +42,22 @@ declare
 begin
   execute format('select exists (select from %s t where t.id = $1)', t) into found using id;
   return not found;
+end $$;
+
+-- Locks tables that a file is about to change, all of them or none. Whoever writes to one of them and then to another would
+-- else be refused, to end a deadlock: nobody waits here as long as Postgres does before it looks for one.
+create or replace procedure rules.hold(mode text, variadic tables regclass[])
+language plpgsql set lock_timeout = '50ms' set search_path = public, pg_temp as $$
+begin
+  for attempt in 1..200 loop
+    begin
+      execute format('lock table %s in %s mode', array_to_string(tables, ', '), mode);
+      return;
+    exception when lock_not_available then
+      perform pg_sleep(0.1);
+    end;
+  end loop;
+  raise lock_not_available using message = format('One of these tables is in use all the time, by a backup for instance: %s', tables);
 end $$;
 
 create or replace function rules.touch() returns trigger language plpgsql set search_path = public, pg_temp as $$

@@ -1,5 +1,4 @@
 begin;
-set local lock_timeout = '5s';
 set local client_min_messages = warning;
 
 -- Who the caller is, and whom and what the caller has to do with. Row access (99-rights.sql) is written in these words.

@@ -1,6 +1,7 @@
 begin;
-set local lock_timeout = '5s';
 set local client_min_messages = warning;
+
+call rules.hold('share row exclusive', 'book_homework_submissions', 'book_homeworks', 'document_corrections');
 
 -- Pages that come later are news again, whatever the clock of the phone that sends them.
 create or replace function rules.unread_again() returns trigger language plpgsql set search_path = public, pg_temp as $$

@@ -1,6 +1,6 @@
 begin;
-set local lock_timeout = '5s';
 set local client_min_messages = warning;
+call rules.hold('share row exclusive', 'course_ratings');
 
 -- The marks that students have given the teacher, the newest first. Who gave them, for which lesson and with which words
 -- nobody tells: teachers are promised it. Row access can't hide columns, so they don't read the table itself.

@@ -1,5 +1,4 @@
 begin;
-set local lock_timeout = '5s';
 set local client_min_messages = warning;
 
 -- Who may open a private file: whoever sent it, in whose folder it lies, and whoever may read a row that stores its
@@ -57,9 +56,11 @@ insert into access.stored_addresses values
 delete from access.stored_addresses where not exists (select from pg_attribute
   where attrelid = to_regclass(name) and attname = column_name and not attisdropped);
 
--- An index keeps what its function said when it was made. While one is made nobody can hand in, which takes half a minute at
--- a large centre: only another function needs it again.
-do $$ begin
+do $$
+declare
+  tables regclass[] := array(select distinct name::regclass from access.stored_addresses);
+begin
+  call rules.hold('share row exclusive', variadic tables);
   perform set_config('access.files_in', (select prosrc from pg_proc where oid = to_regproc('access.files_in')), true);
 end $$;
 
@@ -75,22 +76,28 @@ do $$
 declare
   places text;
   place access.stored_addresses;
-  old regclass;
+  index_name text;
+  old record;
 begin
   -- All rows that name a file are few and found at once; only then row access is asked, for each of them.
   select string_agg(format('select %L, id from %I where access.files_in(%I) && names', name, name, column_name), ' union all ')
   into places from access.stored_addresses;
   execute format($f$create or replace function access.rows_naming(names text[]) returns table (name text, id uuid)
     language sql stable security definer set search_path = public, pg_temp as %L$f$, places);
-  for old in select i.oid from pg_depend d join pg_class i on i.oid = d.objid join pg_proc f on f.oid = d.refobjid
-    where d.classid = 'pg_class'::regclass and d.refclassid = 'pg_proc'::regclass and f.oid = 'access.files_in'::regproc
-      and (f.prosrc <> current_setting('access.files_in') or i.relname not like '%\_files') -- they had no names once
-  loop
-    execute format('drop index %s', old);
-  end loop;
+  -- An index keeps what its function said when it was made. While one is made nobody can hand in, which takes half a minute
+  -- at a large centre: only another function needs it again. The first release gave them other names.
   for place in select * from access.stored_addresses loop
-    execute format('create index if not exists %I on %I using gin (access.files_in(%I))',
-      concat_ws('_', place.name, place.column_name, 'files'), place.name, place.column_name);
+    index_name := concat_ws('_', place.name, place.column_name, 'files');
+    for old in select indexrelid::regclass as name from pg_index
+      where indrelid = place.name::regclass and pg_get_indexdef(indexrelid) like format('%%files_in(%I))', place.column_name)
+    loop
+      if current_setting('access.files_in') <> (select prosrc from pg_proc where oid = 'access.files_in'::regproc) then
+        execute format('drop index %s', old.name);
+      elsif old.name::text <> index_name then
+        execute format('alter index %s rename to %I', old.name, index_name);
+      end if;
+    end loop;
+    execute format('create index if not exists %I on %I using gin (access.files_in(%I))', index_name, place.name, place.column_name);
   end loop;
 end $$;
 
@@ -107,12 +114,6 @@ begin
   end loop;
   return false;
 end $$;
-
-drop policy if exists "private files" on storage.objects;
-create policy "private files" on storage.objects for select to authenticated using (
-  access.is_private(bucket_id) and (select access.me()) is not null
-  and (name like (select auth.uid()) || '/%' or (select access.side()) = 'office'
-    or access.reads_address(bucket_id || '/' || name)));
 
 -- In whose folders the pages of a student lie. One that was taken out of a hand-in may come back with it, and a correction
 -- goes with the pages that were corrected, which the student may have replaced since.
@@ -159,4 +160,15 @@ begin
   end loop;
 end $$;
 
+commit;
+
+-- For this nobody may read there: by itself, it takes a moment.
+begin;
+set local client_min_messages = warning;
+call rules.hold('access exclusive', 'storage.objects');
+drop policy if exists "private files" on storage.objects;
+create policy "private files" on storage.objects for select to authenticated using (
+  access.is_private(bucket_id) and (select access.me()) is not null
+  and (name like (select auth.uid()) || '/%' or (select access.side()) = 'office'
+    or access.reads_address(bucket_id || '/' || name)));
 commit;

@@ -1,6 +1,6 @@
 begin;
-set local lock_timeout = '5s';
 set local client_min_messages = warning;
+call rules.hold('share row exclusive', 'profiles');
 
 -- The hashes of a user's recovery codes, for whoever checks a sign-in: no profile, and so no reader of one, has them.
 create table if not exists access.recovery_codes (

@@ -195,6 +195,13 @@ describe('the files that a database takes which has the tables already', () => {
     await load(service, [...others.filter(({ name }) => name > '91'), ...live]);
     expect(await madeIn(service)).toEqual(await madeIn(engine));
     expect(await indexes()).toEqual(made); // while one is made anew, nobody can hand in
+    await service.exec(
+      `create or replace function access.files_in(addresses anyelement) returns text[] language sql immutable strict as 'select null::text[]'`,
+    );
+    await load(service, live);
+    const anew = await indexes();
+    expect(anew).toHaveLength(made.length);
+    expect(anew).not.toEqual(made); // they would hold what another function said
     const kept = `select (select codes from access.recovery_codes) as codes, (select punctuality from course_ratings) as mark,
       (select name from storage.objects) as file`;
     expect((await service.query(kept)).rows).toEqual([{ codes: ['hash'], mark: 5, file: COPY }]);

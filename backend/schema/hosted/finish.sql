@@ -46,6 +46,6 @@ begin
     from pg_proc p, unnest(p.proconfig) setting
     where p.pronamespace::regnamespace::text in ('public', 'access', 'rules') and setting like 'search\_path=%'
   loop
-    execute format('alter function %s set search_path = %s, clock, pg_catalog, pg_temp', f.signature, f.path);
+    execute format('alter routine %s set search_path = %s, clock, pg_catalog, pg_temp', f.signature, f.path);
   end loop;
 end $$;

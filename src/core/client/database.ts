@@ -1,4 +1,4 @@
-// 00-rules.sql 5b59e65a6468
+// 00-rules.sql 5018136f9f53
 // 10-people.sql 9409e8c562d1
 // 20-sessions.sql 11ae500ad52d
 // 30-programme.sql 6351941e340e
@@ -8,18 +8,18 @@
 // 70-messages.sql f443eb8cf34c
 // 80-teaching-staff.sql 3d13f01085ef
 // 90-office.sql 5e8e10e91805
-// 91-access.sql 11738793316b
+// 91-access.sql fc277b8a2721
 // 92-texts.sql 9fed679da87b
 // 93-planning.sql 503daf1f9116
 // 94-stops.sql e52f36c65d3a
 // 95-feed.sql 6766735773c0
 // 96-exams.sql c8a90c34779d
 // 96-handovers.sql 37f1e2315697
-// 96-homework.sql 502b377240c2
-// 96-ratings.sql b01f914c2c2c
+// 96-homework.sql 9e7599ca87a0
+// 96-ratings.sql 317f71fb6d70
 // 96-salary.sql 5c161a446173
-// 97-files.sql 9825a05eb222
-// 98-recovery-codes.sql 028986f0c991
+// 97-files.sql fc34f1aea4e7
+// 98-recovery-codes.sql dd952383c0fe
 // 99-rights.sql 7f7d3a591637
 
 // Written by "npm run types" from backend/schema: change the SQL, not this file.
