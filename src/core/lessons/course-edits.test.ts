@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest';
 import type { Row } from '../../../backend/server/database';
 import { openTestDevice } from '../../../testing/test-device';
+import { refusalCodeOf } from '../client/refusals';
 
 const MAINTENANT = '2026-03-20T12:00:00Z'; // a Friday; Paris goes to summer time on the 29th
 const AUTRE_SESSION = '00000000-0000-4000-8000-000000000002';
@@ -151,6 +152,7 @@ describe('a finished session', () => {
     expect(resultat).toMatchObject(
       permis ? { success: true } : { success: false, blocage: { regle: 'session_terminee_figee', forcable: true } },
     );
+    if (!resultat.success) expect(refusalCodeOf(resultat.error)).toBe('impossible'); // a teacher reads no French
   });
 });
 

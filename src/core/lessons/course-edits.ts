@@ -63,8 +63,10 @@ function valeursDe(changes: CourseChanges): Valeurs {
 const SESSION_FIGEE = 'session_terminee_figee';
 const PROF_OCCUPE = 'creneau_prof_occupe';
 
-const SESSION_TERMINEE =
-  'Session terminée — ses cours ne peuvent plus être modifiés (seul un administrateur peut corriger).';
+const SESSION_TERMINEE = enFrancais(
+  'Session terminée — ses cours ne peuvent plus être modifiés (seul un administrateur peut corriger).',
+  'impossible',
+);
 export const COURS_MODIFIE = enFrancais(
   "Ce cours a été modifié entre-temps (son statut n'est plus celui affiché). Rechargez la page avant de recommencer.",
   'gone',
