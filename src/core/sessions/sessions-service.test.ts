@@ -44,6 +44,11 @@ it("lists a teacher's students with their weekly hours", async () => {
   expect([between.hoursPerWeek, between.students[1]?.hoursPerWeek]).toEqual([6.3, 2.5]);
 });
 
+it('adds short lessons up before the hours are rounded', async () => {
+  const prof = await device.signIn('prof2@nuvrel.test'); // some last 45 minutes
+  expect((await sessions.fetchStudentsAndHours(prof)).hoursPerWeek).toBe(6.5);
+});
+
 it.each([
   ['two and three lessons in turn', {}, 2.5],
   ['a lesson every second week', { days_per_week: 0.5 }, 0.5],

@@ -253,7 +253,7 @@ export function heuresParSemaine(
     .map(({ days_per_week, course_duration_min }) => (days_per_week ?? 0) * (course_duration_min ?? 0));
   const connues = convenues.length > 0 && convenues.every((minutes) => minutes > 0);
   const minutes = connues ? convenues.reduce((somme, n) => somme + n, 0) : minutesDUneSemaine(cours);
-  return Math.round(minutes / 6) / 10;
+  return minutes / 60;
 }
 
 const JOUR = 86_400_000;
