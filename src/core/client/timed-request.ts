@@ -92,7 +92,7 @@ function limitOf(kind: keyof typeof LIMITS): number {
  * JSON without what no database stores as text: the invisible zero sign that pasted text may bring, and half an emoji, where
  * a text was cut.
  */
-function storable(json: string): string {
+export function storable(json: string): string {
   return json.replace(/\\(?:(u0000|ud[89a-f]..)|.)/g, (escaped, refused) => (refused ? '' : escaped));
 }
 

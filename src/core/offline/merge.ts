@@ -1,4 +1,5 @@
 import { isJsonObject } from '../client/json-object';
+import { storable } from '../client/timed-request';
 import type { FieldConflict } from './outbox-item';
 import type { Row } from './pending-changes';
 
@@ -21,7 +22,7 @@ export function sameValue(a: unknown, b: unknown): boolean {
   if (a === b) return true;
   if (a === null || a === undefined || b === null || b === undefined) return (a ?? null) === (b ?? null);
   if (typeof a === 'object' || typeof b === 'object') return canonical(a) === canonical(b);
-  if (!isInstant(a)) return String(a) === String(b) || (isInstant(b) && sameValue(b, a));
+  if (!isInstant(a)) return canonical(String(a)) === canonical(String(b)) || (isInstant(b) && sameValue(b, a));
   // The device writes "…T10:00:00.000Z" where Postgres answers "…T10:00:00+00:00", or the day alone.
   return isInstant(b) ? Date.parse(a) === Date.parse(b) : a.slice(0, 10) === b;
 }
@@ -30,10 +31,11 @@ function isInstant(value: unknown): value is string {
   return typeof value === 'string' && /^\d{4}-\d\d-\d\dT\d\d:\d\d/.test(value);
 }
 
+/** As the backend keeps it: a text may have been typed with signs that it drops. */
 function canonical(value: unknown): string {
-  return JSON.stringify(value, (_key, inner: unknown) =>
-    isJsonObject(inner) ? Object.fromEntries(Object.entries(inner).sort(([a], [b]) => (a < b ? -1 : 1))) : inner,
-  );
+  const sorted = (_key: string, inner: unknown) =>
+    isJsonObject(inner) ? Object.fromEntries(Object.entries(inner).sort(([a], [b]) => (a < b ? -1 : 1))) : inner;
+  return storable(JSON.stringify(value, sorted));
 }
 
 function timeOf(value: unknown): number {

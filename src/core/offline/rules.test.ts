@@ -142,6 +142,9 @@ describe('a merge with what others have saved', () => {
     ['2027', '2027-01-01T00:00:00Z', false],
     ['2027-01-04', ten, true],
     [ten, '2027-01-05', false],
+    ['Bravo \ud83d', 'Bravo ', true],
+    [{ notes: ['سوق\0'] }, { notes: ['سوق'] }, true],
+    ['Bravo 👏', 'Bravo ', false],
   ])('compares %j with %j', (a, b, same) => expect(sameValue(a, b)).toBe(same));
 });
 
