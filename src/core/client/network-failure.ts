@@ -1,4 +1,4 @@
-/** No answer could be had, and the request itself never left the device: sending it again can't double anything. */
+/** No answer could be had, and the request itself never reached the backend: sending it again can't double anything. */
 export class PasEnvoye extends TypeError {
   constructor(raison: string) {
     super(`Failed to fetch (${raison})`);

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { PasEnvoye } from './network-failure';
 import { isNetworkDegraded, timedFetch } from './timed-request';
 
 const TABLE = 'https://backend.test/rest/v1/courses';
@@ -41,9 +42,20 @@ it('waits less after two failures in a row, until anything answers', async () =>
   expect([isNetworkDegraded(), await patience(TABLE), isNetworkDegraded()]).toEqual([false, 20_000, false]);
 });
 
-it.each([TABLE, FILE])('takes a web page in the place of %s for no answer', async (address) => {
-  vi.stubGlobal('fetch', async () => new Response('<html>', { headers: { 'content-type': 'text/html' } }));
-  await expect(timedFetch(address)).rejects.toThrow('Failed to fetch');
+it.each([
+  ['a filter’s page for rows', TABLE, 200, 'text/html', 'none'],
+  ['a filter’s page for a file', FILE, 200, 'text/html', 'none'],
+  ['a web server without the backend', TABLE, 404, 'text/html; charset=utf-8', 'none'],
+  ['one that takes no writes, and says nothing', TABLE, 405, '', 'none'],
+  ['a refusal', TABLE, 404, 'application/json; charset=utf-8', 404],
+  ['done, nothing to say', TABLE, 201, '', 201],
+  ['a backend in trouble', TABLE, 502, 'text/html', 502],
+  ['a token that has ended', TABLE, 401, '', 401],
+  ['the site', '/api/notify/absence', 404, 'text/html', 404],
+])('knows whose answer it is: %s', async (_case, address, status, type, expected) => {
+  vi.stubGlobal('fetch', async () => new Response('<html>', { status, headers: { 'content-type': type } }));
+  const answer = timedFetch(address).then((response) => response.status);
+  expect(await answer.catch((failure) => (failure instanceof PasEnvoye ? 'none' : failure))).toBe(expected);
 });
 
 it('sends a text without what the database would refuse it for', async () => {

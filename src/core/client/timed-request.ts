@@ -1,4 +1,4 @@
-import { estPanneReseau } from './network-failure';
+import { estPanneReseau, isDecision, PasEnvoye } from './network-failure';
 
 export type Fetch = (input: RequestInfo | URL, init?: RequestInit) => Promise<Response>;
 
@@ -49,11 +49,7 @@ export async function timedFetch(input: RequestInfo | URL, init: RequestInit = {
     const body = typeof init.body === 'string' ? storable(init.body) : init.body;
     const answer = await fetch(input, { ...init, body, signal: own.signal });
     const response = address.includes('/storage/v1/') ? unlessSilent(answer) : await withWholeBody(answer);
-    const isPage = response.headers.get('content-type')?.includes('text/html');
-    // A school's or a hotel's filter: to take its page for a success would lose what was written, or a page to be read.
-    if (isPage && response.ok && /\/(rest|storage)\/v1\//.test(address)) {
-      throw new TypeError('Failed to fetch (a web page)');
-    }
+    if (isOfAnother(address, response)) throw new PasEnvoye('not the backend');
     if (label && !response.ok && response.status >= 400) await logRefusal(label, response.clone());
     else logIfSlow(response.status);
     if (response.status === 401 && kind !== 'auth') raiseSignInExpired();
@@ -70,6 +66,16 @@ export async function timedFetch(input: RequestInfo | URL, init: RequestInit = {
     clearTimeout(timer);
     caller?.removeEventListener('abort', passOn);
   }
+}
+
+/**
+ * A school's or a hotel's filter may answer in the backend's place, or a web server that has no backend behind it. To take
+ * that for a success or a refusal would lose what was written, or a page to be read.
+ */
+function isOfAnother(address: string, { ok, status, headers }: Response): boolean {
+  const type = headers.get('content-type') ?? '';
+  if (ok) return type.includes('text/html') && /\/(rest|storage)\/v1\//.test(address);
+  return isDecision(status) && !type.includes('json') && address.includes('/rest/v1/');
 }
 
 function kindOf(address: string, init: RequestInit): keyof typeof LIMITS {

@@ -328,6 +328,25 @@ describe('a write', () => {
     expect(page.told).toMatchObject([{ body: '{"status":"nonsense"}' }]);
   });
 
+  it('waits while a web server without the backend answers in its place', async () => {
+    const page = await launch('admin@nuvrel.test');
+    const id = await firstThread(page);
+    const set = (change: { priority: string } | { category_other: string }) =>
+      page.run(async ({ backendClient }) => backendClient.from('support_threads').update(change).eq('id', id));
+    phone.setNetwork('none');
+    await set({ priority: 'waits' });
+    const sent = vi.spyOn(phone.backend, 'handle').mockImplementation(async () => {
+      return new Response('<h1>Not Found</h1>', { status: 404, headers: { 'content-type': 'text/html' } });
+    });
+    phone.setNetwork('good');
+    expect(await set({ category_other: 'now' })).toMatchObject({ error: null });
+    await phone.time.pass(60_000);
+    sent.mockRestore();
+    await phone.time.pass(120_000);
+    const [row] = await sql('select priority, category_other from support_threads where id = $1', [id]);
+    expect([row, page.told]).toEqual([{ priority: 'waits', category_other: 'now' }, []]);
+  });
+
   it('that is refused later goes from the screens again', async () => {
     const page = await launch('admin@nuvrel.test');
     const id = await firstThread(page);
