@@ -8,6 +8,7 @@ import { ecritureImmediate, readNow, writeNow } from '../../core/client/write-no
 import { officeTaskNotice } from '../../core/notifications/create-notifications';
 import { withFocusMeta } from '../../core/notifications/focus-links';
 import { tell, writeAndTell } from '../../core/notifications/kept-notices';
+import { sameValue } from '../../core/offline/merge';
 import { type Overtaken, overtaken } from '../../core/offline/since-filled-in';
 import { fullName } from '../../core/people/full-name';
 
@@ -64,9 +65,9 @@ export async function saveProfile(
   const names = Object.keys(changes) as (keyof ProfileSettings)[];
   const now = await readNow(backendClient.from('profiles').select(COLUMNS).eq('id', id), LOOK_MS);
   const profile = now.success && now.data?.[0];
-  if (profile && names.some((name) => ![before[name] || null, changes[name]].includes(profile[name] || null))) {
-    return overtaken(profile);
-  }
+  const isKnown = (name: keyof ProfileSettings, value: string | null) =>
+    [before[name], changes[name]].some((known) => sameValue(known || null, value || null));
+  if (profile && !names.every((name) => isKnown(name, profile[name]))) return overtaken(profile);
   const update = backendClient.from('profiles').update(changes).eq('id', id);
   if (changes.zoom_email === undefined) return safeQuery(update);
 

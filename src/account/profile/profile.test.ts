@@ -48,8 +48,11 @@ it('writes nothing over what somebody else has changed meanwhile, and says what 
   const late = await profiles.saveProfile(before, { phone: '0600' });
   expect(late).toMatchObject({ success: false, code: 'changed', now: { phone: '0700' } });
   if ('now' in late) expect(await profiles.saveProfile(late.now, { phone: '0600' })).toMatchObject({ success: true });
+  // The database has dropped the last sign of what was typed before.
+  const typed = { ...before, nationality: 'Marocaine\ud83d' };
+  expect(await profiles.saveProfile(typed, { nationality: 'Suisse' })).toMatchObject({ success: true });
   const rows = await sql('select phone, nationality from profiles where id = $1', [DEMO.soeur]);
-  expect(rows).toEqual([{ phone: '0600', nationality: 'Marocaine' }]);
+  expect(rows).toEqual([{ phone: '0600', nationality: 'Suisse' }]);
   expect(id).toBe(DEMO.parent);
 });
 
