@@ -25,20 +25,15 @@ it('opens the pages of a new release to whoever has the one before open, and say
   await page.clock.install();
   const missing = /assets\/my-payments-page/;
   await gone(page, missing);
-  const payments = page.getByRole('link', { name: 'Mes paiements' });
-  await payments.click();
-  await until(page, async () => loads === 1 && (await payments.isVisible()));
-
-  await payments.click();
+  await page.getByRole('link', { name: 'Mes paiements' }).click();
   const told = page.getByText("Il manque une partie de l'application.");
   await until(page, () => told.isVisible());
   expect(loads).toBe(1);
 
   await page.unroute(missing);
   await page.getByRole('button', { name: 'Réessayer' }).click();
-  await expect.poll(() => loads).toBe(2);
-  await payments.click();
   await page.getByRole('heading', { name: 'Mes paiements' }).waitFor();
+  expect(loads).toBe(2);
 });
 
 it('takes nothing away that somebody has begun', async () => {

@@ -1,7 +1,8 @@
 import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import type { AuthUser } from '../core/auth/auth-user';
+import { AVANT_DE_CHARGER } from '../core/client/essential-code';
 import { wait } from '../core/client/query';
-import { keep } from '../core/device-storage';
+import { forget, keep, readKeptRecord } from '../core/device-storage';
 import { cheminDeLien } from '../core/notifications/focus-links';
 import { useLangueAppli } from '../l10n/shell/langue-appli';
 import { lireDepart } from '../payments/checkout/left-to-pay';
@@ -14,10 +15,18 @@ import { sectionsDuRole, type ShellSection } from './sections';
 /** How long a link that leaves the app waits for what is being saved. */
 const ATTENTE_DEPART_MS = 2_000;
 
+const GARDE = 'nuvrel:place';
+
+/** Where this user was when the page had to be loaded anew. */
+function lieuGarde(id: string): Lieu {
+  const garde = readKeptRecord(GARDE, 'sessionStorage') as { id: string; lieu: Lieu } | null;
+  return garde?.id === id ? garde.lieu : LIEU_INITIAL;
+}
+
 /** Where the user is, and the one way to go elsewhere. */
 export function useLieu({ id, role }: AuthUser) {
   const langue = useLangueAppli();
-  const [lieu, setLieu] = useState(LIEU_INITIAL);
+  const [lieu, setLieu] = useState(() => lieuGarde(id));
   const arrivee = useRef(false);
 
   /** Every place is seen from its top, also the one that was open already. */
@@ -29,6 +38,13 @@ export function useLieu({ id, role }: AuthUser) {
     if (arrivee.current) window.scrollTo(0, 0);
     arrivee.current = false;
   }, [lieu]);
+
+  useEffect(() => {
+    forget(GARDE, 'sessionStorage');
+    const garder = () => keep(GARDE, { id, lieu }, 'sessionStorage');
+    window.addEventListener(AVANT_DE_CHARGER, garder);
+    return () => window.removeEventListener(AVANT_DE_CHARGER, garder);
+  }, [id, lieu]);
 
   /** Leaving the app would cut off what is still being saved: pass it as `enCours`. */
   async function naviguer(lien: string, enCours?: Promise<unknown>) {

@@ -1,5 +1,6 @@
 import { RotateCw, TriangleAlert } from 'lucide-react';
 import { lazy } from 'react';
+import { chargerANeuf } from '../core/client/essential-code';
 import { useTextesAppli } from '../l10n/shell/langue-appli';
 import { boutonPrincipal } from './classes';
 import { EmptyState } from './empty-state';
@@ -8,7 +9,7 @@ import { EmptyState } from './empty-state';
 export function BoutonRecharger({ className = boutonPrincipal }: { className?: string }) {
   const t = useTextesAppli();
   return (
-    <button type="button" className={className} onClick={() => location.reload()}>
+    <button type="button" className={className} onClick={chargerANeuf}>
       <RotateCw />
       {t.reessayer}
     </button>

@@ -3,7 +3,11 @@ import { elapsedSince } from '../time/true-time';
 import { Failed, refusal } from './failure';
 import { wait } from './query';
 
+/** Without network, and while the server answers: then the next request may get through. */
 const REPRISE_MS = 3_000;
+const REPRISE_EN_LIGNE_MS = 500;
+/** What fails so often while the server answers isn't lost on the line. */
+const ESSAIS_EN_LIGNE = 6;
 const RELANCE = 'nuvrel:loaded-anew';
 /** A file may be missing for good: the page isn't loaded anew again and again. */
 const ENTRE_RELANCES_MS = 24 * 3_600_000;
@@ -11,23 +15,31 @@ const ENTRE_RELANCES_MS = 24 * 3_600_000;
 const PAGE_VIDE_MS = 20_000;
 
 /**
- * For code that somebody waits for: on a bad network it is asked for until it comes. Most browsers take a file that failed
- * once, such as one of the release before, for missing until the page is loaded anew. That happens by itself, once, where
- * nothing is lost with it; else this fails with "incomplete", and the screen offers it.
+ * For code that somebody waits for: on a bad network it is asked for until it comes. A file of the release before is gone,
+ * and older browsers take one that failed once for missing, until the page is loaded anew. That happens by itself, once,
+ * where nothing is lost with it; else this fails with "incomplete", and the screen offers it.
  */
 export function sansRelache<M>(importer: () => Promise<M>): () => Promise<M> {
-  const encore = async (): Promise<M> => {
-    await wait(REPRISE_MS);
-    return importer().catch(async () => {
-      const joignable = await fetch('/', { method: 'HEAD' }).then(
-        ({ ok }) => ok,
-        () => false,
-      );
-      if (joignable && !relancer() && !rienDeDessine()) throw new Failed(refusal('incomplete', 'incomplete'));
-      return encore();
-    });
+  return async () => {
+    for (let manques = 0; ;) {
+      try {
+        return await importer();
+      } catch {
+        const enLigne = await siteRepond();
+        if (enLigne) manques += 1;
+        const manquant = enLigne && manques >= ESSAIS_EN_LIGNE;
+        if (manquant && !relancer() && !rienDeDessine()) throw new Failed(refusal('incomplete', 'incomplete'));
+        await wait(enLigne && !manquant ? REPRISE_EN_LIGNE_MS : REPRISE_MS);
+      }
+    }
   };
-  return () => importer().catch(encore);
+}
+
+function siteRepond(): Promise<boolean> {
+  return fetch('/', { method: 'HEAD' }).then(
+    ({ ok }) => ok,
+    () => false,
+  );
 }
 
 /** Then there is no screen to offer anything, either. */
@@ -37,7 +49,7 @@ function relancer(): boolean {
   const pause = rienDeDessine() ? PAGE_VIDE_MS : ENTRE_RELANCES_MS;
   const permis = !quelqueChoseEstCommence() && elapsedSince(Number(readKept(RELANCE, 'sessionStorage'))) > pause;
   if (!permis || !keep(RELANCE, Date.now(), 'sessionStorage')) return false;
-  location.reload();
+  chargerANeuf();
   return true;
 }
 
@@ -45,4 +57,12 @@ function relancer(): boolean {
 function quelqueChoseEstCommence(): boolean {
   const champs = document.querySelectorAll<HTMLInputElement>('main :is(input, textarea, select)');
   return document.querySelector('dialog[open]') !== null || [...champs].some(({ value }) => value !== '');
+}
+
+/** Raised before the page is loaded anew for a part of the app: the shell keeps where the user is. */
+export const AVANT_DE_CHARGER = 'before-loading-anew';
+
+export function chargerANeuf(): void {
+  window.dispatchEvent(new Event(AVANT_DE_CHARGER));
+  location.reload();
 }
