@@ -36,9 +36,9 @@ export const refusalCodeOf = (words: string): RefusalCode | undefined => codes.g
 
 /** What "no" means (409) where the site gives only words. */
 const CONFLICTS: [path: RegExp, RefusalCode][] = [
-  [/^\/api\/(rattrapage|sessions\/slot-change)\//, 'taken'],
+  [/^\/api\/rattrapage\//, 'taken'],
   [/^\/api\/((stripe|paypal)\/checkout|wise)/, 'done'],
-  [/^\/api\/(student\/declare-absence|session-pause\/student-action|stripe|paypal|sessions\/payer)/, 'gone'],
+  [/^\/api\/(student\/declare-absence|session-pause\/student-action|stripe|paypal|sessions\/(payer|slot-change))/, 'gone'],
 ];
 const BY_STATUS: Record<number, RefusalCode> = {
   400: 'incomplete_form',

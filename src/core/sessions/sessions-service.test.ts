@@ -64,20 +64,16 @@ it.each([
 });
 
 it.each([
-  [
-    'once for each weekly time',
-    ['2025-12-08T17:00Z', '2025-12-11T17:00Z', '2025-12-15T17:00Z'],
-    ['Lundi 12:00', 'Jeudi 12:00'],
-  ],
+  ['once for each weekly time', ['2025-12-08T17:00Z', '2025-12-11T17:00Z', '2025-12-15T17:00Z'], ['1 12:0', '4 12:0']],
   [
     'the first four',
     [8, 9, 10, 11, 12].map((jour) => `2025-12-${String(jour).padStart(2, '0')}T17:05Z`),
-    ['Lundi 12:05', 'Mardi 12:05', 'Mercredi 12:05', 'Jeudi 12:05'],
+    ['1 12:5', '2 12:5', '3 12:5', '4 12:5'],
   ],
   [
     'through the weeks in which the clocks change, without a make-up lesson',
     ['2026-03-02T17:00Z', '2026-03-09T17:00Z', '2026-03-30T16:00Z', ['2026-03-11T09:00Z', '2026-03-09T17:00Z']],
-    ['Lundi 12:00'],
+    ['1 12:0, 1 13:0 from 2026-03-09, 1 12:0 from 2026-03-30'],
   ],
 ])('names lesson times on the clock of the device: %s', (_cas, dates, attendu) => {
   const cours = dates
@@ -86,8 +82,12 @@ it.each([
       course_date: course_date!,
       original_date,
     }));
-  const creneaux = sessions.creneauxDes(cours, new Date('2025-12-08T12:00Z'));
-  expect(creneaux.map(({ day, time }) => `${day} ${time}`)).toEqual(attendu);
+  const lus = sessions
+    .creneauxDes(cours)
+    .map((heures) =>
+      heures.map(({ dow, hour, minute, jour }, i) => `${dow} ${hour}:${minute}${i ? ` from ${jour}` : ''}`),
+    );
+  expect(lus.map((heures) => heures.join(', '))).toEqual(attendu);
 });
 
 it('could not be read is another answer than none', async () => {

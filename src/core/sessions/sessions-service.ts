@@ -3,10 +3,10 @@ import { dedupeFetch } from '../cache/query-cache';
 import type { Row } from '../client/database';
 import { distincts, lignesAnnexes, lignesOuEchec, parTranches } from '../client/read-rows';
 import { fullName } from '../people/full-name';
-import { FUSEAU_REFERENCE, hhmm, type HoraireHebdo, jourParis, JOURS_FRANCAIS, partiesHoraires } from '../time/paris';
-import { trueNow } from '../time/true-time';
-import { creneauVersFuseau } from '../time/weekly-times';
 import { fuseauAppareil } from '../timezone/display-timezone';
+import { FUSEAU_REFERENCE, jourParis, partiesHoraires } from '../time/paris';
+import { trueNow } from '../time/true-time';
+import { type HeureDeCours, heuresDeCours, SEMAINES_DITES } from '../time/weekly-times';
 import { chainesDe } from './session-chains';
 
 export type SessionRow = Row<'sessions'>;
@@ -40,8 +40,8 @@ export interface TeacherStudent {
   hoursPerWeek: number;
   status: 'trial' | 'active';
   startDate: string | null;
-  /** At most four lesson times, with the French weekday, on the device's clock. */
-  slots: { day: string; time: string }[];
+  /** At most four weekly times, on the device's clock. */
+  slots: HeureDeCours[][];
   mode: string | null;
 }
 
@@ -203,27 +203,23 @@ function eleveDuProf(profil: Profil, sessions: SessionDuProf[]): TeacherStudent 
     hoursPerWeek: heuresDes(sessions),
     status: estALEssai(profil) ? 'trial' : 'active',
     startDate: sessions[0]?.start_date ?? profil.created_at ?? null,
-    slots: creneauxDes(cours, new Date(trueNow())),
+    slots: creneauxDes(cours),
     mode: sessions.find(({ mode }) => mode)?.mode ?? null,
   };
 }
 
-/** The weekly times of lessons; one that replaces another tells none. The whole week keeps to one clock. */
-export function creneauxDes(
-  cours: readonly Pick<CoursPrevu, 'course_date' | 'original_date'>[],
-  maintenant: Date,
-): { day: string; time: string }[] {
-  const vus = new Map<string, HoraireHebdo>();
+/** The weekly times of lessons, each with its hours; one that replaces another tells none. */
+export function creneauxDes(cours: readonly Pick<CoursPrevu, 'course_date' | 'original_date'>[]): HeureDeCours[][] {
+  const horaires = new Map<string, Date[]>();
   for (const { course_date, original_date } of cours) {
     if (original_date && original_date !== course_date) continue;
-    const paris = partiesHoraires(new Date(course_date), FUSEAU_REFERENCE);
-    vus.set(`${paris.dow} ${paris.hour} ${paris.minute}`, paris);
+    const date = new Date(course_date);
+    const horaire = Object.values(partiesHoraires(date, FUSEAU_REFERENCE)).join();
+    const dates = horaires.get(horaire) ?? [];
+    if (dates.length < SEMAINES_DITES) horaires.set(horaire, [...dates, date]);
   }
-  const zone = fuseauAppareil(); // once, not for each of some thousand lessons: it takes long
-  return [...vus.values()].slice(0, 4).map((paris) => {
-    const { dow, hour, minute } = creneauVersFuseau(paris, zone, maintenant);
-    return { day: JOURS_FRANCAIS[dow]!, time: hhmm(hour, minute) };
-  });
+  const zone = fuseauAppareil();
+  return [...horaires.values()].slice(0, 4).map((dates) => heuresDeCours(dates, zone));
 }
 
 interface RythmeConvenu {

@@ -5,38 +5,69 @@ import {
   ecartAvecParis,
   type GrilleHebdo,
   type HoraireHebdo,
+  jourCivil,
   makeParisDate,
   parisDateParts,
+  parisDayOfWeek,
+  partiesHoraires,
 } from './paris';
 
+// --- When weekly lessons are: what is read
+
+/** An hour of weekly lessons on the clock of a zone. */
+export interface HeureDeCours extends HoraireHebdo {
+  /** "2027-03-29": the first lesson at that hour. */
+  jour: string;
+}
+
+/** For how many weeks ahead a weekly time tells its hours. */
+export const SEMAINES_DITES = 4;
+
+/** The hour of the first of these lessons, then each other one as it comes: round a change of clocks there are several. */
+export function heuresDeCours(cours: readonly Date[], zone: string): HeureDeCours[] {
+  const heures = cours.map((date) => ({ ...partiesHoraires(date, zone), jour: jourCivil(date, zone) }));
+  return heures.filter(({ dow, hour, minute }, i) => {
+    const avant = heures[i - 1];
+    return !avant || dow !== avant.dow || hour !== avant.hour || minute !== avant.minute;
+  });
+}
+
+/** The same for a weekly Paris time, from a day on. */
+export function heuresHebdo({ dow, hour, minute }: HoraireHebdo, zone: string, depuis: Date): HeureDeCours[] {
+  const { year, month, day } = parisDateParts(depuis);
+  const premier = day + ((dow - parisDayOfWeek(depuis) + 7) % 7);
+  const cours = Array.from({ length: SEMAINES_DITES }, (_, semaine) =>
+    makeParisDate(year, month, premier + 7 * semaine, hour, minute),
+  );
+  return heuresDeCours(cours, zone);
+}
+
+// --- A week without dates: what is chosen from
+
 /**
- * Weekly times have no date, so a whole week moves by one difference: that of the day seven days from now. In the week
- * of a clock change it is already the one that will last.
+ * All of it moves by one difference, there and back: that of the day seven days from now, but one that lasts three weeks
+ * or less is passed over. Between the changes of two clocks such a week would lead to an hour that isn't kept.
  */
-function dansSeptJours(maintenant: Date): Date {
+function jourTemoin(zone: string, maintenant: Date): Date {
   const { year, month, day } = parisDateParts(maintenant);
-  return makeParisDate(year, month, day + 7, 12, 0);
-}
-
-function decaler<S extends HoraireHebdo>(creneau: S, minutes: number): S {
-  const { dow, minuteOfDay } = decalerHoraireHebdo(creneau.dow, creneau.hour * 60 + creneau.minute, minutes);
-  return { ...creneau, dow, hour: Math.floor(minuteOfDay / 60), minute: minuteOfDay % 60 };
-}
-
-export function creneauVersFuseau<S extends HoraireHebdo>(creneau: S, zone: string, maintenant: Date): S {
-  return decaler(creneau, ecartAvecParis(zone, dansSeptJours(maintenant)));
+  const jours = Array.from({ length: 15 }, (_, i) => makeParisDate(year, month, day - 14 + 3 * i, 12, 0));
+  const ecarts = jours.map((jour) => ecartAvecParis(zone, jour));
+  const moyen = [...ecarts].sort((a, b) => a - b)[7]!;
+  return jours[ecarts.indexOf(moyen)]!;
 }
 
 export function creneauVersParis<S extends HoraireHebdo>(creneau: S, zone: string, maintenant: Date): S {
-  return decaler(creneau, -ecartAvecParis(zone, dansSeptJours(maintenant)));
+  const ecart = ecartAvecParis(zone, jourTemoin(zone, maintenant));
+  const { dow, minuteOfDay } = decalerHoraireHebdo(creneau.dow, creneau.hour * 60 + creneau.minute, -ecart);
+  return { ...creneau, dow, hour: Math.floor(minuteOfDay / 60), minute: minuteOfDay % 60 };
 }
 
-/** The same for a time that is kept every day, such as a prayer's. */
+/** A time that is kept every day, such as a prayer's. */
 export function heureVersFuseau(heure: string, zone: string, maintenant: Date): string {
-  return decalerHeure(heure, ecartAvecParis(zone, dansSeptJours(maintenant)));
+  return decalerHeure(heure, ecartAvecParis(zone, jourTemoin(zone, maintenant)));
 }
 
-/** The same for a teacher's whole week. */
+/** A teacher's whole week. */
 export function semaineVersFuseau<G extends GrilleHebdo>(semaine: G, zone: string, maintenant: Date) {
-  return decalerGrilleHebdo(zone, semaine, dansSeptJours(maintenant));
+  return decalerGrilleHebdo(zone, semaine, jourTemoin(zone, maintenant));
 }

@@ -1,12 +1,17 @@
 import type { Metadata } from '../../core/notifications/focus-links';
-import { ecartAvecParis } from '../../core/time/paris';
+import { autreHeureQueParis } from '../time-zones';
 import { traduireMotsDate } from './vocabulary';
 
 /** Stands behind an hour while a notice is put into words: no text has it, and every rule lets it pass. */
 export const HEURE_NOMMEE = '\uE000';
 
-const HEURE = /(?<!\d)(?:(?:[01]\d|2[0-3])|(?<= à )\d)[h:][0-5]\d(?!\d)/g;
-const DEJA_DIT = /heure (?:de Paris|locale)|بتوقيت|بالتوقيت/;
+/** "18:00", "à 9h00", "mardi 9h00" */
+const HEURE = /(?<!\d)(?:(?:[01]\d|2[0-3])|(?<=(?: à|di|dimanche) )\d)[h:][0-5]\d(?!\d)/g;
+/** The day of a lesson near midnight may be another one for the reader. */
+const JOUR_DE_COURS = /(?<=(?:suivi du cours|en pause à partir) du ).+(?=\.$)/;
+/** The office sometimes answers by the clock of the family. */
+const DEJA_DIT =
+  /heure (?:d(?:e |u |['’])\p{Lu}|locale)|à (?:votre|ton) heure|chez (?:vous|toi)|à Paris|بتوقيت|بالتوقيت/u;
 
 /** What people typed keeps its words: an hour in it may be anybody's. */
 const TAPE = ['homework', 'book', 'document_correction', 'support_thread'];
@@ -14,13 +19,8 @@ const TAPE = ['homework', 'book', 'document_correction', 'support_thread'];
 /** Marks the hours of a notice that the site has written, unless it says already whose they are. */
 export function marquerHeures(textes: string[], metadata: Metadata | null): string[] {
   const dit = TAPE.includes(String(metadata?.focus_kind)) || textes.some((texte) => DEJA_DIT.test(texte));
-  return dit ? textes : textes.map((texte) => texte.replace(HEURE, `$&${HEURE_NOMMEE}`));
-}
-
-/** Algiers has the hour of Paris in winter only. */
-function autreHeureQueParis(zone: string, maintenant: Date): boolean {
-  const annee = maintenant.getUTCFullYear();
-  return [0, 6].some((mois) => ecartAvecParis(zone, new Date(Date.UTC(annee, mois, 15))) !== 0);
+  const marque = `$&${HEURE_NOMMEE}`;
+  return dit ? textes : textes.map((texte) => texte.replace(HEURE, marque).replace(JOUR_DE_COURS, marque));
 }
 
 /**

@@ -10,7 +10,12 @@ const deLaBase = (message: string) => backendFailure({ error: { message }, statu
 
 it.each([
   ['a service, with a code', refusal(enFrancais('Fichier trop lourd (max 20 Mo)', 'heavy')), ar.refus!.heavy],
-  ['the site, by the path', duSite('/api/sessions/slot-change/create', 409, 'Créneau pris.'), ar.refus!.taken],
+  ['the site, by the path', duSite('/api/rattrapage/create', 409, 'Créneau pris.'), ar.refus!.taken],
+  [
+    'the site, of a session that has ended meanwhile',
+    duSite('/api/sessions/slot-change/create', 409, "Cette session n'est pas en cours."),
+    ar.refus!.gone,
+  ],
   [
     'the site, after the other parent has asked',
     duSite('/api/session-pause/student-action', 409, "Cette session n'a pas de pause en cours."),

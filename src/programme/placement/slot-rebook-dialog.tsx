@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { trueNow } from '../../core/time/true-time';
 import { useDisplayTimezone } from '../../core/timezone/use-display-timezone';
-import { fullDayNames } from '../../l10n/dates';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { timezoneLabel } from '../../l10n/time-zones';
 import { choixVersParis, type GridSlotSelection } from '../../sessions/slots/chosen-times';
@@ -40,7 +39,7 @@ export function SlotRebookDialog({
   const offre = etat.donnees === 'none' ? null : etat.donnees;
   const { expectedSlots = 1, durationMin = 60, previousSlots = [], teacherName } = offre ?? {};
   const creneaux = trierCreneaux(choisis.map((choix) => ({ ...choixVersParis(choix, tz, ouvert), durationMin })));
-  const libelle = (creneau: WeeklySlot) => formatSlotLabel(creneau, fullDayNames(langue), durationMin, tz, ouvert);
+  const libelle = (creneau: WeeklySlot) => formatSlotLabel(creneau, langue, durationMin, tz, ouvert);
 
   async function reserver() {
     const resultat = await envoi.envoyer(() => reclaimSlots(studentId, creneaux), {

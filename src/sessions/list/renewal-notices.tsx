@@ -6,6 +6,7 @@ import type { StudentSessionWithRenewal } from '../../core/sessions/sessions-ser
 import { jourParis } from '../../core/time/paris';
 import { formatMediumDate } from '../../l10n/dates';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
+import { jourDeFrance } from '../../l10n/time-zones';
 import { boutonSecondPetit, boutonTexte } from '../../ui/classes';
 import { LienAppli, LienBureau } from '../../ui/links';
 import { LigneErreur } from '../../ui/list-state';
@@ -105,7 +106,7 @@ function DebutDePause({ jour }: { jour: string }) {
   const langue = useLangueAppli();
   return (
     <p className="mt-1">
-      ⏸ {PAUSE_CONTROL_TEXTS[langue].pauseEffectiveOn} {formatMediumDate(jour, langue)}
+      ⏸ {PAUSE_CONTROL_TEXTS[langue].pauseEffectiveOn} {jourDeFrance(formatMediumDate(jour, langue), langue)}
     </p>
   );
 }

@@ -1,7 +1,6 @@
 import { type ComponentProps, useState } from 'react';
 import { trueNow } from '../../core/time/true-time';
 import { useDisplayTimezone } from '../../core/timezone/use-display-timezone';
-import { fullDayNames } from '../../l10n/dates';
 import { textPicker, type Langue } from '../../l10n/langue';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { BoutonOccupe } from '../../ui/busy-button';
@@ -78,7 +77,7 @@ export function ResumeAfterPauseDialog({ session, studentId, onClose, onSent }: 
   const toPick = Math.max(1, avant.length);
   const duree = lue.donnees?.durationMin || avant[0]?.durationMin || session.courseDurationMin || 60;
   const reprise = trierCreneaux(picks.map((choix) => choixVersParis(choix, tz, ouvert)));
-  const libelle = (creneau: WeeklySlot) => formatSlotLabel(creneau, fullDayNames(langue), duree, tz, ouvert);
+  const libelle = (creneau: WeeklySlot) => formatSlotLabel(creneau, langue, duree, tz, ouvert);
   const enLignes = (creneaux: WeeklySlot[]) => creneaux.map((creneau) => ({ texte: libelle(creneau) }));
 
   async function demander(pauseId: string) {

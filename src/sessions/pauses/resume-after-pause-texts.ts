@@ -1,6 +1,7 @@
 import { compterAr, compterRu, s } from '../../l10n/counts';
 import { dateFormat } from '../../l10n/dates';
 import { textPicker, type Langue } from '../../l10n/langue';
+import { jourDeFrance } from '../../l10n/time-zones';
 
 const fr = {
   title: 'Reprendre la session',
@@ -129,8 +130,11 @@ export const RESUME_TEXTS: Record<Langue, Textes> = { fr, en, ar, ru, es };
 
 const LOCALES = { fr: 'fr-FR', en: 'en-GB', ar: 'ar', ru: 'ru-RU', es: 'es-ES' };
 
-/** "lundi 2 mars": a day of a pause, which is the same day in every zone. */
-export const jourDePause = dateFormat(
+const formatJourDePause = dateFormat(
   { timeZone: 'Europe/Paris', weekday: 'long', day: 'numeric', month: 'long' },
   (lang) => textPicker(LOCALES, lang),
 );
+
+/** "lundi 2 mars": a day of a pause, which is the same day in every zone. */
+export const jourDePause = (valeur: string | null | undefined, langue: Langue) =>
+  jourDeFrance(formatJourDePause(valeur, langue), langue);

@@ -6,6 +6,7 @@ import { estTerminee } from '../../core/sessions/session-chains';
 import { formatParisDay } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
+import { jourDeFrance } from '../../l10n/time-zones';
 import { confirmer } from '../../ui/confirm';
 import { LienBureau } from '../../ui/links';
 import type { SessionAChanger } from '../slots/session-lines';
@@ -76,7 +77,10 @@ export function SessionPauseControl({ session, studentId, etat, recharger }: Con
         };
       case 'approved':
         return {
-          etat: { texte: `${t.pauseEffectiveOn} ${formatParisDay(pause.effectiveAt, langue)}`, couleur: 'success' },
+          etat: {
+            texte: jourDeFrance(`${t.pauseEffectiveOn} ${formatParisDay(pause.effectiveAt, langue)}`, langue),
+            couleur: 'success',
+          },
         };
       case 'active':
         return echue

@@ -71,7 +71,7 @@ it.each<[string, Record<string, unknown>, string, string[], string, boolean]>([
     // Midnight in Paris: the evening before in New York.
     { ...session, status: 'resume_pending', effective_at: '2026-03-09T23:00Z', expires_at: '2026-06-07T22:00Z' },
     'Demande de reprise',
-    ['Pause du 10/03/2026 au 08/06/2026'],
+    ['Pause du 10/03/2026 au 08/06/2026 (heure de France)'],
     'pending',
     false,
   ],

@@ -5,11 +5,12 @@ import type { Result } from '../../core/client/query';
 import { lignesAnnexes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { enFrancais } from '../../core/client/refusals';
 import { PLUS_ANNULABLE, withdrawRequest } from '../../core/sessions/withdraw-request';
-import { hhmm } from '../../core/time/paris';
 import { trueNow } from '../../core/time/true-time';
-import { creneauVersFuseau } from '../../core/time/weekly-times';
-import { formatParisDay, formatShortDateTime, fullDayNames } from '../../l10n/dates';
+import { heuresHebdo } from '../../core/time/weekly-times';
+import { formatParisDay, formatShortDateTime } from '../../l10n/dates';
 import type { Langue } from '../../l10n/langue';
+import { jourDeFrance } from '../../l10n/time-zones';
+import { ecrireHebdo } from '../../l10n/weekly-times';
 import { cancelStudentChangeRequest } from '../../payments/subscriptions/subscriptions-service';
 import { cancelPauseRequest } from '../pauses/pause-service';
 import { cancelSlotChangeRequest } from '../slots/slot-change-service';
@@ -132,7 +133,7 @@ const FAMILLES: Record<RequestFamilyKey, Famille> = {
       const [debut, fin] = [formatParisDay(effective_at, langue), formatParisDay(expires_at, langue)];
       return [
         status === 'resume_pending' ? t.resume : t.pause,
-        debut && (fin ? t.pauseWindow(debut, fin) : t.pauseWindowOpen(debut)),
+        debut && jourDeFrance(fin ? t.pauseWindow(debut, fin) : t.pauseWindowOpen(debut), langue),
       ];
     },
   },
@@ -165,8 +166,7 @@ const FAMILLES: Record<RequestFamilyKey, Famille> = {
       const t = REQUEST_TEXTS[langue];
       const ecrits = (creneaux: unknown) =>
         normalizeWeeklySlots(creneaux)
-          .map((creneau) => creneauVersFuseau(creneau, tz, new Date(trueNow())))
-          .map(({ dow, hour, minute }) => `${fullDayNames(langue)[dow]} ${hhmm(hour, minute)}`)
+          .map((creneau) => ecrireHebdo(heuresHebdo(creneau, tz, new Date(row.createdAt ?? trueNow())), langue))
           .join(' · ');
       const actuels = ecrits(row.current_slots);
       const demandes = ecrits(row.requested_slots);

@@ -1,5 +1,4 @@
 import { useDisplayTimezone } from '../../core/timezone/use-display-timezone';
-import { fullDayNames } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { timezoneLabel } from '../../l10n/time-zones';
@@ -36,8 +35,7 @@ export function SlotChangeDialog({ onClose, ...props }: Props) {
   const { current, lengthNow } = depart;
   const { actions, length, picks } = choix;
   const { perWeekNow, target, toAdd, toRemove, toPick } = comptes;
-  const libelle = (creneau: WeeklySlot) =>
-    formatSlotLabel(creneau, fullDayNames(langue), length ?? undefined, tz, maintenant);
+  const libelle = (creneau: WeeklySlot) => formatSlotLabel(creneau, langue, length ?? undefined, tz, maintenant);
   const marques = (action: ActionDeCreneau) => current.filter((_, i) => actions[i] === action);
   const horsCreneaux = session.lessonTimes.filter((heure) => !current.some((creneau) => memeHeure(creneau, heure)));
 
@@ -47,7 +45,9 @@ export function SlotChangeDialog({ onClose, ...props }: Props) {
   const temps = humanDuration(session.remainingMinutes);
   // A time must be free for the longest lesson that may come there.
   const aChoisir = Math.max(0, ...dureesAChoisir(depart, choix)) || lengthNow;
-  const longueurs = [...new Set([...actuelles, 30, 60])].sort((a, b) => a - b);
+  // Also those of before Ramadan; the last lesson of a divided time may be shorter than any that can be asked for.
+  const anciennes = session.lessonLengths.filter((minutes) => minutes >= 30);
+  const longueurs = [...new Set([...actuelles, ...anciennes, 30, 60])].sort((a, b) => a - b);
   const redecoupe =
     nouvelle && ([temps, Math.ceil(session.remainingMinutes / nouvelle), humanDuration(nouvelle)] as const);
   const lignes: LigneDePlanning[] = [
@@ -67,8 +67,12 @@ export function SlotChangeDialog({ onClose, ...props }: Props) {
       envoi={envoi}
       large
       message={
-        envoi.message ||
-        (probleme && <p className="text-sm text-muted">{t.missing[probleme]({ ...comptes, picked: picks.length })}</p>)
+        <>
+          {envoi.message}
+          {probleme && (
+            <p className="text-sm text-muted">{t.missing[probleme]({ ...comptes, picked: picks.length })}</p>
+          )}
+        </>
       }
       annuler={t.cancel}
       pied={

@@ -32,6 +32,8 @@ export interface SlotChange {
     remainingMinutes: number;
     /** When they are, on the Paris clock: as they move, they stand in nobody's way. */
     lessonTimes: readonly HoraireHebdo[];
+    /** How long its lessons are, and were in the last months. */
+    lessonLengths: readonly number[];
   };
   studentId: string;
   /** The lessons have moved, and the user has read so. */

@@ -1,6 +1,4 @@
-import { describe, expect, it } from 'vitest';
-import { JOURS_FRANCAIS } from '../../core/time/paris';
-import { creneauVersFuseau, creneauVersParis } from '../../core/time/weekly-times';
+import { expect, it } from 'vitest';
 import {
   type WeeklySlot,
   creneauxSeChevauchent,
@@ -48,30 +46,12 @@ it.each([
   expect(humanDuration(minutes)).toBe(attendu);
 });
 
-describe('weekly times in the zone of the user', () => {
-  it.each([
-    ['Paris is about to change', '2026-03-27T12:00Z', 'Europe/Moscow', '1 18:0', '1 19:0'],
-    ['Paris changes today', '2026-03-28T23:10Z', 'Europe/Moscow', '1 18:0', '1 19:0'],
-    ['the device is about to change', '2026-04-21T12:00Z', 'Africa/Cairo', '6 18:0', '6 19:0'],
-    ['the device has changed, Paris not yet', '2026-03-10T12:00Z', 'America/Montreal', '1 18:0', '1 13:0'],
-    ['Paris follows within a week', '2026-03-23T12:00Z', 'America/Montreal', '1 18:0', '1 12:0'],
-    ['the night before', '2026-01-06T12:00Z', 'America/Montreal', '0 3:30', '6 21:30'],
-    ['the night after', '2026-01-06T12:00Z', 'Asia/Tokyo', '6 20:0', '0 4:0'],
-    ['Paris itself', '2026-03-27T12:00Z', 'Europe/Paris', '1 18:0', '1 18:0'],
-  ])('%s', (_cas, jour, zone, paris, local) => {
-    const maintenant = new Date(jour);
-    expect(creneauVersFuseau(creneau(paris), zone, maintenant)).toEqual(creneau(local));
-    expect(creneauVersParis(creneau(local), zone, maintenant)).toEqual(creneau(paris));
-  });
-
-  it.each([
-    [creneau('1 18:30'), undefined, undefined, 'Lundi 18:30 → 19:30 · 1 h'],
-    [creneau('1 23:30'), 90, 'Europe/Paris', 'Lundi 23:30 → 01:00 · 1 h 30'],
-    [creneau('1 23:30', 0), undefined, 'Europe/Moscow', 'Mardi 00:30 → 01:30 · 1 h'],
-    [creneau('9 8:0'), undefined, undefined, '? 08:00 → 09:00 · 1 h'],
-  ])('names %o', (slot, duree, zone, attendu) => {
-    expect(formatSlotLabel(slot, JOURS_FRANCAIS, duree, zone, new Date('2026-03-27T12:00Z'))).toBe(attendu);
-  });
+it.each([
+  [creneau('1 18:30'), undefined, undefined, 'Lundi 18:30 → 19:30 · 1 h'],
+  [creneau('1 23:30'), 90, 'Europe/Paris', 'Lundi 23:30 → 01:00 · 1 h 30'],
+  [creneau('1 22:30', 0), undefined, 'Europe/Moscow', 'Mardi 00:30 → 01:30 · 1 h (lundi 23:30 dès le 30 mars)'],
+])('names %o', (slot, duree, zone, attendu) => {
+  expect(formatSlotLabel(slot, 'fr', duree, zone, new Date('2026-03-20T12:00Z'))).toBe(attendu);
 });
 
 it.each([
@@ -116,9 +96,17 @@ it.each([
 
 it.each([
   ['beside a lesson', ['1 9:0'], null],
-  ['over one', ['1 8:0', '1 9:30'], 'Le créneau 09:30–10:30 chevauche un cours du professeur (10:00–11:00). Choisis'],
+  [
+    'over one',
+    ['1 8:0', '1 9:30'],
+    'Le créneau 09:30–10:30 chevauche un cours du professeur (10:00–11:00, heure de Paris). Choisis',
+  ],
   ['three minutes after one', ['1 11:03'], 'Le créneau 11:03–12:03 laisse moins de 5 minutes avec le cours de 10:00–'],
-  ['into the next day', ['2 23:15'], 'Le créneau 23:15–24:15 chevauche un cours du professeur (00:00–01:00)'],
+  [
+    'into the next day',
+    ['2 23:15'],
+    'Le créneau 23:15–24:15 chevauche un cours du professeur (00:00–01:00, heure de Paris)',
+  ],
 ])('refuses no lesson but one that clashes: %s', (_cas, demandes, attendu) => {
   const refus = refusDesCreneaux(
     demandes.map((texte) => creneau(texte)),

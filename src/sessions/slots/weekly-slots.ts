@@ -1,6 +1,8 @@
-import { heureDuJour, hhmm, type HoraireHebdo } from '../../core/time/paris';
+import { FUSEAU_REFERENCE, heureDuJour, hhmm, type HoraireHebdo } from '../../core/time/paris';
 import { trueNow } from '../../core/time/true-time';
-import { creneauVersFuseau } from '../../core/time/weekly-times';
+import { heuresHebdo } from '../../core/time/weekly-times';
+import type { Langue } from '../../l10n/langue';
+import { ecrireHebdo } from '../../l10n/weekly-times';
 
 /** One weekly lesson time, on the Paris clock unless a screen says otherwise. */
 export interface WeeklySlot extends HoraireHebdo {
@@ -65,18 +67,19 @@ export function humanDuration(minutes: number): string {
   return total % 60 === 0 ? `${heures} h` : `${heures} h ${String(total % 60).padStart(2, '0')}`;
 }
 
-/** "Lundi 18:30 → 19:30 · 1 h", on the clock of the zone. The names of the days begin with Sunday. */
+/** "Lundi 18:30 → 19:30 · 1 h", on the clock of the zone, and what changes in the coming weeks. */
 export function formatSlotLabel(
   slot: HoraireHebdo & { durationMin?: number },
-  dayNames: readonly string[],
+  langue: Langue,
   durationOverride?: number,
-  tz?: string,
+  tz = FUSEAU_REFERENCE,
   maintenant = new Date(trueNow()),
 ): string {
   const duree = Number(durationOverride ?? slot.durationMin) || 60;
-  const { dow, hour, minute } = tz ? creneauVersFuseau(slot, tz, maintenant) : slot;
-  const debut = minutesOfDay(hour, minute);
-  return `${dayNames[dow] ?? '?'} ${heureDuJour(debut)} → ${heureDuJour(debut + duree)} · ${humanDuration(duree)}`;
+  const heures = heuresHebdo(slot, tz, maintenant);
+  const { hour, minute } = heures[0]!;
+  const fin = heureDuJour(minutesOfDay(hour, minute) + duree);
+  return ecrireHebdo(heures, langue, ` → ${fin} · ${humanDuration(duree)}`);
 }
 
 // --- Minutes of a day: past 1440 they stand for the night after it
@@ -172,8 +175,8 @@ export function refusDesCreneaux(demandes: readonly WeeklySlot[], cours: readonl
     const gene = cours.find((pris) => voisins(demande, pris, tooClose));
     if (!gene) continue;
     return creneauxSeChevauchent(demande, gene)
-      ? `Le créneau ${heures(demande)} chevauche un cours du professeur (${heures(gene)}). Choisis un créneau vert.`
-      : `Le créneau ${heures(demande)} laisse moins de 5 minutes avec le cours de ${heures(gene)} : il faut soit être collé, soit laisser au moins 5 minutes.`;
+      ? `Le créneau ${heures(demande)} chevauche un cours du professeur (${heures(gene)}, heure de Paris). Choisis un créneau vert.`
+      : `Le créneau ${heures(demande)} laisse moins de 5 minutes avec le cours de ${heures(gene)} (heure de Paris) : il faut soit être collé, soit laisser au moins 5 minutes.`;
   }
   return null;
 }

@@ -49,7 +49,7 @@ interface ActionViews {
 export type Action = keyof ActionViews;
 
 /** A session as the dialogs know it in which its weekly times are chosen. */
-const sessionDuHub = ({ session, subjectLabel }: Hub) => ({
+const sessionDuHub = ({ session, subjectLabel, courses }: Hub) => ({
   id: session.id,
   chain: session.chain,
   ref: session.ref,
@@ -59,6 +59,7 @@ const sessionDuHub = ({ session, subjectLabel }: Hub) => ({
   weeklySlots: session.weeklySlots,
   remainingCourses: session.remainingScheduled,
   lessonTimes: session.lessonTimes,
+  lessonLengths: courses.map(({ durationMin }) => durationMin ?? 0),
   remainingMinutes: session.remainingMinutes,
   courseDurationMin: session.durationMin,
   shared: isShared(session),

@@ -2,16 +2,15 @@ import { useState, type ReactNode } from 'react';
 import { nomDe } from '../../core/people/full-name';
 import { contactZoomVisible } from '../../core/people/zoom-contact';
 import type { TeacherStudent } from '../../core/sessions/sessions-service';
-import { JOURS_FRANCAIS } from '../../core/time/paris';
-import { fullDayNames } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
+import { ecrireHebdo } from '../../l10n/weekly-times';
 import { Badge } from '../../ui/badge';
 import { boutonSecond } from '../../ui/classes';
 import { Repliable } from '../../ui/folding';
 import { Initiale } from '../../ui/initial';
-import { Isole } from '../../ui/isolated';
+import { TexteChiffre } from '../../ui/isolated';
 import { Suite } from '../../ui/sequence';
 import { TEACHER_STUDENTS_TEXTS } from './teacher-students-texts';
 
@@ -25,7 +24,6 @@ export function StudentRow({ eleve, ouvrir }: { eleve: TeacherStudent; ouvrir: (
   const t = textPicker(TEACHER_STUDENTS_TEXTS, langue);
   const matiere = useSubjectLabel();
   const [ouvert, setOuvert] = useState(false);
-  const jours = fullDayNames(langue);
   return (
     <Repliable
       groupe="eleves"
@@ -63,9 +61,9 @@ export function StudentRow({ eleve, ouvrir }: { eleve: TeacherStudent; ouvrir: (
             )}
             {slots.length > 0 && (
               <Detail nom={t.slots}>
-                {slots.map(({ day, time }) => (
-                  <span key={day + time} className="block">
-                    {jours[JOURS_FRANCAIS.indexOf(day)]} <Isole>{time}</Isole>
+                {slots.map((heures, i) => (
+                  <span key={i} className="block">
+                    <TexteChiffre>{ecrireHebdo(heures, langue)}</TexteChiffre>
                   </span>
                 ))}
               </Detail>

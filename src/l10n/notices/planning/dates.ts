@@ -1,5 +1,6 @@
-import { FUSEAU_REFERENCE, hhmm, type HoraireHebdo } from '../../../core/time/paris';
-import { creneauVersFuseau } from '../../../core/time/weekly-times';
+import { addDaysParis, FUSEAU_REFERENCE } from '../../../core/time/paris';
+import { type HeureDeCours, heuresHebdo } from '../../../core/time/weekly-times';
+import { ecrireHebdo } from '../../weekly-times';
 import { HEURE_NOMMEE } from '../whose-hours';
 import { type CreneauStocke, liste } from './metadata';
 import { JOURS_NOTICE, type LangueNotice, TEXTES_NOTICE_PLANNING } from './planning-texts';
@@ -65,26 +66,28 @@ export function listeDatesNotice(valeurs: (string | null | undefined)[], max: nu
   return ecrites.join(virgule(lecteur.langue)) + suite || RIEN;
 }
 
-/** "mardi 17:30" */
-export function libelleHebdo({ dow, hour, minute }: HoraireHebdo, langue: LangueNotice): string {
-  return `${JOURS_NOTICE[langue][dow]} ${hhmm(hour, minute)}${HEURE_NOMMEE}`;
+/** "mardi 17:30", "mardi 20:05 (21:05 dès le 4 mai)" */
+export function libelleHebdo(heures: readonly HeureDeCours[], langue: LangueNotice): string {
+  const ecrites = ecrireHebdo(heures, langue, '', JOURS_NOTICE[langue]);
+  return ecrites.replace(/\)?$/, `${HEURE_NOMMEE}$&`); // whose hours they are is said inside the brackets
 }
 
-/**
- * A Paris weekly time on the reader's clock, as it will last: a week after now, or after a first lesson to come. One that
- * begins in July has its summer hour in January already, like the first lesson beside it.
- */
-export function versLecteur(creneau: HoraireHebdo, { zone, maintenant }: Lecteur, premier: Date | null): HoraireHebdo {
-  return creneauVersFuseau(creneau, zone, premier && premier > maintenant ? premier : maintenant);
-}
-
-function libelleCreneauNotice({ dow, hour, minute }: CreneauStocke, lecteur: Lecteur, premier?: string | null): string {
-  if (![dow, hour, minute].every(Number.isInteger)) throw new TypeError('créneau illisible');
-  return libelleHebdo(versLecteur({ dow: dow % 7, hour, minute }, lecteur, instant(premier)), lecteur.langue);
-}
-
-export function libelleCreneauxNotice(creneaux: unknown, lecteur: Lecteur, reference?: string | null): string {
-  return liste<CreneauStocke>(creneaux)
-    .map((creneau) => libelleCreneauNotice(creneau, lecteur, reference))
-    .join(virgule(lecteur.langue));
+/** Weekly times as their lessons are from the first one on, whenever that is read. */
+export function libelleCreneauxNotice(
+  creneaux: unknown,
+  { langue, zone, maintenant }: Lecteur,
+  premier?: string | null,
+  anciens = false,
+): string {
+  const debut = instant(premier) ?? maintenant;
+  const ecrits = liste<CreneauStocke>(creneaux).map(({ dow, hour, minute }) => {
+    if (![dow, hour, minute].every(Number.isInteger)) throw new TypeError('créneau illisible');
+    const creneau = { dow: dow % 7, hour, minute };
+    // Those that are given up are written as their last lessons were, in the week before.
+    const heures = anciens
+      ? heuresHebdo(creneau, zone, addDaysParis(debut, -7)).slice(0, 1)
+      : heuresHebdo(creneau, zone, debut);
+    return libelleHebdo(heures, langue);
+  });
+  return ecrits.join(virgule(langue));
 }

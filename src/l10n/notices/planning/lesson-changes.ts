@@ -1,4 +1,5 @@
-import { FUSEAU_REFERENCE, partiesHoraires } from '../../../core/time/paris';
+import { FUSEAU_REFERENCE } from '../../../core/time/paris';
+import { heuresDeCours } from '../../../core/time/weekly-times';
 import { avecMotif, changementDeDuree, type Contenu, type Contexte, lignesAvantApres, type Lignes } from './content';
 import {
   formatDateHeureNotice,
@@ -7,7 +8,6 @@ import {
   libelleHebdo,
   listeDatesNotice,
   RIEN,
-  versLecteur,
   virgule,
 } from './dates';
 import { ecrireDuree, libelle, libelleAuteurNotice } from './labels';
@@ -38,9 +38,8 @@ export function planningModifie(c: Contexte): Contenu {
     const applied = formatJourNotice(premiere.toISOString(), c);
     phrases.push(h.from(applied));
     // The same Paris time each week is one weekly slot, also when the clocks change in between.
-    const horaires = new Set(dates.map((date) => libelleHebdo(partiesHoraires(date, FUSEAU_REFERENCE), 'fr')));
-    if (horaires.size === 1) {
-      lignes.newTime = libelleHebdo(versLecteur(partiesHoraires(premiere, FUSEAU_REFERENCE), c, premiere), c.langue);
+    if (heuresDeCours(dates, FUSEAU_REFERENCE).length === 1) {
+      lignes.newTime = libelleHebdo(heuresDeCours(dates, c.zone), c.langue);
       phrases.push(...lignesAvantApres(avant, lignes.newTime, h));
     }
     Object.assign(lignes, { oldTime: avant, applied });

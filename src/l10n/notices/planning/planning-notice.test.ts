@@ -276,7 +276,7 @@ it.each([
     'the reader is elsewhere',
     ['2026-03-31T15:30Z', '2026-03-24T16:30Z'],
     'America/New_York',
-    'mardi 11:30 (heure locale)',
+    'mardi 12:30 (11:30 dès le 31 mars, heure locale)',
   ],
   ['only the UTC time is the same', ['2026-03-24T16:30Z', '2026-03-31T16:30Z'], 'Europe/Paris', undefined],
   ['another weekday', ['2026-03-24T16:30Z', '2026-03-25T16:30Z'], 'Europe/Paris', undefined],
@@ -294,14 +294,25 @@ it.each([
     'after the first lesson, the last before the clocks change',
     '2026-03-24T16:00Z',
     '2026-03-10T10:00Z',
-    'mardi 16:00',
+    'mardi 17:00 (16:00 dès le 31 mars)',
   ],
-  ['now, long after the first lesson', '2026-01-06T16:00:00Z', '2026-07-07T10:00:00Z', 'mardi 16:00'],
-  ['a week from now', null, '2026-03-24T10:00:00Z', 'mardi 16:00 (heure locale)'],
-  ['a week from now', null, '2026-03-20T10:00:00Z', 'mardi 17:00 (heure locale)'],
+  ['after the first lesson, also in July', '2026-01-06T16:00:00Z', '2026-07-07T10:00:00Z', 'mardi 17:00'],
+  ['from now on', null, '2026-03-24T10:00:00Z', 'mardi 17:00 (16:00 dès le 31 mars, heure locale)'],
+  ['from now on', null, '2026-03-25T10:00:00Z', 'mardi 16:00 (heure locale)'],
 ])('a weekly Paris time on another clock: %s (%s, read %s)', (_cas, first_date, maintenant, attendu) => {
   const m = { kind: 'session_new', slots: [creneau(2, 17)], first_date };
   expect(lire(m, 'fr', 'Africa/Algiers', new Date(maintenant)).details).toContain(`Créneau hebdomadaire: ${attendu}`);
+});
+
+it('tells a teacher in Cairo when the next lessons are, and when the last ones were', () => {
+  const at = (dow: number) => ({ dow, hour: 20, minute: 5 });
+  const m = { kind: 'slots_changed', old_slots: [at(1)], slots: [at(2)], first_date: '2027-04-27T18:05Z' };
+  expect(lire(m, 'en', 'Africa/Cairo', new Date('2027-04-25T18:00Z')).corps).toEqual([
+    'From Tuesday 27 April',
+    'Time before the change: Monday 20:05',
+    'Time after the change: Tuesday 20:05 (21:05 from 4 May, local time)',
+    'Change made by the administration.',
+  ]);
 });
 
 it.each<[string, PlanningNoticeMetadata, string, RegExp]>([

@@ -39,7 +39,7 @@ export function creneauxModifies(c: Contexte): Contenu {
   const debut = m.first_date;
   const anciens = liste<CreneauStocke>(m.old_slots);
   const nouveaux = liste<CreneauStocke>(m.slots);
-  const avant = libelleCreneauxNotice(anciens, c, debut);
+  const avant = libelleCreneauxNotice(anciens, c, debut, true);
   const apres = libelleCreneauxNotice(nouveaux, c, debut);
   const dureeAvant = minutes(anciens[0]?.duration_min) ?? minutes(m.old_duration);
   const dureeApres = minutes(nouveaux[0]?.duration_min) ?? minutes(m.duration);
@@ -53,7 +53,7 @@ export function creneauxModifies(c: Contexte): Contenu {
     const phrases = [...aPartirDe, ...lignesAvantApres(oldTime, newTime, h)];
     return { titre: h.titleRhythm(student), phrases, lignes: { oldTime, newTime, applied } };
   }
-  if (duree && avant === apres) {
+  if (duree && libelleCreneauxNotice(anciens, c, debut) === apres) {
     const phrases = [...aPartirDe, ...duree.phrases];
     return { titre: t.titles.planning(student), phrases, lignes: { ...duree.lignes, applied } };
   }
