@@ -5,6 +5,10 @@ import type { Langue } from './langue';
 import { ecrireHebdo } from './weekly-times';
 
 const midi = (jour: string) => new Date(`${jour}T12:00Z`);
+/** As it is read, wherever its lines break. */
+const ecrire = (creneau: HoraireHebdo, zone: string, jour: string, langue: Langue) =>
+  ecrireHebdo(heuresHebdo(creneau, zone, midi(jour)), langue).replaceAll('\u00a0', ' ');
+
 const VENDREDI = { dow: 5, hour: 17, minute: 10 };
 
 // Friday at 17:10 in Paris: as it stands in a week to choose from, and as it is written.
@@ -25,7 +29,7 @@ it.each([
   const [vue] = semaineVersFuseau(semaine, zone, midi(jour)).highlight;
   expect(hhmm(vue!.hour, vue!.minute)).toBe(choisie);
   expect(creneauVersParis(vue!, zone, midi(jour))).toEqual(VENDREDI);
-  expect(ecrireHebdo(heuresHebdo(VENDREDI, zone, midi(jour)), 'fr')).toBe(ecrite);
+  expect(ecrire(VENDREDI, zone, jour, 'fr')).toBe(ecrite);
 });
 
 const TARD = { dow: 1, hour: 21, minute: 30 };
@@ -38,5 +42,5 @@ it.each<[string, HoraireHebdo, Langue, string]>([
   ['another day', TARD, 'fr', 'Mardi 00:30 (lundi 23:30 dès le 29 mars)'],
   ['another day', TARD, 'en', 'Tuesday 00:30 (Monday 23:30 from 29 March)'],
 ])('says %s: %o in %s', (_cas, creneau, langue, ecrite) => {
-  expect(ecrireHebdo(heuresHebdo(creneau, 'Asia/Dubai', midi('2027-03-22')), langue)).toBe(ecrite);
+  expect(ecrire(creneau, 'Asia/Dubai', '2027-03-22', langue)).toBe(ecrite);
 });

@@ -21,10 +21,12 @@ export function ecrireHebdo(
 ): string {
   const nom = ({ dow }: HeureDeCours) => (langue === 'en' ? jours[dow]! : jours[dow]!.toLowerCase());
   const memeJour = ensuite.every(({ dow }) => dow === premiere!.dow);
-  const suite = ensuite.map((heure) =>
-    [!memeJour && nom(heure), hhmm(heure.hour, heure.minute), DES_LE[langue], formatJour(heure.jour, langue)]
-      .filter(Boolean)
-      .join(' '),
+  const suite = ensuite.map(
+    (heure) =>
+      [!memeJour && nom(heure), hhmm(heure.hour, heure.minute), DES_LE[langue], formatJour(heure.jour, langue)]
+        .filter(Boolean)
+        .join(' ')
+        .replaceAll(' ', '\u00a0'), // a line breaks between two of them
   );
   const { dow, hour, minute } = premiere!;
   return `${jours[dow]} ${hhmm(hour, minute)}${duree}${suite.length > 0 ? ` (${suite.join(' · ')})` : ''}`;

@@ -51,7 +51,9 @@ it.each([
   [creneau('1 23:30'), 90, 'Europe/Paris', 'Lundi 23:30 → 01:00 · 1 h 30'],
   [creneau('1 22:30', 0), undefined, 'Europe/Moscow', 'Mardi 00:30 → 01:30 · 1 h (lundi 23:30 dès le 30 mars)'],
 ])('names %o', (slot, duree, zone, attendu) => {
-  expect(formatSlotLabel(slot, 'fr', duree, zone, new Date('2026-03-20T12:00Z'))).toBe(attendu);
+  expect(formatSlotLabel(slot, 'fr', duree, zone, new Date('2026-03-20T12:00Z')).replaceAll('\u00a0', ' ')).toBe(
+    attendu,
+  );
 });
 
 it.each([

@@ -7,7 +7,12 @@ const MAINTENANT = new Date('2026-03-17T10:00:00Z');
 /** Title, lines of the body, and "label: value" for each detail. */
 function lire(m: PlanningNoticeMetadata, lang = 'fr', tz = 'Europe/Paris', maintenant = MAINTENANT) {
   const { title, body, details } = composerNotificationPlanning(m, { lang, tz, maintenant });
-  return { titre: title, corps: body.split('\n'), details: details.map(({ label, value }) => `${label}: ${value}`) };
+  const lu = (texte: string) => texte.replaceAll('\u00a0', ' '); // wherever its lines break
+  return {
+    titre: title,
+    corps: lu(body).split('\n'),
+    details: details.map(({ label, value }) => `${label}: ${lu(value)}`),
+  };
 }
 
 const ADAM = { students: [{ name: 'Adam B.' }], subject: 'Coran', actor: { role: 'agent_female', name: 'Salma' } };
