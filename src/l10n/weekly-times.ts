@@ -9,25 +9,25 @@ const DES_LE: Record<Langue, string> = { fr: 'dès le', en: 'from', ar: 'ابت�
 const LOCALES: Partial<Record<string, string>> = { en: 'en-GB', ar: 'ar-EG-u-nu-latn' };
 const formatJour = dateFormat({ day: 'numeric', month: 'long' }, (lang) => LOCALES[lang] ?? intlLocale(lang));
 
+/** On one line: "17:10 dès le 29 mars". */
+const ensemble = (...mots: (string | false)[]) => mots.filter(Boolean).join(' ').replaceAll(' ', '\u00a0');
+
 /**
  * A weekly time as its lessons are: "Lundi 18:10 (17:10 dès le 29 mars)". `duree` stands behind the first hour; in brackets
  * the days have their names only where one is another.
  */
 export function ecrireHebdo(
-  [premiere, ...ensuite]: readonly HeureDeCours[],
+  heures: readonly HeureDeCours[],
   langue: Langue,
   duree = '',
   jours = fullDayNames(langue),
 ): string {
-  const nom = ({ dow }: HeureDeCours) => (langue === 'en' ? jours[dow]! : jours[dow]!.toLowerCase());
-  const memeJour = ensuite.every(({ dow }) => dow === premiere!.dow);
-  const suite = ensuite.map(
-    (heure) =>
-      [!memeJour && nom(heure), hhmm(heure.hour, heure.minute), DES_LE[langue], formatJour(heure.jour, langue)]
-        .filter(Boolean)
-        .join(' ')
-        .replaceAll(' ', '\u00a0'), // a line breaks between two of them
-  );
-  const { dow, hour, minute } = premiere!;
-  return `${jours[dow]} ${hhmm(hour, minute)}${duree}${suite.length > 0 ? ` (${suite.join(' · ')})` : ''}`;
+  const memeJour = heures.every(({ dow }) => dow === heures[0]!.dow);
+  const [premiere, ...ensuite] = heures.map(({ dow, hour, minute, jour }, rang) => {
+    const heure = hhmm(hour, minute);
+    if (rang === 0) return ensemble(jours[dow]!, heure) + duree;
+    const nom = langue === 'en' ? jours[dow]! : jours[dow]!.toLowerCase();
+    return ensemble(!memeJour && nom, heure, DES_LE[langue], formatJour(jour, langue));
+  });
+  return ensuite.length > 0 ? `${premiere} (${ensuite.join(' · ')})` : premiere!;
 }

@@ -102,7 +102,7 @@ it.each<[string, Record<string, unknown>, string, string[], string, boolean]>([
       requested_slots: 'x',
     },
     'Nombre de cours par semaine : ? → 2',
-    ['Créneaux actuels : Dimanche 21:30'],
+    ['Créneaux actuels : Dimanche\u00a021:30'],
     'pending',
     true,
   ],
