@@ -3,7 +3,7 @@ import { trueNow } from './true-time';
 /** The centre runs on Paris time: weekly times are Paris wall-clock times, days and months are Paris ones. */
 export const FUSEAU_REFERENCE = 'Europe/Paris';
 
-/** As rosters and the record of changes name the days, whatever the language of the app. */
+/** As notices and the record of changes name the days, whatever the language of the app. */
 export const JOURS_FRANCAIS = ['Dimanche', 'Lundi', 'Mardi', 'Mercredi', 'Jeudi', 'Vendredi', 'Samedi'];
 
 /** Weekday 0 = Sunday … 6 = Saturday. */
