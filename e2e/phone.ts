@@ -125,11 +125,9 @@ export async function toldOffice(): Promise<Notice[]> {
 export async function moveLesson(page: Page, lesson = 0): Promise<string> {
   const present = await page.getByRole('radiogroup').nth(lesson).locator('legend').textContent();
   const [ownTime] = /\d+:\d+ → \d+:\d+/.exec(present!)!;
-  const day = page.getByRole('tabpanel');
-  const time = day.getByRole('button').filter({ hasNotText: ownTime }).first();
-  const name = `${await day.getByRole('heading').textContent()} ${await time.textContent()}`;
-  await time.click();
-  return name;
+  await page.getByRole('tabpanel').getByRole('button').filter({ hasNotText: ownTime }).first().click();
+  const asked = page.getByRole('dialog').getByRole('listitem').filter({ hasText: 'nouveau' });
+  return (await asked.locator('span').first().innerText()).replaceAll('\u00a0', ' ');
 }
 
 /** The bar of sections. */

@@ -1,6 +1,6 @@
-import { type DisplayTimezone, fuseauAppareil } from '../core/timezone/display-timezone';
 import { ecartAvecParis } from '../core/time/paris';
 import { trueNow } from '../core/time/true-time';
+import { type DisplayTimezone, fuseauAppareil } from '../core/timezone/display-timezone';
 import { estLangue, type Langue } from './langue';
 
 /** Whether times are those of France or of the place, in words. */

@@ -3,10 +3,10 @@ import { dedupeFetch } from '../cache/query-cache';
 import type { Row } from '../client/database';
 import { distincts, lignesAnnexes, lignesOuEchec, parTranches } from '../client/read-rows';
 import { fullName } from '../people/full-name';
-import { fuseauAppareil } from '../timezone/display-timezone';
 import { FUSEAU_REFERENCE, jourParis, partiesHoraires } from '../time/paris';
 import { trueNow } from '../time/true-time';
 import { type HeureDeCours, heuresDeCours, SEMAINES_DITES } from '../time/weekly-times';
+import { fuseauAppareil } from '../timezone/display-timezone';
 import { chainesDe } from './session-chains';
 
 export type SessionRow = Row<'sessions'>;
