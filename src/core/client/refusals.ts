@@ -38,7 +38,10 @@ export const refusalCodeOf = (words: string): RefusalCode | undefined => codes.g
 const CONFLICTS: [path: RegExp, RefusalCode][] = [
   [/^\/api\/rattrapage\//, 'taken'],
   [/^\/api\/((stripe|paypal)\/checkout|wise)/, 'done'],
-  [/^\/api\/(student\/declare-absence|session-pause\/student-action|stripe|paypal|sessions\/(payer|slot-change))/, 'gone'],
+  [
+    /^\/api\/(student\/declare-absence|session-pause\/student-action|stripe|paypal|sessions\/(payer|slot-change))/,
+    'gone',
+  ],
 ];
 const BY_STATUS: Record<number, RefusalCode> = {
   400: 'incomplete_form',
