@@ -1,7 +1,7 @@
 import 'fake-indexeddb/auto';
 import { expect, it, vi } from 'vitest';
 import { WORK, workStore } from '../offline/work-store';
-import { hasArrived, type KeptForm, keepPages, noPages, readKeptForms, readKeptPages } from './kept-pages';
+import { forgetForm, keepPages, noPages, notArrived, readKeptForms, readKeptPages } from './kept-pages';
 import { addressOf, noteArrival } from './upload';
 
 let user = '';
@@ -10,7 +10,7 @@ vi.stubGlobal('localStorage', {
 });
 
 const photo = (name: string) => new File([name], name, { type: 'image/jpeg' });
-const waiting = async () => [...(await readKeptForms()).keys()];
+const waiting = async () => (await readKeptForms()).map(({ name }) => name);
 
 it('shows each user of a device the forms whose own pages wait, also those that an older app has kept', async () => {
   const former = await workStore('nuvrel-pages')();
@@ -22,7 +22,7 @@ it('shows each user of a device the forms whose own pages wait, also those that 
   noteArrival(stored, '/1.jpg');
   expect(await keepPages('nouveau', { ...noPages(), pages: [stored, photo('2')] })).toBe(true);
   expect(await keepPages('given up', { ...noPages(), pages: [photo('3')] })).toBe(true);
-  void keepPages('given up', null);
+  void forgetForm('given up');
   expect(await waiting()).toEqual(['nouveau']);
   user = 'adam2';
   expect(await waiting()).toEqual([]);
@@ -45,15 +45,11 @@ it('says so when the device can’t keep pages', async () => {
   full.mockRestore();
 });
 
-const TRIED = '2027-01-04T18:00:00Z';
-
-it.each<[string, string | null, KeptForm['addresses'], boolean]>([
-  ['never tried', null, undefined, false],
-  ['tried, and come by its time', TRIED, undefined, true],
-  ['tried, and not come', '2027-01-04T18:05:00Z', undefined, false],
-  ['all its pages are there, also where others have come since', '2027-01-04T17:00:00Z', ['/1.jpg'], true],
-  ['a page was added after the try that came', TRIED, ['/1.jpg', undefined], false],
-  ['the page that was added came no further than the storage', TRIED, ['/1.jpg', '/2.jpg'], false],
-])('knows whether a form has arrived: %s', (_how, at, addresses, known) => {
-  expect(hasArrived({ id: 'a', at, addresses }, ['b', '2027-01-04T18:00:00+00:00', '/1.jpg'])).toBe(known);
+it.each<[string, (string | undefined)[], number]>([
+  ['never tried, or by an older app', [undefined, undefined], 2],
+  ['all are in a hand-in, also where others have come since', ['/1.jpg'], 0],
+  ['one was added after the try that came', ['/1.jpg', undefined], 1],
+  ['the one that was added came no further than the storage', ['/1.jpg', '/2.jpg'], 1],
+])('knows how many pages of a form wait: %s', (_how, addresses, waits) => {
+  expect(notArrived({ name: 'nouveau', id: 'a', addresses }, ['/0.jpg', '/1.jpg'])).toBe(waits);
 });

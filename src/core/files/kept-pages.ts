@@ -1,4 +1,5 @@
 import type { AuthUser } from '../auth/auth-user';
+import { draftKey, forgetDraft } from '../client/kept-drafts';
 import { newUuid } from '../client/query';
 import { storedUserId } from '../client/stored-sign-in';
 import { WORK, workStore } from '../offline/work-store';
@@ -13,9 +14,10 @@ export interface KeptPages {
   /** Whose work it is: a child may leave the parent's account while its pages wait. An older app didn't keep it. */
   student?: { id: string; name: string };
   pages: File[];
-  /** Where each page was stored, as far as it was: a page that was added after a try isn't. An older app kept none. */
-  addresses?: (string | undefined)[];
 }
+
+/** As it is stored: `addresses` says where each page was stored, as far as it was. An older app kept none. */
+type Kept = Partial<KeptPages & Pick<KeptForm, 'addresses'>>;
 
 /** A phone with little memory ends the app behind its own camera: photos wait here until they are sent or given up. */
 const openStore = workStore('nuvrel-pages');
@@ -50,11 +52,12 @@ export async function readKeptPages(form: string): Promise<KeptPages | null> {
   const key = keyOf(form);
   await lastWrite;
   try {
-    const kept = (await (await openStore()).get(WORK, key)) as Partial<KeptPages> | undefined;
+    const kept = (await (await openStore()).get(WORK, key)) as Kept | undefined;
     if (!kept) return null;
     const pages = await Promise.all((kept.pages ?? []).map(copyOf));
     for (const [i, address] of kept.addresses?.entries() ?? []) if (address) noteArrival(pages[i]!, address);
-    return { ...noPages(), ...kept, pages };
+    const { id, at, student } = { ...noPages(), ...kept };
+    return { id, at, student, pages };
   } catch (error) {
     console.warn('[devoirs] pages non reprises :', error);
     return null;
@@ -62,19 +65,24 @@ export async function readKeptPages(form: string): Promise<KeptPages | null> {
 }
 
 /** What is to be known of a form without its pages. */
-export type KeptForm = Omit<KeptPages, 'pages'>;
+export interface KeptForm extends Pick<KeptPages, 'id' | 'student'> {
+  name: string;
+  /** One for each page, see `Kept`. */
+  addresses: (string | undefined)[];
+}
 
-/** The forms of the present user whose pages wait here, by their names. */
-export async function readKeptForms(): Promise<Map<string, KeptForm>> {
+/** The forms of the present user whose pages wait here. */
+export async function readKeptForms(): Promise<KeptForm[]> {
   const user = storedUserId() ?? '';
-  const forms = new Map<string, KeptForm>();
+  const forms: KeptForm[] = [];
   await lastWrite;
   try {
     const { store } = (await openStore()).transaction(WORK);
     const own = IDBKeyRange.bound([user], [user, []]);
     for (let cursor = await store.openCursor(own); cursor; cursor = await cursor.continue()) {
-      const { pages, ...form } = cursor.value as Partial<KeptPages>;
-      if (pages?.length) forms.set((cursor.key as string[])[1]!, { id: '', at: null, ...form });
+      const { id = '', student, pages = [], addresses } = cursor.value as Kept;
+      const name = (cursor.key as string[])[1]!;
+      if (pages.length > 0) forms.push({ name, id, student, addresses: pages.map((_, i) => addresses?.[i]) });
     }
   } catch (error) {
     console.warn('[devoirs] pages en attente inconnues :', error);
@@ -83,19 +91,14 @@ export async function readKeptForms(): Promise<Map<string, KeptForm>> {
 }
 
 /** The children whose pages wait here, and whose space the user can't open any more: their names, by their ids. */
-export function cutOff(forms: Iterable<KeptForm>, spaces: readonly string[]): Map<string, string> {
-  const students = [...forms].flatMap(({ student }) => student ?? []);
+export function cutOff(forms: readonly KeptForm[], spaces: readonly string[]): Map<string, string> {
+  const students = forms.flatMap(({ student }) => student ?? []);
   return new Map(students.flatMap(({ id, name }) => (spaces.includes(id) ? [] : [[id, name]])));
 }
 
-/**
- * Whether all pages of a form are among what has arrived: the app may not have lived to see the answer. Known by their
- * addresses, and those of an older app by the form's time or id.
- */
-export function hasArrived({ id, at, addresses }: KeptForm, arrived: readonly string[]): boolean {
-  if (addresses) return addresses.every((address) => address && arrived.includes(address));
-  return at !== null && arrived.some((one) => one === id || Date.parse(one) === Date.parse(at));
-}
+/** How many pages of a form wait: one has arrived when its address stands in a hand-in. */
+export const notArrived = ({ addresses }: KeptForm, arrived: readonly string[]) =>
+  addresses.filter((address) => !address || !arrived.includes(address)).length;
 
 /** True once it is done; false where the device can't keep them. Without pages, it forgets the form. */
 export function keepPages(form: string, given: KeptPages | null): Promise<boolean> {
@@ -118,4 +121,13 @@ export function keepPages(form: string, given: KeptPages | null): Promise<boolea
   );
   lastWrite = written;
   return written;
+}
+
+/** The name of what is typed in a form. An older app had one form for all new work of a student, and called this otherwise. */
+export const draftOf = (form: string) => form.replace(/^nouveau (?=.*-)/, 'nouveau devoir:');
+
+/** It is sent or given up: with its pages goes what was typed. */
+export function forgetForm(form: string): Promise<boolean> {
+  forgetDraft(draftKey(draftOf(form)));
+  return keepPages(form, null);
 }

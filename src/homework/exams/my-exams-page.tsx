@@ -17,8 +17,8 @@ import { useMaintenant } from '../../ui/use-maintenant';
 import { markCorrectionViewed } from '../correction/corrections-service';
 import { DossierCorrection } from '../correction/dossier-correction';
 import { FeuilleDePages } from '../pages/pages-sheet';
-import { usePagesEnAttente } from '../pages/waiting-pages';
-import { remisesDe } from '../records/answers';
+import { formeDe, usePagesEnAttente } from '../pages/waiting-pages';
+import { pagesRendues } from '../records/answers';
 import { fetchStudentCorrectedExams, markExamViewed } from '../records/corrected-exams';
 import { withLessonDays } from '../records/exam-days';
 import type { StudentHomework } from '../records/homework';
@@ -46,8 +46,8 @@ export default pourEleves(function MyExamsPage({ user }: { user: AuthUser }) {
     ['book_homeworks', 'book_homework_submissions', 'courses'],
   );
   const copies = useDonnees(() => fetchStudentCorrectedExams(user.id), [user.id], ['corrected_exams']);
-  const attente = usePagesEnAttente();
-  const [aEnvoyer, envoyer] = useState<StudentHomework | null>(null);
+  const { formes, relire } = usePagesEnAttente(devoirs.donnees && pagesRendues(devoirs.donnees));
+  const [aEnvoyer, envoyer] = useState<Pick<EnvoyerProps, 'nom' | 'devoir'> | null>(null);
   const [lu, montrer] = useState<StudentExam | null>(null);
   const [message, dire] = useMessage();
 
@@ -93,10 +93,11 @@ export default pourEleves(function MyExamsPage({ user }: { user: AuthUser }) {
                       <li key={examen.id}>
                         <CarteExamen
                           examen={examen}
-                          attend={attente.attend(examen.id, remisesDe(examen.homework))}
+                          attend={formeDe(examen.homework, formes) !== undefined}
                           envoyer={() => {
                             dire(null);
-                            envoyer(examen.homework);
+                            const devoir = examen.homework!;
+                            envoyer({ devoir, nom: formeDe(devoir, formes)?.name ?? devoir.id });
                           }}
                           lire={() => lire(examen)}
                         />
@@ -114,14 +115,14 @@ export default pourEleves(function MyExamsPage({ user }: { user: AuthUser }) {
 
       {aEnvoyer && (
         <ExamCopyDialog
-          devoir={aEnvoyer}
+          {...aEnvoyer}
           eleve={user}
           fermer={() => {
             envoyer(null);
-            void attente.relire();
+            void relire();
           }}
           remis={async () => {
-            await Promise.all([devoirs.recharger(), attente.relire()]); // or it would still stand among what is to hand in
+            await Promise.all([devoirs.recharger(), relire()]); // or it would still stand among what is to hand in
             envoyer(null);
             dire('emerald', t.sentOk, CONFIRMATION_MS);
           }}
@@ -133,6 +134,8 @@ export default pourEleves(function MyExamsPage({ user }: { user: AuthUser }) {
 });
 
 interface EnvoyerProps {
+  /** Of the form. */
+  nom: string;
   devoir: StudentHomework;
   eleve: AuthUser;
   fermer: () => void;
@@ -140,7 +143,7 @@ interface EnvoyerProps {
 }
 
 /** The sheet for an exam's copy. It begins with the pages that were sent before. */
-function ExamCopyDialog({ devoir, eleve, fermer, remis }: EnvoyerProps) {
+function ExamCopyDialog({ nom, devoir, eleve, fermer, remis }: EnvoyerProps) {
   const t = TEXTES_MES_EXAMENS[useLangueAppli()];
   const titre = useTitreExamen();
   const [before] = useState(() => devoir.mySubmission?.attachmentUrls ?? []);
@@ -148,14 +151,13 @@ function ExamCopyDialog({ devoir, eleve, fermer, remis }: EnvoyerProps) {
     <FeuilleDePages
       titre={titre({ homework: devoir, copy: null })}
       sousTitre={() => nomDe(eleve)}
-      nom={devoir.id}
+      nom={nom}
       envoyees={before}
       textePhoto={t.takePhoto}
       texteFichiers={t.fromGallery}
       texteEnvoyer={t.sendExam}
       sansPage={t.noPhoto}
       aide={t.checkBefore}
-      remises={remisesDe(devoir)}
       remettre={(pages, { at }) => submitHomework({ homework: devoir, studentId: eleve.id, pages, before, at })}
       remis={remis}
       fermer={fermer}

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import type { AuthUser } from '../../core/auth/auth-user';
 import { mayBeDone, refusal } from '../../core/client/failure';
 import { newUuid } from '../../core/client/query';
+import { draftOf } from '../../core/files/kept-pages';
 import { nomDe } from '../../core/people/full-name';
 import { formatDayAndMonth, formatRemise } from '../../l10n/dates';
 import type { Langue } from '../../l10n/langue';
@@ -15,7 +16,6 @@ import { TexteLibre } from '../../ui/isolated';
 import { useBrouillon } from '../../ui/use-brouillon';
 import { TEXTES_MES_EXAMENS } from '../exams/my-exams-texts';
 import { FeuilleDePages } from '../pages/pages-sheet';
-import { remisesDe } from '../records/answers';
 import type { HomeworkKind, StudentHomework } from '../records/homework';
 import { createStudentHomework, submitHomework } from '../records/homework-service';
 import { type StudentExam, waitingExams } from '../records/student-exams';
@@ -24,6 +24,8 @@ import { TEXTES_MES_DEVOIRS } from './my-homework-texts';
 import type { HomeworkSubjectSlot } from './subject-slots';
 
 interface Props {
+  /** Of the form, see `FeuilleDePages`. */
+  nom: string;
   eleve: AuthUser;
   camera: 'ouverte' | 'prete';
   /** Chosen before the sheet. */
@@ -34,8 +36,6 @@ interface Props {
 
 interface RendreProps extends Props {
   devoir: StudentHomework;
-  /** The form in which its pages wait already, where that is another one. */
-  nom?: string;
 }
 
 const texteEnvoyer = (kind: HomeworkKind, langue: Langue) =>
@@ -50,14 +50,13 @@ export function RendreDevoir({ devoir, nom, eleve, fichiers, camera, remis, ferm
     <FeuilleDePages
       titre={titreDevoir(devoir, langue)}
       sousTitre={() => nomDe(eleve)}
-      nom={nom ?? devoir.id}
+      nom={nom}
       envoyees={before}
       choisies={fichiers}
       camera={camera}
       texteFichiers={t.addFile}
       texteEnvoyer={texteEnvoyer(devoir.kind, langue)}
       sansPage={t.addFileToSend}
-      remises={remisesDe(devoir)}
       remettre={(pages, { at }) => submitHomework({ homework: devoir, studentId: eleve.id, pages, before, at })}
       remis={remis}
       fermer={fermer}
@@ -72,42 +71,33 @@ interface NouveauProps extends Props {
   slots: HomeworkSubjectSlot[];
   /** The exams that a teacher has set, and that aren't handed in. */
   examens: StudentExam[];
-  /** When the student's earlier hand-ins came. */
-  remises: string[];
   /** The backend refuses it: the subject may have another teacher by now. */
   refuse: () => void;
 }
 
-/** The names of that form, for its pages and for what is chosen and typed. */
-export const nouveauDe = (studentId: string) => `nouveau ${studentId}`;
-export const brouillonNouveauDe = (studentId: string) => `nouveau devoir:${studentId}`;
+/** What is chosen and typed. */
+export interface NouveauTravail {
+  /** Empty at first. */
+  matiere: string;
+  kind: HomeworkKind;
+  title: string;
+}
 
 /**
  * Hands in work that no teacher has set down: it is attached to the latest lesson of a subject. An exam is the planned one,
  * where just one waits.
  */
-export function EnvoyerDevoir({
-  slots,
-  examens,
-  remises,
-  refuse,
-  eleve,
-  fichiers,
-  camera,
-  remis,
-  fermer,
-}: NouveauProps) {
+export function EnvoyerDevoir({ nom, slots, examens, refuse, eleve, fichiers, camera, remis, fermer }: NouveauProps) {
   const { id: studentId } = eleve;
   const langue = useLangueAppli();
   const nomDeMatiere = useSubjectLabel();
   const t = TEXTES_MES_DEVOIRS[langue];
   // Kept like the pages: the phone may end the app behind its own camera.
-  const vide = () => ({
+  const [{ matiere, kind, title }, ecrire] = useBrouillon<NouveauTravail>(draftOf(nom), () => ({
     matiere: slots.length === 1 ? slots[0]!.subject : '',
-    kind: 'devoir' as HomeworkKind,
+    kind: 'devoir',
     title: '',
-  });
-  const [{ matiere, kind, title }, ecrire, oublier] = useBrouillon(brouillonNouveauDe(studentId), vide);
+  }));
   /** The homework is there, and only its pages are missing: it stays what it is. */
   const [cree, setCree] = useState(false);
   const slot = slots.find(({ subject }) => subject === matiere);
@@ -148,16 +138,13 @@ export function EnvoyerDevoir({
     <FeuilleDePages
       titre={t.sendCard}
       sousTitre={() => nomDe(eleve)}
-      nom={nouveauDe(studentId)}
+      nom={nom}
       choisies={fichiers}
       camera={camera}
       texteFichiers={t.addFile}
       texteEnvoyer={texteEnvoyer(kind, langue)}
       sansPage={t.addFileToSend}
       manque={slot ? null : { texte: t.chooseSubjectFirst, champ: 'matiere' }}
-      remises={remises}
-      recommencer={() => ecrire(vide())}
-      oublier={oublier}
       remettre={remettre}
       remis={remis}
       fermer={fermer}

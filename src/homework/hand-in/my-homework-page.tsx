@@ -2,7 +2,7 @@ import { Camera, ClipboardList, Inbox } from 'lucide-react';
 import { type ReactElement, useRef, useState } from 'react';
 import type { AuthUser } from '../../core/auth/auth-user';
 import { invalidateDedupe } from '../../core/cache/query-cache';
-import { draftKey, forgetDraft } from '../../core/client/kept-drafts';
+import type { KeptForm } from '../../core/files/kept-pages';
 import { getCoursesInRange } from '../../core/lessons/courses-service';
 import { fetchStudentSessions } from '../../core/sessions/sessions-service';
 import { trueNow } from '../../core/time/true-time';
@@ -24,19 +24,20 @@ import { useDonnees } from '../../ui/use-donnees';
 import { useFocusTarget } from '../../ui/use-focus-target';
 import { markCorrectionViewed } from '../correction/corrections-service';
 import { DossierCorrection } from '../correction/dossier-correction';
-import { MotPages, usePagesEnAttente } from '../pages/waiting-pages';
-import { type DevoirRendu, remisesDe, trierDevoirs } from '../records/answers';
+import { formeDe, formesNouvelles, nouvelleForme, usePagesEnAttente } from '../pages/waiting-pages';
+import { type DevoirRendu, pagesRendues, trierDevoirs } from '../records/answers';
 import { fetchStudentCorrectedExams } from '../records/corrected-exams';
 import { withLessonDays } from '../records/exam-days';
 import type { StudentHomework } from '../records/homework';
 import { fetchStudentHomeworks } from '../records/homework-service';
 import { latestCopy, studentExams, withReturn } from '../records/student-exams';
 import { titreDevoir } from '../records/titles';
-import { brouillonNouveauDe, EnvoyerDevoir, nouveauDe, RendreDevoir } from './hand-in-sheet';
+import { EnvoyerDevoir, RendreDevoir } from './hand-in-sheet';
 import { DevoirARendre, ExamenARendre, HomeworkHistoryRow } from './homework-rows';
 import { TEXTES_MES_DEVOIRS } from './my-homework-texts';
 import { type HomeworkSubjectSlot, subjectSlots } from './subject-slots';
 import { fichiersProfLabels } from './teacher-files-labels';
+import { TravauxEnAttente } from './waiting-work';
 
 const A_RENDRE_VUS = 3;
 const RENDUS_VUS = 5;
@@ -72,9 +73,14 @@ async function chargerDevoirs(studentId: string): Promise<StudentHomework[]> {
 export const lireDevoirs = (studentId: string) =>
   Promise.all([chargerMatieres(studentId), chargerDevoirs(studentId), fetchPlacementTest(studentId)]);
 
-type Appareil = 'ouverte' | 'prete';
-type Depart = { camera: Appareil; fichiers?: File[] };
-type Feuille = Depart & ({ devoir: StudentHomework; nom?: string } | {});
+interface Feuille {
+  /** Of the form. */
+  nom: string;
+  camera: 'ouverte' | 'prete';
+  fichiers?: File[];
+  /** Without it, new work. */
+  devoir?: StudentHomework;
+}
 
 /** A student hands in work, and follows what became of it. */
 export default pourEleves(function MyHomeworkPage({ user }: { user: AuthUser }) {
@@ -94,26 +100,18 @@ export default pourEleves(function MyHomeworkPage({ user }: { user: AuthUser }) 
     aRendre.filter(({ createdBy }) => createdBy !== user.id),
     [],
   );
-  const remises = rendus.flatMap(remisesDe);
-  const attente = usePagesEnAttente();
-  const nouveau = nouveauDe(user.id);
-  const enAttente = attente.attend(nouveau, remises) ? attente.formes?.get(nouveau) : undefined;
-  /** Pages that belong to it still wait in the form for new work: the app may have ended before they were all sent. */
-  const commence = ({ id, createdBy, mySubmission }: StudentHomework) =>
-    enAttente !== undefined &&
-    ((createdBy === user.id && id === enAttente.id) ||
-      (mySubmission?.attachmentUrls ?? []).some((page) => enAttente.addresses?.includes(page)));
-  const attend = (devoir: StudentHomework) => commence(devoir) || attente.attend(devoir.id, remisesDe(devoir));
+  const { formes, relire } = usePagesEnAttente(devoirs.donnees && pagesRendues(devoirs.donnees));
+  const attend = (devoir: StudentHomework) => formeDe(devoir, formes) !== undefined;
   const sansCours = matieres.donnees?.length === 0;
 
   const commun = {
     eleve: user,
     fermer: () => {
       ouvrir(null);
-      void attente.relire();
+      void relire();
     },
     remis: async (nombre: number) => {
-      await Promise.all([devoirs.recharger(), attente.relire()]); // or it would still stand among what is to hand in
+      await Promise.all([devoirs.recharger(), relire()]); // or it would still stand among what is to hand in
       ouvrir(null);
       // This confirmation is French in every language.
       dire('emerald', `Devoir envoyé à ton professeur ✅ (${nombre} fichier${nombre > 1 ? 's' : ''})`);
@@ -124,15 +122,9 @@ export default pourEleves(function MyHomeworkPage({ user }: { user: AuthUser }) 
     ouvrir(quoi);
   };
   /** The camera comes first, unless pages wait. */
-  function rendre(devoir: StudentHomework, depart: Depart = { camera: attend(devoir) ? 'prete' : 'ouverte' }) {
-    if (!commence(devoir)) return commencer({ devoir, ...depart });
-    forgetDraft(draftKey(brouillonNouveauDe(user.id)));
-    commencer({ devoir, nom: nouveau, ...depart });
-  }
-  function envoyer(depart: Depart) {
-    const commencee = devoirs.donnees?.find(commence);
-    if (commencee) rendre(commencee, depart);
-    else commencer(depart);
+  function rendre(devoir: StudentHomework) {
+    const forme = formeDe(devoir, formes);
+    commencer({ devoir, nom: forme?.name ?? devoir.id, camera: forme ? 'prete' : 'ouverte' });
   }
 
   return (
@@ -144,10 +136,14 @@ export default pourEleves(function MyHomeworkPage({ user }: { user: AuthUser }) 
       <section className={`${carte} divide-y divide-line`}>
         {!sansCours && (
           <div className="min-h-40 p-4">
-            {matieres.donnees && attente.formes ? (
-              <Envoi attendent={enAttente !== undefined} envoyer={envoyer} />
-            ) : matieres.erreur ? (
-              <LigneErreur recharger={matieres.recharger} />
+            {matieres.donnees && devoirs.donnees && formes ? (
+              <Envoi
+                enAttente={formesNouvelles(formes, user.id, devoirs.donnees)}
+                envoyer={commencer}
+                relire={relire}
+              />
+            ) : matieres.erreur || devoirs.erreur ? (
+              <LigneErreur recharger={() => void Promise.all([matieres.recharger(), devoirs.recharger()])} />
             ) : (
               <Chargement />
             )}
@@ -187,14 +183,13 @@ export default pourEleves(function MyHomeworkPage({ user }: { user: AuthUser }) 
         </Liste>
       </EtatListe>
 
-      {feuille && 'devoir' in feuille && <RendreDevoir {...commun} {...feuille} />}
-      {feuille && !('devoir' in feuille) && matieres.donnees && (
+      {feuille?.devoir && <RendreDevoir {...commun} {...feuille} devoir={feuille.devoir} />}
+      {feuille && !feuille.devoir && matieres.donnees && (
         <EnvoyerDevoir
           {...commun}
           {...feuille}
           slots={matieres.donnees}
           examens={examens}
-          remises={remises}
           refuse={() => {
             invalidateDedupe('courses:*');
             invalidateDedupe('sessions:*');
@@ -208,38 +203,32 @@ export default pourEleves(function MyHomeworkPage({ user }: { user: AuthUser }) 
 });
 
 interface EnvoiProps {
-  /** Pages that were photographed before. */
-  attendent: boolean;
-  envoyer: (depart: Depart) => void;
+  enAttente: readonly KeptForm[];
+  envoyer: (quoi: Feuille) => void;
+  relire: () => void;
 }
 
-/** The two ways to begin, and the one to go on. */
-function Envoi({ attendent, envoyer }: EnvoiProps) {
+/** The two ways to begin new work, below what was begun before. */
+function Envoi({ enAttente, envoyer, relire }: EnvoiProps) {
   const t = TEXTES_MES_DEVOIRS[useLangueAppli()];
   const { photo } = useTextesAppli();
   const large = 'w-full wrap-anywhere sm:w-auto';
   return (
     <div className="flex flex-col items-center gap-1">
-      {attendent && (
-        <button
-          type="button"
-          onClick={() => envoyer({ camera: 'prete' })}
-          className={`${boutonPrincipal} ${large} mb-1`}
-        >
-          <MotPages attendent>{photo.prendre}</MotPages>
-        </button>
+      {enAttente.length > 0 && (
+        <TravauxEnAttente formes={enAttente} continuer={(nom) => envoyer({ nom, camera: 'prete' })} relire={relire} />
       )}
       <button
         type="button"
-        onClick={() => envoyer({ camera: 'ouverte' })}
-        className={`${attendent ? boutonSecond : boutonPrincipal} ${large}`}
+        onClick={() => envoyer({ nom: nouvelleForme(), camera: 'ouverte' })}
+        className={`${enAttente.length > 0 ? boutonSecond : boutonPrincipal} ${large}`}
       >
         <Camera />
         {photo.prendre}
       </button>
       <BoutonFichiers
         texte={t.joinFile}
-        ajouter={(fichiers) => envoyer({ camera: 'prete', fichiers })}
+        ajouter={(fichiers) => envoyer({ nom: nouvelleForme(), camera: 'prete', fichiers })}
         className={boutonTexte}
       />
       <p className="text-center text-sm text-muted">{t.fileHint}</p>

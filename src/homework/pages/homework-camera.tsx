@@ -1,6 +1,5 @@
 import { Camera, X } from 'lucide-react';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { isBrowserOffline } from '../../core/offline/offline-status';
 import { trueNow } from '../../core/time/true-time';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { surTelephone } from '../../phone/phone';
@@ -11,7 +10,6 @@ import { Dialogue } from '../../ui/dialog';
 import { Chargement } from '../../ui/list-state';
 import { Message } from '../../ui/message';
 import { PAGE_N } from '../../ui/stored-files';
-import { confirmerPerte } from './pages-texts';
 
 const QUALITE = 0.88;
 /** Nobody turns a page so fast, but a trembling hand taps twice: the teacher would get the page twice. */
@@ -20,15 +18,14 @@ const PAUSE_MS = 700;
 interface Props {
   /** On the way to the phone's files. */
   texteFichiers: string;
-  fermer: () => void;
   /** Hears of each photo: the phone may end the app before the last one. */
   suivre: (photos: readonly File[]) => void;
-  /** The photos, in the order in which they were taken. */
+  /** Closed in whatever way, it gives the photos, in the order in which they were taken. */
   terminer: (photos: File[]) => void;
 }
 
 /** The app's own camera: one photo for each page, without leaving the app. */
-export function HomeworkCamera({ texteFichiers, fermer, suivre, terminer }: Props) {
+export function HomeworkCamera({ texteFichiers, suivre, terminer }: Props) {
   const langue = useLangueAppli();
   const t = useTextesAppli().photo;
   const { image, etat } = useCamera();
@@ -50,11 +47,6 @@ export function HomeworkCamera({ texteFichiers, fermer, suivre, terminer }: Prop
     if (photo) prendre([photo]);
   }
 
-  async function annuler() {
-    if (photos.length > 0 && isBrowserOffline()) return terminer([...photos]); // their form keeps them
-    if (photos.length === 0 || (await confirmerPerte(langue))) fermer();
-  }
-
   const telephone = surTelephone(); // what refuses the app its camera refuses it the phone's, too
   const vide = photos.length === 0;
   const large = 'w-full sm:w-auto';
@@ -63,7 +55,7 @@ export function HomeworkCamera({ texteFichiers, fermer, suivre, terminer }: Prop
       plein
       titre={t.titre}
       sousTitre={t.conseil}
-      fermer={annuler}
+      fermer={() => terminer([...photos])}
       pied={
         <>
           {etat === 'refusee' ? (

@@ -2,9 +2,9 @@ import { Send } from 'lucide-react';
 import { useEffect, useEffectEvent, useRef, useState, type ReactNode } from 'react';
 import { afficherAlerte } from '../../core/alerts';
 import { useAuth } from '../../core/auth/auth-context';
-import { mayBeDone } from '../../core/client/failure';
 import type { Result } from '../../core/client/query';
-import { hasArrived, type KeptPages, keepPages, noPages, readKeptPages, studentOf } from '../../core/files/kept-pages';
+import { forgetForm, type KeptPages, keepPages, noPages, readKeptPages, studentOf } from '../../core/files/kept-pages';
+import { addressOf } from '../../core/files/upload';
 import { isBrowserOffline } from '../../core/offline/offline-status';
 import { trueNow } from '../../core/time/true-time';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
@@ -20,7 +20,7 @@ import { PagesAEnvoyer } from './pages-to-send';
 import { usePages } from './use-pages';
 
 interface Props {
-  /** Tells this form from all others: its pages outlive the app until they are sent or given up. */
+  /** Tells this form from all others, like its draft: its pages outlive the app until they are sent or given up. */
   nom: string;
   titre: string;
   /** Under the title, for so many pages: whose they are, where the title doesn't say so. */
@@ -42,12 +42,6 @@ interface Props {
   aide?: string;
   /** What else is missing, above the button; the field that it speaks of is marked after a tap on the button. */
   manque?: { texte: string; champ: string } | null;
-  /** What has arrived: pages, times, ids. So a try is known whose answer the app didn't live to see. */
-  remises?: readonly string[];
-  /** Such a try was found: the further fields, too, begin anew. */
-  recommencer?: () => void;
-  /** The pages are sent or given up: what was typed in the further fields has served. */
-  oublier?: () => void;
   /** Hands in the pages by their stored addresses. The id and the time of the first try are the same for all tries. */
   remettre: (pages: string[], essai: { id: string; at: string }) => Promise<Result>;
   /** It is done, with so many pages. The sheet stays as it is until a promise that this returns is kept. */
@@ -59,14 +53,12 @@ interface Props {
 
 /** A sheet that photographs pages and hands them in. After a failure, or the app's end, everything is still there. */
 export function FeuilleDePages(props: Props) {
-  const { nom, envoyees = [], remises = [], recommencer } = props;
+  const { nom, envoyees = [] } = props;
   const [garde, setGarde] = useState<KeptPages | null>(null);
   const reprendre = useEffectEvent((lu: KeptPages | null) => {
-    const arrive = lu && hasArrived(lu, remises);
-    if (arrive) recommencer?.();
-    if (!lu || arrive) return setGarde(noPages());
     // Some may have arrived before the others were added.
-    setGarde({ ...lu, pages: lu.pages.filter((_, i) => !envoyees.includes(lu.addresses?.[i] ?? '')) });
+    const pages = lu?.pages.filter((page) => !envoyees.includes(addressOf(page) ?? '')) ?? [];
+    setGarde(lu && pages.length > 0 ? { ...lu, pages } : noPages());
   });
   useEffect(() => void readKeptPages(nom).then((lu) => reprendre(lu)), [nom]);
   return garde && <Feuille {...props} garde={garde} />;
@@ -74,7 +66,7 @@ export function FeuilleDePages(props: Props) {
 
 function Feuille(props: Props & { garde: KeptPages }) {
   const { nom, titre, sousTitre, garde, camera, texteEnvoyer, sansPage, aide, manque } = props;
-  const { envoyees = [], choisies = [], remettre, remis, fermer, retour, oublier, children } = props;
+  const { envoyees = [], choisies = [], remettre, remis, fermer, retour, children } = props;
   const { user } = useAuth();
   const { mdp } = useTextesAppli();
   const langue = useLangueAppli();
@@ -98,7 +90,6 @@ function Feuille(props: Props & { garde: KeptPages }) {
     void gardees.current.then((oui) => direPerdables(!oui));
   });
   useEffect(() => garder(), [pages.pages, prises]);
-  const sansReponse = useRef(false);
 
   const vide = pages.pages.length === 0;
   const consigne = manque?.texte ?? (vide ? sansPage : null);
@@ -106,7 +97,7 @@ function Feuille(props: Props & { garde: KeptPages }) {
   async function envoyer() {
     setEssaye(true);
     if (consigne) return;
-    const envoye = await envoi.envoyer(
+    await envoi.envoyer(
       async () => {
         const arrivees = await pages.envoyer();
         if (!arrivees.success) return arrivees;
@@ -114,17 +105,11 @@ function Feuille(props: Props & { garde: KeptPages }) {
         const at = (essai.current.at ??= new Date(trueNow()).toISOString());
         await keepPages(nom, { ...essai.current, pages: nouvelles });
         const remise = await remettre(arrivees.urls, { id, at });
-        if (remise.success) await keepPages(nom, null);
+        if (remise.success) await forgetForm(nom);
         return remise;
       },
-      {
-        reussi: () => {
-          oublier?.();
-          return remis(pages.pages.length);
-        },
-      },
+      { reussi: () => remis(pages.pages.length) },
     );
-    sansReponse.current = !envoye.success && mayBeDone(envoye);
   }
 
   function quitterCamera(photos: File[]) {
@@ -133,17 +118,12 @@ function Feuille(props: Props & { garde: KeptPages }) {
     setEnPhoto(false);
   }
 
-  /** What can't be sent now waits, whoever uses the device meanwhile. */
+  /** Pages wait until they are sent or given up, whoever uses the device meanwhile. */
   async function quitter(aller: () => void) {
-    if (nouvelles.length > 0) {
-      if ((isBrowserOffline() || sansReponse.current) && (await gardees.current)) {
-        afficherAlerte(GARDEES.texte, { title: GARDEES.titre[langue] });
-        return aller();
-      }
-      if (!(await confirmerPerte(langue))) return;
-    }
-    void keepPages(nom, null);
-    oublier?.();
+    const attendent = nouvelles.length > 0 && (await gardees.current);
+    if (nouvelles.length > 0 && !attendent && !(await confirmerPerte(langue))) return;
+    if (!attendent) void forgetForm(nom);
+    else if (isBrowserOffline()) afficherAlerte(GARDEES.texte, { title: GARDEES.titre[langue] });
     aller();
   }
 
@@ -180,14 +160,7 @@ function Feuille(props: Props & { garde: KeptPages }) {
           </div>
           {children}
         </fieldset>
-        {enPhoto && (
-          <HomeworkCamera
-            texteFichiers={props.texteFichiers}
-            suivre={suivre}
-            fermer={() => quitterCamera([])}
-            terminer={quitterCamera}
-          />
-        )}
+        {enPhoto && <HomeworkCamera texteFichiers={props.texteFichiers} suivre={suivre} terminer={quitterCamera} />}
       </Dialogue>
     </Formulaire>
   );

@@ -2,33 +2,15 @@ import type { Langue } from '../../l10n/langue';
 import { confirmer } from '../../ui/confirm';
 
 const PERTE: Record<Langue, { titre: string; texte: string; bouton: string }> = {
-  fr: {
-    titre: 'Fermer sans envoyer ?',
-    texte: 'Les pages ajoutées ne seront pas gardées.',
-    bouton: 'Fermer sans envoyer',
-  },
-  en: {
-    titre: 'Close without sending?',
-    texte: 'The pages you added will not be kept.',
-    bouton: 'Close without sending',
-  },
-  ar: { titre: 'الإغلاق دون إرسال؟', texte: 'لن تُحفظ الصفحات التي أضفتها.', bouton: 'الإغلاق دون إرسال' },
-  ru: {
-    titre: 'Закрыть без отправки?',
-    texte: 'Добавленные страницы не сохранятся.',
-    bouton: 'Закрыть без отправки',
-  },
-  es: {
-    titre: '¿Cerrar sin enviar?',
-    texte: 'Las páginas añadidas no se guardarán.',
-    bouton: 'Cerrar sin enviar',
-  },
+  fr: { titre: 'Supprimer ces pages ?', texte: 'Elles ne sont pas encore envoyées.', bouton: 'Supprimer' },
+  en: { titre: 'Delete these pages?', texte: 'They have not been sent yet.', bouton: 'Delete' },
+  ar: { titre: 'حذف هذه الصفحات؟', texte: 'لم تُرسل بعد.', bouton: 'حذف' },
+  ru: { titre: 'Удалить эти страницы?', texte: 'Они ещё не отправлены.', bouton: 'Удалить' },
+  es: { titre: '¿Eliminar estas páginas?', texte: 'Aún no se han enviado.', bouton: 'Eliminar' },
 };
 
 /** Asks before pages are lost that were photographed and not sent. */
-export function confirmerPerte(langue: Langue): Promise<boolean> {
-  return confirmer(PERTE[langue]);
-}
+export const confirmerPerte = (langue: Langue) => confirmer(PERTE[langue]);
 
 /** Without network, pages aren't lost when their form is closed. */
 export const GARDEES: Record<'titre' | 'texte', Record<Langue, string>> = {

@@ -1,19 +1,46 @@
 import { Camera, Images, type LucideIcon } from 'lucide-react';
-import { hasArrived, readKeptForms } from '../../core/files/kept-pages';
+import { useEffect } from 'react';
+import { forgetForm, type KeptForm, notArrived, readKeptForms } from '../../core/files/kept-pages';
+import { trueNow } from '../../core/time/true-time';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useDonnees } from '../../ui/use-donnees';
+import { pagesRendues } from '../records/answers';
+import type { StudentHomework } from '../records/homework';
 import { REPRENDRE } from './pages-texts';
 
-/** In which forms pages wait on this device, for whoever took them. `relire` once such a form was closed. */
-export function usePagesEnAttente() {
-  const { donnees: formes, recharger: relire } = useDonnees(readKeptForms, []);
-  /** By the form's name, and the times or ids of what has arrived. */
-  const attend = (nom: string, remises: readonly string[] = []) => {
-    const forme = formes?.get(nom);
-    return forme !== undefined && !hasArrived(forme, remises);
-  };
-  return { formes, attend, relire };
+/**
+ * The forms whose pages wait on this device, for whoever took them, once it is known which pages stand in a hand-in
+ * (`arrivees`). One that has arrived whole is forgotten: the app may have ended before the answer. `relire` once a form
+ * was closed.
+ */
+export function usePagesEnAttente(arrivees: readonly string[] | null | undefined) {
+  const { donnees: lues, recharger: relire } = useDonnees(readKeptForms, []);
+  const attendent = (forme: KeptForm) => notArrived(forme, arrivees ?? []) > 0;
+  const formes = (arrivees && lues?.filter(attendent)) ?? null;
+  const finies = (lues ?? []).flatMap((forme) => (attendent(forme) ? [] : forme.name)).join('\n');
+  useEffect(() => finies.split('\n').forEach((nom) => nom && void forgetForm(nom)), [finies]);
+  return { formes, relire };
 }
+
+/** The form whose pages belong to a work: it is continued there. The app may have ended when only some had been sent. */
+export function formeDe(travail: StudentHomework | null, formes: readonly KeptForm[] | null): KeptForm | undefined {
+  if (!travail) return undefined;
+  const rendues = pagesRendues([travail]);
+  return formes?.find(
+    ({ name, id, addresses }) =>
+      [name, id].includes(travail.id) || addresses.some((page) => page && rendues.includes(page)),
+  );
+}
+
+/** Those for new work of a student, the newest first: each has a name of its own. An older app named its one after the student. */
+export function formesNouvelles(formes: readonly KeptForm[], studentId: string, travaux: readonly StudentHomework[]) {
+  const nouvelle = ({ name, student }: KeptForm) =>
+    name === NOUVEAU + studentId || (name.startsWith(NOUVEAU) && student?.id === studentId);
+  return formes.filter((forme) => nouvelle(forme) && !travaux.some((un) => formeDe(un, [forme]))).toReversed();
+}
+
+const NOUVEAU = 'nouveau ';
+export const nouvelleForme = () => NOUVEAU + trueNow();
 
 interface MotProps {
   attendent: boolean;

@@ -41,7 +41,8 @@ export default pourProfs(function ExamsToSendPage({ user }) {
   const t = textPicker(EXAMS_TO_SEND_TEXTS, langue);
   const aEnvoyer = useDonnees(() => fetchExamsToSend(user.id), [user.id], TABLES);
   const envoyes = useDonnees(() => fetchTeacherSentExams(user.id), [user.id], TABLES);
-  const attente = usePagesEnAttente();
+  const { formes, relire } = usePagesEnAttente(envoyes.donnees?.flatMap(({ photoUrls }) => photoUrls));
+  const attend = (cible: Parameters<typeof retourDe>[0]) => (formes ?? []).some(({ name }) => name === retourDe(cible));
   const [onglet, setOnglet] = useState<'todo' | 'sent'>('todo');
   const [recherche, setRecherche] = useState('');
   const [cible, setCible] = useState<ExamSendTarget | 'papier' | null>(null);
@@ -54,11 +55,10 @@ export default pourProfs(function ExamsToSendPage({ user }) {
   const [trouves, trouvesEnvoyes] = [trouver(aEnvoyer.donnees), trouver(envoyes.donnees)];
   const compte = (texte: string, liste: unknown[] | null) => (liste ? `${texte} (${liste.length})` : texte);
 
-  const remises = (envoyes.donnees ?? []).flatMap(({ id, photoUrls }) => [id, ...photoUrls]);
   const avecRemise = [...(aEnvoyer.donnees ?? []), ...(envoyes.donnees ?? [])].filter((une) => une.submissionId);
   /** Pages of an exam held in class wait: it has no line of its own. */
-  const papierAttend = [...(attente.formes?.keys() ?? [])].some(
-    (nom) => estRetour(nom) && attente.attend(nom, remises) && !avecRemise.some((une) => retourDe(une) === nom),
+  const papierAttend = (formes ?? []).some(
+    ({ name }) => estRetour(name) && !avecRemise.some((une) => retourDe(une) === name),
   );
   const vide = (liste: unknown[] | null, icon: LucideIcon, rien: string) => (
     <EmptyState icon={icon} title={liste?.length ? textPicker(SEND_FILES_TEXTS, langue).aucunTrouve : rien} />
@@ -102,7 +102,7 @@ export default pourProfs(function ExamsToSendPage({ user }) {
                     <LigneAEnvoyer
                       key={examen.submissionId}
                       examen={examen}
-                      attend={attente.attend(retourDe(examen), remises)}
+                      attend={attend(examen)}
                       ouvrir={() => setCible(examen)}
                     />
                   ))}
@@ -137,7 +137,7 @@ export default pourProfs(function ExamsToSendPage({ user }) {
       {cible === 'papier' && (
         <PaperExamStudentPicker
           teacherId={user.id}
-          attend={(studentId) => attente.attend(retourDe({ submissionId: null, studentId }), remises)}
+          attend={(studentId) => attend({ submissionId: null, studentId })}
           choisir={setCible}
           fermer={() => setCible(null)}
         />
@@ -146,7 +146,6 @@ export default pourProfs(function ExamsToSendPage({ user }) {
         <CorrectedExamCapture
           cible={cible}
           teacher={{ id: user.id, name: nomDe(user) }}
-          remises={remises}
           retour={cible.submissionId ? undefined : () => setCible('papier')}
           envoye={() => {
             setCible(null);
@@ -158,7 +157,7 @@ export default pourProfs(function ExamsToSendPage({ user }) {
           }}
           fermer={() => {
             setCible(null);
-            void attente.relire();
+            void relire();
           }}
         />
       )}

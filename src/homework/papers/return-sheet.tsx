@@ -22,8 +22,6 @@ export type ExamSendTarget = Pick<
 interface Props {
   cible: ExamSendTarget;
   teacher: { id: string; name: string };
-  /** The papers that were sent before: their ids and pages. */
-  remises: string[];
   /** To the choice of the student. */
   retour?: () => void;
   envoye: () => void;
@@ -37,7 +35,7 @@ export const retourDe = ({ submissionId, studentId }: Pick<ExamSendTarget, 'subm
 export const estRetour = (nom: string) => nom.startsWith(RETOUR);
 
 /** Photographs a corrected paper and sends it. */
-export function CorrectedExamCapture({ cible, teacher, remises, retour, envoye, fermer }: Props) {
+export function CorrectedExamCapture({ cible, teacher, retour, envoye, fermer }: Props) {
   const { studentId, studentName, title, homeworkId, submissionId, returnedAt, studentPhotoUrls } = cible;
   const t = textPicker(EXAMS_TO_SEND_TEXTS, useLangueAppli());
   const matiere = useSubjectLabel();
@@ -45,13 +43,12 @@ export function CorrectedExamCapture({ cible, teacher, remises, retour, envoye, 
   const connues = useRef<string[]>([]);
   const nom = retourDe(cible);
   // Kept like the pages: the phone may end the app behind its own camera.
-  const vide = () => ({
+  const [{ sujet, jour, note }, ecrire] = useBrouillon(nom, () => ({
     /** Null: as it is stored, in French, whatever is shown. */
     sujet: null as string | null,
     jour: cible.examDate,
     note: '',
-  });
-  const [{ sujet, jour, note }, ecrire, oublier] = useBrouillon(nom, vide);
+  }));
   return (
     <FeuilleDePages
       nom={nom}
@@ -63,9 +60,6 @@ export function CorrectedExamCapture({ cible, teacher, remises, retour, envoye, 
       texteEnvoyer={t.send}
       sansPage={t.noPhoto}
       aide={t.checkBefore}
-      remises={remises}
-      recommencer={() => ecrire(vide())}
-      oublier={oublier}
       remettre={async (photoUrls, essai) => {
         const remise = await sendCorrectedExam({
           ...essai,

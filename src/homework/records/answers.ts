@@ -104,8 +104,6 @@ export function trierDevoirs(devoirs: readonly StudentHomework[]): {
   };
 }
 
-/** The pages that have come, and when, for the form that hands in more of them. */
-export function remisesDe(devoir: Pick<StudentHomework, 'mySubmission'> | null): string[] {
-  const remise = devoir?.mySubmission;
-  return remise ? [remise.submittedAt, ...remise.attachmentUrls] : [];
-}
+/** The stored addresses of all pages that a student has handed in. */
+export const pagesRendues = (devoirs: readonly StudentHomework[]) =>
+  devoirs.flatMap(({ mySubmission }) => mySubmission?.attachmentUrls ?? []);

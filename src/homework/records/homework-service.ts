@@ -103,7 +103,7 @@ export async function fetchStudentHomeworks(studentId: string, immediate = false
       mySubmission: remise ? mapSubmission(remise) : null,
     };
   });
-  return withoutExamsSetAgain(tous, photographies);
+  return withoutExamsSetAgain(tous, new Set(photographies.map(({ name }) => name)));
 }
 
 /** One of the teacher's own sends. */

@@ -1,11 +1,10 @@
 import { Clock, TriangleAlert, UserRound, UserRoundPlus } from 'lucide-react';
 import { useState } from 'react';
 import { useAuth } from '../../core/auth/auth-context';
-import { cutOff } from '../../core/files/kept-pages';
+import { cutOff, readKeptForms } from '../../core/files/kept-pages';
 import { fetchParentAddRequests, type ChildSummary } from '../../core/parents/parent-service';
 import { nomDe } from '../../core/people/full-name';
 import { REALTIME_TABLES_PAYMENTS } from '../../core/realtime/realtime-tables';
-import { usePagesEnAttente } from '../../homework/pages/waiting-pages';
 import { isoler } from '../../l10n/direction';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { hasToPay } from '../../payments/invoices/invoice-action';
@@ -42,8 +41,8 @@ export default function ParentDashboardPage() {
     ['parent_add_requests'],
   );
   const enAttente = (demandes.donnees ?? []).filter((demande) => demande.status === 'pending');
-  const { formes } = usePagesEnAttente();
-  const perdus = userId && enfants && formes && cutOff(formes.values(), [userId, ...enfants.map(({ id }) => id)]);
+  const { donnees: formes } = useDonnees(readKeptForms, []);
+  const perdus = userId && enfants && formes && cutOff(formes, [userId, ...enfants.map(({ id }) => id)]);
   const [ajout, setAjout] = useState(false);
   const [message, dire] = useMessage();
 

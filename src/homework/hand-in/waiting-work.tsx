@@ -1,0 +1,81 @@
+import { X } from 'lucide-react';
+import { draftKey, readDraft } from '../../core/client/kept-drafts';
+import { draftOf, forgetForm, type KeptForm } from '../../core/files/kept-pages';
+import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
+import { useSubjectLabel } from '../../l10n/subject-catalogue';
+import { boutonIcone, boutonPrincipal, boutonSecond } from '../../ui/classes';
+import { TexteLibre } from '../../ui/isolated';
+import { Suite } from '../../ui/sequence';
+import { TEXTES_MES_EXAMENS } from '../exams/my-exams-texts';
+import { confirmerPerte, REPRENDRE } from '../pages/pages-texts';
+import { MotPages } from '../pages/waiting-pages';
+import type { NouveauTravail } from './hand-in-sheet';
+
+interface Props {
+  formes: readonly KeptForm[];
+  continuer: (nom: string) => void;
+  /** Once pages were given up. */
+  relire: () => void;
+}
+
+/** New work whose pages wait on this device, each with its own way to go on. The first is the one most likely meant. */
+export function TravauxEnAttente({ formes, continuer, relire }: Props) {
+  const langue = useLangueAppli();
+  return (
+    <ul className="mb-2 flex w-full flex-col gap-3 sm:w-auto">
+      {formes.map((forme, rang) => (
+        <TravailEnAttente
+          key={forme.name}
+          forme={forme}
+          className={rang === 0 ? boutonPrincipal : boutonSecond}
+          continuer={() => continuer(forme.name)}
+          supprimer={async () => {
+            if (!(await confirmerPerte(langue))) return;
+            await forgetForm(forme.name);
+            relire();
+          }}
+        />
+      ))}
+    </ul>
+  );
+}
+
+interface TravailProps {
+  forme: KeptForm;
+  className: string;
+  continuer: () => void;
+  supprimer: () => void;
+}
+
+function TravailEnAttente({ forme, className, continuer, supprimer }: TravailProps) {
+  const langue = useLangueAppli();
+  const { photo } = useTextesAppli();
+  const nomDe = useSubjectLabel();
+  const { title, matiere } = readDraft<NouveauTravail>(draftKey(draftOf(forme.name))) ?? {};
+  const pages = TEXTES_MES_EXAMENS[langue].pages(forme.addresses.length);
+  const parties = [title?.trim() ?? '', matiere ? nomDe(matiere) : '', pages].filter(Boolean);
+  const travail = parties.join(' · ');
+  return (
+    <li>
+      <Suite
+        className="text-sm text-muted"
+        parties={parties.map((partie) => (
+          <TexteLibre key={partie}>{partie}</TexteLibre>
+        ))}
+      />
+      <div className="flex items-center gap-1">
+        <button
+          type="button"
+          aria-label={`${REPRENDRE[langue]} (${travail})`}
+          onClick={continuer}
+          className={`${className} flex-1 wrap-anywhere`}
+        >
+          <MotPages attendent>{photo.prendre}</MotPages>
+        </button>
+        <button type="button" aria-label={`${photo.retirer} : ${travail}`} onClick={supprimer} className={boutonIcone}>
+          <X />
+        </button>
+      </div>
+    </li>
+  );
+}
