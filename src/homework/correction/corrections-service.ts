@@ -40,6 +40,12 @@ export async function fetchMarksOn(correctedUrls: readonly string[]): Promise<Pa
   return Object.fromEntries(rows.map((row) => [row.corrected_url, readAnnotations(row.annotations)]));
 }
 
+/** Whether a correction has marks on its pages, and not a remark alone; as long as that can't be read, it may. */
+export async function hasMarks({ id }: Pick<DocumentCorrection, 'id'>): Promise<boolean> {
+  const marked = await safeQuery(corrections().select('id').eq('id', id).neq('annotations', '{}'));
+  return !marked.success || marked.data?.length !== 0;
+}
+
 /** The first time that the student opens a corrected PDF, named by its stored address; without network it waits. */
 export async function markCorrectionViewed(correctedUrl: string | null | undefined): Promise<void> {
   if (!correctedUrl) return;

@@ -3,6 +3,7 @@ import { homeworkId } from '../../../backend/demo/homework';
 import { person } from '../../../backend/demo/people';
 import { demoId } from '../../../backend/demo/rows';
 import { openTestPage } from '../../../testing/test-page';
+import { WORK, workStore } from '../../core/offline/work-store';
 import { startFormat } from '../marks/tools';
 import { fileLabel } from './file-label';
 import type { CorrectionSendRequest } from './send-correction';
@@ -243,6 +244,30 @@ it('says so while the device has no room for marks, and keeps them once it has',
   full.mockRestore();
   expect(await keepUnsafe()).toBe(true);
   expect((await device.read(['a.jpg']))(first!)?.rotation).toBe(180);
+});
+
+it('knows which correction went back from this device, or that one did: a former app noted no more', async () => {
+  const { marksKeptFor } = await import('./kept-marks');
+  const device = marksKeptFor('yahya');
+  await device.sent(['a.jpg', 'b.jpg'], 'first.pdf');
+  const store = await workStore('nuvrel-corrections')();
+  await store.delete(WORK, ['yahya', 'b.jpg', 'last']);
+  const known = [
+    ['a.jpg', 'first.pdf'],
+    ['a.jpg', 'second.pdf'],
+    ['b.jpg', 'first.pdf'],
+    ['c.jpg', 'first.pdf'],
+  ].map(([file, correction]) => device.hasSent([file!], correction!));
+  expect(await Promise.all(known)).toEqual([true, false, true, false]);
+});
+
+it.each([
+  ['marks', { 0: [{ type: 'Line' }] }, true],
+  ['a remark alone', {}, false],
+])('knows whether a correction had %s', async (note, annotations, marked) => {
+  const request = await opened({ ...homework, annotations: annotations as typeof homework.annotations, note });
+  const sent = await sending.sendCorrection(request);
+  expect(sent.success && (await service.hasMarks(sent.correction))).toBe(marked);
 });
 
 it('lets the marks of a sent work go after some months, unless it was opened again', async () => {

@@ -51,11 +51,17 @@ export function marksKeptFor(userId: string) {
   const heard = new Map<string, KeptPage>();
 
   return {
-    /** Whether the last correction of one of these files that went back from this device is this one. */
+    /**
+     * Whether the last correction of one of these files that went back from this device is this one. An older app has
+     * only noted that one did.
+     */
     async hasSent(fileUrls: readonly string[], correctedUrl: string | null): Promise<boolean> {
       const store = await openStore();
-      const found = fileUrls.map((url) => store.get(WORK, [userId, url, LAST]) as Promise<{ correctedUrl?: string }>);
-      return (await Promise.all(found)).some((last) => last?.correctedUrl === correctedUrl);
+      const found = fileUrls.map(async (url) => {
+        const last = (await store.get(WORK, [userId, url, LAST])) as { correctedUrl: string | null } | undefined;
+        return last ? last.correctedUrl === correctedUrl : (await store.count(WORK, [userId, SENT, url])) > 0;
+      });
+      return (await Promise.all(found)).includes(true);
     },
 
     /** What is kept of a page of these files, or null. */

@@ -15,6 +15,7 @@ import type { Hand } from '../marks/new-marks';
 import { chosenText, type Selection, withFormat, withoutChosen, withStamp } from '../marks/selection';
 import { ARABIC_DIACRITICS, CORRECTION_COLORS, startFormat, STROKE_SCALES } from '../marks/tools';
 import { correctionToolTexts, type CorrectionToolTexts } from './correction-tool-texts';
+import { hasMarks } from './corrections-service';
 import type { CorrectionPage, DocumentCorrection } from './document-correction';
 import type { DossierProps } from './dossier-correction';
 import { Signs, ToolColumn, type ToolHand, ToolPanel, ToolRow, UndoAndRedo } from './mark-tools';
@@ -244,7 +245,10 @@ function useSentElsewhere(last: DocumentCorrection | undefined, { wasSentHere }:
   useEffect(() => {
     if (!last) return;
     let open = true;
-    void wasSentHere(last.correctedUrl).then((here) => open && setElsewhere(!here && !wasTriedHere(last)));
+    void wasSentHere(last.correctedUrl).then(async (here) => {
+      const lacking = !here && !wasTriedHere(last) && (await hasMarks(last));
+      if (open) setElsewhere(lacking);
+    });
     return () => {
       open = false;
     };
