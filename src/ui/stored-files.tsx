@@ -39,7 +39,7 @@ export function Ouvrir({ adresse, fichier, nom, className, children }: OuvrirPro
   return (
     <a
       href={enregistrer ? urlTelechargement(cible?.href, fichier ?? '') : cible?.href}
-      target={enregistrer ? undefined : '_blank'}
+      target="_blank" // without network, the browser's own page would take the app's place
       rel="noopener noreferrer"
       aria-label={nom}
       data-nom={fichier}
