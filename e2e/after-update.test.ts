@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { FIREFOX } from './firefox';
-import { PASSWORD, phones, signIn } from './phone';
+import { bar, PASSWORD, phones, signIn } from './phone';
 
 const phone = phones();
 
@@ -148,3 +148,37 @@ it('tells what the former app has never sent, and sends none of it', async () =>
   expect(handIn.content).not.toBe('Page 3');
   expect(handIn.attachment_urls).toEqual(expect.arrayContaining(before.pages));
 });
+
+/** Runs in the page: what an app has kept that had one form for all new work. */
+async function leaveFormerPages(ownersNamed: boolean) {
+  const { user } = JSON.parse(localStorage.getItem('nuvrel-auth')!) as { user: { id: string } };
+  const typed = { matiere: 'Coran', kind: 'devoir', title: 'Les saisons' };
+  localStorage.setItem(`nuvrel:draft:${user.id}:nouveau devoir:${user.id}`, JSON.stringify(typed));
+  const opening = indexedDB.open('nuvrel-pages', 1);
+  opening.onupgradeneeded = () => opening.result.createObjectStore('pages');
+  await new Promise((done) => (opening.onsuccess = done));
+  const writing = opening.result.transaction('pages', 'readwrite');
+  const pages = [1, 2].map((n) => new File([`${n}`], `devoir-photo-${n}.jpg`, { type: 'image/jpeg' }));
+  const owner = { student: { id: user.id, name: 'Adam Benali' }, addresses: [undefined, undefined] };
+  const form = { id: crypto.randomUUID(), at: null, pages, ...(ownersNamed && owner) };
+  writing.objectStore('pages').put(form, [user.id, `nouveau ${user.id}`]);
+  await new Promise((done) => (writing.oncomplete = done));
+  opening.result.close();
+}
+
+it.each([false, true])(
+  'still has the photos of a former app, with subject and title (it named their owner: %s)',
+  async (named) => {
+    const page = await phone();
+    await signIn(page, 'eleve');
+    await page.evaluate(leaveFormerPages, named);
+    await bar(page).getByText('Devoirs').click();
+    const goOn = page.getByRole('button', {
+      name: 'Pages pas encore envoyées : continuer (Les saisons · Coran · 2 pages)',
+    });
+    await goOn.click();
+    await page.getByRole('dialog').getByRole('button', { name: 'Envoyer le devoir' }).click();
+    await page.getByText('Devoir envoyé à ton professeur ✅ (2 fichiers)').waitFor();
+    expect(await goOn.count()).toBe(0);
+  },
+);

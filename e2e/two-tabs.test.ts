@@ -53,3 +53,21 @@ it('keeps a testimonial as it was sent, though another tab hasn’t read it yet'
   await first.getByText('Merci pour votre témoignage.').waitFor();
   for (const text of words) await expect.poll(() => text.inputValue()).toBe(written);
 });
+
+it('sends the new homework of each tab to its own teacher', async () => {
+  const first = await phone();
+  await signIn(first, 'eleve');
+  const tabs = [first, await otherTab(first)];
+  const page = { name: 'page.png', mimeType: 'image/png' };
+  const sheets = tabs.map((tab) => tab.getByRole('dialog', { name: 'Envoyer un devoir' }));
+  for (const [i, subject] of ['Langue arabe', 'Coran'].entries()) {
+    await bar(tabs[i]!).getByText('Devoirs').click();
+    await tabs[i]!.getByLabel('Joindre ton devoir').setInputFiles({ ...page, buffer: Buffer.from(subject) });
+    await sheets[i]!.getByText(subject, { exact: true }).click();
+  }
+  for (const [i, teacher] of ['Mariam', 'Ahmad'].entries()) {
+    await sheets[i]!.getByText(teacher).waitFor();
+    await sheets[i]!.getByRole('button', { name: 'Envoyer le devoir' }).click();
+    await tabs[i]!.getByText('Devoir envoyé à ton professeur ✅ (1 fichier)').waitFor();
+  }
+});

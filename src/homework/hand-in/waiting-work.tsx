@@ -22,7 +22,7 @@ interface Props {
 export function TravauxEnAttente({ formes, continuer, relire }: Props) {
   const langue = useLangueAppli();
   return (
-    <ul className="mb-2 flex w-full flex-col gap-3 sm:w-auto">
+    <ul className="-mt-2 mb-3 flex w-full flex-col gap-1 sm:w-auto">
       {formes.map((forme, rang) => (
         <TravailEnAttente
           key={forme.name}
@@ -57,25 +57,25 @@ function TravailEnAttente({ forme, className, continuer, supprimer }: TravailPro
   const travail = parties.join(' · ');
   return (
     <li>
-      <Suite
-        className="text-sm text-muted"
-        parties={parties.map((partie) => (
-          <TexteLibre key={partie}>{partie}</TexteLibre>
-        ))}
-      />
-      <div className="flex items-center gap-1">
-        <button
-          type="button"
-          aria-label={`${REPRENDRE[langue]} (${travail})`}
-          onClick={continuer}
-          className={`${className} flex-1 wrap-anywhere`}
-        >
-          <MotPages attendent>{photo.prendre}</MotPages>
-        </button>
+      <div className="flex items-center">
+        <Suite
+          className="flex-1 text-sm"
+          parties={parties.map((partie) => (
+            <TexteLibre key={partie}>{partie}</TexteLibre>
+          ))}
+        />
         <button type="button" aria-label={`${photo.retirer} : ${travail}`} onClick={supprimer} className={boutonIcone}>
           <X />
         </button>
       </div>
+      <button
+        type="button"
+        aria-label={`${REPRENDRE[langue]} (${travail})`}
+        onClick={continuer}
+        className={`${className} w-full wrap-anywhere`}
+      >
+        <MotPages attendent>{photo.prendre}</MotPages>
+      </button>
     </li>
   );
 }
