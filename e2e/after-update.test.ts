@@ -152,7 +152,7 @@ it('tells what the former app has never sent, and sends none of it', async () =>
 /** Runs in the page: what an app has kept that had one form for all new work. */
 async function leaveFormerPages(ownersNamed: boolean) {
   const { user } = JSON.parse(localStorage.getItem('nuvrel-auth')!) as { user: { id: string } };
-  const typed = { matiere: 'Coran', kind: 'devoir', title: 'Les saisons' };
+  const typed = { matiere: 'Coran', kind: 'devoir', title: 'Les métiers' };
   localStorage.setItem(`nuvrel:draft:${user.id}:nouveau devoir:${user.id}`, JSON.stringify(typed));
   const opening = indexedDB.open('nuvrel-pages', 1);
   opening.onupgradeneeded = () => opening.result.createObjectStore('pages');
@@ -174,7 +174,7 @@ it.each([false, true])(
     await page.evaluate(leaveFormerPages, named);
     await bar(page).getByText('Devoirs').click();
     const goOn = page.getByRole('button', {
-      name: 'Pages pas encore envoyées : continuer (Les saisons · Coran · 2 pages)',
+      name: 'Pages pas encore envoyées : continuer (Les métiers · Coran · 2 pages)',
     });
     await goOn.click();
     await page.getByRole('dialog').getByRole('button', { name: 'Envoyer le devoir' }).click();

@@ -54,20 +54,24 @@ it('keeps a testimonial as it was sent, though another tab hasn’t read it yet'
   for (const text of words) await expect.poll(() => text.inputValue()).toBe(written);
 });
 
-it('sends the new homework of each tab to its own teacher', async () => {
+it('keeps the new homework of two tabs apart', async () => {
   const first = await phone();
-  await signIn(first, 'eleve');
+  await signIn(first, 'parent');
   const tabs = [first, await otherTab(first)];
+  const subjects = ['Langue arabe', 'Coran'];
   const page = { name: 'page.png', mimeType: 'image/png' };
-  const sheets = tabs.map((tab) => tab.getByRole('dialog', { name: 'Envoyer un devoir' }));
-  for (const [i, subject] of ['Langue arabe', 'Coran'].entries()) {
-    await bar(tabs[i]!).getByText('Devoirs').click();
-    await tabs[i]!.getByLabel('Joindre ton devoir').setInputFiles({ ...page, buffer: Buffer.from(subject) });
-    await sheets[i]!.getByText(subject, { exact: true }).click();
+  for (const [i, tab] of tabs.entries()) {
+    await tab.getByRole('button', { name: 'Lina Benali' }).click();
+    await bar(tab).getByText('Devoirs').click();
+    await tab.getByLabel('Joindre ton devoir').setInputFiles({ ...page, buffer: Buffer.from(subjects[i]!) });
+    await tab.getByRole('dialog').getByText(subjects[i]!, { exact: true }).click();
   }
-  for (const [i, teacher] of ['Mariam', 'Ahmad'].entries()) {
-    await sheets[i]!.getByText(teacher).waitFor();
-    await sheets[i]!.getByRole('button', { name: 'Envoyer le devoir' }).click();
-    await tabs[i]!.getByText('Devoir envoyé à ton professeur ✅ (1 fichier)').waitFor();
+  for (const tab of tabs) {
+    await tab.getByRole('button', { name: 'Envoyer le devoir' }).click();
+    await tab.getByText('Devoir envoyé à ton professeur ✅ (1 fichier)').waitFor();
+  }
+  for (const subject of subjects) {
+    const sent = first.getByRole('listitem').filter({ hasText: `Devoir — ${subject}` });
+    await expect.poll(() => sent.count()).toBe(1);
   }
 });
