@@ -185,21 +185,28 @@ end $$;
 create trigger keep_teacher before update of teacher_id on sessions for each row
   when (old.teacher_id is distinct from new.teacher_id) execute function rules.keep_teacher();
 
--- Who learned alone has no attendance: the lessons and their records would be those of the next main student.
+-- Who learned alone has no attendance: the lessons and their records would be those of the next main student, who would also
+-- be asked to rate them.
 create function rules.keep_student() returns trigger language plpgsql security definer set search_path = public, pg_temp as $$
 declare
   alone uuid[] := array(select id from courses c where session_id = old.id
     and not exists (select from course_student_absences a where a.course_id = c.id));
 begin
-  update daily_tracking t set student_id = old.student_id where student_id is null and course_id = any (alone)
-    and not exists (select from daily_tracking own where own.course_id = t.course_id and own.student_id = old.student_id);
-  insert into course_student_absences (course_id, student_id, status)
-  select id, old.student_id, case status when 'done' then 'present' else status end from courses
-  where id = any (alone) and status in ('done', 'absent_unjustified');
+  if old.student_id is not null then
+    update daily_tracking t set student_id = old.student_id where student_id is null and course_id = any (alone)
+      and not exists (select from daily_tracking own where own.course_id = t.course_id and own.student_id = old.student_id);
+    insert into course_student_absences (course_id, student_id, status)
+    select id, old.student_id, case status when 'done' then 'present' else status end from courses
+    where id = any (alone) and status in ('done', 'absent_unjustified');
+  end if;
+  insert into avis_annules (course_id, student_id)
+  select id, new.student_id from courses c where session_id = new.id and status = 'done' and new.student_id is not null
+    and not exists (select from course_student_absences a where (a.course_id, a.student_id) = (c.id, new.student_id))
+  on conflict do nothing;
   return new;
 end $$;
 create trigger keep_student before update of student_id on sessions for each row
-  when (old.student_id is not null and old.student_id is distinct from new.student_id) execute function rules.keep_student();
+  when (old.student_id is distinct from new.student_id) execute function rules.keep_student();
 
 -- One make-up request for one missed lesson.
 create table rattrapage_requests (

@@ -22,7 +22,7 @@ begin
   select a.course_id, array_agg(a.student_id
     order by a.student_id is not distinct from s.student_id desc, a.status = 'present' desc, a.created_at, a.student_id)
   from course_student_absences a join courses c on c.id = a.course_id join sessions s on s.id = c.session_id
-  where a.course_id = any (lessons) and (c.status = 'done' or c.validated_at is not null)
+  where a.course_id = any (lessons) and (c.status in ('done', 'absent_unjustified') or c.validated_at is not null)
   group by a.course_id
   having bool_or(a.status <> 'absent_justified') and (not bool_or(a.student_id is not distinct from s.student_id)
     or bool_or(a.student_id is distinct from s.student_id and not exists (

@@ -666,6 +666,12 @@ it('leaves what was written of a student alone to that student when another take
   expect(await school.ask('prof', named, [{ session }])).toEqual([
     { lists: [student, student], pay: [student, student] },
   ]);
+  // Who wasn't there isn't asked to rate them.
+  const unrated = 'select student_id from avis_annules where course_id = any ($1)';
+  expect(await school.ask('agent', unrated, [[first, second]])).toEqual([
+    { student_id: stranger },
+    { student_id: stranger },
+  ]);
   await write('delete from daily_tracking where course_id = any ($1)', [[first, second]]);
 });
 
@@ -709,6 +715,9 @@ it('names in the teacher’s lists who was in a lesson and has left its group si
     );
   }
   const named = `select rpc_teacher_courses_bundle('2026-03-04', '2026-03-05') -> 'earlier_students' -> 0 -> 'student_ids' as names`;
+  expect(await school.ask('prof', named)).toEqual([{ names: [student, stranger] }]);
+  // Nor was it the absence of who is left, when the other had announced one.
+  await write(`update courses set status = 'absent_unjustified', absence_kind = 'student' where id = $1`, lesson);
   expect(await school.ask('prof', named)).toEqual([{ names: [student, stranger] }]);
   await write('delete from course_student_absences where course_id = $1', lesson);
   await write('delete from courses where id = $1', lesson);

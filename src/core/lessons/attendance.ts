@@ -3,12 +3,8 @@ import { rescheduleReasonOf } from './moved-lessons';
 
 type Raison = Parameters<typeof rescheduleReasonOf>[0];
 
-/** Such a lesson is nobody's absence. Where nothing says who was missing, it was the student. */
-export function manqueParLeProf(cours: Raison): boolean {
-  const selonLaNote = /absence professeur/i.test(cours.note ?? '') ? 'teacher' : 'student';
-  const absence_kind = cours.absence_kind ?? cours.absenceKind ?? selonLaNote;
-  return rescheduleReasonOf({ ...cours, absence_kind }) === 'absence_teacher';
-}
+/** Such a lesson is nobody's absence. */
+export const manqueParLeProf = (cours: Raison) => rescheduleReasonOf(cours) === 'absence_teacher';
 
 /** Such a lesson fell out, or was moved, because another student was away. */
 export const manqueParUnAutre = (cours: Raison) => rescheduleReasonOf(cours) === 'absence_classmate';

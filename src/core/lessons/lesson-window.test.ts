@@ -48,16 +48,10 @@ it.each([
   ['begun and confirmed early', [cours('A', '10:00:00', { status: 'done' }), B], '10:05:00', ['A', '10:00:00']],
   ['not begun and already done', [cours('A', '10:00:00', { status: 'done' }), B], '09:05:00', ['B', '10:10:00']],
   [
-    'moved: at its new date',
+    'moved, and no lesson stands there: the session is paused',
     [cours('A', '08:00:00', { rescheduledToDate: le('10:30:00') })],
     '09:00:00',
-    ['A', '10:30:00'],
-  ],
-  [
-    'at equal dates the lesson of its own date',
-    [cours('A', '08:00:00', { rescheduledToDate: le('10:10:00') }), B],
-    '09:00:00',
-    ['B', '10:10:00'],
+    null,
   ],
   [
     'moved twice: not where it was in between',
@@ -73,13 +67,6 @@ it.each([
 ])('next: %s', (_cas, liste, heure, attendu) => {
   const prochain = prochainCours(liste, Date.parse(le(heure)));
   expect(prochain && [prochain.id, prochain.date]).toEqual(attendu && [attendu[0], le(attendu[1]!)]);
-});
-
-it('does not call a lesson the next one that was moved behind what has been read', () => {
-  const deplace = cours('A', '08:00:00', { rescheduledToDate: le('18:00:00') });
-  const [maintenant, luJusqua] = [Date.parse(le('07:00:00')), Date.parse(le('12:00:00'))];
-  expect(prochainCours([deplace], maintenant, luJusqua)).toBeNull();
-  expect(prochainCours([deplace, B], maintenant, luJusqua)?.id).toBe('B');
 });
 
 it('lists what is to come in order, whatever way the dates are written', () => {

@@ -56,29 +56,16 @@ export function coursEnDirect<T extends Lecon>(cours: readonly T[], maintenant =
     : ouverts.reduce<T | undefined>((a, b) => (a && fin(a) >= fin(b) ? a : b), undefined);
 }
 
-/**
- * The next lesson, at the date where it will take place. A moved one is told by the lesson that stands there, which may
- * have been moved on; one that isn't among these counts at its new date. The lessons were read until `luJusqua`:
- * behind it, others may come first.
- */
-export function prochainCours<T extends Lecon>(
-  cours: readonly T[],
-  maintenant = trueNow(),
-  luJusqua = Infinity,
-): T | null {
-  const debuts = new Set(cours.map(({ date }) => Date.parse(date)));
-  const places = cours
-    .filter(({ rescheduledToDate }) => !rescheduledToDate || !debuts.has(Date.parse(rescheduledToDate)))
-    .map((c) => ({ cours: c, date: c.rescheduledToDate ?? c.date, deplace: Boolean(c.rescheduledToDate) }))
-    .filter(({ cours: c, date, deplace }) => {
-      if (finCours(date, Math.max(0, dureeCours(c))) <= maintenant || Date.parse(date) > luJusqua) return false;
-      const commence = Date.parse(date) <= maintenant;
-      return (
-        deplace || c.status === 'scheduled' || (commence && STATUTS_PROCHAIN_COURS.has(c.status) && !annonceeManquee(c))
-      );
+/** The next lesson, or the one that runs. A moved one is told by the lesson that stands where it went. */
+export function prochainCours<T extends Lecon>(cours: readonly T[], maintenant = trueNow()): T | null {
+  const [prochain] = cours
+    .filter((c) => {
+      if (c.rescheduledToDate || finCours(c.date, Math.max(0, dureeCours(c))) <= maintenant) return false;
+      const commence = Date.parse(c.date) <= maintenant;
+      return c.status === 'scheduled' || (commence && STATUTS_PROCHAIN_COURS.has(c.status) && !annonceeManquee(c));
     })
     .sort((a, b) => Date.parse(a.date) - Date.parse(b.date));
-  return places[0] ? { ...places[0].cours, date: places[0].date } : null;
+  return prochain ?? null;
 }
 
 /** The lessons still to come, earliest first. */

@@ -6,6 +6,7 @@ const NOTE_REASON_PREFIXES: readonly (readonly [string, RescheduleReason])[] = [
   ['[Report exceptionnel]', 'exceptional'],
 ];
 
+/** Why a lesson wasn't held at its time. Where nothing says who was missing, it was the student. */
 export function rescheduleReasonOf(row: {
   note?: string | null;
   status?: LessonStatus | null;
@@ -15,17 +16,17 @@ export function rescheduleReasonOf(row: {
   const note = row.note?.trimStart() ?? '';
   const annoncee = NOTE_REASON_PREFIXES.find(([debut]) => note.startsWith(debut));
   if (annoncee) return annoncee[1];
-  const absent = row.absence_kind ?? row.absenceKind;
+  const absent = row.absence_kind ?? row.absenceKind ?? (/absence professeur/i.test(note) ? 'teacher' : null);
   if (absent === 'classmate') return 'absence_classmate';
   switch (row.status) {
     case 'platform_issue':
       return 'platform_issue';
     case 'absent_justified':
-      return absent === 'student' || absent === 'alone' ? 'absence_student' : 'absence_teacher';
+      return absent === 'teacher' ? 'absence_teacher' : 'absence_student';
     case 'absent_unjustified':
       return 'absence_student';
     case 'reported':
-      return absent === 'teacher' || (!absent && /absence professeur/i.test(note)) ? 'absence_teacher' : 'exceptional';
+      return absent === 'teacher' ? 'absence_teacher' : 'exceptional';
     default:
       return 'moved';
   }

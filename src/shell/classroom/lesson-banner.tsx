@@ -14,7 +14,7 @@ import { useMaintenant } from '../../ui/use-maintenant';
 import { chargerCours, coursConnus } from '../planning/lessons-loader';
 import { BoutonRejoindre } from './join-button';
 import { autresPersonnes } from './lesson-people';
-import { coursProches, luJusqua } from './near-lessons';
+import { coursProches } from './near-lessons';
 
 interface Props {
   /** Said where somebody else's space is open: the lesson is this person's all the same. */
@@ -44,7 +44,7 @@ export function BandeauCours(props: Props) {
   const [connus] = useState(() => coursProches(coursConnus, props));
   const cours = donnees ?? connus;
   const direct = coursEnDirect(cours, maintenant);
-  const prochain = prochainCours(cours, maintenant, luJusqua(maintenant));
+  const prochain = prochainCours(cours, maintenant);
   const debut = Date.parse(direct?.date ?? '');
   const commence = maintenant >= debut;
   const qui = professeur ? 'professeur' : 'eleve';
