@@ -46,6 +46,14 @@ export function etatAbonnement(session: EtatDeSession, { stopPending = false } =
   return session.auto_renew === false ? 'stopping' : 'active';
 }
 
+export const SESSION_STEP_STATES: readonly SessionState[] = ['active', 'stop_pending', 'stopping', 'paused'];
+
+/** Whether something can be asked for it on the home. Who can't pay a first session, or a suspended one, asks the office. */
+export function aDesDemarches(session: EtatDeSession & { parent_session_id?: string | null }): boolean {
+  const etat = etatAbonnement(session);
+  return SESSION_STEP_STATES.includes(etat) || (etat === 'awaiting_payment' && Boolean(session.parent_session_id));
+}
+
 /** A renewed session stays current for as long as lessons of it are to come. */
 export function abonnementEnCours(session: EtatDeSession, aDesCoursPrevus: boolean): boolean {
   const ouvert = session.status === 'active' || session.status === 'pending_payment' || enPause(session);

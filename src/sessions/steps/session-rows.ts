@@ -4,6 +4,7 @@ import { askerOf, payerOf } from '../../core/sessions/asker';
 import { chainesDe } from '../../core/sessions/session-chains';
 import {
   abonnementEnCours,
+  aDesDemarches,
   attendPaiement,
   etatAbonnement,
   type SessionState,
@@ -46,8 +47,6 @@ export interface StudentSessionRow {
   remainingMinutes: number;
 }
 
-export const SESSION_STEP_STATES: readonly SessionState[] = ['active', 'stop_pending', 'stopping', 'paused'];
-
 /** A make-up lesson stays at the time that was agreed for it, and one that a colleague of the teacher gives where it is. */
 const bouge = ({ rescheduledFromDate, rescheduledMode, teacherId }: Course, professeur: string | null) =>
   !(rescheduledFromDate && rescheduledMode === 'reschedule') && teacherId === professeur;
@@ -69,11 +68,9 @@ export function buildStudentSessionRows(
         return abonnementEnCours(session, reste);
       });
       const session = chaine[courante];
-      if (!session) return [];
+      if (!session || !aDesDemarches(session)) return [];
       const chain = chaine.slice(0, courante + 1).map(({ id }) => id);
       const state = etatAbonnement(session, { stopPending: chain.some((id) => stopPendingSessionIds.has(id)) });
-      const renouvelee = state === 'awaiting_payment' && session.parent_session_id;
-      if (!renouvelee && !SESSION_STEP_STATES.includes(state)) return [];
       const aVenir = coursAVenir(
         courses.filter(({ sessionId }) => chain.includes(sessionId)),
         maintenant.getTime(),

@@ -14,6 +14,13 @@ it.each([
   ['who is in a group that others pay', [session('ibrahim')], 'none'],
   ['who also learns alone', [session('ibrahim'), session('anas', 'individuel')], 'some'],
   ['whose shared session is over', [session('ibrahim', 'binome', 'ended'), session('anas', 'individuel')], 'all'],
+  ['who can’t pay: the session is suspended', [session('anas', 'individuel', 'suspended')], 'none'],
+  ['who can’t pay the first one', [session('anas', 'individuel', 'pending_payment')], 'none'],
+  [
+    'who can’t pay a renewal',
+    [{ ...session('anas', 'individuel', 'pending_payment'), parent_session_id: 'first' }],
+    'all',
+  ],
 ])('asks for sessions on the home: %s', (_who, sessions, attendu) => {
   expect(askedOnHome(sessions, ['samira', 'anas'])).toBe(attendu);
 });

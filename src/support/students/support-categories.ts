@@ -1,5 +1,6 @@
 import { askerOf } from '../../core/sessions/asker';
 import { estTerminee } from '../../core/sessions/session-chains';
+import { aDesDemarches } from '../../core/sessions/session-states';
 import type { CleDuSite } from '../../l10n/site/dictionary';
 
 /** What a student writes about. The French label is stored as the conversation's subject. */
@@ -31,7 +32,7 @@ export function isSessionRequest(category: string): boolean {
   return ['slot_change', 'cancel_course', 'declare_absence', 'stop_request'].includes(category);
 }
 
-type Session = Parameters<typeof askerOf>[0] & Parameters<typeof estTerminee>[0];
+type Session = Parameters<typeof askerOf>[0] & Parameters<typeof aDesDemarches>[0];
 
 /**
  * For how many of the running sessions these people may ask there: all, some or none. For the others the office has to be
@@ -39,7 +40,7 @@ type Session = Parameters<typeof askerOf>[0] & Parameters<typeof estTerminee>[0]
  */
 export function askedOnHome(sessions: readonly Session[], people: readonly string[]): 'all' | 'some' | 'none' {
   const running = sessions.filter((session) => !estTerminee(session));
-  const own = running.filter((session) => askerOf(session, people) !== null);
+  const own = running.filter((session) => aDesDemarches(session) && askerOf(session, people) !== null);
   if (own.length === 0) return 'none';
   return own.length === running.length ? 'all' : 'some';
 }
