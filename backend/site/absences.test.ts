@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, describe, expect, it } from 'vitest';
 import { DEMO } from '../demo/demo';
-import { lessonId } from '../demo/lessons';
+import { lessonId, sessionId } from '../demo/lessons';
 import { person } from '../demo/people';
 import { createBackend, type Backend } from '../server/backend';
 import { PASSWORD, signedIn } from '../server/testing';
@@ -73,19 +73,77 @@ it.each([
   expect(read).toEqual([other, other, other, { away: true, status, title: own }]);
 });
 
-it('a parent says which of two children is away from their lesson', async () => {
-  const [courseId, studentId] = [lessonId('arabe-binome', '1/0'), person('lina')];
-  expect(await ask('parent', 'student/declare-absence', { courseId, studentId })).toBe(200);
-  expect(
-    await rows(`select student_id, status from course_student_absences where course_id = $1 order by status`, courseId),
-  ).toEqual([
-    { student_id: studentId, status: 'absent_unjustified' },
-    { student_id: DEMO.eleve, status: 'present' },
-  ]);
-  // He signs in himself: she reads what happens to his lessons all the same.
-  expect(
-    await rows(`select from notifications where user_id = $1 and title like 'Pas de cours%'`, DEMO.parent),
-  ).toHaveLength(1);
+describe('who is away, and who reads of it', () => {
+  const [PAIR, PAYS] = ['arabe-binome', person('karim')];
+  const told = async () => {
+    const read = await rows<{ line: string }>(
+      `select p.first_name || ': ' || title || coalesce(' (' || c.first_name || ')', '') as line from notifications n
+       join profiles p on p.id = n.user_id
+       left join profiles c on link like '/parent-dashboard?enfant=' || c.id || '%' where p.role <> 'teacher' order by 1`,
+    );
+    return read.map(({ line }) => line);
+  };
+  const away = async (lesson: string) => {
+    const missed = await rows<{ name: string }>(
+      `select first_name as name from course_student_absences join profiles p on p.id = student_id
+       where course_id = $1 and course_student_absences.status <> 'present' order by 1`,
+      lesson,
+    );
+    return missed.map(({ name }) => name);
+  };
+  const [LOST, ANOTHER] = ['Absence enregistrée', "Pas de cours : absence d'un autre élève"];
+
+  beforeAll(async () => {
+    await rows('insert into parent_children (parent_id, child_id) select $1, unnest($2::uuid[])', person('ines'), [
+      person('adam'),
+      person('lina'),
+    ]);
+    await rows('update sessions set payer_student_id = $2 where id = $1', sessionId(GROUP), PAYS);
+  });
+
+  it.each<[string, string, string, string, string | undefined, string[], string[]]>([
+    [
+      'a mother names one of two children: the father reads of both, she of none',
+      'parent',
+      PAIR,
+      '1/0',
+      person('lina'),
+      ['Lina'],
+      [`Adam: ${ANOTHER}`, `Inès: ${LOST} (Lina)`, `Inès: ${ANOTHER} (Adam)`, `Lina: ${LOST}`],
+    ],
+    [
+      'or both',
+      'parent',
+      PAIR,
+      '0/1',
+      undefined,
+      ['Adam', 'Lina'],
+      [`Adam: ${LOST}`, `Inès: ${LOST} (Adam)`, `Inès: ${LOST} (Lina)`, `Lina: ${LOST}`],
+    ],
+    [
+      'who only pays names one of a group',
+      'dette',
+      GROUP,
+      '0/2',
+      person('rayan'),
+      ['Rayan'],
+      [`Omar: ${ANOTHER}`, `Rayan: ${LOST}`, `Sarah: ${ANOTHER}`, `Youssef: ${ANOTHER}`],
+    ],
+    [
+      'or nobody',
+      'dette',
+      GROUP,
+      '0/3',
+      undefined,
+      [],
+      ['Omar', 'Rayan', 'Sarah', 'Youssef'].map((name) => `${name}: ${ANOTHER}`),
+    ],
+  ])('%s', async (_case, account, plan, name, studentId, absent, notices) => {
+    await rows('delete from notifications');
+    const courseId = lessonId(plan, name);
+    expect(await ask(account, 'student/declare-absence', { courseId, studentId })).toBe(200);
+    expect([await away(courseId), await told()]).toEqual([absent, notices]);
+  });
 });
 
 describe('a make-up', () => {

@@ -49,8 +49,8 @@ interface Member {
 }
 
 /**
- * Whose absence it is, of all who learn in the lesson: the student that the request names, else all for whom the person acts.
- * Who only pays may act for none of them: then it is everybody's.
+ * Whose absence it is, of all who learn in the lesson: who is named, else all for whom the person acts there. Who only pays may
+ * name anybody; who then names nobody has said that a lesson falls out, not who was away.
  */
 async function awayFrom({ tx, person }: Visit, { session }: Lesson, named: string): Promise<Member[]> {
   const members = await tx.query<Member & { own: boolean }>(
@@ -59,7 +59,9 @@ async function awayFrom({ tx, person }: Visit, { session }: Lesson, named: strin
     [session, person.id, person.office],
   );
   const own = members.filter((member) => member.own);
-  return [own.filter(({ id }) => id === named), own].find((some) => some.length > 0) ?? members;
+  const maybe = own.length > 0 ? own : members;
+  const one = maybe.length === 1 ? maybe : maybe.filter(({ id }) => id === named);
+  return one.length > 0 ? one : own;
 }
 
 /**
@@ -83,7 +85,8 @@ const sessionOf = ({ session, teacher, subject }: Lesson) => ({ id: session, tea
 async function absencesOf(tx: Queryable, session: string, request: string): Promise<SessionAbsences> {
   const [found] = await tx.query<Omit<SessionAbsences, 'quota'> & { announced: string[] }>(
     `with own as (select * from courses where session_id = $1)
-     select (select to_json(s) from sessions s where id = $1) as session, (select json_agg(own) from own) as lessons,
+     select (select to_json(s) from sessions s where id = $1) as session, access.renewed($1) as renouvelee,
+       (select json_agg(own) from own) as lessons,
        (select coalesce(json_agg(r order by created_at desc), '[]') from rattrapage_requests r
         where id <> $2 and original_course_id in (select id from own)) as demandes,
        array(select course_id from course_reports
@@ -105,15 +108,14 @@ export const absenceRoutes: Routes = {
     await missedBy(tx, lesson, away, status);
     const comment = text(body.reason) || null;
     await writeAudit(visit, 'student_absence_counted', { type: 'course', id: lesson.id }, { comment });
+    const lost = `Le cours du ${momentFr(lesson.at)} n'aura pas lieu et ne sera pas rattrapé.`;
     await tellOfLessons(tx, person, sessionOf(lesson), {
-      others: {
-        except: away,
-        title: "Pas de cours : absence d'un autre élève",
-        body: `Le cours du ${momentFr(lesson.at)} n'aura pas lieu et ne sera pas rattrapé. Ce n'est pas une absence de votre part.`,
-      },
+      title: "Pas de cours : absence d'un autre élève",
+      body: `${lost} Ce n'est pas une absence de votre part.`,
+      away: { who: away, title: 'Absence enregistrée', body: (name) => `Absence : ${name}. ${lost}`, lost: true },
       change: {
         kind: 'student_absent',
-        students: away.map(({ name }) => ({ name })),
+        ...(away.length > 0 && { students: away.map(({ name }) => ({ name })) }),
         date: lesson.at,
         status_after: status,
         declared_at: new Date(clock()),
@@ -145,7 +147,7 @@ export const absenceRoutes: Routes = {
     const missed = await decidedLesson(visit, asked.missed);
     const atEnd = asked.mode === 'end_of_session';
     const minutes = asked.minutes || missed.minutes;
-    const away = await awayFrom(visit, missed, text(body.studentId) || asked.student);
+    const away = await awayFrom(visit, missed, text(body.studentId));
     // The app has kept to the rules before it wrote the request, but others can write one too.
     const { refus, fin, ajoute } = examinerDemande(
       { originalCourseId: missed.id, studentId: asked.student, mode: asked.mode, voulu: asked.at },
@@ -189,12 +191,13 @@ export const absenceRoutes: Routes = {
     );
     await writeAudit(visit, 'rattrapage_accepted', { type: 'course', id: missed.id });
     await tellOfLessons(tx, person, sessionOf(missed), {
-      title: atEnd ? '✅ Demande de report en fin de session acceptée' : '✅ Demande de rattrapage acceptée',
-      body: `Ton cours a été reprogrammé : ${momentFr(asked.at)}.`,
-      others: {
-        except: away,
-        title: 'Cours déplacé',
-        body: `Le cours du ${momentFr(missed.at)} est déplacé au ${momentFr(asked.at)}, à la demande d'un autre élève.`,
+      title: 'Cours déplacé',
+      body: `Le cours du ${momentFr(missed.at)} est déplacé au ${momentFr(asked.at)}, à la demande d'un autre élève.`,
+      away: {
+        who: away,
+        title: atEnd ? '✅ Demande de report en fin de session acceptée' : '✅ Demande de rattrapage acceptée',
+        body: () => `Ton cours a été reprogrammé : ${momentFr(asked.at)}.`,
+        lost: false,
       },
       change: {
         kind: 'course_reported',

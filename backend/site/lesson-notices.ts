@@ -3,11 +3,11 @@ import { writeNotices } from './notices';
 import type { Person } from './people';
 
 interface News {
-  /** For the students; without it only the teacher is told. */
-  title?: string;
-  body?: string;
-  /** What all read instead who didn't ask for it. */
-  others?: { except: readonly { id: string }[]; title: string; body: string };
+  /** What everybody who learns there reads, and the parents, for each child. */
+  title: string;
+  body: string;
+  /** Who was away reads this instead. Who has said so needs no notice of a lesson that is lost, only an answer. */
+  away?: { who: readonly { id: string }[]; title: string; body: (name: string) => string; lost: boolean };
   /** The app writes the teacher's notice from it, in the teacher's language. */
   change: { kind: string; [detail: string]: unknown };
 }
@@ -15,9 +15,9 @@ interface News {
 /** Tells the people of a session what has changed about its lessons. */
 export async function tellOfLessons(
   tx: Queryable,
-  { name, role }: Person,
+  { id: by, name: author, role }: Person,
   session: { id: string; teacher: string; subject: string | null },
-  { title, body, others, change }: News,
+  { title, body, away, change }: News,
 ): Promise<void> {
   const members = await tx.query<{ id: string; name: string }>(
     `select m.student_id as id, trim(concat_ws(' ', first_name, last_name)) as name
@@ -25,13 +25,11 @@ export async function tellOfLessons(
     [session.id],
   );
   const notice = { category: 'course', link: '/my-planning' };
-  const students = members.map(({ id }) => id);
-  const asked = students.filter((id) => !others || others.except.some((one) => one.id === id));
-  if (title) await writeNotices(tx, asked, { ...notice, title, body, familyBut: [] });
-  if (others) {
-    const theirs = students.filter((id) => !asked.includes(id));
-    const familyBut = title ? asked : [];
-    await writeNotices(tx, theirs, { ...notice, title: others.title, body: others.body, familyBut });
+  for (const { id, name } of members) {
+    const own = away?.who.some((one) => one.id === id) ? away : null;
+    const words = own ? { title: own.title, body: own.body(name) } : { title, body };
+    const answered = !away || own?.lost === false;
+    await writeNotices(tx, [id], { ...notice, ...words, family: true, butNot: answered ? undefined : by });
   }
   await writeNotices(tx, [session.teacher], {
     ...notice,
@@ -41,7 +39,7 @@ export async function tellOfLessons(
       tn: 1,
       students: members.map((member) => ({ name: member.name })),
       subject: session.subject,
-      actor: { role, name },
+      actor: { role, name: author },
       ...change,
     },
   });

@@ -15,8 +15,10 @@ export interface Notice {
   metadata?: object;
   taskKey?: string;
   scope?: string;
-  /** A child's parents get it too, though the child signs in; not those of these children, who have read of it already. */
-  familyBut?: readonly string[];
+  /** A child's parents get it too, though the child signs in. */
+  family?: boolean;
+  /** Who has done it, and need not be told. */
+  butNot?: string;
 }
 
 /**
@@ -31,9 +33,8 @@ export async function writeNotices(tx: Queryable, userIds: string[], notice: Not
          select id, $6 as link from profiles where id = any($1::uuid[])
          union all
          select parent_id, '/parent-dashboard?enfant=' || child_id || $11 from parent_children
-         where child_id = any($1::uuid[])
-           and case when $12::uuid[] is null then not exists (select from auth.users u where u.id = child_id)
-             else parent_id not in (select parent_id from parent_children where child_id = any($12)) end) told
+         where child_id = any($1::uuid[]) and ($12 or not exists (select from auth.users u where u.id = child_id))) told
+       where id is distinct from $13
        returning id)
      insert into site.waiting_pushes select id from written returning notification_id`,
     [
@@ -48,7 +49,8 @@ export async function writeNotices(tx: Queryable, userIds: string[], notice: Not
       notice.scope ?? null,
       notice.scope ? 'pending' : null, // a task of the office waits for somebody
       notice.link ? `&vers=${encodeURIComponent(stripNotifLocale(notice.link))}` : '',
-      notice.familyBut ?? null,
+      notice.family ?? false,
+      notice.butNot ?? null,
     ],
   );
   return written.length;

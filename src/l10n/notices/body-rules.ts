@@ -39,6 +39,13 @@ export const MOTIFS_CORPS: readonly Rule[] = [
     'La clase del {date} se ha pasado al {nouvelle:date}, a petición de otro alumno.',
   ],
   [
+    "Absence : {nom}. Le cours du {date} n'aura pas lieu et ne sera pas rattrapé.",
+    'Absence: {nom}. The lesson of {date} will not take place and will not be made up.',
+    'غياب: {nom}. لن تُعقد حصة {date} ولن تُعوَّض.',
+    'Пропуск: {nom}. Урок {date} не состоится и не будет отработан.',
+    'Ausencia: {nom}. La clase del {date} no tendrá lugar ni se recuperará.',
+  ],
+  [
     "Le cours du {date} n'aura pas lieu et ne sera pas rattrapé. Ce n'est pas une absence de votre part.",
     'The lesson of {date} will not take place and will not be made up. It does not count as your absence.',
     'لن تُعقد حصة {date} ولن تُعوَّض. ولا يُحتسب ذلك غيابًا عليك.',

@@ -264,6 +264,7 @@ export const MOTIFS_TITRES: readonly Rule[] = [
     '✅ Запрос на пропуск без отработки принят',
     '✅ Solicitud de ausencia sin recuperación aceptada',
   ],
+  ['Absence enregistrée', 'Absence recorded', 'سُجّل الغياب', 'Пропуск записан', 'Ausencia registrada'],
   ['Cours déplacé', 'Lesson moved', 'نُقلت الحصة إلى موعد آخر', 'Урок перенесён', 'Clase cambiada de fecha'],
   [
     "Pas de cours : absence d'un autre élève",

@@ -157,6 +157,8 @@ it.each<[string, Partial<Parameters<typeof refusDeReport>[0]>, string | null]>([
     { manque: new Date('2026-03-12T17:00Z'), debut: MAINTENANT, quota: QUOTA_ATTEINT },
     null,
   ],
+  ['to the end of a renewed session', { mode: 'end_of_session', renouvelee: true }, 'déjà renouvelée'],
+  ['but not to another time', { renouvelee: true }, null],
   ['but one request', { manque: new Date('2026-03-12T17:00Z'), enAttente: true }, 'en attente de traitement'],
   [
     'and the same week',
@@ -171,6 +173,7 @@ it.each<[string, Partial<Parameters<typeof refusDeReport>[0]>, string | null]>([
     debut: new Date('2026-03-12T17:00Z'),
     manque: null,
     enAttente: false,
+    renouvelee: false,
     quota: sessionQuota(session(MARDI_JEUDI), 1),
     maintenant: MAINTENANT,
     ...situation,

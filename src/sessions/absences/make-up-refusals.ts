@@ -54,16 +54,23 @@ const REFUS: Record<Exclusion, (quota: SessionQuotaInfo | null) => string> = {
     ),
 };
 
+/** The first lessons of the renewal stand where one would be added. */
+const DEJA_RENOUVELEE = enFrancais(
+  'Cette session est déjà renouvelée : aucun cours ne peut être ajouté à sa fin. Demandez un rattrapage.',
+  'taken',
+);
+
 interface Situation extends Lecon {
   mode: ModeDeReport;
   /** The start that is asked for. */
   voulu: Date;
   enAttente: boolean;
+  renouvelee: boolean;
 }
 
 /** Why a lesson can't be made up for; the first reason that applies. */
 export function refusDeReport(situation: Situation): string | null {
-  const { mode, voulu, manque, enAttente, quota } = situation;
+  const { mode, voulu, manque, enAttente, renouvelee, quota } = situation;
   if (manque) {
     if (mode !== 'reschedule') {
       return enFrancais(
@@ -85,7 +92,8 @@ export function refusDeReport(situation: Situation): string | null {
     );
   }
   const [exclusion] = exclusionsDe(situation);
-  return exclusion ? REFUS[exclusion](quota) : null;
+  if (exclusion) return REFUS[exclusion](quota);
+  return mode === 'end_of_session' && renouvelee ? DEJA_RENOUVELEE : null;
 }
 
 export function refusDuCreneau(voulu: Date): string {
@@ -105,6 +113,8 @@ export function refusDeLaLimite(limite: Date): string {
 /** What decides on the absences of a session. */
 export interface SessionAbsences {
   session: SessionRow;
+  /** Another session goes on where this one ends. */
+  renouvelee: boolean;
   lessons: LessonRow[];
   /** Of all its students, the newest first. */
   demandes: RattrapageRow[];
@@ -125,7 +135,7 @@ interface Demande {
  */
 export function examinerDemande(
   { originalCourseId, studentId, mode, voulu }: Demande,
-  { session, lessons, demandes, quota }: SessionAbsences,
+  { session, renouvelee, lessons, demandes, quota }: SessionAbsences,
   maintenant: Date,
 ): { refus: string | null; fin: Date | null; ajoute: boolean } {
   const cours = lessons.find(({ id }) => id === originalCourseId);
@@ -139,6 +149,7 @@ export function examinerDemande(
     debut,
     manque: manque && new Date(manque.course_date),
     enAttente: getPendingRescheduleRequest(demandes, studentId) !== null,
+    renouvelee,
     quota,
     maintenant,
   });

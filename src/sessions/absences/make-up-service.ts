@@ -31,10 +31,15 @@ import { PLUS_PREVU, type SessionAbsences, examinerDemande, refusDeLaLimite, ref
 /** Rejects when more than the quota could not be read. What a request depends on must be true now (`immediate`). */
 export async function fetchSessionAbsences(sessionId: string, immediate = false): Promise<SessionAbsences> {
   const actuel: typeof lectureImmediate = immediate ? lectureImmediate : (lecture) => lecture;
-  const [[session], lessons] = await Promise.all([
+  const [[session], renouvellements, lessons] = await Promise.all([
     lignesOuEchec<SessionRow>(
       actuel(
         backendClient.from('sessions').select('weekly_slots, days_per_week, end_date, teacher_id').eq('id', sessionId),
+      ),
+    ),
+    lignesOuEchec(
+      actuel(
+        backendClient.from('sessions').select('id').eq('parent_session_id', sessionId).neq('status', 'cancelled'),
       ),
     ),
     lignesOuEchec(
@@ -79,7 +84,8 @@ export async function fetchSessionAbsences(sessionId: string, immediate = false)
       annoncees.map(({ course_id }) => course_id),
       demandes,
     );
-  return { session, lessons, demandes, quota: used === null ? null : sessionQuota(session, used) };
+  const quota = used === null ? null : sessionQuota(session, used);
+  return { session, renouvelee: renouvellements.length > 0, lessons, demandes, quota };
 }
 
 /** How many absences a session allows, and how many it has. Rejects when that could not be read. */
