@@ -268,4 +268,46 @@ begin
 end
 $$;
 
+-- When those who learn in a session are in a lesson, whoever gives it, or may soon be: nobody can be in two. Like a teacher's
+-- times, a lesson that was put into one week alone is a "makeup", and a request takes its time once, for no longer than the
+-- lesson lasts.
+create or replace function access.learners_busy(p_session_id uuid, p_from timestamptz, p_to timestamptz)
+returns table (busy_start timestamptz, duration_min integer, kind text, source_id uuid)
+language plpgsql stable set search_path = public, pg_temp as $$
+declare
+  learners uuid[] := array(select student_id from sessions where id = p_session_id
+    union select student_id from session_students where session_id = p_session_id);
+  theirs uuid[] := array(select id from sessions where student_id = any (learners)
+    union select session_id from session_students where student_id = any (learners));
+begin
+  return query
+  select c.course_date, c.duration_min, case when c.original_date <> c.course_date then 'makeup' else 'course' end, c.id
+  from courses c where c.session_id = any (theirs) and c.status = 'scheduled' and c.course_date between p_from and p_to
+  union all
+  select asked.* from (
+    select distinct on (c.id) r.requested_date, least(r.requested_duration_min, coalesce(nullif(c.duration_min, 0), 60)),
+      'makeup', r.id
+    from rattrapage_requests r join courses c on c.id = r.original_course_id
+    where c.session_id = any (theirs) and c.status = 'scheduled' and r.status = 'pending'
+    order by c.id, r.created_at desc, r.id) asked
+  where asked.requested_date between p_from and p_to;
+end
+$$;
+
+create or replace function access.may_ask(p_session_id uuid) returns boolean
+language sql stable security definer set search_path = public, pg_temp as $$
+  select exists (select from sessions s where s.id = p_session_id and access.asker(s, array(select access.people())) is not null)
+$$;
+
+-- For who may ask something for the session. Times alone: another home's lessons stay unnamed.
+create or replace function rpc_learners_busy(p_session_id uuid, p_from timestamptz, p_to timestamptz)
+returns table (busy_start timestamptz, duration_min integer, kind text)
+language plpgsql stable security definer set search_path = public, pg_temp as $$
+begin
+  if access.may_ask(p_session_id) then
+    return query select b.busy_start, b.duration_min, b.kind from access.learners_busy(p_session_id, p_from, p_to) b;
+  end if;
+end
+$$;
+
 commit;

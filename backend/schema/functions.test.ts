@@ -129,6 +129,33 @@ it.each([
   expect(await value('student', 'rpc_teacher_slot_is_free($1, $2, $3, $4, $5)', args)).toBe(free);
 });
 
+it('lists when those who learn in a session are taken, also by another home’s lessons, for who may ask something there', async () => {
+  const [elsewhere, lesson] = [id('session', 9), id('lesson', 90)];
+  const write = (sql: string, ...values: string[]) => school.db.full((tx) => tx.query(sql, values));
+  await write('insert into sessions (id, student_id) values ($1, $2)', elsewhere, PEOPLE.classmate);
+  await write(
+    `insert into courses (id, session_id, course_date, duration_min) values ($1, $2, '2026-03-13T15:00Z', 45)`,
+    lesson,
+    elsewhere,
+  );
+  const busy = `select to_char(busy_start, 'MM-DD HH24:MI') as at, duration_min as minutes, kind
+    from rpc_learners_busy($1, '2026-03-12T00:00Z', '2026-04-03T00:00Z') order by 1`;
+  const taken = [
+    { at: '03-12 17:00', minutes: 60, kind: 'course' },
+    { at: '03-13 10:00', minutes: 45, kind: 'makeup' },
+    { at: '03-13 15:00', minutes: 45, kind: 'course' },
+    { at: '03-14 09:00', minutes: 60, kind: 'makeup' }, // asked for
+  ];
+  expect(await school.ask('parent', busy, [PAIR])).toEqual(taken);
+  for (const other of ['classmate', 'stranger', 'prof'] as const)
+    expect(await school.ask(other, busy, [PAIR])).toEqual([]);
+  const free = (at: string, session: string | null) =>
+    value('student', 'rpc_teacher_slot_is_free($1, $2, 60, $3)', [PEOPLE.prof, at, session]);
+  expect([await free('2026-03-13T15:30Z', PAIR), await free('2026-03-13T15:45Z', PAIR)]).toEqual([false, true]);
+  expect([await free('2026-03-13T15:30Z', null), await free('2026-03-13T15:30Z', elsewhere)]).toEqual([true, null]);
+  await write('delete from courses where id = $1', lesson);
+});
+
 it('gives a time that two have asked for to the one who asked first', async () => {
   const at = '2026-03-14T09:30Z';
   const later = id('other', 3);

@@ -109,11 +109,12 @@ export function readSlots(value: unknown): WeeklySlot[] {
   return slots;
 }
 
-/** The lessons that the teacher gives to others in the coming weeks, as weekly times. */
+/** The other lessons of the teacher and of those who learn in the session in the coming weeks, as weekly times. */
 export async function taken(tx: Queryable, { teacher, id }: Pick<Session, 'teacher' | 'id'>): Promise<WeeklySlot[]> {
   const busy = await tx.query<{ at: Date; minutes: number }>(
     `select busy_start as at, coalesce(nullif(duration_min, 0), 60) as minutes
-     from access.busy_slots($1, now(), now() + interval '28 days') b
+     from (select * from access.busy_slots($1, now(), now() + interval '28 days')
+       union all select * from access.learners_busy($2, now(), now() + interval '28 days')) b
      where kind <> all ($3) and source_id <> $2 and not exists (select from access.session_chain($2) own
        where own.id = b.source_id or own.id = (select session_id from courses c where c.id = b.source_id))`,
     [teacher, id, NON_BLOCKING_KINDS],
@@ -188,7 +189,7 @@ async function openSession(tx: Queryable, id: string, student: string): Promise<
 /**
  * Puts the session, those that it renews and their lessons on the new times; gives the lessons that moved. A make-up
  * lesson stays at the time that was agreed for it, and what a colleague gives where it is: nobody has asked them. No lesson
- * is put on the teacher's days off.
+ * is put where the teacher has a day off or one lesson with others, or where one of those who learn here is in another.
  */
 async function move(tx: Queryable, session: Session, slots: readonly WeeklySlot[], after: Date) {
   const lessons = await tx.query<Lesson & { session: string; stays: boolean; colleague: boolean }>(
@@ -201,12 +202,14 @@ async function move(tx: Queryable, session: Session, slots: readonly WeeklySlot[
      order by place, at`,
     [session.id, after, session.teacher],
   );
-  const daysOff = await tx.query<Place>(
-    `select busy_start as at, coalesce(nullif(duration_min, 0), 60) as minutes
-     from access.busy_slots($1, $2, $2::timestamptz + interval '1 year') where kind = 'absence'`,
-    [session.teacher, after],
+  const others = await tx.query<Place>(
+    `select busy_start as at, coalesce(nullif(duration_min, 0), 60) as minutes from (
+       select * from access.busy_slots($1, $2, $2::timestamptz + interval '1 year') where kind = any ($3)
+       union all select * from access.learners_busy($4, $2::timestamptz - interval '1 day', $2::timestamptz + interval '1 year')) b
+     where source_id <> all ($5)`,
+    [session.teacher, after, NON_BLOCKING_KINDS, session.id, lessons.map(({ id }) => id)],
   );
-  const stay = [...lessons.filter(({ stays }) => stays), ...daysOff];
+  const stay = [...lessons.filter(({ stays }) => stays), ...others];
   const latest = (places: readonly Place[]) => [...places].sort((a, b) => a.at.getTime() - b.at.getTime()).at(-1);
   const moved: Place[] = [];
   let begin = after;

@@ -1,26 +1,17 @@
 // 00-rules.sql 5018136f9f53
 // 10-people.sql 9409e8c562d1
-// 20-sessions.sql 11ae500ad52d
+// 20-sessions.sql 90737dc199a5
 // 30-programme.sql 6351941e340e
-// 00-rules.sql c9c5bf76e767
-// 10-people.sql cc94ffdd35e0
-// 20-sessions.sql 18ccd403b6d9
-// 30-programme.sql 9097f2853d05
 // 40-tracking.sql e640c4e9b467
 // 50-homework.sql a53f1f16be94
 // 60-payments.sql 03c425863ab3
 // 70-messages.sql f443eb8cf34c
 // 80-teaching-staff.sql 3d13f01085ef
 // 90-office.sql 5e8e10e91805
-// 91-access.sql fc277b8a2721
+// 91-access.sql 3145b553b42f
 // 92-texts.sql 9fed679da87b
-// 93-planning.sql 503daf1f9116
+// 93-planning.sql 097e237d1ef5
 // 94-stops.sql e52f36c65d3a
-// 90-office.sql 5f69dd83f9a6
-// 91-access.sql 7d4fdc43d668
-// 92-texts.sql 1faba1e4fd39
-// 93-planning.sql 1bf66315f39e
-// 94-stops.sql a7d24b01eabc
 // 95-feed.sql 6766735773c0
 // 96-exams.sql c8a90c34779d
 // 96-handovers.sql 37f1e2315697
@@ -1520,6 +1511,10 @@ type Functions = {
   rpc_get_teacher_marks: {
     Args: Record<never, never>;
     Returns: ({ id: string | null; punctuality: number | null; pedagogy: number | null; patience: number | null; connection: number | null })[];
+  };
+  rpc_learners_busy: {
+    Args: { p_session_id: string | null; p_from: string | null; p_to: string | null };
+    Returns: ({ busy_start: string | null; duration_min: number | null; kind: string | null })[];
   };
   rpc_mark_exam_viewed: {
     Args: { p_exam_id: string | null };

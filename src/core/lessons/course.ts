@@ -32,6 +32,7 @@ export interface Course {
   studentName: string;
   studentGender: string;
   /** All members, the main student first. */
+  allStudentIds: string[];
   allStudentNames: string[];
   teacherId: string;
   teacherName: string;
@@ -152,9 +153,9 @@ export function mapCourses(rows: readonly CourseRow[], bundle: Omit<CourseBundle
     const teacherId = row.teacher_id ?? session?.teacher_id ?? '';
     const anciens = presents.get(row.id);
     const eleve = anciens?.[0] ?? session?.student_id;
-    const eleves = new Set(anciens ?? [eleve, ...(membres.get(row.session_id ?? '') ?? [])]);
-    eleves.delete(null);
-    eleves.delete(undefined);
+    const eleves = [...new Set(anciens ?? [eleve, ...(membres.get(row.session_id ?? '') ?? [])])].filter(
+      (id) => typeof id === 'string',
+    );
     return {
       id: row.id,
       sessionId: row.session_id ?? '',
@@ -169,7 +170,8 @@ export function mapCourses(rows: readonly CourseRow[], bundle: Omit<CourseBundle
       studentId: eleve ?? '',
       studentName: nomDe(eleve),
       studentGender: profils.get(eleve ?? '')?.gender ?? '',
-      allStudentNames: [...eleves].map(nomDe),
+      allStudentIds: eleves,
+      allStudentNames: eleves.map(nomDe),
       teacherId,
       teacherName: nomDe(teacherId),
       teacherGender: profils.get(teacherId)?.gender ?? '',

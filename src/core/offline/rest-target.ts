@@ -44,6 +44,7 @@ const READ_RPCS = new Set([
   'rpc_get_rattrapages_full',
   'rpc_get_absences_full',
   'rpc_teacher_busy_slots',
+  'rpc_learners_busy',
   'rpc_weekly_slots_incoherents',
   'rpc_teacher_courses_bundle',
   'rpc_student_courses_bundle',

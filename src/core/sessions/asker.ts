@@ -17,3 +17,17 @@ export function askerOf(session: Session, personnes: readonly string[]): string 
   const decident = [isShared(session) ? null : session.student_id, payerOf(session)];
   return decident.find((id) => id && personnes.includes(id)) ?? null;
 }
+
+/**
+ * Of those who learn in a lesson, who may be the one that will miss it: the child whose space is open, or those for whom the
+ * user acts. Who only pays may speak of anybody. Where there are several, only the user knows. `personnes`: the user first.
+ */
+export function maybeAway<E extends { id: string }>(
+  eleves: readonly E[],
+  personnes: readonly string[],
+  espace: string,
+): E[] {
+  const enfant = espace === personnes[0] ? [] : [espace];
+  const parmi = (ids: readonly string[]) => eleves.filter(({ id }) => ids.includes(id));
+  return [parmi(enfant), parmi(personnes)].find((siens) => siens.length > 0) ?? [...eleves];
+}

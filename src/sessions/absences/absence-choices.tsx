@@ -1,8 +1,8 @@
-import { CalendarClock, CalendarPlus, CalendarX } from 'lucide-react';
+import { CalendarClock, CalendarPlus, CalendarX, ChevronRight } from 'lucide-react';
 import { intlLocale } from '../../l10n/dates';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { renderBoldMarkup } from '../../ui/bold-markup';
-import { carte } from '../../ui/classes';
+import { carte, ligne } from '../../ui/classes';
 import { Isole } from '../../ui/isolated';
 import { Message } from '../../ui/message';
 import { SessionActionTile } from '../steps/session-action-tile';
@@ -16,6 +16,7 @@ import {
 } from './absence-quota';
 import { textesDeclarationAbsence } from './absence-texts';
 import type { Exclusion } from './make-up-refusals';
+import type { Eleve } from './use-absence-declaration';
 import { useFreeStarts } from './use-free-starts';
 
 interface Props {
@@ -24,8 +25,36 @@ interface Props {
   choisir: (suite: ModeDeReport | 'quota_blocked') => void;
 }
 
+/** The user speaks for several who learn in the lesson. */
+export function QuiSeraAbsent(props: {
+  eleves: readonly Eleve[];
+  peutEtreTous: boolean;
+  choisir: (absents: readonly Eleve[]) => void;
+}) {
+  const { eleves, peutEtreTous, choisir } = props;
+  const t = textesDeclarationAbsence[useLangueAppli()];
+  const choix = eleves.map((eleve) => ({ cle: eleve.id, nom: <bdi>{eleve.nom}</bdi>, absents: [eleve] }));
+  if (peutEtreTous) choix.push({ cle: 'tous', nom: <>{t.all}</>, absents: [...eleves] });
+  return (
+    <div className={`${carte} divide-y divide-line`}>
+      {choix.map(({ cle, nom, absents }) => (
+        <button key={cle} type="button" className={ligne} onClick={() => choisir(absents)}>
+          <b className="min-w-0 flex-1">{nom}</b>
+          <ChevronRight className="text-muted rtl:-scale-x-100" />
+        </button>
+      ))}
+    </div>
+  );
+}
+
+interface PropsDuReport extends Props {
+  quota: SessionQuotaInfo | 'lecture' | null;
+  /** The first lessons of the renewal stand where one would be added. */
+  renouvelee: boolean;
+}
+
 /** How a lesson can be made up for that the student will miss. */
-export function ChoixDuReport({ quota, attente, choisir }: Props & { quota: SessionQuotaInfo | 'lecture' | null }) {
+export function ChoixDuReport({ quota, renouvelee, attente, choisir }: PropsDuReport) {
   const langue = useLangueAppli();
   const t = textesDeclarationAbsence[langue];
   const choix = { disabledReason: attente && t.pendingWait, unavailableLabel: textesAccueilEleve[langue].unavailable };
@@ -56,13 +85,15 @@ export function ChoixDuReport({ quota, attente, choisir }: Props & { quota: Sess
         {...choix}
         onClick={() => choisir('reschedule')}
       />
-      <SessionActionTile
-        icon={CalendarPlus}
-        label={t.opt2}
-        desc={t.opt2Hint}
-        {...choix}
-        onClick={() => choisir('end_of_session')}
-      />
+      {!renouvelee && (
+        <SessionActionTile
+          icon={CalendarPlus}
+          label={t.opt2}
+          desc={t.opt2Hint}
+          {...choix}
+          onClick={() => choisir('end_of_session')}
+        />
+      )}
     </>
   );
 }
@@ -71,7 +102,7 @@ interface PropsCoursAjoute extends Props {
   /** The start of the lesson that the teacher missed. */
   manque: Date;
   teacherId: string;
-  studentId: string;
+  sessionId: string;
   courseDurationMin: number;
   /** What waits for the office is this very lesson. */
   demandee: boolean;

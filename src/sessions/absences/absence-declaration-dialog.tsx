@@ -2,13 +2,23 @@ import { sameValue } from '../../core/offline/merge';
 import { FUSEAU_REFERENCE } from '../../core/time/paris';
 import { useDisplayTimezone } from '../../core/timezone/use-display-timezone';
 import { intlLocale } from '../../l10n/dates';
+import { formatCourseSlot } from '../../l10n/lesson-times';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { BoutonOccupe } from '../../ui/busy-button';
+import { confirmer } from '../../ui/confirm';
 import { Dialogue } from '../../ui/dialog';
+import { Noms } from '../../ui/isolated';
 import { Chargement, LigneErreur } from '../../ui/list-state';
 import { Message } from '../../ui/message';
 import { MotifFacultatif } from '../../ui/optional-reason';
-import { ChoixDuCoursAjoute, ChoixDuReport, CoursEnFinDeSession, SansRattrapage } from './absence-choices';
+import { Suite } from '../../ui/sequence';
+import {
+  ChoixDuCoursAjoute,
+  ChoixDuReport,
+  CoursEnFinDeSession,
+  QuiSeraAbsent,
+  SansRattrapage,
+} from './absence-choices';
 import { textesDeclarationAbsence } from './absence-texts';
 import { TeacherSlotPicker } from './teacher-slot-picker';
 import { type AbsenceToDeclare, useAbsenceDeclaration } from './use-absence-declaration';
@@ -19,13 +29,13 @@ const HEURE = { hour: '2-digit', minute: '2-digit', hourCycle: 'h23' } as const;
 
 /** Says that a student will miss a lesson, and asks for another in its place where the rules allow it. */
 export function AbsenceDeclarationDialog({ onClose, ...absence }: AbsenceToDeclare & { onClose: () => void }) {
-  const { courseDate, courseDurationMin, teacherId, studentId, shared } = absence;
+  const { courseDate, courseDurationMin, sessionId, teacherId, studentId, eleves } = absence;
   const langue = useLangueAppli();
   const t = textesDeclarationAbsence[langue];
   const { mdp } = useTextesAppli();
   const { tz } = useDisplayTimezone();
   const declaration = useAbsenceDeclaration(absence);
-  const { lue, plusPrevu, etape, aller, voulu, envoi } = declaration;
+  const { lue, plusPrevu, quiSera, absents, etape, aller, voulu, envoi } = declaration;
   const { manque, debut, attente, demandee, exclusions, limite } = declaration.lecon;
   const { donnees, erreur } = lue;
   const perdu = etape === 'quota_blocked';
@@ -40,8 +50,27 @@ export function AbsenceDeclarationDialog({ onClose, ...absence }: AbsenceToDecla
   };
   /** What becomes of a shared lesson for the others. */
   const pourTous =
-    shared && { choose: t.sharedMoved, quota_blocked: t.sharedLost, reschedule: null, end_of_session: null }[etape];
-  const retour = etape === 'choose' || (perdu && !manque) ? onClose : () => aller('choose');
+    eleves.length > 1 &&
+    { choose: t.sharedMoved, quota_blocked: t.sharedLost, reschedule: null, end_of_session: null }[etape];
+  const premiere = etape === 'choose' || (perdu && !manque);
+  const retour = premiere ? (declaration.redemander ?? onClose) : () => aller('choose');
+  const lecon = (
+    <Suite
+      parties={[
+        ...formatCourseSlot(debut, courseDurationMin, langue).split(' · '),
+        absents.length > 0 && <Noms noms={absents} />,
+      ]}
+    />
+  );
+  if (quiSera) {
+    const { peutEtreTous, designer } = declaration;
+    return (
+      <Dialogue titre={t.titleWho} sousTitre={lecon} fermer={onClose} retour={retour}>
+        <QuiSeraAbsent eleves={quiSera} peutEtreTous={peutEtreTous} choisir={designer} />
+      </Dialogue>
+    );
+  }
+
   const heure = etape === 'reschedule' && voulu && (
     <p>
       <span className="text-muted">{t.selected}</span> <b>{ecrire(new Date(voulu), { ...JOUR, ...HEURE })}</b>
@@ -49,10 +78,26 @@ export function AbsenceDeclarationDialog({ onClose, ...absence }: AbsenceToDecla
   );
   const dit = plusPrevu ? <Message ton="rose">{plusPrevu}</Message> : envoi.message;
 
+  async function envoyer() {
+    const texte = (
+      <>
+        <b className="mb-2 block text-ink">{lecon}</b>
+        {pourTous} {t.loseText}
+      </>
+    );
+    const question = { titre: t.loseTitle, texte, bouton: t.declareNoMakeup };
+    if (!perdu || (await confirmer(question))) void declaration.envoyer();
+  }
+
   return (
     <Dialogue
       titre={titres[etape]}
-      sousTitre={etape === 'reschedule' && t.pickSlot}
+      sousTitre={
+        <>
+          {lecon}
+          {etape === 'reschedule' && <span className="mt-1 block">{t.pickSlot}</span>}
+        </>
+      }
       fermer={onClose}
       retour={retour}
       envoi={envoi}
@@ -75,7 +120,7 @@ export function AbsenceDeclarationDialog({ onClose, ...absence }: AbsenceToDecla
             disabled={!perdu && !voulu}
             texte={perdu ? t.declareNoMakeup : t.sendRequest}
             texteOccupe={perdu ? t.saving : mdp.sending}
-            onClick={() => void declaration.envoyer()}
+            onClick={() => void envoyer()}
           />
         )
       }
@@ -93,11 +138,12 @@ export function AbsenceDeclarationDialog({ onClose, ...absence }: AbsenceToDecla
             {etape === 'choose' &&
               (manque ? (
                 <ChoixDuCoursAjoute
-                  {...{ manque, teacherId, studentId, courseDurationMin, attente, demandee, choisir: aller }}
+                  {...{ manque, teacherId, sessionId, courseDurationMin, attente, demandee, choisir: aller }}
                 />
               ) : (
                 <ChoixDuReport
                   quota={donnees ? donnees.quota : erreur ? null : 'lecture'}
+                  renouvelee={donnees?.renouvelee ?? false}
                   attente={attente}
                   choisir={aller}
                 />
@@ -109,7 +155,7 @@ export function AbsenceDeclarationDialog({ onClose, ...absence }: AbsenceToDecla
           <div className="flex flex-col gap-2">
             <TeacherSlotPicker
               teacherId={teacherId}
-              studentId={studentId}
+              sessionId={sessionId}
               courseDurationMin={courseDurationMin}
               value={voulu}
               onSelect={declaration.choisirCreneau}

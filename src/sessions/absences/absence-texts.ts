@@ -6,6 +6,8 @@ const fr = {
   titleTeacherAbsent: 'Cours ajouté (absence du professeur)',
   titleReschedule: 'Demander un rattrapage',
   titleEndOfSession: 'Reporter en fin de session',
+  titleWho: 'Qui sera absent ?',
+  all: 'Tous',
   chooseIntro:
     'Votre absence sera enregistrée et le cours marqué « en attente de confirmation ». Choisissez ensuite comment récupérer ce cours :',
   sharedMoved: 'Ce cours est partagé : il sera déplacé pour tous les élèves.',
@@ -72,6 +74,8 @@ const en: Textes = {
   titleTeacherAbsent: 'Added lesson (teacher absent)',
   titleReschedule: 'Ask for a make-up lesson',
   titleEndOfSession: 'Move to the end of the session',
+  titleWho: 'Who will be away?',
+  all: 'All of them',
   chooseIntro:
     'Your absence will be recorded and the lesson marked “awaiting confirmation”. Then choose how to make up for this lesson:',
   sharedMoved: 'This lesson is shared: it will be moved for all its students.',
@@ -135,6 +139,8 @@ const ar: Textes = {
   titleTeacherAbsent: 'حصة مضافة (غياب الأستاذ)',
   titleReschedule: 'طلب حصة تعويضية',
   titleEndOfSession: 'التأجيل إلى نهاية الجلسة',
+  titleWho: 'من سيغيب؟',
+  all: 'الجميع',
   chooseIntro: 'سيُسجَّل غيابك وتُوضع الحصة «في انتظار التأكيد». اختر بعد ذلك كيف تريد تعويض هذه الحصة:',
   sharedMoved: 'هذه حصة مشتركة: ستُنقل لجميع الطلاب.',
   sharedLost: 'هذه حصة مشتركة: سيفقدها الطلاب الآخرون أيضًا.',
@@ -194,6 +200,8 @@ const ru: Textes = {
   titleTeacherAbsent: 'Добавленный урок (преподавателя не было)',
   titleReschedule: 'Запросить отработку',
   titleEndOfSession: 'Перенести в конец сессии',
+  titleWho: 'Кто будет отсутствовать?',
+  all: 'Все',
   chooseIntro:
     'Ваш пропуск будет записан, а урок отмечен как «ожидает подтверждения». Затем выберите, как отработать этот урок:',
   sharedMoved: 'Это общий урок: он будет перенесён для всех учеников.',
@@ -256,6 +264,8 @@ const es: Textes = {
   titleTeacherAbsent: 'Clase añadida (ausencia del profesor)',
   titleReschedule: 'Solicitar una recuperación',
   titleEndOfSession: 'Pasar al final de la sesión',
+  titleWho: '¿Quién faltará?',
+  all: 'Todos',
   chooseIntro:
     'Tu ausencia quedará registrada y la clase marcada como «pendiente de confirmación». Después elige cómo recuperar esta clase:',
   sharedMoved: 'Esta clase es compartida: se cambiará de fecha para todos los alumnos.',

@@ -73,7 +73,7 @@ async function defaire(acceptee: { id: string; new_course_id: string | null }, c
   await sql(`update courses set status = 'scheduled', absence_kind = null, teacher_id = null where id = $1`, cours);
 }
 /** Mariam gives a lesson to somebody else. */
-const pris = async () => (await debutDe(lessonId('coran-lina', '0/1'))).toISOString();
+const pris = async (cours = lessonId('coran-sarah', '1/1')) => (await debutDe(cours)).toISOString();
 
 it('refuses a time that was taken just now, or after the session, and stores nothing', async () => {
   const refus = async (champs: Partial<DemandeDeRattrapage>) => {
@@ -90,7 +90,12 @@ it('refuses a time that was taken just now, or after the session, and stores not
 
 it('looks at the planning of who gives the lesson, when that isn’t the session’s teacher', async () => {
   await sql('update courses set teacher_id = $2 where id = $1', COURS, person('ahmad'));
-  const voulue = demande({ requestedDate: await pris() }); // Mariam is taken then, Ahmad isn't
+  // Mariam is taken at both times, Ahmad isn't; but Lina, who learns here too, is in one of her own lessons.
+  const surLina = await service.requestRattrapage(
+    demande({ requestedDate: await pris(lessonId('coran-lina', '0/1')) }),
+  );
+  expect(surLina).toMatchObject({ error: expect.stringMatching(/est déjà réservé/) });
+  const voulue = demande({ requestedDate: await pris() });
   expect(await service.requestRattrapage(voulue)).toEqual({ success: true, accepted: true });
   const [acceptee] = await demandes();
   expect(acceptee).toMatchObject({ status: 'accepted' });
@@ -205,7 +210,7 @@ it('leaves what the site can’t accept to the office, one request at a time', a
   const { fetchTeacherWeek } = await import('../slots/teacher-week-service');
   const attendu = new Date(fin.requestedDate);
   const [de, a] = [-JOUR, JOUR].map((ecart) => new Date(attendu.getTime() + ecart));
-  const { busy } = await fetchTeacherWeek(person('ahmad'), person('adam'), de!, a!);
+  const { busy } = await fetchTeacherWeek(person('ahmad'), SESSION, de!, a!);
   expect(busy, 'the student may be taken then, whoever teaches').toContainEqual(
     expect.objectContaining({ start: attendu, durationMin: 60 }),
   );

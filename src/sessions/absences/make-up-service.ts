@@ -38,9 +38,7 @@ export async function fetchSessionAbsences(sessionId: string, immediate = false)
       ),
     ),
     lignesOuEchec(
-      actuel(
-        backendClient.from('sessions').select('id').eq('parent_session_id', sessionId).neq('status', 'cancelled'),
-      ),
+      actuel(backendClient.from('sessions').select('id').eq('parent_session_id', sessionId).neq('status', 'cancelled')),
     ),
     lignesOuEchec(
       actuel(
@@ -111,8 +109,8 @@ interface CountedAbsence {
   courseId: string;
   /** The start that the student was shown. */
   courseDate: string;
-  /** Who will be away: the others in the lesson aren't absent from it. */
-  studentId: string;
+  /** Who will be away: the others in the lesson aren't absent from it. Without it, all for whom the user acts. */
+  studentId?: string;
   reason?: string;
 }
 
@@ -151,8 +149,8 @@ export interface DemandeDeRattrapage {
   originalCourseDate?: string;
   /** In whose name it is asked. */
   studentId: string;
-  /** Who will be away. */
-  absentId: string;
+  /** Who will be away; without it, all for whom the user acts. */
+  absentId?: string;
   /** An ISO instant. */
   requestedDate: string;
   requestedDurationMin: number;

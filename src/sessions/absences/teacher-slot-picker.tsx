@@ -20,7 +20,7 @@ import { type Periode, useFreeStarts } from './use-free-starts';
 
 interface Props {
   teacherId: string;
-  studentId: string;
+  sessionId: string;
   courseDurationMin: number;
   /** The chosen start as an ISO instant, or "". */
   value: string;

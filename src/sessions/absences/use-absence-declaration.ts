@@ -1,6 +1,7 @@
 import { useState } from 'react';
+import { useActingFor } from '../../core/parents/acting-for';
+import { maybeAway } from '../../core/sessions/asker';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
-import { confirmer } from '../../ui/confirm';
 import { useIds } from '../../ui/use-brouillon';
 import { useDonnees } from '../../ui/use-donnees';
 import { useEnvoi } from '../../ui/use-envoi';
@@ -15,6 +16,11 @@ import { textesDeclarationAbsence } from './absence-texts';
 import { exclusionsDe, type SessionAbsences } from './make-up-refusals';
 import { declareCountedAbsence, fetchSessionAbsences, requestRattrapage } from './make-up-service';
 
+export interface Eleve {
+  id: string;
+  nom: string;
+}
+
 export interface AbsenceToDeclare {
   courseId: string;
   courseDate: string;
@@ -24,10 +30,10 @@ export interface AbsenceToDeclare {
   teacherId: string;
   /** In whose name it is asked. */
   studentId: string;
-  /** Who will be away. */
-  absentId: string;
-  /** Others learn in the lesson, too. */
-  shared: boolean;
+  /** Who learns in the lesson. */
+  eleves: readonly Eleve[];
+  /** Whose space is open. */
+  espace: string;
   /** The start of the lesson that the teacher missed, when this one was added for it. */
   teacherAbsenceParentDate: string | null;
   /** It is done, and the user has read so. */
@@ -71,12 +77,14 @@ function leconManquee(absence: AbsenceToDeclare, donnees: SessionAbsences | null
 
 /** What the student chooses for a lesson that will be missed, and how it is sent. */
 export function useAbsenceDeclaration(absence: AbsenceToDeclare) {
-  const { courseId, sessionId, studentId, absentId, shared } = absence;
+  const { courseId, sessionId, studentId, eleves, espace } = absence;
+  const personnes = useActingFor();
   const t = textesDeclarationAbsence[useLangueAppli()];
   const maintenant = new Date(useMaintenant(60_000));
   const lue = useDonnees(() => fetchSessionAbsences(sessionId), [sessionId], TABLES);
   const lecon = leconManquee(absence, lue.donnees, maintenant);
 
+  const [designes, setDesignes] = useState<readonly Eleve[] | null>(null);
   const [choisie, setChoisie] = useState<'choose' | Envoyable>('choose');
   const [creneau, setCreneau] = useState('');
   const [motif, setMotif] = useState('');
@@ -94,6 +102,12 @@ export function useAbsenceDeclaration(absence: AbsenceToDeclare) {
     etape: choix,
     voulu: choix === 'end_of_session' ? (lecon.fin?.toISOString() ?? '') : creneau,
   };
+
+  const possibles = maybeAway(eleves, personnes, espace);
+  const absents = possibles.length === 1 ? possibles : designes;
+  // Nobody is absent from a lesson that makes up for the teacher's absence, unless it is lost.
+  const quiSera = !absents && !plusPrevu && (!lecon.manque || etape === 'quota_blocked') ? possibles : null;
+  const absentId = absents?.length === 1 ? absents[0]!.id : undefined;
 
   const reason = motif.trim() || undefined;
   const suite = {
@@ -131,9 +145,6 @@ export function useAbsenceDeclaration(absence: AbsenceToDeclare) {
 
   async function envoyer() {
     if (etape === 'choose') return;
-    const texte = shared ? `${t.sharedLost} ${t.loseText}` : t.loseText;
-    const question = { titre: t.loseTitle, texte, bouton: t.declareNoMakeup };
-    if (etape === 'quota_blocked' && !(await confirmer(question))) return;
     setEnvoyee({ etape, voulu });
     const { success } = await (etape === 'quota_blocked' ? declarer() : demander(etape));
     if (success) return;
@@ -145,6 +156,15 @@ export function useAbsenceDeclaration(absence: AbsenceToDeclare) {
     lue,
     lecon,
     plusPrevu,
+    /** Of whom one will be away, or several: the user has yet to say. */
+    quiSera,
+    /** All of them may be, where they are the user's own. */
+    peutEtreTous: possibles.every(({ id }) => personnes.includes(id)),
+    designer: setDesignes,
+    /** Back to that question, where there was one. */
+    redemander: designes && (() => setDesignes(null)),
+    /** Who will be away, where that isn't the user alone. */
+    absents: absents?.some(({ id }) => id !== personnes[0]) ? absents.map(({ nom }) => nom) : [],
     etape,
     aller: (suivante: typeof choisie) => {
       envoi.dire(null);

@@ -12,9 +12,9 @@ export interface Periode {
   end: Date;
 }
 
-/** When a teacher can give this student one more lesson in a week; null until that is known. */
+/** When a teacher can give one more lesson of a session in a week; null until that is known. */
 export function useFreeStarts(
-  { teacherId, studentId }: { teacherId: string; studentId: string },
+  { teacherId, sessionId }: { teacherId: string; sessionId: string },
   { start, end }: Periode,
   durationMin: number,
   maxDate: Date | null,
@@ -23,8 +23,8 @@ export function useFreeStarts(
   const lue = useDonnees(
     // A lesson may begin before the week and run into it.
     async () =>
-      teacherId ? fetchTeacherWeek(teacherId, studentId, new Date(de - JOUR), new Date(a + JOUR)) : SANS_PROF,
-    [teacherId, studentId, de, a],
+      teacherId ? fetchTeacherWeek(teacherId, sessionId, new Date(de - JOUR), new Date(a + JOUR)) : SANS_PROF,
+    [teacherId, sessionId, de, a],
     ['courses', 'sessions', 'rattrapage_requests'],
   );
   const { donnees } = lue;

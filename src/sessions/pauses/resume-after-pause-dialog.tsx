@@ -29,7 +29,6 @@ import { RESUME_TEXTS, jourDePause } from './resume-after-pause-texts';
 
 interface Props {
   session: SessionAChanger;
-  studentId: string;
   onClose: () => void;
   onSent?: () => void;
 }
@@ -57,7 +56,7 @@ export function ResumeInShort({ session }: Pick<Props, 'session'>) {
 }
 
 /** Asks to go on after a pause, on weekly times chosen anew. The office decides. */
-export function ResumeAfterPauseDialog({ session, studentId, onClose, onSent }: Props) {
+export function ResumeAfterPauseDialog({ session, onClose, onSent }: Props) {
   const langue = useLangueAppli();
   const t = textPicker(RESUME_TEXTS, langue);
   const { mdp } = useTextesAppli();
@@ -66,7 +65,7 @@ export function ResumeAfterPauseDialog({ session, studentId, onClose, onSent }: 
   const [picks, setPicks] = useState<GridSlotSelection[]>([]);
   const [envoyee, setEnvoyee] = useState(false);
   const envoi = useEnvoi();
-  const planning = usePlanningDuProf(session.teacherId, studentId);
+  const planning = usePlanningDuProf(session.teacherId, session.id);
   const lue = usePauseOuverte(session);
   const raison = envoyee ? 'sent' : lue.donnees && whyNotResumed(lue.donnees, session.teacherId, ouvert.getTime());
   const pause = raison ? null : (lue.donnees?.pause ?? null);

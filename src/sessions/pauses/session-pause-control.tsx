@@ -122,12 +122,7 @@ export function SessionPauseControl({ session, studentId, etat, recharger }: Con
         />
       )}
       {dialogue === 'resume' && (
-        <ResumeAfterPauseDialog
-          session={session}
-          studentId={studentId}
-          onClose={fermer}
-          onSent={() => reussir(t.sentResume)}
-        />
+        <ResumeAfterPauseDialog session={session} onClose={fermer} onSent={() => reussir(t.sentResume)} />
       )}
     </>
   );

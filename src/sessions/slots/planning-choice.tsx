@@ -16,10 +16,10 @@ import type { WeeklySlot } from './weekly-slots';
 
 const SANS_PROF: PlanningHebdo = { availability: [], prayers: [], booked: [] };
 
-export function usePlanningDuProf(teacherId: string, studentId: string): EtatDonnees<PlanningHebdo> {
+export function usePlanningDuProf(teacherId: string, sessionId: string): EtatDonnees<PlanningHebdo> {
   return useDonnees(
-    async () => (teacherId ? fetchWeeklyPlanning(teacherId, studentId) : SANS_PROF),
-    [teacherId, studentId],
+    async () => (teacherId ? fetchWeeklyPlanning(teacherId, sessionId) : SANS_PROF),
+    [teacherId, sessionId],
     ['courses', 'sessions', 'rattrapage_requests'],
   );
 }

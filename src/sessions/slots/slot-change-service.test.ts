@@ -38,7 +38,7 @@ it('refuses a time that the teacher gives to somebody else, and stores nothing',
   const resultat = await service.createSlotChangeRequest(await demande(prise));
   expect(resultat).toMatchObject({
     success: false,
-    error: expect.stringContaining('chevauche un cours du professeur'),
+    error: expect.stringContaining('chevauche un autre cours'),
   });
   expect(await service.createSlotChangeRequest(await demande([]))).toMatchObject({ success: false });
   expect(await demandes()).toEqual([]);

@@ -56,7 +56,8 @@ export async function validateSlotChange(
   );
   if (!session?.teacher_id) return null;
   const fin = new Date(maintenant.getTime() + 28 * JOUR);
-  const pris = await fetchBusyTimes(session.teacher_id, maintenant, fin);
+  const qui = { teacherId: session.teacher_id, sessionId: demande.sessionId };
+  const pris = await fetchBusyTimes(qui, maintenant, fin);
   const cours = pris
     .filter(({ kind }) => !NON_BLOCKING_KINDS.includes(kind))
     .map(({ start, durationMin }) => ({ ...partiesHoraires(start, FUSEAU_REFERENCE), durationMin }));

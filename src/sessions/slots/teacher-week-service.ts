@@ -1,12 +1,11 @@
 import { backendClient } from '../../core/backend-client';
 import { lignesOuEchec } from '../../core/client/read-rows';
-import { getCoursesInRange } from '../../core/lessons/courses-service';
 import { FUSEAU_REFERENCE, hhmm, partiesHoraires } from '../../core/time/paris';
 import { trueNow } from '../../core/time/true-time';
 import type { AvailabilityWindow, BusySlot, PrayerSlot } from './free-slots';
 import { prayerBlocks } from './prayer-times';
 
-/** One taken time in a teacher's planning. */
+/** One taken time. */
 export interface TempsPris {
   start: Date;
   durationMin: number;
@@ -26,15 +25,18 @@ export interface TeacherWeek {
 const JOURS_A_VENIR = 56;
 const JOUR = 24 * 3_600_000;
 
-export async function fetchBusyTimes(teacherId: string, from: Date, to: Date): Promise<TempsPris[]> {
-  const lignes = await lignesOuEchec(
-    backendClient.rpc('rpc_teacher_busy_slots', {
-      p_teacher_id: teacherId,
-      p_from: from.toISOString(),
-      p_to: to.toISOString(),
-    }),
-  );
-  return lignes.map(({ busy_start, duration_min, kind }) => ({
+/** When a teacher is taken, or those who learn in a session are, by whatever lesson: neither can be in two. */
+export async function fetchBusyTimes(
+  { teacherId, sessionId }: { teacherId: string; sessionId: string },
+  from: Date,
+  to: Date,
+): Promise<TempsPris[]> {
+  const periode = { p_from: from.toISOString(), p_to: to.toISOString() };
+  const lignes = await Promise.all([
+    lignesOuEchec(backendClient.rpc('rpc_teacher_busy_slots', { p_teacher_id: teacherId, ...periode })),
+    lignesOuEchec(backendClient.rpc('rpc_learners_busy', { p_session_id: sessionId, ...periode })),
+  ]);
+  return lignes.flat().map(({ busy_start, duration_min, kind }) => ({
     start: new Date(busy_start ?? NaN),
     durationMin: duration_min || 60,
     kind: kind ?? '',
@@ -42,49 +44,16 @@ export async function fetchBusyTimes(teacherId: string, from: Date, to: Date): P
 }
 
 /**
- * A student can't be in two lessons: those with other teachers count as taken, too, and the times for which the student
- * waits with them.
- */
-async function fetchOwnTimes(studentId: string, from: Date, to: Date): Promise<TempsPris[]> {
-  const [cours, demandes] = await Promise.all([
-    getCoursesInRange(from.toISOString(), to.toISOString(), studentId),
-    lignesOuEchec(
-      backendClient
-        .from('rattrapage_requests')
-        .select('requested_date, requested_duration_min')
-        .eq('student_id', studentId)
-        .eq('status', 'pending')
-        .gte('requested_date', from.toISOString())
-        .lte('requested_date', to.toISOString()),
-    ),
-  ]);
-  return [
-    ...cours
-      .filter(({ status }) => status === 'scheduled')
-      .map((c) => ({
-        start: new Date(c.date),
-        durationMin: c.durationMin || 60,
-        kind: c.rescheduledFromDate ? 'makeup' : 'course',
-      })),
-    ...demandes.map((demande) => ({
-      start: new Date(demande.requested_date ?? NaN),
-      durationMin: demande.requested_duration_min || 60,
-      kind: 'makeup', // of one week
-    })),
-  ];
-}
-
-/**
- * When this teacher can teach this student. Rejects when any part could not be read: without it, times would be offered
+ * When this teacher can teach those who learn in this session. Rejects when any part could not be read: without it, times would be offered
  * that aren't free.
  */
 export async function fetchTeacherWeek(
   teacherId: string,
-  studentId: string,
+  sessionId: string,
   from: Date,
   to: Date,
 ): Promise<TeacherWeek> {
-  const [disponibilites, profs, busy, siens] = await Promise.all([
+  const [disponibilites, profs, busy] = await Promise.all([
     lignesOuEchec(
       backendClient
         .from('teacher_availability')
@@ -93,8 +62,7 @@ export async function fetchTeacherWeek(
         .eq('is_unavailable', false),
     ),
     lignesOuEchec(backendClient.from('teachers').select('prayer_times').eq('id', teacherId)),
-    fetchBusyTimes(teacherId, from, to),
-    fetchOwnTimes(studentId, from, to),
+    fetchBusyTimes({ teacherId, sessionId }, from, to),
   ]);
   return {
     availability: disponibilites.map((plage) => ({
@@ -105,7 +73,7 @@ export async function fetchTeacherWeek(
       endMin: plage.end_min,
     })),
     prayers: prayerBlocks(profs[0]?.prayer_times).map(({ time, duration }) => ({ time, durationMin: duration })),
-    busy: [...busy, ...siens],
+    busy,
   };
 }
 
@@ -122,10 +90,10 @@ export interface PlanningHebdo extends Pick<TeacherWeek, 'availability' | 'praye
 
 export async function fetchWeeklyPlanning(
   teacherId: string,
-  studentId: string,
+  sessionId: string,
   maintenant = new Date(trueNow()),
 ): Promise<PlanningHebdo> {
   const fin = new Date(maintenant.getTime() + JOURS_A_VENIR * JOUR);
-  const { busy, ...reste } = await fetchTeacherWeek(teacherId, studentId, maintenant, fin);
+  const { busy, ...reste } = await fetchTeacherWeek(teacherId, sessionId, maintenant, fin);
   return { ...reste, booked: busy.map(enHoraireHebdo) };
 }

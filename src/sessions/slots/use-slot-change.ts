@@ -56,7 +56,7 @@ export function useSlotChange({ kind, session, studentId, onSent }: SlotChange) 
   const [motif, setMotif] = useState('');
   const [sansReponse, setSansReponse] = useState(false);
   const envoi = useEnvoi();
-  const planning = usePlanningDuProf(session.teacherId, studentId);
+  const planning = usePlanningDuProf(session.teacherId, session.id);
 
   const depart = commence?.depart ?? departDe(kind, session);
   const choix = commence?.choix ?? choixInitial(depart);

@@ -101,14 +101,10 @@ it.each([
   [
     'over one',
     ['1 8:0', '1 9:30'],
-    'Le créneau 09:30–10:30 chevauche un cours du professeur (10:00–11:00, heure de Paris). Choisis',
+    'Le créneau 09:30–10:30 chevauche un autre cours (10:00–11:00, heure de Paris). Choisis',
   ],
   ['three minutes after one', ['1 11:03'], 'Le créneau 11:03–12:03 laisse moins de 5 minutes avec le cours de 10:00–'],
-  [
-    'into the next day',
-    ['2 23:15'],
-    'Le créneau 23:15–24:15 chevauche un cours du professeur (00:00–01:00, heure de Paris)',
-  ],
+  ['into the next day', ['2 23:15'], 'Le créneau 23:15–24:15 chevauche un autre cours (00:00–01:00, heure de Paris)'],
 ])('refuses no lesson but one that clashes: %s', (_cas, demandes, attendu) => {
   const refus = refusDesCreneaux(
     demandes.map((texte) => creneau(texte)),

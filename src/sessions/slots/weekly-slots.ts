@@ -175,7 +175,7 @@ export function refusDesCreneaux(demandes: readonly WeeklySlot[], cours: readonl
     const gene = cours.find((pris) => voisins(demande, pris, tooClose));
     if (!gene) continue;
     return creneauxSeChevauchent(demande, gene)
-      ? `Le créneau ${heures(demande)} chevauche un cours du professeur (${heures(gene)}, heure de Paris). Choisis un créneau vert.`
+      ? `Le créneau ${heures(demande)} chevauche un autre cours (${heures(gene)}, heure de Paris). Choisis un créneau vert.`
       : `Le créneau ${heures(demande)} laisse moins de 5 minutes avec le cours de ${heures(gene)} (heure de Paris) : il faut soit être collé, soit laisser au moins 5 minutes.`;
   }
   return null;

@@ -1,6 +1,6 @@
 import { createElement, type ComponentType } from 'react';
 import type { Course } from '../../core/lessons/course';
-import { isShared, isWithOthers } from '../../core/sessions/shared-sessions';
+import { isShared } from '../../core/sessions/shared-sessions';
 import { surDemande } from '../../ui/on-demand';
 import { teacherAbsenceParentDateOf } from '../absences/absence-quota';
 import type { StudentSessionRow } from './session-rows';
@@ -79,8 +79,8 @@ export const ACTION_VIEWS: ActionViews = {
   resume: vue(
     async () => (await import('../pauses/resume-after-pause-dialog')).ResumeAfterPauseDialog,
     (hub) => {
-      const { studentId, onClose, onChanged } = hub;
-      return { session: sessionDuHub(hub), studentId, onClose, onSent: onChanged };
+      const { onClose, onChanged } = hub;
+      return { session: sessionDuHub(hub), onClose, onSent: onChanged };
     },
   ),
   resumeInShort: vue(
@@ -96,8 +96,8 @@ export const ACTION_VIEWS: ActionViews = {
       sessionId: course.sessionId,
       teacherId: course.teacherId || (session.teacherId ?? ''),
       studentId,
-      absentId: learnerId,
-      shared: isWithOthers(course),
+      eleves: course.allStudentIds.map((id, rang) => ({ id, nom: course.allStudentNames[rang]! })),
+      espace: learnerId,
       teacherAbsenceParentDate: teacherAbsenceParentDateOf(course),
       onClose,
       onDone: onSent,
