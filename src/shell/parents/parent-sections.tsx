@@ -6,6 +6,7 @@ import type { ChildSummary } from '../../core/parents/parent-service';
 import { estEspaceEleve } from '../../core/parents/student-space';
 import { nomDe } from '../../core/people/full-name';
 import { useTextesAppli } from '../../l10n/shell/langue-appli';
+import { annoncer } from '../../ui/announce';
 import { puce } from '../../ui/classes';
 import { Chargement, LigneErreur } from '../../ui/list-state';
 import { GrilleAccueil } from '../home/home-grid';
@@ -126,11 +127,14 @@ function useEleve(enfant: Identite | null): AuthUser | null {
 }
 
 function Puce(props: { nom: string; initiales: string; choisie: boolean; choisir: () => void }) {
+  const { nom, choisie } = props;
   const puceChoisie = useRef<HTMLButtonElement>(null);
-  // Nothing else on the page says whose it is.
+  // Nothing else on the page says whose it is, and a notice may have opened another child's space.
   useLayoutEffect(() => {
-    if (props.choisie) puceChoisie.current?.scrollIntoView({ block: 'nearest', inline: 'nearest' });
-  }, [props.choisie]);
+    if (!choisie) return;
+    puceChoisie.current?.scrollIntoView({ block: 'nearest', inline: 'nearest' });
+    if (document.activeElement !== puceChoisie.current) annoncer(nom);
+  }, [choisie, nom]);
   return (
     <button
       ref={puceChoisie}
