@@ -9,7 +9,6 @@
 // 80-teaching-staff.sql 3d13f01085ef
 // 90-office.sql 5e8e10e91805
 // 91-access.sql 3145b553b42f
-// 91-access.sql 2153cde92261
 // 92-texts.sql 9fed679da87b
 // 93-planning.sql 097e237d1ef5
 // 94-stops.sql e52f36c65d3a
