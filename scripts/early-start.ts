@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
 import type { Plugin } from 'vite';
 // With their endings, as the bundler's own configuration needs them; neither imports anything.
-import { SIGN_IN_KEY } from '../src/core/device-storage';
+import { SIGN_IN_KEY } from '../src/core/device-storage.ts';
 import { LANGUES_APPLI, type Langue, LOCALES_INTL } from '../src/l10n/langue.ts';
 
 type Bundle = NonNullable<Parameters<Extract<Plugin['transformIndexHtml'], (...args: never) => unknown>>[1]['bundle']>;
