@@ -172,3 +172,6 @@ create policy "private files" on storage.objects for select to authenticated usi
   and (name like (select auth.uid()) || '/%' or (select access.side()) = 'office'
     or access.reads_address(bucket_id || '/' || name)));
 commit;
+
+-- The service in front of the tables keeps a list of their columns and functions: it has to read it again.
+notify pgrst, 'reload schema';
