@@ -98,7 +98,11 @@ describe('who is away, and who reads of it', () => {
       person('adam'),
       person('lina'),
     ]);
-    await rows('update sessions set payer_student_id = $2 where id = $1', sessionId(GROUP), PAYS);
+    await rows(
+      'update sessions set payer_student_id = $2 where id = any ($1)',
+      [GROUP, 'coran-sarah'].map(sessionId),
+      PAYS,
+    );
   });
 
   it.each<[string, string, string, string, string | undefined, string[], string[]]>([
@@ -120,6 +124,22 @@ describe('who is away, and who reads of it', () => {
       ['Adam', 'Lina'],
       [`Adam: ${LOST}`, `Inès: ${LOST} (Adam)`, `Inès: ${LOST} (Lina)`, `Lina: ${LOST}`],
     ],
+    [
+      'a child gives it up: both parents read of it',
+      'eleve',
+      PAIR,
+      '2/1',
+      undefined,
+      ['Adam'],
+      [
+        `Inès: ${LOST} (Adam)`,
+        `Inès: ${ANOTHER} (Lina)`,
+        `Lina: ${ANOTHER}`,
+        `Nadia: ${LOST} (Adam)`,
+        `Nadia: ${ANOTHER} (Lina)`,
+      ],
+    ],
+    ['who pays for somebody else’s own lesson', 'dette', 'coran-sarah', '1/0', undefined, [], [`Sarah: ${LOST}`]],
     [
       'who only pays names one of a group',
       'dette',

@@ -98,7 +98,7 @@ export function refusDeReport(situation: Situation): string | null {
 
 export function refusDuCreneau(voulu: Date): string {
   return enFrancais(
-    `Ce créneau n'est pas disponible : le ${momentDuBureau(voulu)} (heure de Paris) est déjà réservé chez ce professeur — par un cours, par le créneau hebdomadaire d'un autre élève, ou par une demande en attente. Choisissez un autre horaire.`,
+    `Ce créneau n'est pas disponible : le ${momentDuBureau(voulu)} (heure de Paris) est déjà réservé — par un cours, par le créneau hebdomadaire d'un autre élève, ou par une demande en attente. Choisissez un autre horaire.`,
     'taken',
   );
 }

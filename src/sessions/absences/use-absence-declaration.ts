@@ -104,7 +104,7 @@ export function useAbsenceDeclaration(absence: AbsenceToDeclare) {
   };
 
   const possibles = maybeAway(eleves, personnes, espace);
-  const absents = possibles.length === 1 ? possibles : designes;
+  const absents = possibles.length > 1 ? designes : possibles;
   // Nobody is absent from a lesson that makes up for the teacher's absence, unless it is lost.
   const quiSera = !absents && !plusPrevu && (!lecon.manque || etape === 'quota_blocked') ? possibles : null;
   const absentId = absents?.length === 1 ? absents[0]!.id : undefined;
