@@ -19,6 +19,11 @@ it.each([
     '9:30 — Tajwid · débutants · 10.15 — Quran (local time)',
   ],
   ['Bonne rentrée à tous (heure de Paris)', 'en', 'Bonne rentrée à tous (heure de Paris)'],
+  [
+    "Absence : Lina M. Benali. Le cours du mercredi 6 janvier à 20h00 n'aura pas lieu et ne sera pas rattrapé.",
+    'en',
+    'Absence: Lina M. Benali. The lesson of Wednesday 6 January at 20:00 will not take place and will not be made up.',
+  ],
   [SEMAINE, 'en', '3 lessons completed · 1 absence · 0 rescheduled · average 15.5 · 2 lessons planned next week'],
   [SEMAINE, 'es', '3 clases realizadas · 1 ausencia · 0 aplazadas · media 15.5 · 2 clases previstas la próxima semana'],
   [

@@ -61,7 +61,9 @@ export function CourseCard({ c, mode, maintenant }: { c: Course; mode: ModePlann
                 </span>,
                 c.rescheduledToDate
                   ? t.reporteAu(formatReport(c.rescheduledToDate, langue))
-                  : manqueParUnAutre(c) && rescheduleReasonLabel('absence_classmate', langue),
+                  : manqueParUnAutre(c)
+                    ? rescheduleReasonLabel('absence_classmate', langue)
+                    : c.status === 'absent_unjustified' && t.absenceNonJustifiee,
               ]}
             />
             {aVenir && !ouvert && !coursTermine(c.date, duree, maintenant) && (
