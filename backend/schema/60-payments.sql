@@ -23,7 +23,7 @@ create table subscriptions (
   plan_price numeric, -- as the device showed it: whoever charges takes the session's price
   plan_currency text not null default 'EUR',
   billing_day integer check (billing_day between 1 and 28), -- monthly plans only
-  status text not null, -- pending_request, pending_payment and active are open
+  status text not null,
   stripe_subscription_id text,
   stripe_customer_id text,
   requested_at timestamptz,
@@ -39,6 +39,7 @@ create table subscriptions (
   created_at timestamptz not null default now(),
   updated_at timestamptz not null default now()
 );
+comment on column subscriptions.status is 'pending_request, pending_payment, active, trialing, past_due, cancelled';
 create unique index subscriptions_open_session_key on subscriptions (session_id)
   where status in ('pending_request', 'pending_payment', 'active');
 create trigger touch before update on subscriptions for each row execute function rules.touch();

@@ -1,9 +1,10 @@
--- What goes over to the next payer of a session and its renewals: the present one's invoices that aren't due yet.
+-- What goes over to the next payer of a session and its renewals: all that a card was to take from the present one, whatever
+-- its day. What is late or was refused stays.
 create function access.handed_over(s sessions) returns setof uuid
 language sql stable set search_path = public, pg_temp as $$
   select p.id from payments p
   where p.session_id in (select id from access.session_chain(s.id)) and p.student_id = coalesce(s.payer_student_id, s.student_id)
-    and p.status in ('pending', 'scheduled') and coalesce(p.due_date > (now() at time zone 'Europe/Paris')::date, true)
+    and p.status in ('pending', 'scheduled')
 $$;
 
 -- Those that one of the caller's people was asked to take over, and may see before saying yes: until the session is renewed

@@ -130,12 +130,12 @@ describe('reads', () => {
       },
     ],
     [
-      'payments: the own ones, and what isn’t due yet of a session to take over',
+      'payments: the own ones, and what a card was to take for a session to take over',
       'select amount::text as seen from payments',
       {
         student: ['100', '60', '61', '62'],
         parent: ['100', '60', '61', '62'],
-        classmate: ['60', '80'],
+        classmate: ['60', '61', '80'],
         stranger: ['90'],
         prof: [],
         agent: ['100', '60', '61', '62', '80', '90'],
@@ -210,7 +210,7 @@ describe('reads', () => {
     const { stranger, classmate } = PEOPLE;
     const latest = id('session', 4);
     await offer(latest, null, stranger, 'active');
-    expect(await seen()).toBe(2);
+    expect(await seen()).toBe(3);
     await offer(latest, null, stranger, 'ended');
     expect(await seen()).toBe(1);
     await offer(latest, null, classmate, 'active');

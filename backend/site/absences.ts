@@ -19,6 +19,7 @@ import { momentFr } from './french-times';
 import { tellOfLessons } from './lesson-notices';
 import { refuse, text, type Routes, type Visit } from './route';
 import { inHours } from './session-slots';
+import { followRenewal } from './subscriptions';
 
 interface Lesson {
   id: string;
@@ -189,6 +190,7 @@ export const absenceRoutes: Routes = {
          where session_id = $1 and status not in ('cancelled', 'reported')) where id = $1`,
       [missed.session],
     );
+    await followRenewal(tx, missed.session, new Date(clock()));
     await writeAudit(visit, 'rattrapage_accepted', { type: 'course', id: missed.id });
     await tellOfLessons(tx, person, sessionOf(missed), {
       title: 'Cours déplacé',

@@ -1,3 +1,4 @@
+import { paymentStatusesWhere } from '../../src/core/sessions/payment-states';
 import { jourParis } from '../../src/core/time/paris';
 import type { Payment } from '../../src/payments/invoices/student-payments';
 import type { Queryable } from '../server/database';
@@ -21,7 +22,7 @@ const INVOICE = `select p.id, p.student_id as student, p.session_id as session, 
     p.due_date::timestamptz as due
   from payments p left join sessions s on s.id = p.session_id`;
 
-const PAYABLE: readonly Payment['status'][] = ['pending', 'scheduled', 'late', 'failed', 'debt'];
+const PAYABLE = paymentStatusesWhere(({ owedTo }) => owedTo);
 
 /** The page of a payment can stay open while the same is paid, or given up, elsewhere: then nothing is taken. */
 function due(invoice: Invoice | undefined): Invoice {
@@ -46,9 +47,27 @@ export async function askedInvoice({ tx, person, body }: Visit): Promise<Invoice
 }
 
 /**
- * The invoice is paid, and its session too when its payer owes nothing else for it by today: others may owe a share of their
- * own, and a part may be agreed for later.
+ * What a session and its renewals say of their payment, each time when an invoice, a subscription or the payer has changed:
+ * what the payer has to pay by hand by now, else that a card will take it, or that all is paid. Others may owe a share of
+ * their own, and a part may be agreed for later.
  */
+export async function noteSessionPaid(tx: Queryable, session: string | null, now: Date): Promise<void> {
+  await tx.query(
+    `update sessions s set payment_status = coalesce((
+       select owed from (
+         select case when p.status not in ('pending', 'scheduled') then p.status when exists (
+             select from site.live_subscriptions($1) a where a.student_id = p.student_id and a.status in ('active', 'trialing'))
+           then 'scheduled' else 'pending' end as owed
+         from payments p where p.session_id = s.id and p.student_id = coalesce(s.payer_student_id, s.student_id) and amount > 0
+           and (p.status in ('late', 'failed', 'debt')
+             or p.status in ('pending', 'scheduled') and coalesce(due_date <= $2, true))) due
+       order by array_position(array['debt', 'failed', 'late', 'pending', 'scheduled'], owed) limit 1), 'paid')
+     where id in (select id from access.session_chain($1))`,
+    [session, jourParis(now)],
+  );
+}
+
+/** The invoice is paid, and its session with it when its payer owes nothing else by hand. */
 export async function settle(
   tx: Queryable,
   { id, session, student, amount, currency }: Invoice,
@@ -60,14 +79,6 @@ export async function settle(
     method,
     jourParis(now),
   ]);
-  await tx.query(
-    `update sessions s set payment_status = 'paid',
-       status = case status when 'pending_payment' then 'active' else status end
-     where id = $1 and not exists (select from payments p where p.session_id = s.id
-       and p.student_id = coalesce(s.payer_student_id, s.student_id)
-       and (p.status in ('late', 'failed', 'debt') or p.status = 'pending' and coalesce(p.due_date <= $2, true)))`,
-    [session, jourParis(now)],
-  );
   // A refused charge that was paid by hand isn't tried again: the card goes on with the next one.
   await tx.query(
     `update subscriptions a set status = 'active' where student_id = $2 and status = 'past_due'
@@ -75,6 +86,12 @@ export async function settle(
        and not exists (select from payments p where p.student_id = $2 and p.status = 'failed'
          and p.session_id in (select id from access.session_chain($1)))`,
     [session, student],
+  );
+  await noteSessionPaid(tx, session, now);
+  await tx.query(
+    `update sessions set status = 'active'
+     where id = $1 and status = 'pending_payment' and payment_status in ('paid', 'scheduled')`,
+    [session],
   );
   return { student, amount, currency } satisfies Charge;
 }

@@ -1,9 +1,9 @@
+import { paymentStatusesWhere } from '../../src/core/sessions/payment-states';
 import { jourParis } from '../../src/core/time/paris';
-import type { Payment } from '../../src/payments/invoices/student-payments';
 import type { Routes } from './route';
 
-/** An instalment is unpaid when it waits or failed, a deferred one from its day on; one in debt is the office's own file. */
-const UNPAID: readonly Payment['status'][] = ['pending', 'late', 'failed'];
+/** A deferred instalment is unpaid from its day on. */
+const UNPAID = paymentStatusesWhere(({ badge }) => badge);
 
 const CHILDREN = `
   select p.id, coalesce(p.first_name, '') as "firstName", coalesce(p.last_name, '') as "lastName",

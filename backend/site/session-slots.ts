@@ -30,6 +30,7 @@ import type { Queryable } from '../server/database';
 import { tellOfLessons } from './lesson-notices';
 import { actedFor, type Person } from './people';
 import { refuse, text, type Routes } from './route';
+import { followRenewal } from './subscriptions';
 
 const JOUR = 24 * 3_600_000;
 
@@ -293,6 +294,7 @@ export const slotRoutes: Routes = {
       refuse(409, "Le professeur n'enseigne pas à cette heure. Choisis un créneau vert.");
     }
     const moved = await move(tx, session, slots, new Date(clock() + JOUR));
+    await followRenewal(tx, session.id, new Date(clock()));
     const [request] = await tx.query<{ id: string }>(
       `insert into session_slot_change_requests (session_id, student_id, kind, current_slots, requested_slots,
          current_days_per_week, requested_days_per_week, reason, status, decided_at)

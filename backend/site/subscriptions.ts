@@ -1,5 +1,6 @@
-import { makeParisDate, parisDateParts } from '../../src/core/time/paris';
+import { jourParis, makeParisDate, parisDateParts } from '../../src/core/time/paris';
 import type { Queryable } from '../server/database';
+import { noteSessionPaid } from './invoices';
 import { writeNotices } from './notices';
 import { refuse } from './route';
 
@@ -29,13 +30,17 @@ async function nextCharge(tx: Queryable, { type, day }: Plan, session: string, n
     const billed = day ?? Math.min(today.day, 28);
     return makeParisDate(today.year, today.month + (billed > today.day && !charged ? 0 : 1), billed, 9, 0);
   }
+  return (await renewalOf(tx, session)) ?? makeParisDate(today.year, today.month, today.day + 28, 9, 0);
+}
+
+/** When a session renews, at the hour of charges. */
+async function renewalOf(tx: Queryable, session: string): Promise<Date | null> {
   const [renewal] = await tx.query<{ day: string | null }>(
     'select next_renewal_date::text as day from rpc_next_renewal_dates(array[$1::uuid])',
     [session],
   );
   const [year, month, date] = (renewal?.day ?? '').split('-').map(Number);
-  if (!year || !month || !date) return makeParisDate(today.year, today.month, today.day + 28, 9, 0);
-  return makeParisDate(year, month, date, 9, 0);
+  return year && month && date ? makeParisDate(year, month, date, 9, 0) : null;
 }
 
 /**
@@ -46,6 +51,26 @@ export const priceFor = (
   student: string,
 ) => `coalesce(s.price, (select p.amount from payments p where p.session_id = s.id
   order by p.student_id = ${student} desc, p.created_at desc limit 1), 0)::float`;
+
+/**
+ * Lessons have moved, and maybe the renewal with them: a card that charges then does so on the new day, and the invoice that
+ * is planned for it is due on that day.
+ */
+export async function followRenewal(tx: Queryable, session: string, now: Date): Promise<void> {
+  const [plan] = await tx.query<{ id: string; latest: string; next: Date }>(
+    `select a.id, a.next_billing_at as next, (select id from access.session_chain($1) order by place desc limit 1) as latest
+     from site.live_subscriptions($1) a where plan_type = '4weeks' and next_billing_at > $2`,
+    [session, now],
+  );
+  const next = plan && (await renewalOf(tx, plan.latest));
+  if (!next) return;
+  await tx.query(`update payments set due_date = $3 where session_id = $1 and status = 'scheduled' and due_date = $2`, [
+    plan.latest,
+    jourParis(plan.next),
+    jourParis(next),
+  ]);
+  await tx.query('update subscriptions set next_billing_at = $2 where id = $1', [plan.id, next]);
+}
 
 export const ALREADY_SUBSCRIBED = 'Un abonnement est déjà en cours pour cette session.';
 export const IN_DEBT = "Une dette reste à régler : aucun prélèvement automatique n'est possible.";
@@ -98,6 +123,7 @@ export async function activate(tx: Queryable, id: string, by: string, now: Date,
     [plan.session],
   );
   await takeOver(tx, { ...plan, by });
+  await noteSessionPaid(tx, plan.session, now);
 }
 
 /** A subscription that runs from now on, in the place of the one that the session or its renewals had. */
@@ -141,8 +167,8 @@ export const payerOf = (tx: Queryable, session: string, person: string) =>
   );
 
 /**
- * Who was asked to pay the session does so from now on, however the subscription was begun: also what the former payer
- * has yet to pay and isn't due. What is due stays with the former one. Only who has done so is told, not the other parent.
+ * Who was asked to pay the session does so from now on, however the subscription was begun: also what the former payer's card
+ * was still to take. What is late stays with the former one. Only who has done so is told, not the other parent.
  */
 async function takeOver(tx: Queryable, { session, student, by }: { session: string; student: string; by: string }) {
   const [taken] = await tx.query<{ ref: string }>(

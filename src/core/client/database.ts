@@ -4,7 +4,7 @@
 // 30-programme.sql 6351941e340e
 // 40-tracking.sql e640c4e9b467
 // 50-homework.sql a53f1f16be94
-// 60-payments.sql 03c425863ab3
+// 60-payments.sql 7f7f0038dc49
 // 70-messages.sql f443eb8cf34c
 // 80-teaching-staff.sql 3d13f01085ef
 // 90-office.sql 5e8e10e91805
@@ -17,6 +17,11 @@
 // 96-handovers.sql 37f1e2315697
 // 96-homework.sql 9e7599ca87a0
 // 96-ratings.sql 317f71fb6d70
+// 96-homework.sql 502b377240c2
+// 96-ratings.sql b01f914c2c2c
+// 96-handovers.sql b4446b847898
+// 96-homework.sql 8430844eff25
+// 96-ratings.sql 14aabb736ea9
 // 96-salary.sql 5c161a446173
 // 97-files.sql f78f56807e59
 // 98-recovery-codes.sql dd952383c0fe
@@ -1085,7 +1090,7 @@ type Tables = {
       session_id: string;
       student_id: string;
       plan_type: '4weeks' | 'monthly';
-      status: string;
+      status: 'pending_request' | 'pending_payment' | 'active' | 'trialing' | 'past_due' | 'cancelled';
     },
     {
       id: string;

@@ -42,7 +42,11 @@ export function selonPresences<C extends Vecue>(
     if (c.status === 'done' && presence && !attended) return { ...vecu, status: presence, absenceKind: 'alone' };
     const annoncee = presence !== undefined || c.absenceKind === 'student';
     if (!ABSENCES.includes(c.status) || manqueParLeProf(c) || !annoncee || !parUnAutre(c.id)) return vecu;
-    return { ...vecu, status: c.status === 'absent_justified' ? 'reported' : c.status, absenceKind: 'classmate' };
+    return {
+      ...vecu,
+      status: c.status === 'absent_justified' ? ('reported' satisfies LessonStatus) : c.status,
+      absenceKind: 'classmate',
+    };
   });
 }
 

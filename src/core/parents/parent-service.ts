@@ -15,6 +15,7 @@ import { officeTaskNotice } from '../notifications/create-notifications';
 import { withFocus, withFocusMeta } from '../notifications/focus-links';
 import { writeAndTell } from '../notifications/kept-notices';
 import { cacheAnswer, getCachedAnswer } from '../offline/response-cache';
+import { paymentState } from '../sessions/payment-states';
 import { jourParis } from '../time/paris';
 import { trueNow } from '../time/true-time';
 
@@ -139,8 +140,8 @@ export function bilanEnfant(
     totalCoursesDone: faits.length,
     totalCoursesPlanned: cours.length,
     attendanceRate: tenus.length > 0 ? Math.round((faits.length / tenus.length) * 1000) / 10 : 0,
-    unpaidPayments: paiements.filter(({ status, due_date }) =>
-      UNPAID_STATUSES.includes(normalizePaymentStatus(status, due_date, aujourdhui)),
+    unpaidPayments: paiements.filter(
+      ({ status, due_date }) => paymentState(normalizePaymentStatus(status, due_date, aujourdhui)).badge,
     ).length,
     lastCourseDate: faits.length > 0 ? new Date(Math.max(...faits.map(debut))).toISOString() : null,
     averageGrade:
@@ -150,16 +151,12 @@ export function bilanEnfant(
 
 const debut = ({ course_date }: { course_date: string }) => Date.parse(course_date);
 
-type PaymentStatus = Row<'payments'>['status'];
-
-const UNPAID_STATUSES: readonly PaymentStatus[] = ['pending', 'late', 'failed'];
-
 /** An open instalment is late from the day after it is due, a deferred one open from its day on. `aujourdhui`: in Paris. */
 export function normalizePaymentStatus(
-  status: PaymentStatus,
+  status: Row<'payments'>['status'],
   dueDate: string | null,
   aujourdhui: string,
-): PaymentStatus {
+): Row<'payments'>['status'] {
   if (status !== 'pending' && status !== 'scheduled') return status;
   const jour = dueDate?.slice(0, 10);
   if (!jour || jour > aujourdhui) return status;

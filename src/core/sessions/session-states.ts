@@ -1,4 +1,5 @@
 import type { Row } from '../client/database';
+import { paymentState } from './payment-states';
 import { estTerminee } from './session-chains';
 
 export type SessionState =
@@ -23,12 +24,9 @@ export interface EtatDeSession {
 
 export const enPause = (session: EtatDeSession) => session.is_paused === true || session.status === 'paused';
 
-/** A session in one of these was renewed by itself and isn't paid yet. */
-const UNPAID_PAYMENT_STATUSES: readonly EtatDeSession['payment_status'][] = ['pending', 'late', 'failed', 'debt'];
-
 /** No pause and no stop can be asked for before the session is paid. */
 export function isRenewalUnpaid(paymentStatus: EtatDeSession['payment_status']): boolean {
-  return UNPAID_PAYMENT_STATUSES.includes(paymentStatus);
+  return paymentState(paymentStatus).blocks === true;
 }
 
 /** It runs, or will once it is paid; until then it can be neither paused nor stopped. */

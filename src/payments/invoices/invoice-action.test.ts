@@ -61,24 +61,23 @@ const carte = (status: string, reste: Partial<Subscription> = {}) => {
 };
 const LE_DIX = { planType: 'monthly', billingDay: 10, nextBillingAt: null } as const;
 const ELLE = { studentId: 'elle' };
+const ARRETEE = { sessions: [session({ auto_renew: false })] };
 
-/** What else is known: other invoices, sessions (else this one, running), subscriptions, and how sessions renew. */
+/** What else is known: other invoices, sessions (else this one, running), subscriptions, and when sessions renew. */
 interface Reste {
   autres?: Payment[];
   sessions?: PaidSession[];
   cartes?: Subscription[];
-  finies?: string[];
   jours?: Record<string, string>;
 }
 const connu = (une: Payment, reste: Reste = {}) => {
-  const { autres = [], sessions = [session()], cartes = [], finies = [], jours = {} } = reste;
+  const { autres = [], sessions = [session()], cartes = [], jours = {} } = reste;
   return {
     payments: [une, ...autres],
     chains: chainesDe(sessions),
     subscriptions: cartes,
-    renewals: { dates: jours, none: finies },
+    renewals: jours,
     now: NOW,
-    zone: 'Europe/Paris',
   };
 };
 const suiteDe = (une: Payment, reste?: Reste) => invoiceAction(une, connu(une, reste));
@@ -125,30 +124,30 @@ it.each<[string, Payment, Reste, string | undefined]>([
     'charge ',
   ],
   ['charged nobody knows when', facture('pending'), { cartes: [carte('active', { nextBillingAt: null })] }, 'charge '],
-  ['the last of its session', facture('pending'), { cartes: [carte('active')], finies: ['s'] }, 'charge 2026-03-24'],
+  ['the last of its session', facture('pending'), { cartes: [carte('active')], ...ARRETEE }, 'charge 2026-03-24'],
   [
     'the last of its session, on the day of the month',
     facture('pending'),
-    { cartes: [carte('active', { planType: 'monthly', billingDay: 12, nextBillingAt: null })], finies: ['s'] },
+    { cartes: [carte('active', { planType: 'monthly', billingDay: 12, nextBillingAt: null })], ...ARRETEE },
     'charge 2026-04-12',
   ],
   [
     'the last of its session, on the very day',
     facture('pending', AVANT),
-    { cartes: [carte('active', { nextBillingAt: '2026-03-10T08:00Z' })], finies: ['s'] },
+    { cartes: [carte('active', { nextBillingAt: '2026-03-10T08:00Z' })], ...ARRETEE },
     'charge 2026-03-10T08:00Z',
   ],
   [
     'the last of its session, on the very day of the month',
     facture('pending', AVANT),
-    { cartes: [carte('active', { ...LE_DIX, activatedAt: '2026-01-05' })], finies: ['s'] },
+    { cartes: [carte('active', { ...LE_DIX, activatedAt: '2026-01-05' })], ...ARRETEE },
     'charge 2026-03-10',
   ],
   [
-    'left over after the last day of the month',
-    facture('pending', { due_date: '2026-02-05' }),
-    { cartes: [carte('active', { ...LE_DIX, activatedAt: '2026-01-05' })], finies: ['s'] },
-    'itself',
+    'the last of its session, due before the plan began',
+    facture('pending', { due_date: '2026-03-04' }),
+    { cartes: [carte('active', { ...LE_DIX, billingDay: 5, activatedAt: '2026-03-08' })], ...ARRETEE },
+    'charge 2026-04-05',
   ],
   [
     'put off until after the next charge',
@@ -183,11 +182,28 @@ it.each<[string, Payment, Reste, string | undefined]>([
   [
     'left over after the last charge',
     facture('pending'),
-    { cartes: [carte('active', { nextBillingAt: '2026-03-02' })], finies: ['s'] },
+    { cartes: [carte('active', { nextBillingAt: '2026-03-02' })], ...ARRETEE },
     'itself',
   ],
   ['charged too late', facture('pending'), { cartes: [carte('active', { cancelAt: '2026-03-15' })] }, 'itself'],
-  ['in a pause', facture('pending'), { sessions: [session({ is_paused: true })], cartes: [carte('active')] }, 'itself'],
+  [
+    'planned for a renewal that has moved',
+    facture('scheduled', { session_id: 'suite', due_date: '2026-03-24' }),
+    { sessions: [session(), suite()], cartes: [carte('active')], jours: { suite: '2026-03-28' } },
+    'charge 2026-03-28',
+  ],
+  [
+    'the last before a stop',
+    facture('scheduled'),
+    { sessions: [session({ stop_after_renewal: true })], cartes: [carte('active')] },
+    'charge 2026-03-24',
+  ],
+  [
+    'in a pause',
+    facture('pending', AVANT),
+    { sessions: [session({ is_paused: true })], cartes: [carte('active')] },
+    'charge ',
+  ],
   [
     'while the renewal is suspended',
     facture('pending'),
@@ -353,6 +369,7 @@ it.each<[string, Reste, string[]]>([
   ['that stops', { sessions: [session({ auto_renew: false })] }, []],
   ['that is free', { sessions: [session({ free_by_office: true })] }, []],
   ['for which something is owed', { autres: [autre('pending')] }, []],
+  ['for which a charge was refused', { autres: [autre('failed')] }, []],
   ['beside a debt for another', { autres: [autre('debt', { session_id: 'x' })] }, []],
   ['for which a subscription was begun', { cartes: [carte('pending_payment')] }, ['s']],
   ['that another’s card pays', { cartes: [carte('active', ELLE)] }, []],
@@ -369,6 +386,14 @@ it.each<[string, Reste, string[]]>([
   [
     'that one is to take over, whatever one owes for it',
     { autres: [autre('late')], sessions: [session({ student_id: 'elle', pending_payer_student_id: 'moi' })] },
+    ['s'],
+  ],
+  [
+    'that one is to take over, beside a debt for another',
+    {
+      autres: [autre('debt', { session_id: 'x' })],
+      sessions: [session({ student_id: 'elle', pending_payer_student_id: 'moi' })],
+    },
     ['s'],
   ],
 ])('offers the automatic charge of a session %s', (_cas, reste, attendues) => {

@@ -1,9 +1,9 @@
+import { paymentState } from '../../core/sessions/payment-states';
 import { chaineDe, sessionDe } from '../../core/sessions/session-chains';
 import { jourParis } from '../../core/time/paris';
-import { A_VENIR, dayOfCharge, hadItsDay, nextChargeOf, type ChargeDate } from '../subscriptions/charge-dates';
+import { type ChargeDate, dayOfCharge, nextCharge, openToCharge } from '../subscriptions/charge-dates';
 import type { Subscription } from '../subscriptions/subscriptions-service';
 import { canSubscribe } from '../subscriptions/who-subscribes';
-import { PRESSANT, UNPAID } from './invoices';
 import type { MyPayments } from './my-payments-data';
 import type { Payment } from './student-payments';
 
@@ -30,33 +30,27 @@ type Connu = Omit<MyPayments, 'studentId' | 'changing' | 'handedOver'>;
  */
 export function invoiceAction(facture: Payment, connu: Connu): InvoiceAction {
   const { id, status, method, session_id, student_id } = facture;
+  const { owedTo } = paymentState(status);
   if (status === 'paid') return { by: 'receipt' };
-  if (!UNPAID.includes(status)) return null;
+  if (!owedTo) return null;
 
   const abonnements = subscriptionsOf(facture, connu);
-  if (A_VENIR.includes(status)) {
-    const due = facture.due_date ?? facture.created_at.slice(0, 10);
+  if (owedTo === 'card') {
     const prelevement = abonnements
       .filter((un) => un.studentId === student_id && (un.status === 'active' || un.status === 'trialing'))
-      .map((un) => ({ un, ...nextChargeOf(un, connu) }))
-      .find(({ un, vient, finit }) => vient && !(finit && hadItsDay(un, due, connu.now, connu.zone)));
+      .map((un) => nextCharge(un, connu))
+      .find(({ kind }) => kind !== 'over' && kind !== 'suspended');
     if (prelevement) return { by: 'charge', date: takes(facture, prelevement.date, connu) ? prelevement.date : null };
   }
   if (method === 'cash' || method === 'bank_transfer') return { by: method };
 
   // Who owes a debt can't subscribe. A subscription's first charge is the oldest invoice of its session.
-  const endette = connu.payments.some((autre) => autre.status === 'debt');
-  const dues = connu.payments.filter((autre) => autre.session_id === session_id && UNPAID.includes(autre.status));
-  if (endette || id !== plusAncienne(dues)?.id) return { by: 'itself' };
-  const [seul, autre] = abonnements;
-  if (!seul && beginsSubscription(facture, connu)) {
-    // Who renews by hand pays with PayPal or by transfer, and may have no card.
-    return { by: sessionDe(connu.chains, session_id)?.renouvellement_manuel ? 'itself' : 'subscribing' };
-  }
-  const commence = seul?.status === 'pending_payment' && seul.studentId === student_id && seul.sessionId === session_id;
-  const derniere = chaineDe(connu.chains, session_id).at(-1);
-  const aPrelever = derniere !== undefined && canSubscribe(derniere, student_id);
-  return { by: commence && !autre && aPrelever ? 'subscribing' : 'itself' };
+  const dues = connu.payments.filter((autre) => autre.session_id === session_id && paymentState(autre.status).owedTo);
+  const premiere = status !== 'debt' && id === plusAncienne(dues)?.id && beginsSubscription(facture, connu);
+  const commencee = abonnements.every((un) => un.studentId === student_id && un.sessionId === session_id);
+  // Who renews by hand pays with PayPal or by transfer, and may have no card.
+  const parCarte = abonnements.length > 0 || !sessionDe(connu.chains, session_id)?.renouvellement_manuel;
+  return { by: premiere && commencee && parCarte ? 'subscribing' : 'itself' };
 }
 
 /**
@@ -87,10 +81,7 @@ function subscriptionsOf({ session_id }: Payment, { chains, subscriptions }: Con
  * Who takes a part of it, or what the office has put off, and when, only the site knows.
  */
 function takes(facture: Payment, date: ChargeDate | null, { chains, payments }: Connu): boolean {
-  const chaine = chaineDe(chains, facture.session_id);
-  const aVenir = payments.filter(
-    ({ status, session_id }) => A_VENIR.includes(status) && chaine.some(({ id }) => id === session_id),
-  );
+  const aVenir = openToCharge(chaineDe(chains, facture.session_id), payments);
   const prix = sessionDe(chains, facture.session_id)?.price ?? facture.amount;
   const echue = !date || !facture.due_date || facture.due_date <= dayOfCharge(date);
   return echue && prix === facture.amount && facture.id === plusAncienne(aVenir)?.id;
@@ -109,7 +100,8 @@ export function isPaidHere(suite: InvoiceAction): boolean {
 
 /** Of the invoices that can be paid here: debts, refused and late ones first, then by due date. */
 export function firstToPay(connu: Connu, parmi: readonly Payment[] = connu.payments): Payment | undefined {
-  const rang = ({ status, due_date }: Payment) => `${PRESSANT.includes(status) ? 0 : 1} ${due_date ?? 'z'}`;
+  const rang = ({ status, due_date }: Payment) =>
+    `${paymentState(status).owedTo === 'hand' ? 0 : 1} ${due_date ?? 'z'}`;
   return parmi
     .filter((facture) => isPaidHere(invoiceAction(facture, connu)))
     .sort((a, b) => rang(a).localeCompare(rang(b)))[0];

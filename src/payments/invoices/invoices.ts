@@ -1,14 +1,12 @@
+import { paymentState } from '../../core/sessions/payment-states';
 import { fiveLangs, textPicker, type FiveLangLabel } from '../../l10n/langue';
 import type { Payment } from './student-payments';
 
-/** Invoices that somebody still has to pay. */
-export const UNPAID: readonly Payment['status'][] = ['pending', 'late', 'failed', 'debt', 'scheduled'];
-/** Of these, the ones to pay before all others. */
-export const PRESSANT: readonly Payment['status'][] = ['debt', 'failed', 'late'];
-
 /** Of an invoice of 0 nothing is due, whatever state it was left in. */
 export function withoutZeroDue<F extends Pick<Payment, 'status' | 'amount'>>(facture: F): F {
-  return facture.amount > 0 || !UNPAID.includes(facture.status) ? facture : { ...facture, status: 'waived' };
+  return facture.amount > 0 || !paymentState(facture.status).owedTo
+    ? facture
+    : { ...facture, status: 'waived' satisfies Payment['status'] };
 }
 
 type Statut = Pick<Payment, 'status'>;
@@ -16,24 +14,24 @@ type Statut = Pick<Payment, 'status'>;
 export const INVOICE_FILTERS = ['all', 'unpaid', 'paid', 'late'] as const;
 export type InvoiceFilter = (typeof INVOICE_FILTERS)[number];
 
-const GARDES: Record<Exclude<InvoiceFilter, 'all'>, readonly Payment['status'][]> = {
-  unpaid: ['pending', 'scheduled', 'late'],
-  paid: ['paid'],
-  late: ['late'],
-};
-
 export function filterInvoices<F extends Statut>(factures: readonly F[], filtre: InvoiceFilter): readonly F[] {
-  return filtre === 'all' ? factures : factures.filter(({ status }) => GARDES[filtre].includes(status));
+  if (filtre === 'all') return factures;
+  return factures.filter(({ status }) => {
+    const { counted } = paymentState(status);
+    return counted === filtre || (filtre === 'unpaid' && (counted === 'pending' || counted === 'late'));
+  });
 }
 
 export function countInvoices(factures: readonly Statut[]) {
-  const nombre = (...statuts: Payment['status'][]) => factures.filter(({ status }) => statuts.includes(status)).length;
+  const etats = factures.map(({ status }) => paymentState(status));
+  const nombre = (compte: (typeof etats)[number]['counted']) =>
+    etats.filter(({ counted }) => counted === compte).length;
   return {
     paid: nombre('paid'),
-    pending: nombre('pending', 'scheduled'),
+    pending: nombre('pending'),
     late: nombre('late'),
     /** Nothing is owed from before: a debt or a refused charge is no late invoice, but neither is it "up to date". */
-    upToDate: nombre(...PRESSANT) === 0,
+    upToDate: !etats.some(({ owedTo }) => owedTo === 'hand'),
   };
 }
 
@@ -67,7 +65,7 @@ export function paymentStatusLabel(status: string | null | undefined, lang: stri
 }
 
 export function paymentStatusTone(status: Payment['status']): 'success' | 'warning' | 'danger' | 'neutral' {
-  if (status === 'paid' || status === 'waived') return 'success';
-  if (status === 'pending' || status === 'scheduled') return 'warning';
-  return PRESSANT.includes(status) ? 'danger' : 'neutral';
+  const { owedTo } = paymentState(status);
+  if (owedTo) return owedTo === 'card' ? 'warning' : 'danger';
+  return status === 'paid' || status === 'waived' ? 'success' : 'neutral';
 }

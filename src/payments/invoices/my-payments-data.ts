@@ -1,12 +1,12 @@
 import { backendClient } from '../../core/backend-client';
 import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { payerOf } from '../../core/sessions/asker';
+import { paymentState } from '../../core/sessions/payment-states';
 import { fetchNextRenewalDates } from '../../core/sessions/renewal-dates';
-import { chaineDe, chainesDe, estTerminee } from '../../core/sessions/session-chains';
+import { chaineDe, chainesDe } from '../../core/sessions/session-chains';
 import { jourParis } from '../../core/time/paris';
 import { trueNow } from '../../core/time/true-time';
-import { fuseauAppareil } from '../../core/timezone/display-timezone';
-import { A_VENIR, renewalDatesFromLessons, renewalsOf, type Renewals } from '../subscriptions/charge-dates';
+import { renewalDatesFromLessons, renewalsOf, type Renewals } from '../subscriptions/charge-dates';
 import {
   fetchStudentChangeRequests,
   fetchStudentSubscriptions,
@@ -45,7 +45,7 @@ export interface MyPayments {
   studentId: string;
   /** The student's own, the newest first. */
   payments: Payment[];
-  /** What comes with the sessions that the student is asked to take over: their payers' invoices that aren't due yet. */
+  /** What comes with the sessions that the student is asked to take over: what a card was to take from their payers. */
   handedOver: Payment[];
   /** The sessions that one may see, each with its renewals. */
   chains: readonly (readonly PaidSession[])[];
@@ -54,15 +54,12 @@ export interface MyPayments {
   /** The subscriptions whose change of rhythm waits for the office. */
   changing: ReadonlySet<string>;
   renewals: Renewals;
-  /** When this was read, and in which time zone. */
+  /** When this was read. */
   now: Date;
-  zone: string;
 }
 
-const AUCUN: Renewals = { dates: {}, none: [] };
-
 /** Rejects when anything that is owed could not be read. `connus`: the renewals read last, which serve then. */
-export async function loadMyPayments(studentId: string, connus = AUCUN): Promise<MyPayments> {
+export async function loadMyPayments(studentId: string, connus: Renewals = {}): Promise<MyPayments> {
   const [payments, sessions, subscriptions, demandes] = await Promise.all([
     fetchStudentPayments(studentId),
     sessionsVues(),
@@ -78,7 +75,7 @@ export async function loadMyPayments(studentId: string, connus = AUCUN): Promise
   );
   const [handedOver, renewals] = await Promise.all([
     loadHandedOver(studentId, chains),
-    loadRenewalDates(prelevees.flat(), connus).catch(() => connus),
+    loadRenewalDates(prelevees.map((chaine) => chaine.at(-1)!.id)).catch(() => connus),
   ]);
   return {
     studentId,
@@ -89,7 +86,6 @@ export async function loadMyPayments(studentId: string, connus = AUCUN): Promise
     changing: new Set(attend.map(({ subscriptionId }) => subscriptionId)),
     renewals,
     now: new Date(trueNow()),
-    zone: fuseauAppareil(),
   };
 }
 
@@ -100,26 +96,20 @@ async function loadHandedOver(studentId: string, chains: MyPayments['chains']): 
     reprises.flat().map(({ id }) => id),
     (ids) => lignesOuEchec(backendClient.from('payments').select('*').in('session_id', ids).order('due_date')),
   );
-  const aujourdhui = jourParis(new Date(trueNow()));
-  return factures.map(withoutZeroDue).filter(({ session_id, student_id, status, due_date }) => {
-    const session = chaineDe(reprises, session_id).at(-1)!;
-    const duPayeur = student_id === payerOf(session) && student_id !== studentId;
-    return duPayeur && A_VENIR.includes(status) && (due_date === null || due_date > aujourdhui);
+  return factures.map(withoutZeroDue).filter(({ session_id, student_id, status }) => {
+    const payeur = payerOf(chaineDe(reprises, session_id).at(-1)!);
+    return paymentState(status).owedTo === 'card' && student_id === payeur && payeur !== studentId;
   });
 }
 
-/** When sessions renew. */
-async function loadRenewalDates(sessions: readonly PaidSession[], connus: Renewals): Promise<Renewals> {
-  const finies = sessions.filter(estTerminee);
-  const ids = sessions.filter((session) => !finies.includes(session)).map(({ id }) => id);
-  const sansSuite = finies.map(({ id }) => ({ session_id: id, next_renewal_date: null }));
+async function loadRenewalDates(ids: readonly string[]): Promise<Renewals> {
+  if (ids.length === 0) return {};
   try {
-    const lues = ids.length > 0 ? await fetchNextRenewalDates(ids) : [];
-    return renewalsOf([...lues, ...sansSuite], sessions);
+    return renewalsOf(await fetchNextRenewalDates(ids));
   } catch {
     const cours = await lignesOuEchec(
       backendClient.from('courses').select('session_id, course_date').in('session_id', ids).eq('status', 'scheduled'),
     );
-    return { dates: renewalDatesFromLessons(cours, new Date(trueNow())), none: connus.none };
+    return renewalDatesFromLessons(cours, new Date(trueNow()));
   }
 }

@@ -28,7 +28,7 @@ async function pay(page: Awaited<ReturnType<typeof pages.subscriptionPage>>): Pr
   return page.success ? (await device.backend.handle(new Request(page.url, { method: 'POST' }))).status : 0;
 }
 
-it('hands a session over to the payer who subscribes: what isn’t due yet too, and the card of the one before ends', async () => {
+it('hands a session over to the payer who subscribes: what that one’s card was still to take too, and what is late isn’t the session’s any more', async () => {
   const session = sessionId('arabe-ilyes');
   const ilyes = person('ilyes');
   await sql(
@@ -51,7 +51,10 @@ it('hands a session over to the payer who subscribes: what isn’t due yet too, 
   );
 
   const { handedOver } = await payments.loadMyPayments(youssef);
-  expect(handedOver).toMatchObject([{ student_id: ilyes, amount: 72, status: 'scheduled' }]);
+  expect(handedOver.map(({ student_id, amount, status }) => [student_id, amount, status])).toEqual([
+    [ilyes, 50, 'pending'], // due two days ago
+    [ilyes, 72, 'scheduled'],
+  ]);
 
   const page = await startPayerSubscriptionCheckout(session, 'fr', 'monthly', 12);
   const payer = () => sql('select payer_student_id, pending_payer_student_id from sessions where id = $1', [session]);
@@ -63,13 +66,16 @@ it('hands a session over to the payer who subscribes: what isn’t due yet too, 
   expect(subscriptions.filter(({ sessionId: id }) => id === session)).toMatchObject([
     { studentId: youssef, status: 'active', billingDay: 12 },
   ]);
-  expect(owed.filter(({ session_id }) => session_id === session).map(({ amount }) => amount)).toEqual([72, 18]);
+  expect(owed.filter(({ session_id }) => session_id === session).map(({ amount }) => amount)).toEqual([72, 50, 18]);
   expect(
     await sql(`select status from payments where session_id = $1 and student_id = $2 order by status`, [
       session,
       ilyes,
     ]),
-  ).toEqual([{ status: 'late' }, { status: 'pending' }]);
+  ).toEqual([{ status: 'late' }]);
+  expect(await sql('select payment_status from sessions where id = $1', [session])).toEqual([
+    { payment_status: 'scheduled' },
+  ]);
 
   await device.signIn('adulte@nuvrel.test');
   expect(await startPayerSubscriptionCheckout(session, 'fr')).toMatchObject({ error: 'Action non autorisée' });
@@ -90,18 +96,12 @@ it('offers no charge to whoever paid a session until it was renewed for another 
 it('fails without the subscriptions, on which it depends what is paid how', async () => {
   const student = await device.signIn('abonnee@nuvrel.test');
   const { renewals } = await payments.loadMyPayments(student);
-  expect(renewals.dates[sessionId('coran-ines')]).toMatch(/^\d{4}-\d\d-\d\d$/);
+  expect(renewals[sessionId('coran-ines')]).toMatch(/^\d{4}-\d\d-\d\d$/);
   await device.breakDown('rpc_next_renewal_dates|/rest/v1/courses');
   expect((await payments.loadMyPayments(student, renewals)).renewals).toEqual(renewals);
   await device.signIn('abonnee@nuvrel.test');
   await device.breakDown('GET /rest/v1/subscriptions');
   await expect(payments.loadMyPayments(student)).rejects.toThrow();
-});
-
-it('expects no renewal, and so no charge, of a session that has ended', async () => {
-  await sql(`update sessions set status = 'ended' where id = $1`, [sessionId('coran-ines')]);
-  const { renewals } = await payments.loadMyPayments(await device.signIn('abonnee@nuvrel.test'));
-  expect(renewals.none).toContain(sessionId('coran-ines'));
 });
 
 it('takes the usual fee, and no transfers, where the settings could not be read', async () => {

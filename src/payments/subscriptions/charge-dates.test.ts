@@ -1,84 +1,106 @@
 import { expect, it } from 'vitest';
-import type { EtatDeSession } from '../../core/sessions/session-states';
-import {
-  nextChargeDate,
-  nextChargeInState,
-  renewalDatesFromLessons,
-  renewalsOf,
-  subscriptionChargeState,
-} from './charge-dates';
+import type { PaidSession } from '../invoices/my-payments-data';
+import type { Payment } from '../invoices/student-payments';
+import { nextCharge, renewalDatesFromLessons } from './charge-dates';
+import type { Subscription } from './subscriptions-service';
 
 const NOW = new Date('2025-03-10T09:00:00Z');
-const PLAN = { planType: '4weeks', billingDay: null, nextBillingAt: null, activatedAt: null } as const;
-const MENSUEL = { ...PLAN, planType: 'monthly', billingDay: 5 } as const;
+const STOPS = { auto_renew: false };
 
-it.each<[string, Partial<Parameters<typeof nextChargeDate>[0]>, string | null, boolean, string | null]>([
-  ['the day of the renewal', PLAN, '2025-03-10', false, '2025-03-10'],
-  ['also a past one', PLAN, '2025-03-01', false, '2025-03-01'],
-  ['none when it won’t renew', { ...PLAN, nextBillingAt: '2025-03-26T09:00:00Z' }, null, true, null],
-  ['the known charge', { ...PLAN, nextBillingAt: '2025-03-26T09:00:00Z' }, null, false, '2025-03-26T09:00:00Z'],
+interface Case {
+  plan?: Partial<Subscription>;
+  session?: Partial<PaidSession>;
+  /** The Paris day of the next renewal. */
+  renewal?: string;
+  /** When the open invoices are due. */
+  due?: string[];
+}
+const chargeOf = ({ plan, session, renewal, due = [] }: Case) =>
+  nextCharge(
+    {
+      sessionId: 's',
+      planType: '4weeks',
+      nextBillingAt: null,
+      cancelAt: null,
+      billingDay: null,
+      ...plan,
+    } as Subscription,
+    {
+      payments: due.map((due_date) => ({ session_id: 's', status: 'pending', due_date }) as Payment),
+      chains: [[{ id: 's', status: 'active', ...session } as PaidSession]],
+      renewals: renewal ? { s: renewal } : {},
+      now: NOW,
+    },
+  );
+
+const BOOKED = { nextBillingAt: '2025-03-26T09:00:00Z' };
+const MONTHLY = { planType: 'monthly', billingDay: 5, activatedAt: '2025-01-20T10:00:00Z' } as const;
+const ON_THE_TENTH = { ...MONTHLY, billingDay: 10 };
+
+it.each<[string, Case, string]>([
+  ['on the day of the renewal', { plan: BOOKED, renewal: '2025-03-10' }, 'regular 2025-03-10'],
+  ['not on a renewal that is over', { plan: BOOKED, renewal: '2025-03-01' }, `regular ${BOOKED.nextBillingAt}`],
+  ['as it is booked', { plan: BOOKED }, `regular ${BOOKED.nextBillingAt}`],
   [
-    'steps of four weeks once that is over',
-    { ...PLAN, nextBillingAt: '2025-03-01T09:00:00Z', activatedAt: '2025-01-01T10:00:00Z' },
-    null,
-    false,
-    '2025-03-26T10:00:00.000Z',
+    'as it is booked, until the site has noted it',
+    { plan: { nextBillingAt: '2025-03-09T10:00:00Z' }, renewal: '2025-04-06', due: ['2025-03-09'] },
+    'regular 2025-03-09T10:00:00Z',
   ],
   [
-    'four weeks after today’s start',
-    { ...PLAN, activatedAt: '2025-03-10T09:00:00Z' },
-    null,
-    false,
-    '2025-04-07T09:00:00.000Z',
+    'on the renewal, though what is booked lies before it',
+    { plan: { nextBillingAt: '2025-03-24T10:00:00Z' }, renewal: '2025-03-28', due: ['2025-03-24'] },
+    'regular 2025-03-28',
   ],
-  ['nothing known', { ...PLAN, activatedAt: 'bientôt' }, 'demain', false, null],
-  ['the day of the month', { ...MENSUEL, activatedAt: '2025-01-20T10:00:00Z' }, '2025-03-12', false, '2025-04-05'],
-  ['not in the month it began', { ...MENSUEL, billingDay: 28 }, null, false, '2025-04-28'],
-  ['over the year’s end', { ...MENSUEL, activatedAt: '2025-12-20T10:00:00Z' }, null, false, '2026-01-05'],
   [
-    'what is known of it, past or future',
-    { ...MENSUEL, nextBillingAt: '2025-02-01T00:00:00Z' },
-    null,
-    true,
-    '2025-02-01T00:00:00Z',
+    'in steps of four weeks once that is over',
+    { plan: { nextBillingAt: '2025-03-01T09:00:00Z', activatedAt: '2025-01-01T10:00:00Z' } },
+    'regular 2025-03-26T10:00:00.000Z',
   ],
-  ['a monthly plan without a day', { ...MENSUEL, billingDay: null }, null, false, null],
-])('the next charge: %s', (_cas, plan, renewalDate, sansRenouvellement, attendu) => {
-  expect(nextChargeDate(plan as never, { renewalDate, sansRenouvellement }, NOW, 'Europe/Paris')).toBe(attendu);
-});
+  ['four weeks after today’s start', { plan: { activatedAt: NOW.toISOString() } }, 'regular 2025-04-07T09:00:00.000Z'],
+  ['nobody knows when', { plan: { activatedAt: 'bientôt' }, renewal: 'demain' }, 'regular null'],
 
-it.each<[string, string, string | null, EtatDeSession | undefined, string, string | null]>([
-  ['running', 'active', null, { status: 'active' }, '2025-03-26', '2025-03-26'],
-  ['ending before', 'active', '2025-03-15T00:00:00Z', { status: 'active' }, '2025-03-26', null],
-  ['ending after', 'past_due', '2025-03-15T00:00:00Z', undefined, '2025-03-12', '2025-03-12'],
-  ['suspended, though it also ends', 'active', '2025-03-15T00:00:00Z', { status: 'suspended' }, '2025-03-12', null],
-  ['paused', 'active', null, { status: 'active', is_paused: true }, '2025-03-12', null],
-  ['an end that can’t be read', 'active', '—', { status: 'active' }, '2025-03-26', '2025-03-26'],
-  ['not paid yet', 'pending_payment', '2025-03-15T00:00:00Z', { status: 'suspended' }, '2025-03-26', '2025-03-26'],
-])('the charge of a subscription that is %s', (_cas, subStatus, cancelAt, session, date, attendu) => {
-  expect(nextChargeInState(date, subscriptionChargeState({ subStatus, cancelAt, session }))).toBe(attendu);
-});
+  ['on the day of the month', { plan: MONTHLY, renewal: '2025-03-12' }, 'regular 2025-04-05'],
+  ['not in the month it began', { plan: { ...MONTHLY, billingDay: 28, activatedAt: null } }, 'regular 2025-04-28'],
+  ['over the year’s end', { plan: { ...MONTHLY, activatedAt: '2025-12-20T10:00:00Z' } }, 'regular 2026-01-05'],
+  ['today, of what is due', { plan: ON_THE_TENTH, due: ['2025-03-10'] }, 'regular 2025-03-10'],
+  ['next month, once today’s is taken', { plan: ON_THE_TENTH, due: ['2025-03-20'] }, 'regular 2025-04-10'],
+  ['not on a stored day that is over', { plan: { ...MONTHLY, nextBillingAt: '2025-02-01' } }, 'regular null'],
+  ['of a monthly plan without a day', { plan: { ...MONTHLY, billingDay: null } }, 'regular null'],
 
-it('tells sessions that end from those that were renewed', () => {
-  const session = (id: string, parent_session_id: string | null = null, renewed_at: string | null = null) => ({
-    id,
-    parent_session_id,
-    renewed_at,
-  });
-  const rows = ['finie', 'suivie', 'renouvelée', 'inconnue'].map((session_id) => ({
-    session_id,
-    next_renewal_date: null,
-  }));
-  const sessions = [
-    session('finie'),
-    session('suivie'),
-    session('suite', 'suivie'),
-    session('renouvelée', null, '2025-03-01'),
-  ];
-  expect(renewalsOf([...rows, { session_id: 'suite', next_renewal_date: '2025-03-25' }], sessions)).toEqual({
-    dates: { suite: '2025-03-25' },
-    none: ['finie'],
-  });
+  ['in a suspended session', { plan: BOOKED, session: { status: 'suspended', ...STOPS } }, 'suspended null'],
+  ['in a paused one', { plan: BOOKED, session: { is_paused: true, ...STOPS }, due: ['2025-03-01'] }, 'paused null'],
+  ['on the first day of a pause', { plan: BOOKED, session: { paused_from: '2025-03-26' } }, 'paused null'],
+  [
+    'the day before a pause',
+    { plan: BOOKED, session: { paused_from: '2025-03-27' } },
+    `regular ${BOOKED.nextBillingAt}`,
+  ],
+  ['none, when it stops with nothing due', { plan: BOOKED, session: STOPS }, 'over null'],
+  [
+    'none, when it stops without a day',
+    { plan: { activatedAt: '2025-01-01' }, session: STOPS, due: ['2025-03-01'] },
+    'over null',
+  ],
+  ['one more, when it stops', { plan: BOOKED, session: STOPS, due: ['2025-03-20'] }, `last ${BOOKED.nextBillingAt}`],
+  [
+    'one more, when it has ended',
+    { plan: BOOKED, session: { status: 'ended' }, due: ['2025-03-01'] },
+    `last ${BOOKED.nextBillingAt}`,
+  ],
+  [
+    'one more, when it stops after the renewal',
+    { renewal: '2025-03-26', session: { stop_after_renewal: true } },
+    'last 2025-03-26',
+  ],
+
+  ['after the end of the subscription', { plan: { cancelAt: '2025-03-15' }, renewal: '2025-03-26' }, 'over null'],
+  ['before it', { plan: { cancelAt: '2025-03-15' }, renewal: '2025-03-12' }, 'regular 2025-03-12'],
+  ['after an end that can’t be read', { plan: { cancelAt: '—' }, renewal: '2025-03-26' }, 'regular 2025-03-26'],
+  ['nobody knows when, before the end', { plan: { cancelAt: '2025-03-15' } }, 'regular null'],
+  ['nobody knows when, after it', { plan: { cancelAt: '2025-03-05' } }, 'over null'],
+])('the next charge comes %s', (_case, given, expected) => {
+  const { kind, date } = chargeOf(given);
+  expect(`${kind} ${date}`).toBe(expected);
 });
 
 it('finds the renewal from the lessons to come', () => {

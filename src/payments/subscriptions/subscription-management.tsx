@@ -15,7 +15,7 @@ import { laterPrice } from '../invoices/invoice-action';
 import type { MyPayments } from '../invoices/my-payments-data';
 import { PAYMENTS_TEXTS } from '../invoices/payments-texts';
 import { StatusBadge } from '../invoices/status-badge';
-import { nextChargeOf } from './charge-dates';
+import { nextCharge, parseBillingDate } from './charge-dates';
 import { FrequencyChange } from './frequency-change';
 import { ManagementRow } from './management-row';
 import type { Subscription } from './subscriptions-service';
@@ -32,7 +32,7 @@ interface Props {
 export function SubscriptionManagementSection({ donnees, page }: Props) {
   const t = PAYMENTS_TEXTS[useLangueAppli()];
   const siens = donnees.subscriptions.filter(({ studentId }) => studentId === donnees.studentId);
-  const actifs = siens.filter(({ status }) => ['active', 'trialing', 'past_due'].includes(status));
+  const actifs = siens.filter(({ status }) => status === 'active' || status === 'trialing' || status === 'past_due');
   const commence = siens.find(({ status }) => status === 'pending_payment');
   if (actifs.length === 0 && !commence) return null;
   return (
@@ -67,17 +67,14 @@ function ActiveSubscriptionPanel({ abonnement, donnees }: { abonnement: Subscrip
   const langue = useLangueAppli();
   const t = PAYMENTS_TEXTS[langue];
   const matiere = useSubjectLabel();
-  const { sessionId, planType, billingDay, status, planPrice, planCurrency } = abonnement;
+  const { sessionId, planType, billingDay, status, planPrice, planCurrency, cancelAt } = abonnement;
   const session = sessionDe(donnees.chains, sessionId);
-  const { etat, date, finit } = nextChargeOf(abonnement, donnees);
+  const { kind, date } = nextCharge(abonnement, donnees);
+  const attend = kind === 'suspended' || kind === 'paused';
+  const fin = !attend && parseBillingDate(cancelAt) ? cancelAt : null;
   const { price, currency } =
     planPrice === null ? laterPrice(sessionId, donnees) : { price: planPrice, currency: planCurrency };
   const rythme = planType === 'monthly' && billingDay ? t.thenEachMonth(billingDay) : t.renewEvery4w;
-  const suite = {
-    suspendu: t.noneWhileSuspended,
-    fin_programmee: t.noneAfterEnd,
-    normal: finit ? t.noneAfterEnd : rythme,
-  };
   return (
     <div className="px-4 py-3 text-sm text-muted">
       <p className="flex flex-wrap justify-between gap-x-3 text-md font-semibold text-ink">
@@ -91,12 +88,15 @@ function ActiveSubscriptionPanel({ abonnement, donnees }: { abonnement: Subscrip
         <span>{planType === 'monthly' ? t.perMonth : t.per4w}</span>
       </p>
       <p className="flex flex-wrap items-center justify-between gap-x-3 gap-y-1">
-        {suite[etat.kind]}
-        {etat.kind === 'normal' &&
-          (status === 'past_due' ? <StatusBadge status="failed" /> : <Badge color="success">✓ {t.active}</Badge>)}
-        {etat.kind === 'suspendu' && <Badge color="danger">{t.chargesSuspended}</Badge>}
-        {etat.kind === 'fin_programmee' && (
-          <Badge color="warning">{t.cancellationScheduled(formatDateEntiere(etat.date, langue))}</Badge>
+        {attend ? t.noneWhileSuspended : fin || kind !== 'regular' ? t.noneAfterEnd : rythme}
+        {attend ? (
+          <Badge color="danger">{t.chargesSuspended}</Badge>
+        ) : fin ? (
+          <Badge color="warning">{t.cancellationScheduled(formatDateEntiere(fin, langue))}</Badge>
+        ) : status === 'past_due' ? (
+          <StatusBadge status="failed" />
+        ) : (
+          <Badge color="success">✓ {t.active}</Badge>
         )}
       </p>
     </div>

@@ -1,4 +1,5 @@
 import { backendClient } from '../../core/backend-client';
+import type { Row } from '../../core/client/database';
 import { type Failure, refusal } from '../../core/client/failure';
 import { lignesOuEchec } from '../../core/client/read-rows';
 import { enFrancais } from '../../core/client/refusals';
@@ -19,7 +20,7 @@ export interface Subscription {
   planLabel: string | null;
   planPrice: number | null;
   planCurrency: string;
-  status: string;
+  status: Row<'subscriptions'>['status'];
   stripeSubscriptionId: string | null;
   stripeCustomerId: string | null;
   requestedAt: string | null;
@@ -67,7 +68,13 @@ const CHANGE_COLUMNS = `id, subscriptionId:subscription_id, studentId:student_id
 // --- Reading
 
 /** They charge, or will: a session and its renewals have one at a time. */
-const EN_COURS = ['pending_request', 'pending_payment', 'active', 'trialing', 'past_due'];
+const EN_COURS: readonly Subscription['status'][] = [
+  'pending_request',
+  'pending_payment',
+  'active',
+  'trialing',
+  'past_due',
+];
 
 const subscriptions = () =>
   backendClient.from('subscriptions').select(SUBSCRIPTION_COLUMNS).order('created_at', { ascending: false });

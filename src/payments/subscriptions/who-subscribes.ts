@@ -1,4 +1,5 @@
 import { payerOf } from '../../core/sessions/asker';
+import { paymentState } from '../../core/sessions/payment-states';
 import { enPause } from '../../core/sessions/session-states';
 import type { MyPayments, PaidSession } from '../invoices/my-payments-data';
 
@@ -26,7 +27,7 @@ export function canSubscribe(session: PaidSession, studentId: string): boolean {
 
 /**
  * The sessions whose automatic charge the student can set up. What is taken over from another payer is always there; the
- * student's own only where no card pays anything yet, and no invoice has to be paid first. None while a debt is owed.
+ * student's own only where no card pays anything yet, nothing has to be paid first and no debt is owed.
  */
 export function sessionsAwaitingMySubscription({
   studentId,
@@ -36,15 +37,15 @@ export function sessionsAwaitingMySubscription({
 }: Pick<MyPayments, 'studentId' | 'payments' | 'chains' | 'subscriptions'>): AwaitingPayerSession[] {
   const cartes = subscriptions.filter(({ status }) => status !== 'pending_payment');
   const paieParCarte = cartes.some((une) => une.studentId === studentId && une.stripeSubscriptionId !== null);
-  const doit = (session: PaidSession) =>
-    payments.some(({ session_id, status }) => session_id === session.id && (status === 'pending' || status === 'late'));
-  if (payments.some(({ status }) => status === 'debt')) return []; // the site refuses it
+  const endette = payments.some(({ status }) => status === 'debt'); // the site refuses it, and says why
+  const doit = ({ id }: PaidSession) =>
+    payments.some(({ session_id, status }) => session_id === id && paymentState(status).badge);
   return chains.flatMap((chaine) => {
     const session = chaine.at(-1)!;
     const pending = session.pending_payer_student_id === studentId;
     const prelevee = paieParCarte || chaine.some(({ id }) => cartes.some(({ sessionId }) => sessionId === id));
     if (session.status !== 'active' || !canSubscribe(session, studentId)) return [];
-    const sienne = !session.pending_payer_student_id && !prelevee && !doit(session);
+    const sienne = !session.pending_payer_student_id && !prelevee && !endette && !doit(session);
     return pending || sienne ? [{ id: session.id, ref: session.ref, subject: session.subject, pending }] : [];
   });
 }

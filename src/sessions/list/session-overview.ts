@@ -96,7 +96,6 @@ export function avisDeRenouvellement(session: StudentSessionWithRenewal, paie: b
       paie &&
       aLaMain &&
       aRenouveler &&
-      !arretDecide &&
       session.auto_renew !== false &&
       (session.status === 'active' || session.status === 'pending_payment'),
     renewedTo: Boolean(session.renewed_child_id && session.renewed_child_ref),
