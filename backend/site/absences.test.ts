@@ -166,6 +166,37 @@ describe('who is away, and who reads of it', () => {
   });
 });
 
+it('a lesson that moves to the end of its session takes along the day on which a card pays the renewal', async () => {
+  const [lesson, last] = ['0/0', '0/1'].map((name) => lessonId('coran-lina', name));
+  const session = `(select session_id from courses where id = $1)`;
+  await rows(
+    `insert into subscriptions (session_id, student_id, plan_type, status, next_billing_at)
+     values (${session}, $2, '4weeks', 'active', '2026-03-18T08:00Z')`,
+    lesson,
+    DEMO.soeur,
+  );
+  await rows(
+    `insert into payments (session_id, student_id, amount, status, due_date) values (${session}, $2, 72, 'scheduled', '2026-03-18')`,
+    lesson,
+    DEMO.soeur,
+  );
+  const [request] = await rows<{ requestId: string }>(
+    `insert into rattrapage_requests (original_course_id, student_id, requested_date, mode)
+     select $1, $2, course_date + interval '7 days', 'end_of_session' from courses where id = $3 returning id as "requestId"`,
+    lesson,
+    DEMO.soeur,
+    last,
+  );
+  expect(await ask('parent', 'rattrapage/auto-accept', request!)).toBe(200);
+  expect(
+    await rows(
+      `select next_billing_at::date::text as charged, due_date::text as due from subscriptions a join payments p using (session_id)
+       where a.session_id = ${session} and p.status = 'scheduled'`,
+      lesson,
+    ),
+  ).toEqual([{ charged: '2026-03-25', due: '2026-03-25' }]);
+});
+
 describe('a make-up', () => {
   const accept = (account: string, requestId: string) => ask(account, 'rattrapage/auto-accept', { requestId });
   const request = async (at: string, minutes = 45, lesson = NEXT_WEEK) => {
