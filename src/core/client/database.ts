@@ -14,12 +14,9 @@
 // 94-stops.sql e52f36c65d3a
 // 95-feed.sql 6766735773c0
 // 96-exams.sql c8a90c34779d
-// 96-handovers.sql 37f1e2315697
+// 96-handovers.sql 5afa37f08aeb
 // 96-homework.sql 9e7599ca87a0
 // 96-ratings.sql 317f71fb6d70
-// 96-handovers.sql 5afa37f08aeb
-// 96-homework.sql 502b377240c2
-// 96-ratings.sql b01f914c2c2c
 // 96-salary.sql 5c161a446173
 // 97-files.sql f78f56807e59
 // 98-recovery-codes.sql dd952383c0fe

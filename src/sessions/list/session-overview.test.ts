@@ -54,6 +54,11 @@ it.each<[string, Partial<StudentSessionWithRenewal>, string[]]>([
   ['is still suspended, though paid', { status: 'suspended', payment_status: 'paid' }, ['suspendedPaid']],
   ['stops after one more renewal', { stop_after_renewal: true }, ['stopAfterRenewal']],
   ['is renewed by hand', { renouvellement_manuel: true }, ['renewManualInfo']],
+  [
+    'is renewed by hand once more before it stops',
+    { renouvellement_manuel: true, stop_after_renewal: true },
+    ['stopAfterRenewal', 'renewManualInfo'],
+  ],
   ['is stopped, and was renewed by hand', { renouvellement_manuel: true, auto_renew: false }, ['noRenewStop']],
   ['is renewed', { auto_renew: false, renewed_child_id: 'b', renewed_child_ref: 'NVR-2' }, ['renewedTo']],
 ])('says of a session that it %s', (_cas, reste, attendu) => {
