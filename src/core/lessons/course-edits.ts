@@ -240,7 +240,7 @@ export async function recomputeSessionDates(sessionId: string): Promise<Result> 
       .from('courses')
       .select('id,course_date')
       .eq('session_id', sessionId)
-      .not('status', 'in', '(cancelled,reported)')
+      .notIn('status', ['cancelled', 'reported'])
       .order('course_date'),
     backendClient.from('sessions').select('id,start_date,end_date').eq('id', sessionId).maybeSingle(),
   ]);

@@ -61,7 +61,7 @@ export async function fetchSlotReleases(sessions: readonly SessionEnding[]): Pro
           .from('courses')
           .select('course_date, session_id')
           .in('session_id', tranche)
-          .not('status', 'in', '(cancelled,reported,platform_issue)')
+          .notIn('status', ['cancelled', 'reported', 'platform_issue'])
           .order('course_date'),
       ),
   );

@@ -41,7 +41,7 @@ export async function fetchPaperStudents(teacherId: string): Promise<PaperStuden
         .from('sessions')
         .select(`${people}, courses!inner(id)`)
         .eq('teacher_id', teacherId)
-        .not('status', 'in', '(active,pending_payment)')
+        .notIn('status', ['active', 'pending_payment'])
         .is('courses.teacher_id', null)
         .in('courses.status', held)
         .gte('courses.course_date', since)
