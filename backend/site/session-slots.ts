@@ -1,4 +1,4 @@
-import type { SessionStatus } from '../../src/core/lessons/course';
+import type { SessionStatus } from '../../src/core/sessions/session-states';
 import {
   FUSEAU_REFERENCE,
   JOURS_FRANCAIS,

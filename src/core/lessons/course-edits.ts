@@ -11,9 +11,10 @@ import { avecForcage } from '../forcing/forced-operation';
 import { userNotice } from '../notifications/create-notifications';
 import { withFocusMeta } from '../notifications/focus-links';
 import { tell } from '../notifications/kept-notices';
+import type { SessionStatus } from '../sessions/session-states';
 import { jourParis } from '../time/paris';
 import { validationWindowExpired } from './confirmation-deadline';
-import type { LessonStatus, SessionStatus } from './course';
+import type { LessonStatus } from './course';
 import { findCourseConflict } from './course-edit-conflict';
 import { preserveSessionQuota } from './quota-upkeep';
 

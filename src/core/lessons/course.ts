@@ -1,9 +1,9 @@
 import type { Given, Row } from '../client/database';
+import type { SessionStatus } from '../sessions/session-states';
 import type { Liberation } from '../sessions/slot-release';
 import { deplacements } from './moved-lessons';
 
 export type LessonStatus = Row<'courses'>['status'];
-export type SessionStatus = Row<'sessions'>['status'];
 
 export type RescheduleReason =
   | 'absence_teacher'

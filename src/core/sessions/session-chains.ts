@@ -1,9 +1,9 @@
-import type { Row } from '../client/database';
+import type { SessionStatus } from './session-states';
 
 interface Maillon {
   id: string;
   parent_session_id?: string | null;
-  status?: Row<'sessions'>['status'] | null;
+  status?: SessionStatus | null;
   created_at?: string | null;
 }
 
@@ -39,9 +39,4 @@ export function chaineDe<S extends Maillon>(chaines: readonly (readonly S[])[], 
 
 export function sessionDe<S extends Maillon>(chaines: readonly (readonly S[])[], id: string | null): S | undefined {
   return chaineDe(chaines, id).find((session) => session.id === id);
-}
-
-/** It renews no more, and nothing can be asked for it. */
-export function estTerminee({ status }: Pick<Maillon, 'status'>): boolean {
-  return status === 'ended' || status === 'cancelled' || status === 'completed';
 }

@@ -1,6 +1,7 @@
 import type { Row } from '../client/database';
 import { paymentState } from './payment-states';
-import { estTerminee } from './session-chains';
+
+export type SessionStatus = Row<'sessions'>['status'];
 
 export type SessionState =
   | 'ended'
@@ -15,11 +16,21 @@ export type SessionState =
 
 /** What the state of a session rests on: columns of `sessions`, and its latest renewal. */
 export interface EtatDeSession {
-  status?: Row<'sessions'>['status'] | null;
+  status?: SessionStatus | null;
   payment_status?: Row<'sessions'>['payment_status'];
   is_paused?: unknown;
   auto_renew?: unknown;
   renewed_child_id?: string | null;
+}
+
+/** It renews no more, and nothing can be asked for it. */
+export function estTerminee({ status }: Pick<EtatDeSession, 'status'>): boolean {
+  return status === 'ended' || status === 'cancelled' || status === 'completed';
+}
+
+/** It runs, or will once it is paid. */
+export function estOuverte({ status }: Pick<EtatDeSession, 'status'>): boolean {
+  return status === 'active' || status === 'pending_payment';
 }
 
 export const enPause = (session: EtatDeSession) => session.is_paused === true || session.status === 'paused';
@@ -29,7 +40,7 @@ export function isRenewalUnpaid(paymentStatus: EtatDeSession['payment_status']):
   return paymentState(paymentStatus).blocks === true;
 }
 
-/** It runs, or will once it is paid; until then it can be neither paused nor stopped. */
+/** It waits for its payment: until then it can be neither paused nor stopped. */
 export function attendPaiement({ status, payment_status }: EtatDeSession): boolean {
   return status === 'pending_payment' || (status === 'active' && isRenewalUnpaid(payment_status));
 }
@@ -54,6 +65,5 @@ export function aDesDemarches(session: EtatDeSession & { parent_session_id?: str
 
 /** A renewed session stays current for as long as lessons of it are to come. */
 export function abonnementEnCours(session: EtatDeSession, aDesCoursPrevus: boolean): boolean {
-  const ouvert = session.status === 'active' || session.status === 'pending_payment' || enPause(session);
-  return ouvert && (!session.renewed_child_id || aDesCoursPrevus);
+  return (estOuverte(session) || enPause(session)) && (!session.renewed_child_id || aDesCoursPrevus);
 }

@@ -8,6 +8,7 @@ import { trueNow } from '../time/true-time';
 import { type HeureDeCours, heuresDeCours, SEMAINES_DITES } from '../time/weekly-times';
 import { fuseauAppareil } from '../timezone/display-timezone';
 import { chainesDe } from './session-chains';
+import type { SessionStatus } from './session-states';
 
 export type SessionRow = Row<'sessions'>;
 
@@ -17,7 +18,7 @@ export interface StudentSessionWithRenewal extends SessionRow {
   renewed_child_ref?: string | null;
   renewed_child_start_date?: string | null;
   renewed_child_end_date?: string | null;
-  renewed_child_status?: SessionRow['status'];
+  renewed_child_status?: SessionStatus;
   renewed_child_payment_status?: SessionRow['payment_status'];
   teacher?: {
     id: string;
@@ -223,7 +224,7 @@ export function creneauxDes(cours: readonly Pick<CoursPrevu, 'course_date' | 'or
 }
 
 interface RythmeConvenu {
-  status: SessionRow['status'];
+  status: SessionStatus;
   start_date: string | null;
   end_date: string | null;
   /** 2.5 are two and three lessons in turn. */

@@ -1,4 +1,4 @@
-import type { Row } from '../client/database';
+import type { SessionStatus } from './session-states';
 
 /** When the weekly slot of a session becomes free for others, and why. */
 export interface Liberation {
@@ -8,7 +8,7 @@ export interface Liberation {
 }
 
 export interface FaitsLiberation {
-  status: Row<'sessions'>['status'] | null;
+  status: SessionStatus | null;
   suspendedAt: string | null;
   autoSuspendedAt: string | null;
   pauseEffectiveAt: string | null;

@@ -1,6 +1,7 @@
 import { distincts } from '../../core/client/read-rows';
 import type { Course } from '../../core/lessons/course';
-import { chaineDe, chainesDe, estTerminee } from '../../core/sessions/session-chains';
+import { chaineDe, chainesDe } from '../../core/sessions/session-chains';
+import { estTerminee } from '../../core/sessions/session-states';
 import type { StudentSessionWithRenewal } from '../../core/sessions/sessions-service';
 import { jourParis } from '../../core/time/paris';
 import { trueNow } from '../../core/time/true-time';

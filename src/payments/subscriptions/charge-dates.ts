@@ -1,6 +1,6 @@
 import { paymentState } from '../../core/sessions/payment-states';
-import { chaineDe, estTerminee } from '../../core/sessions/session-chains';
-import { enPause } from '../../core/sessions/session-states';
+import { chaineDe } from '../../core/sessions/session-chains';
+import { enPause, estTerminee } from '../../core/sessions/session-states';
 import { jourParis, parisDateParts } from '../../core/time/paris';
 import type { MyPayments } from '../invoices/my-payments-data';
 import type { Payment } from '../invoices/student-payments';
@@ -40,7 +40,7 @@ export function openToCharge(chain: MyPayments['chains'][number], payments: read
   );
 }
 
-export interface NextCharge {
+interface NextCharge {
   /**
    * `last`: none comes after it. `paused`: it waits for the end of a pause. `suspended`: the card takes nothing. `over`: it
    * never will again.

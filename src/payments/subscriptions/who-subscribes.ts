@@ -1,6 +1,6 @@
 import { payerOf } from '../../core/sessions/asker';
 import { paymentState } from '../../core/sessions/payment-states';
-import { enPause } from '../../core/sessions/session-states';
+import { enPause, estOuverte } from '../../core/sessions/session-states';
 import type { MyPayments, PaidSession } from '../invoices/my-payments-data';
 
 /** A session whose automatic charge waits for the student. */
@@ -16,7 +16,7 @@ export interface AwaitingPayerSession extends Pick<PaidSession, 'id' | 'ref' | '
 export function canSubscribe(session: PaidSession, studentId: string): boolean {
   const payeurs = [payerOf(session), session.pending_payer_student_id];
   return (
-    (session.status === 'active' || session.status === 'pending_payment') &&
+    estOuverte(session) &&
     !enPause(session) &&
     session.auto_renew !== false &&
     !session.stop_after_renewal &&

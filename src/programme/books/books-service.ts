@@ -8,6 +8,7 @@ import { userNotice } from '../../core/notifications/create-notifications';
 import { withFocus, withFocusMeta } from '../../core/notifications/focus-links';
 import { writeAndTell } from '../../core/notifications/kept-notices';
 import { rowInSpite } from '../../core/offline/lost-answer';
+import { estOuverte } from '../../core/sessions/session-states';
 import { fetchStudentSessions } from '../../core/sessions/sessions-service';
 import { trueNow } from '../../core/time/true-time';
 import { urlTelechargement } from '../../l10n/exams';
@@ -188,7 +189,7 @@ async function openBookTestLoop(bookId: string, studentId: string, assignedBy: s
   if (examens.length > 0) return;
 
   const sessions = await fetchStudentSessions(studentId);
-  const enCours = sessions.find(({ status }) => status === 'active' || status === 'pending_payment');
+  const enCours = sessions.find(estOuverte);
   const { id } = attribution; // two people who give the test at once make one exam
   const examen = backendClient.from('book_homeworks').insert({
     id,

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { useActingFor } from '../../core/parents/acting-for';
 import { payerOf } from '../../core/sessions/asker';
 import { fetchNextRenewalDates } from '../../core/sessions/renewal-dates';
+import { estOuverte } from '../../core/sessions/session-states';
 import type { StudentSessionWithRenewal } from '../../core/sessions/sessions-service';
 import { jourParis } from '../../core/time/paris';
 import { formatMediumDate } from '../../l10n/dates';
@@ -67,9 +68,7 @@ export function AvisDeLaSession({ session }: { session: StudentSessionWithRenewa
           {dessins[avis]}
         </div>
       ))}
-      {!aDire.includes('nextRenewal') && (session.status === 'active' || session.status === 'pending_payment') && (
-        <PauseAVenir session={session} />
-      )}
+      {!aDire.includes('nextRenewal') && estOuverte(session) && <PauseAVenir session={session} />}
     </>
   );
 }

@@ -1,7 +1,7 @@
 import { assiduiteDe } from '../../core/lessons/attendance';
 import { type Course } from '../../core/lessons/course';
 import { dureeCours, finCours } from '../../core/lessons/lesson-window';
-import { abonnementEnCours, attendPaiement, etatAbonnement } from '../../core/sessions/session-states';
+import { abonnementEnCours, attendPaiement, estOuverte, etatAbonnement } from '../../core/sessions/session-states';
 import type { StudentSessionWithRenewal } from '../../core/sessions/sessions-service';
 
 /** A session with those of its lessons that were read. */
@@ -52,8 +52,7 @@ export function chiffresDes(lignes: readonly SessionEtCours[], cours: readonly C
   return {
     actives: lignes.filter(
       ({ session, cours: siens }) =>
-        (session.status === 'active' || session.status === 'pending_payment') &&
-        abonnementEnCours(session, aDesCoursPrevus(siens, maintenant)),
+        estOuverte(session) && abonnementEnCours(session, aDesCoursPrevus(siens, maintenant)),
     ).length,
     faits,
     aVenir: cours.filter(({ status, date }) => status === 'scheduled' && Date.parse(date) >= maintenant).length,
@@ -92,12 +91,7 @@ export function avisDeRenouvellement(session: StudentSessionWithRenewal, paie: b
     stopAfterRenewal: arretDecide && aRenouveler,
     nextRenewal:
       finConnue && !arretDecide && !aLaMain && session.auto_renew !== false && !interrompue && etat !== 'ended',
-    renewManualInfo:
-      paie &&
-      aLaMain &&
-      aRenouveler &&
-      session.auto_renew !== false &&
-      (session.status === 'active' || session.status === 'pending_payment'),
+    renewManualInfo: paie && aLaMain && aRenouveler && session.auto_renew !== false && estOuverte(session),
     renewedTo: Boolean(session.renewed_child_id && session.renewed_child_ref),
   };
   return (Object.keys(avis) as AvisDeRenouvellement[]).filter((cle) => avis[cle]);

@@ -2,8 +2,12 @@ import { backendClient } from '../../core/backend-client';
 import { withTimeout } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
 import { payerOf } from '../../core/sessions/asker';
-import { attendPaiement, etatAbonnement, isRenewalUnpaid } from '../../core/sessions/session-states';
-import type { SessionRow } from '../../core/sessions/sessions-service';
+import {
+  attendPaiement,
+  etatAbonnement,
+  isRenewalUnpaid,
+  type SessionStatus,
+} from '../../core/sessions/session-states';
 import { trueNow } from '../../core/time/true-time';
 import { fetchStudentPauseRequests, openPauseOf, type PauseRequest } from './pause-service';
 import { pauseBlockedByStop, stopBlockedByPause, type PauseStopConflict } from './pause-stop-conflicts';
@@ -12,7 +16,7 @@ import { pauseBlockedByStop, stopBlockedByPause, type PauseStopConflict } from '
 export interface PauseOrStop {
   /** Of the session. */
   id: string;
-  status: SessionRow['status'];
+  status: SessionStatus;
   unpaid: boolean;
   payer: string | null;
   autoRenew: boolean;

@@ -2,7 +2,7 @@ import { CirclePause, CirclePlay } from 'lucide-react';
 import { useRef, useState, type ComponentProps } from 'react';
 import { mayBeDone, refusal } from '../../core/client/failure';
 import type { Result } from '../../core/client/query';
-import { estTerminee } from '../../core/sessions/session-chains';
+import { estTerminee } from '../../core/sessions/session-states';
 import { formatParisDay } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';

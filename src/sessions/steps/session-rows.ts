@@ -8,8 +8,9 @@ import {
   attendPaiement,
   etatAbonnement,
   type SessionState,
+  type SessionStatus,
 } from '../../core/sessions/session-states';
-import type { SessionRow, StudentSessionWithRenewal } from '../../core/sessions/sessions-service';
+import type { StudentSessionWithRenewal } from '../../core/sessions/sessions-service';
 import { FUSEAU_REFERENCE, type HoraireHebdo, partiesHoraires } from '../../core/time/paris';
 import { trueNow } from '../../core/time/true-time';
 import { reportableCourses } from '../../support/reports/course-report-window';
@@ -23,7 +24,7 @@ export interface StudentSessionRow {
   ref: string | null;
   /** As stored. */
   subject: string;
-  status: SessionRow['status'];
+  status: SessionStatus;
   state: SessionState;
   unpaid: boolean;
   payer: string | null;

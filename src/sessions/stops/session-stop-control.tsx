@@ -3,7 +3,7 @@ import { useState, type ComponentProps } from 'react';
 import { refusal } from '../../core/client/failure';
 import type { Result } from '../../core/client/query';
 import { REALTIME_TABLES_PAYMENTS } from '../../core/realtime/realtime-tables';
-import { estTerminee } from '../../core/sessions/session-chains';
+import { estTerminee } from '../../core/sessions/session-states';
 import { FUSEAU_REFERENCE } from '../../core/time/paris';
 import { intlLocale } from '../../l10n/dates';
 import { isoler } from '../../l10n/direction';

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { SessionStatus } from '../../core/lessons/course';
+import type { SessionStatus } from '../../core/sessions/session-states';
 import { askedOnHome } from './support-categories';
 
 const session = (student_id: string, mode = 'groupe', status: SessionStatus = 'active') => ({

@@ -1,6 +1,5 @@
 import { askerOf } from '../../core/sessions/asker';
-import { estTerminee } from '../../core/sessions/session-chains';
-import { aDesDemarches } from '../../core/sessions/session-states';
+import { aDesDemarches, estTerminee } from '../../core/sessions/session-states';
 import type { CleDuSite } from '../../l10n/site/dictionary';
 
 /** What a student writes about. The French label is stored as the conversation's subject. */
