@@ -51,7 +51,7 @@ export async function askedInvoice({ tx, person, body }: Visit): Promise<Invoice
  * what the payer has to pay by hand by now, else that a card will take it, or that all is paid. Others may owe a share of
  * their own, and a part may be agreed for later.
  */
-export async function noteSessionPaid(tx: Queryable, session: string | null, now: Date): Promise<void> {
+export async function writePaymentStatus(tx: Queryable, session: string | null, now: Date): Promise<void> {
   await tx.query(
     `update sessions s set payment_status = coalesce((
        select owed from (
@@ -87,7 +87,7 @@ export async function settle(
          and p.session_id in (select id from access.session_chain($1)))`,
     [session, student],
   );
-  await noteSessionPaid(tx, session, now);
+  await writePaymentStatus(tx, session, now);
   await tx.query(
     `update sessions set status = 'active'
      where id = $1 and status = 'pending_payment' and payment_status in ('paid', 'scheduled')`,

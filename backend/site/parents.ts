@@ -3,7 +3,7 @@ import { jourParis } from '../../src/core/time/paris';
 import type { Routes } from './route';
 
 /** A deferred instalment is unpaid from its day on. */
-const UNPAID = paymentStatusesWhere(({ badge }) => badge);
+const UNPAID = paymentStatusesWhere(({ unpaid }) => unpaid);
 
 const CHILDREN = `
   select p.id, coalesce(p.first_name, '') as "firstName", coalesce(p.last_name, '') as "lastName",

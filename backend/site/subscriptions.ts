@@ -1,6 +1,6 @@
 import { jourParis, makeParisDate, parisDateParts } from '../../src/core/time/paris';
 import type { Queryable } from '../server/database';
-import { noteSessionPaid } from './invoices';
+import { writePaymentStatus } from './invoices';
 import { writeNotices } from './notices';
 import { refuse } from './route';
 
@@ -123,7 +123,7 @@ export async function activate(tx: Queryable, id: string, by: string, now: Date,
     [plan.session],
   );
   await takeOver(tx, { ...plan, by });
-  await noteSessionPaid(tx, plan.session, now);
+  await writePaymentStatus(tx, plan.session, now);
 }
 
 /** A subscription that runs from now on, in the place of the one that the session or its renewals had. */

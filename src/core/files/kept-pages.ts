@@ -123,7 +123,10 @@ export function keepPages(form: string, given: KeptPages | null): Promise<boolea
   return written;
 }
 
-/** The name of what is typed in a form. An older app had one form for all new work of a student, and called this otherwise. */
+/**
+ * The name of what is typed in a form. An older app had one form for all new work of a student: "nouveau <id>", and for this
+ * "nouveau devoir:<id>".
+ */
 export const draftOf = (form: string) => form.replace(/^nouveau (?=.*-)/, 'nouveau devoir:');
 
 /** It is sent or given up: with its pages goes what was typed. */

@@ -15,7 +15,7 @@ import { officeTaskNotice } from '../notifications/create-notifications';
 import { withFocus, withFocusMeta } from '../notifications/focus-links';
 import { writeAndTell } from '../notifications/kept-notices';
 import { cacheAnswer, getCachedAnswer } from '../offline/response-cache';
-import { paymentState } from '../sessions/payment-states';
+import { paymentState, type PaymentStatus } from '../sessions/payment-states';
 import { jourParis } from '../time/paris';
 import { trueNow } from '../time/true-time';
 
@@ -141,7 +141,7 @@ export function bilanEnfant(
     totalCoursesPlanned: cours.length,
     attendanceRate: tenus.length > 0 ? Math.round((faits.length / tenus.length) * 1000) / 10 : 0,
     unpaidPayments: paiements.filter(
-      ({ status, due_date }) => paymentState(normalizePaymentStatus(status, due_date, aujourdhui)).badge,
+      ({ status, due_date }) => paymentState(normalizePaymentStatus(status, due_date, aujourdhui)).unpaid,
     ).length,
     lastCourseDate: faits.length > 0 ? new Date(Math.max(...faits.map(debut))).toISOString() : null,
     averageGrade:
@@ -153,10 +153,10 @@ const debut = ({ course_date }: { course_date: string }) => Date.parse(course_da
 
 /** An open instalment is late from the day after it is due, a deferred one open from its day on. `aujourdhui`: in Paris. */
 export function normalizePaymentStatus(
-  status: Row<'payments'>['status'],
+  status: PaymentStatus,
   dueDate: string | null,
   aujourdhui: string,
-): Row<'payments'>['status'] {
+): PaymentStatus {
   if (status !== 'pending' && status !== 'scheduled') return status;
   const jour = dueDate?.slice(0, 10);
   if (!jour || jour > aujourdhui) return status;

@@ -1,6 +1,6 @@
 import type { Row } from '../client/database';
 
-type PaymentStatus = Row<'payments'>['status'];
+export type PaymentStatus = Row<'payments'>['status'];
 
 interface PaymentState {
   /** How it is to be paid: by a card subscription while one will take it, else and always by hand. */
@@ -9,16 +9,19 @@ interface PaymentState {
   blocks?: true;
   /** As students count their invoices. */
   counted?: 'paid' | 'pending' | 'late';
-  /** As parents count what is unpaid for a child. */
-  badge?: true;
+  /**
+   * It waits to be paid: parents read so of their child, and until then no automatic charge is offered for its session. A
+   * debt is a matter of its own.
+   */
+  unpaid?: true;
 }
 
 /** What the state of an invoice, or of a session's payment, means. */
 const PAYMENT_STATES: Record<PaymentStatus, PaymentState> = {
   scheduled: { owedTo: 'card', counted: 'pending' },
-  pending: { owedTo: 'card', blocks: true, counted: 'pending', badge: true },
-  late: { owedTo: 'hand', blocks: true, counted: 'late', badge: true },
-  failed: { owedTo: 'hand', blocks: true, badge: true },
+  pending: { owedTo: 'card', blocks: true, counted: 'pending', unpaid: true },
+  late: { owedTo: 'hand', blocks: true, counted: 'late', unpaid: true },
+  failed: { owedTo: 'hand', blocks: true, unpaid: true },
   debt: { owedTo: 'hand', blocks: true },
   paid: { counted: 'paid' },
   waived: {},

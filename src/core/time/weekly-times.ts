@@ -45,15 +45,15 @@ export function heuresHebdo({ dow, hour, minute }: HoraireHebdo, zone: string, d
 // --- A week without dates: what is chosen from
 
 /**
- * All of it moves by one difference, there and back: that of the day seven days from now, but one that lasts three weeks
- * or less is passed over. Between the changes of two clocks such a week would lead to an hour that isn't kept.
+ * All of it moves by one difference, there and back: the middle one of the six weeks round the day seven days from now. So
+ * one that lasts three weeks or less, between the changes of two clocks, never leads to an hour that isn't kept.
  */
 function jourTemoin(zone: string, maintenant: Date): Date {
   const { year, month, day } = parisDateParts(maintenant);
   const jours = Array.from({ length: 15 }, (_, i) => makeParisDate(year, month, day - 14 + 3 * i, 12, 0));
   const ecarts = jours.map((jour) => ecartAvecParis(zone, jour));
-  const moyen = [...ecarts].sort((a, b) => a - b)[7]!;
-  return jours[ecarts.indexOf(moyen)]!;
+  const median = [...ecarts].sort((a, b) => a - b)[7]!;
+  return jours[ecarts.indexOf(median)]!;
 }
 
 export function creneauVersParis<S extends HoraireHebdo>(creneau: S, zone: string, maintenant: Date): S {

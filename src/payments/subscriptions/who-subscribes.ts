@@ -39,7 +39,7 @@ export function sessionsAwaitingMySubscription({
   const paieParCarte = cartes.some((une) => une.studentId === studentId && une.stripeSubscriptionId !== null);
   const endette = payments.some(({ status }) => status === 'debt'); // the site refuses it, and says why
   const doit = ({ id }: PaidSession) =>
-    payments.some(({ session_id, status }) => session_id === id && paymentState(status).badge);
+    payments.some(({ session_id, status }) => session_id === id && paymentState(status).unpaid);
   return chains.flatMap((chaine) => {
     const session = chaine.at(-1)!;
     const pending = session.pending_payer_student_id === studentId;

@@ -44,8 +44,8 @@ export async function fetchBusyTimes(
 }
 
 /**
- * When this teacher can teach those who learn in this session. Rejects when any part could not be read: without it, times would be offered
- * that aren't free.
+ * When this teacher can teach those who learn in this session. Rejects when any part could not be read: without it, times
+ * would be offered that aren't free.
  */
 export async function fetchTeacherWeek(
   teacherId: string,

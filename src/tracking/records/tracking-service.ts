@@ -92,8 +92,7 @@ export function findTemplateForSubject(
 
 /** The whole class's tracking of a lesson and those of single students. */
 export async function fetchCourseTrackings(courseId: string): Promise<DailyTracking[]> {
-  const requete = lectureImmediate(suivis().select('*').eq('course_id', courseId));
-  return (await lignesOuEchec(requete)).map(mapTracking);
+  return (await rowsNow(suivis().select('*').eq('course_id', courseId))).map(mapTracking);
 }
 
 export async function fetchCourseAbsences(courseId: string): Promise<CourseStudentAbsence[]> {
