@@ -54,7 +54,7 @@ const es: Textes = {
 
 export const NOTIFICATION_PREFS_TEXTS: Record<Langue, Textes> = { fr, en, ar, ru, es };
 
-/** What each category of notices is called, and when it comes; Russian reads French. */
+/** What each category of notices is called, and when it comes. The centre has Russian readers read French here. */
 export const CATEGORY_TEXTS = {
   fr: {
     course_reminder: ['Rappel de cours', 'Notification 1 heure avant chaque cours programmé.'],

@@ -12,7 +12,7 @@ const PERTE: Record<Langue, { titre: string; texte: string; bouton: string }> = 
 /** Asks before pages are lost that were photographed and not sent. */
 export const confirmerPerte = (langue: Langue) => confirmer(PERTE[langue]);
 
-/** Without network, pages aren't lost when their form is closed. */
+/** Said without network, as a form is closed whose pages wait. */
 export const GARDEES: Record<'titre' | 'texte', Record<Langue, string>> = {
   titre: {
     fr: 'Pages gardées, pas encore envoyées',

@@ -1,6 +1,6 @@
 import { textPicker, type Langue } from '../../l10n/langue';
 
-/** The certificates of the centre. Russian reads their English names. */
+/** The certificates of the centre, which has Russian readers read their English names. */
 const ATTESTATION_TYPES: Record<string, Record<Exclude<Langue, 'ru'>, string> | undefined> = {
   scolarite: {
     fr: 'Attestation de scolarité',

@@ -29,4 +29,5 @@ const ar: typeof fr = {
   aide: `صور أو PDF · حتى ${MAX_FICHIERS_MESSAGE} ملفات · حجم PDF لا يتجاوز \u2068${PDF}\u2069 · تُضغط الصور تلقائيًا`,
 };
 
+/** The centre has Spanish readers read French here, and Russian ones English. */
 export const attachmentTexts = (lang: Langue) => textPicker({ fr, en, ar, ru: en }, lang);

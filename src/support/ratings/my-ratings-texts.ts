@@ -1,7 +1,8 @@
 import { s } from '../../l10n/counts';
 import type { Langue } from '../../l10n/langue';
 
-const MOIS_LATINS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec'];
+/** The centre has Russian readers read them, too. */
+const MOIS_ANGLAIS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec'];
 
 const fr = {
   title: 'Mes avis sur les cours',
@@ -49,7 +50,7 @@ const en: Textes = {
   searchPlaceholder: 'Search (teacher, subject, comment)…',
   teacher: 'Teacher',
   allTeachers: 'All teachers',
-  months: MOIS_LATINS,
+  months: MOIS_ANGLAIS,
 };
 
 const ar: Textes = {
@@ -110,7 +111,7 @@ const ru: Textes = {
   searchPlaceholder: 'Поиск (преподаватель, предмет, комментарий)…',
   teacher: 'Преподаватель',
   allTeachers: 'Все преподаватели',
-  months: MOIS_LATINS,
+  months: MOIS_ANGLAIS,
 };
 
 const es: Textes = {
