@@ -152,7 +152,8 @@ const Pages = memo(function Pages({
     <div ref={ref} className="mx-auto flex w-max flex-col items-center gap-3 self-start p-3 empty:hidden">
       {boxes.map(({ width, height }, i) => (
         <div key={i} className="relative">
-          <h3 lang="fr" tabIndex={-1} className="sr-only">
+          {/* Unseen without a clip path: two hundred of them slow the scrolling down. */}
+          <h3 lang="fr" tabIndex={-1} className="absolute size-px overflow-clip whitespace-nowrap text-transparent">
             {`Page ${i + 1}`}
           </h3>
           <div
