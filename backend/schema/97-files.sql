@@ -25,7 +25,7 @@ begin
   if found then
     raise exception 'Files sent to "%" would be refused from now on, so nothing is loaded. "%", sent at %, lies in no folder named by the id of who sent it (for corrections, a teacher).',
       file.bucket_id, file.name, file.created_at
-      using hint = 'Have the site put new files into such folders, send one, and load this again after "set access.site_mended_at = ''2027-01-31 14:00''": the moment since when it does so.';
+      using hint = 'Have the site put new files into such folders, and send one. Then load the files again, with the moment since when it does so before the first "-f": -c "set access.site_mended_at = ''2027-01-31 14:00''"';
   end if;
 end $$;
 

@@ -18,7 +18,7 @@
 // 96-homework.sql 9e7599ca87a0
 // 96-ratings.sql 317f71fb6d70
 // 96-salary.sql 5c161a446173
-// 97-files.sql f78f56807e59
+// 97-files.sql 4c4259717881
 // 98-recovery-codes.sql dd952383c0fe
 // 99-rights.sql 7f7d3a591637
 
