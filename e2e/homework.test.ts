@@ -6,8 +6,12 @@ const phone = phones();
 it('hands in three photographed pages once, on a slow line, though the app is ended and an answer gets lost', async () => {
   const page = await phone();
   await signIn(page, 'eleve');
+  let listComes = () => {};
+  const list = new Promise<void>((come) => (listComes = come));
+  await page.route(/\/v1\/book_homeworks\?/, (route) => list.then(() => route.fallback()));
   await bar(page).getByText('Devoirs').click();
-  await page.getByRole('button', { name: 'Prendre une photo du devoir' }).click();
+  await page.getByRole('button', { name: 'Prendre une photo du devoir' }).click(); // it waits for no list
+  listComes();
   const camera = page.getByRole('dialog', { name: 'Photographier votre devoir' });
   await camera.getByRole('button', { name: 'Prendre la photo' }).click();
   for (const taken of [1, 2, 3]) {

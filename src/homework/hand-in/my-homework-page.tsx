@@ -136,9 +136,9 @@ export default pourEleves(function MyHomeworkPage({ user }: { user: AuthUser }) 
       <section className={`${carte} divide-y divide-line`}>
         {!sansCours && (
           <div className="min-h-40 p-4">
-            {matieres.donnees && devoirs.donnees && formes ? (
+            {matieres.donnees && formes ? (
               <Envoi
-                enAttente={formesNouvelles(formes, user.id, devoirs.donnees)}
+                enAttente={formesNouvelles(formes, user.id, devoirs.donnees ?? [])}
                 envoyer={commencer}
                 relire={relire}
               />

@@ -9,14 +9,14 @@ import type { StudentHomework } from '../records/homework';
 import { REPRENDRE } from './pages-texts';
 
 /**
- * The forms whose pages wait on this device, for whoever took them, once it is known which pages stand in a hand-in
- * (`arrivees`). One that has arrived whole is forgotten: the app may have ended before the answer. `relire` once a form
- * was closed.
+ * The forms whose pages wait on this device, for whoever took them; where there are any, once it is known which pages stand
+ * in a hand-in (`arrivees`). One that has arrived whole is forgotten: the app may have ended before the answer. `relire`
+ * once a form was closed.
  */
 export function usePagesEnAttente(arrivees: readonly string[] | null | undefined) {
   const { donnees: lues, recharger: relire } = useDonnees(readKeptForms, []);
   const attendent = (forme: KeptForm) => notArrived(forme, arrivees ?? []) > 0;
-  const formes = (arrivees && lues?.filter(attendent)) ?? null;
+  const formes = lues && (arrivees || lues.length === 0) ? lues.filter(attendent) : null;
   const finies = (lues ?? []).flatMap((forme) => (attendent(forme) ? [] : forme.name)).join('\n');
   useEffect(() => finies.split('\n').forEach((nom) => nom && void forgetForm(nom)), [finies]);
   return { formes, relire };
