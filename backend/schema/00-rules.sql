@@ -4,10 +4,10 @@ set local client_min_messages = warning;
 -- What another user loads would be that one's: the next release couldn't replace it.
 do $$
 declare
-  owner regrole := (select relowner from pg_class where oid = to_regclass('public.profiles'));
+  owner name := (select pg_get_userbyid(relowner) from pg_class where oid = to_regclass('public.profiles'));
 begin
-  if owner <> current_user::regrole then
-    raise exception 'Nothing is loaded: the tables are those of %. Load the files as that user, or after "set role %".', owner, owner;
+  if owner <> current_user then
+    raise exception 'Nothing is loaded: the tables are those of %. Load the files as that user, or after "set role %".', owner, quote_ident(owner);
   end if;
 end $$;
 

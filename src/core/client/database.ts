@@ -1,4 +1,4 @@
-// 00-rules.sql 5018136f9f53
+// 00-rules.sql aa4287d57daa
 // 10-people.sql 9409e8c562d1
 // 20-sessions.sql 90737dc199a5
 // 30-programme.sql 6351941e340e
