@@ -58,21 +58,26 @@ begin
 end $$;
 create trigger signed_review before update on book_homework_submissions for each row execute function rules.signed_review();
 
--- An exam that nobody has handed in yet is for who teaches the session now.
+-- An exam that nobody has handed in yet is for who teaches its lesson now. One whose lesson fell out, or was over when the
+-- exam was set, is sat at the next; after the last lesson of a session that is the first of its renewal.
 create function rules.pass_on_exams() returns trigger language plpgsql security definer set search_path = public, pg_temp as $$
 begin
   update book_homeworks h set teacher_id = new.teacher_id
-  where kind = 'examen' and (old.teacher_id is null or teacher_id = old.teacher_id) -- it may have had none for a while
-    and exists (select from courses c where c.session_id = old.id
-      and case when h.course_id is null then c.course_date = h.course_at else c.id = h.course_id end
-      and access.takes_part(h.student_id, c.id)) -- another's exam may be at the time of a lesson that was moved away
+  from courses c
+  where h.kind = 'examen' and (old.teacher_id is null or h.teacher_id = old.teacher_id) -- it may have had none for a while
+    and case when h.course_id is null then c.course_date = h.course_at else c.id = h.course_id end
+    and access.takes_part(h.student_id, c.id) -- another's exam may be at the time of a lesson that was moved away
+    and (c.session_id = new.id or c.session_id = new.parent_session_id
+      and (c.status not in ('scheduled', 'done') or c.course_date <= h.created_at)
+      and not exists (select from courses n where n.session_id = c.session_id and n.id <> c.id
+        and n.status in ('scheduled', 'done')
+        and greatest(n.course_date, n.original_date) >= greatest(c.course_date, h.created_at)))
     and not exists (select from book_homework_submissions s where s.homework_id = h.id)
     and not exists (select from corrected_exams e where e.homework_id = h.id);
   return new;
 end $$;
-create trigger pass_on_exams before update of teacher_id on sessions for each row
-  when (new.teacher_id is not null and new.teacher_id is distinct from old.teacher_id)
-  execute function rules.pass_on_exams();
+create trigger pass_on_exams before insert or update of teacher_id on sessions for each row
+  when (new.teacher_id is not null) execute function rules.pass_on_exams();
 
 -- A corrected exam paper sent back to a student; one row a send.
 create table corrected_exams (

@@ -17,5 +17,8 @@ create or replace trigger unread_again before update on book_homework_submission
 create index if not exists book_homeworks_created_by_idx on book_homeworks (created_by);
 -- Whoever opens a hand-in asks for its corrections.
 create index if not exists document_corrections_source_id_idx on document_corrections (source_id);
+-- Each hand-in is read with the papers that answer it, and each exam with those from class.
+create index if not exists corrected_exams_submission_id_idx on corrected_exams (submission_id);
+create index if not exists corrected_exams_homework_id_idx on corrected_exams (homework_id);
 
 commit;

@@ -166,16 +166,15 @@ insert into access.rights (side, verb, name, rows, columns, becomes) values
   '(read|reception|reviewed|reviewer)_.*|score|evaluation_id', null),
 ('teacher', 'select', 'corrected_exams', $$teacher_id = (select auth.uid()) or homework_id in (select h.id
   from book_homeworks h where h.teacher_id = (select auth.uid()) or h.created_by = (select auth.uid()))$$, null, null),
--- A paper sent back answers what this student handed in, or an exam held in class, which may have been planned for it. The
--- class may be a colleague's, for one lesson.
+-- A paper sent back answers what this student handed in, or was written in class, perhaps for an exam of this student that
+-- waits. The class may be a colleague's, for one lesson.
 ('teacher', 'insert', 'corrected_exams', $$teacher_id = (select auth.uid()) and (
   submission_id is null and (student_id in (select access.students())
     or exists (select from courses c
       where c.teacher_id = (select auth.uid()) and access.takes_part(corrected_exams.student_id, c.id)))
   and (homework_id is null
     or exists (select from book_homeworks h where h.id = corrected_exams.homework_id and h.kind = 'examen'
-      and h.student_id = corrected_exams.student_id
-      and (h.teacher_id = (select auth.uid()) or h.course_id in (select access.given_lessons()))))
+      and h.student_id = corrected_exams.student_id))
   or exists (select from book_homework_submissions s where s.homework_id in (select access.received())
     and s.id = corrected_exams.submission_id and s.homework_id = corrected_exams.homework_id
     and s.student_id = corrected_exams.student_id))$$, null, null),

@@ -114,6 +114,39 @@ describe('the confirmation of a lesson', () => {
     ]);
   });
 
+  it('and an exam for the next one, go to who renews the session, though its teacher is known later', async () => {
+    const renewal = id('session', 99);
+    const renew = (teacher: string | null) =>
+      full(`insert into sessions (id, student_id, teacher_id, parent_session_id) values ($1, $2, $3, $4)`, [
+        renewal,
+        PEOPLE.student,
+        teacher,
+        PAIR,
+      ]);
+    const last = `(select max(course_date) from courses where session_id = $3)`;
+    await full(
+      `insert into book_homeworks (title, kind, created_by, teacher_id, student_id, course_id, created_at)
+       select title, 'examen', $1, $1, $2, c.id, ${last} + set
+       from courses c, (values ('for it', interval '-1 day'), ('during it', interval '30 minutes')) exams (title, set)
+       where c.session_id = $3 and c.course_date = ${last}`,
+      [PEOPLE.prof, PEOPLE.student, PAIR],
+    );
+    const exams = async () =>
+      (await full('select title from book_homeworks where teacher_id = $1 order by title', [PEOPLE.otherProf])).map(
+        (exam) => exam.title,
+      );
+    await renew(PEOPLE.otherProf);
+    expect(await exams()).toEqual(['during it']);
+    await full('update book_homeworks set teacher_id = $1', [PEOPLE.prof]);
+    await full('delete from sessions where id = $1', [renewal]);
+    await renew(null);
+    expect(await exams()).toEqual([]);
+    await full('update sessions set teacher_id = $2 where id = $1', [renewal, PEOPLE.otherProf]);
+    expect(await exams()).toEqual(['during it']);
+    await full('truncate book_homeworks cascade');
+    await full('delete from sessions where id = $1', [renewal]);
+  });
+
   it('takes as long as the app says for a student who does not come', async () => {
     school.setTime(begins + ATTENTE_MIN * MINUTE - SECOND);
     const say = () => school.ask('prof', set, [LESSONS.late, 'absent_unjustified', null]);

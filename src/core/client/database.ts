@@ -5,6 +5,8 @@
 // 40-tracking.sql e640c4e9b467
 // 50-homework.sql a53f1f16be94
 // 60-payments.sql 7f7f0038dc49
+// 50-homework.sql 5ef3342c69ab
+// 60-payments.sql 03c425863ab3
 // 70-messages.sql f443eb8cf34c
 // 80-teaching-staff.sql 3d13f01085ef
 // 90-office.sql 5e8e10e91805
@@ -16,11 +18,13 @@
 // 96-exams.sql c8a90c34779d
 // 96-handovers.sql 5afa37f08aeb
 // 96-homework.sql 9e7599ca87a0
+// 96-handovers.sql 37f1e2315697
+// 96-homework.sql 04531c64ce93
 // 96-ratings.sql 317f71fb6d70
 // 96-salary.sql 5c161a446173
 // 97-files.sql 4c4259717881
 // 98-recovery-codes.sql dd952383c0fe
-// 99-rights.sql 7f7d3a591637
+// 99-rights.sql afa6eaa66fe3
 
 // Written by "npm run types" from backend/schema: change the SQL, not this file.
 import type { Key, Table } from './database-parts';

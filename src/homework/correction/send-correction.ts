@@ -18,8 +18,8 @@ import { jourParis } from '../../core/time/paris';
 import { s } from '../../l10n/counts';
 import { readAnnotations } from '../marks/stored-marks';
 import { memeInstant, repondueLe, reponseA } from '../records/answers';
-import type { SubmissionRow } from '../records/homework';
-import { changeHandIn } from '../records/homework-service';
+import { type SubmissionRow, WITH_RETURNS } from '../records/homework';
+import { changeHandIn, mapSubmission } from '../records/homework-service';
 import {
   type CorrectionKind,
   type CorrectionSendPayload,
@@ -81,21 +81,14 @@ export function wasTriedHere({ sourceId, correctedUrl }: DocumentCorrection): bo
  * the student or another device has done meanwhile counts, a paper that went back by photo, too.
  */
 async function timesOf(request: CorrectionSendRequest, { url, earlierUrl }: Attempt) {
-  const { sourceId, studentId, originalUrls, seenAnswerAt } = request;
-  const read = await readNow(
-    backendClient
-      .from('book_homework_submissions')
-      .select('*, book_homeworks(corrected_exams(student_id, sent_at))')
-      .eq('id', sourceId),
-  );
+  const { sourceId, originalUrls, seenAnswerAt } = request;
+  const read = await readNow(backendClient.from('book_homework_submissions').select(WITH_RETURNS).eq('id', sourceId));
   if (!read.success) return read;
   const [handIn] = read.data ?? [];
   if (!handIn) return refusal(enFrancais('Devoir introuvable.', 'gone'));
-  const papers = handIn.book_homeworks?.corrected_exams ?? [];
-  const returns = papers.flatMap((paper) => (paper.student_id === studentId ? [paper.sent_at] : []));
-  const { reviewed_at: reviewedAt, reviewer_attachment_url: returned } = handIn;
+  const { reviewedAt, returnedAt, reviewerAttachmentUrl: returned } = mapSubmission(handIn);
   const arrived = returned !== null && [url, earlierUrl].includes(returned); // an earlier try, without its answer
-  const answerAt = repondueLe({ reviewedAt, returnedAt: returns.sort().at(-1) });
+  const answerAt = repondueLe({ reviewedAt, returnedAt });
   if (!arrived && !memeInstant(seenAnswerAt, answerAt)) return overtaken(answerAt);
   return { success: true, handIn, at: reponseA(handIn, originalUrls) } as const;
 }

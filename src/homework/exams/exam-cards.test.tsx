@@ -17,7 +17,7 @@ it.each([
 ])('an exam that is %s offers the files that the teacher gave with it', (_state, mySubmission) => {
   const attachments = [{ url: 'https://nuvrel.test/sujet.pdf', name: 'Le sujet.pdf' }];
   const devoir = { id: 'e', kind: 'examen', title: 'Contrôle', createdAt: '2026-12-01T10:00:00Z', attachments };
-  const examen = buildStudentExam({ ...devoir, mySubmission } as unknown as StudentHomework, null);
+  const examen = buildStudentExam({ ...devoir, mySubmission } as unknown as StudentHomework, []);
   const carte = renderToStaticMarkup(<CarteExamen examen={examen} envoyer={vi.fn()} lire={vi.fn()} />);
   expect(carte).toContain('Le sujet.pdf');
 });

@@ -7,7 +7,7 @@ import type { EtatExamen } from '../../l10n/exams';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { carte } from '../../ui/classes';
 import { EmptyState } from '../../ui/empty-state';
-import { Chargement, EtatListe, LigneErreur } from '../../ui/list-state';
+import { EtatListe } from '../../ui/list-state';
 import { MessageEnVue, useMessage } from '../../ui/message';
 import { pourEleves } from '../../ui/page-guard';
 import { PageHeader } from '../../ui/page-header';
@@ -19,10 +19,10 @@ import { DossierCorrection } from '../correction/dossier-correction';
 import { FeuilleDePages } from '../pages/pages-sheet';
 import { formeDe, usePagesEnAttente } from '../pages/waiting-pages';
 import { pagesRendues } from '../records/answers';
-import { fetchStudentCorrectedExams, markExamViewed } from '../records/corrected-exams';
-import { withLessonDays } from '../records/exam-days';
+import { markExamViewed } from '../records/corrected-exams';
+import { fetchStudentWork } from '../records/exam-days';
 import type { StudentHomework } from '../records/homework';
-import { fetchStudentHomeworks, submitHomework } from '../records/homework-service';
+import { submitHomework } from '../records/homework-service';
 import { type StudentExam, studentExams } from '../records/student-exams';
 import { CarteExamen, useTitreExamen } from './exam-cards';
 import { TEXTES_MES_EXAMENS } from './my-exams-texts';
@@ -41,12 +41,12 @@ const GROUPES: [EtatExamen, LucideIcon, string][] = [
 export default pourEleves(function MyExamsPage({ user }: { user: AuthUser }) {
   const t = TEXTES_MES_EXAMENS[useLangueAppli()];
   const devoirs = useDonnees(
-    async () => withLessonDays(user.id, await fetchStudentHomeworks(user.id)),
+    () => fetchStudentWork(user.id),
     [user.id],
-    ['book_homeworks', 'book_homework_submissions', 'courses'],
+    ['book_homeworks', 'book_homework_submissions', 'corrected_exams', 'courses'],
   );
-  const copies = useDonnees(() => fetchStudentCorrectedExams(user.id), [user.id], ['corrected_exams']);
-  const { formes, relire } = usePagesEnAttente(devoirs.donnees && pagesRendues(devoirs.donnees));
+  const { formes, relire } = usePagesEnAttente(devoirs.donnees && pagesRendues(devoirs.donnees.homeworks));
+  const attend = (devoir: StudentHomework) => formeDe(devoir, formes) !== undefined;
   const [aEnvoyer, envoyer] = useState<Pick<EnvoyerProps, 'nom' | 'devoir'> | null>(null);
   const [lu, montrer] = useState<StudentExam | null>(null);
   const [message, dire] = useMessage();
@@ -59,7 +59,7 @@ export default pourEleves(function MyExamsPage({ user }: { user: AuthUser }) {
   }
 
   const maintenant = useMaintenant(60_000);
-  const examens = studentExams(devoirs.donnees ?? [], copies.donnees ?? [], new Date(maintenant));
+  const examens = devoirs.donnees ? studentExams(devoirs.donnees, attend, new Date(maintenant)) : [];
   const { isFocused } = useFocusTarget();
   const vise = examens.find(({ id, copy }) => copy && (isFocused(id) || isFocused(copy.id)));
   const dejaVise = useRef(false);
@@ -73,44 +73,39 @@ export default pourEleves(function MyExamsPage({ user }: { user: AuthUser }) {
     <div className="mx-auto flex w-full max-w-2xl flex-col gap-4">
       <PageHeader kicker={t.kicker} title={t.title} subtitle={t.subtitle} icon={FileCheck} />
       <MessageEnVue message={message} />
-      {copies.erreur && !devoirs.erreur && <LigneErreur recharger={copies.recharger} />}
       <EtatListe
         etat={devoirs}
         vide={examens.length === 0 && <EmptyState icon={FileCheck} title={t.empty} description={t.emptyDesc} />}
       >
-        {copies.donnees || copies.erreur ? (
-          GROUPES.map(([etat, Signe, couleur]) => {
-            const groupe = examens.filter((examen) => examen.etat === etat);
-            return (
-              groupe.length > 0 && (
-                <section key={etat} className="flex flex-col gap-2 pt-2">
-                  <h2 className="flex items-center gap-2 font-semibold wrap-anywhere">
-                    <Signe className={couleur} />
-                    {t.groups[etat]} · {groupe.length}
-                  </h2>
-                  <ul className={`${carte} divide-y divide-line overflow-hidden`}>
-                    {groupe.map((examen) => (
-                      <li key={examen.id}>
-                        <CarteExamen
-                          examen={examen}
-                          attend={formeDe(examen.homework, formes) !== undefined}
-                          envoyer={() => {
-                            dire(null);
-                            const devoir = examen.homework!;
-                            envoyer({ devoir, nom: formeDe(devoir, formes)?.name ?? devoir.id });
-                          }}
-                          lire={() => lire(examen)}
-                        />
-                      </li>
-                    ))}
-                  </ul>
-                </section>
-              )
-            );
-          })
-        ) : (
-          <Chargement />
-        )}
+        {GROUPES.map(([etat, Signe, couleur]) => {
+          const groupe = examens.filter((examen) => examen.etat === etat);
+          return (
+            groupe.length > 0 && (
+              <section key={etat} className="flex flex-col gap-2 pt-2">
+                <h2 className="flex items-center gap-2 font-semibold wrap-anywhere">
+                  <Signe className={couleur} />
+                  {t.groups[etat]} · {groupe.length}
+                </h2>
+                <ul className={`${carte} divide-y divide-line overflow-hidden`}>
+                  {groupe.map((examen) => (
+                    <li key={examen.id}>
+                      <CarteExamen
+                        examen={examen}
+                        attend={examen.homework?.id === examen.id && attend(examen.homework)}
+                        envoyer={() => {
+                          dire(null);
+                          const devoir = examen.homework!;
+                          envoyer({ devoir, nom: formeDe(devoir, formes)?.name ?? devoir.id });
+                        }}
+                        lire={() => lire(examen)}
+                      />
+                    </li>
+                  ))}
+                </ul>
+              </section>
+            )
+          );
+        })}
       </EtatListe>
 
       {aEnvoyer && (

@@ -5,20 +5,19 @@ import { mayBeDone, refusal } from '../../core/client/failure';
 import { newUuid } from '../../core/client/query';
 import { draftOf } from '../../core/files/kept-pages';
 import { nomDe } from '../../core/people/full-name';
-import { formatDayAndMonth, formatRemise } from '../../l10n/dates';
+import { formatRemise } from '../../l10n/dates';
 import type { Langue } from '../../l10n/langue';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { Puces, Segments } from '../../ui/choice';
 import { boutonTexte } from '../../ui/classes';
 import { Champ, ChampListe } from '../../ui/field';
-import { TexteLibre } from '../../ui/isolated';
 import { useBrouillon } from '../../ui/use-brouillon';
 import { TEXTES_MES_EXAMENS } from '../exams/my-exams-texts';
+import { examenNomme, type ExamenNomme, QUEL_EXAMEN, QuelExamen } from '../exams/which-exam';
 import { FeuilleDePages } from '../pages/pages-sheet';
 import type { HomeworkKind, StudentHomework } from '../records/homework';
 import { createStudentHomework, submitHomework } from '../records/homework-service';
-import { type StudentExam, waitingExams } from '../records/student-exams';
 import { titreDevoir } from '../records/titles';
 import { TEXTES_MES_DEVOIRS } from './my-homework-texts';
 import type { HomeworkSubjectSlot } from './subject-slots';
@@ -69,8 +68,8 @@ const EN_LISTE = 5;
 
 interface NouveauProps extends Props {
   slots: HomeworkSubjectSlot[];
-  /** The exams that a teacher has set, and that aren't handed in. */
-  examens: StudentExam[];
+  /** The exams that wait. */
+  examens: readonly StudentHomework[];
   /** The backend refuses it: the subject may have another teacher by now. */
   refuse: () => void;
 }
@@ -81,45 +80,37 @@ export interface NouveauTravail {
   matiere: string;
   kind: HomeworkKind;
   title: string;
+  /** Asked for where exams wait. */
+  examen: ExamenNomme;
 }
 
-/**
- * Hands in work that no teacher has set down: it is attached to the latest lesson of a subject. An exam is the planned one,
- * where just one waits.
- */
+/** Hands in an exam that waits, or work that no teacher has set down: it is attached to the latest lesson of a subject. */
 export function EnvoyerDevoir({ nom, slots, examens, refuse, eleve, fichiers, camera, remis, fermer }: NouveauProps) {
   const { id: studentId } = eleve;
   const langue = useLangueAppli();
-  const nomDeMatiere = useSubjectLabel();
   const t = TEXTES_MES_DEVOIRS[langue];
   // Kept like the pages: the phone may end the app behind its own camera.
-  const [{ matiere, kind, title }, ecrire] = useBrouillon<NouveauTravail>(draftOf(nom), () => ({
+  const [{ matiere, kind, title, examen }, ecrire] = useBrouillon<NouveauTravail>(draftOf(nom), () => ({
     matiere: slots.length === 1 ? slots[0]!.subject : '',
     kind: 'devoir',
     title: '',
+    examen: null,
   }));
-  /** The homework is there, and only its pages are missing: it stays what it is. */
-  const [cree, setCree] = useState(false);
+  /** A try may have arrived, or a part of it: the work stays what it is. */
+  const [parti, setParti] = useState(false);
   const slot = slots.find(({ subject }) => subject === matiere);
 
-  /** The planned exam that these pages answer, once they are on their way: it no longer waits. */
-  const [parti, setParti] = useState<StudentHomework | null>(null);
-  const attendus =
-    !cree && kind === 'examen' && slot
-      ? waitingExams(examens, (une) => nomDeMatiere(une) === nomDeMatiere(matiere))
-      : [];
-  const prevu = parti ?? (attendus.length === 1 ? attendus[0]!.homework : null);
-
-  async function rendreExamen(homework: StudentHomework, pages: string[], at: string) {
-    setParti(homework);
-    const rendu = await submitHomework({ homework, studentId, pages, at });
-    if (!rendu.success && !mayBeDone(rendu)) setParti(null);
-    return rendu;
-  }
+  const nomme = kind === 'examen' ? examenNomme(examen, examens) : null;
+  const aChoisir = kind === 'examen' && (examens.length > 0 || nomme !== null);
+  const sansNom = aChoisir && !examen;
 
   async function remettre(pages: string[], { id, at }: { id: string; at: string }) {
+    if (nomme) {
+      const rendu = await submitHomework({ homework: nomme, studentId, pages, at });
+      setParti(!rendu.success && mayBeDone(rendu));
+      return rendu;
+    }
     if (!slot) return refusal(t.errSubject);
-    if (prevu) return rendreExamen(prevu, pages, at);
     const sujet = title.trim() || `${kind === 'examen' ? 'Examen' : 'Devoir'} — ${slot.subject}`;
     let homework = { id, studentId, kind, title: sujet, ...slot };
     let creation = await createStudentHomework(homework);
@@ -127,13 +118,14 @@ export function EnvoyerDevoir({ nom, slots, examens, refuse, eleve, fichiers, ca
       homework = { ...homework, id: newUuid() }; // the phone has ended the app, and the form was filled in anew
       creation = await createStudentHomework(homework);
     }
-    setCree(creation.success || mayBeDone(creation));
+    setParti(creation.success || mayBeDone(creation));
     if (!creation.success && !mayBeDone(creation)) refuse();
     return creation.success
       ? submitHomework({ homework, studentId, pages, at })
       : { ...creation, error: creation.error || t.errCreate };
   }
 
+  const sansMatiere = nomme || slot ? null : { texte: t.chooseSubjectFirst, champ: 'matiere' };
   return (
     <FeuilleDePages
       titre={t.sendCard}
@@ -144,13 +136,12 @@ export function EnvoyerDevoir({ nom, slots, examens, refuse, eleve, fichiers, ca
       texteFichiers={t.addFile}
       texteEnvoyer={texteEnvoyer(kind, langue)}
       sansPage={t.addFileToSend}
-      manque={slot ? null : { texte: t.chooseSubjectFirst, champ: 'matiere' }}
+      manque={sansNom ? { texte: QUEL_EXAMEN[langue], champ: 'examen' } : sansMatiere}
       remettre={remettre}
       remis={remis}
       fermer={fermer}
     >
-      <fieldset disabled={cree || parti !== null} className="flex min-w-0 flex-col gap-5">
-        <Matiere slots={slots} slot={slot} rattache={!prevu} choisir={(choisie) => ecrire({ matiere: choisie })} />
+      <fieldset disabled={parti} className="flex min-w-0 flex-col gap-5">
         <div className="flex flex-col gap-1.5">
           <Segments
             libelle={t.kindLabel}
@@ -160,7 +151,13 @@ export function EnvoyerDevoir({ nom, slots, examens, refuse, eleve, fichiers, ca
           />
           <p className="text-sm text-muted">{t.kindHints[kind]}</p>
         </div>
-        {prevu ? <ExamenPrevu examen={prevu} /> : <Titre valeur={title} changer={(tape) => ecrire({ title: tape })} />}
+        {aChoisir && <QuelExamen examens={examens} choisi={examen} choisir={(choisi) => ecrire({ examen: choisi })} />}
+        {!nomme && !sansNom && (
+          <>
+            <Matiere slots={slots} slot={slot} choisir={(choisie) => ecrire({ matiere: choisie })} />
+            <Titre valeur={title} changer={(tape) => ecrire({ title: tape })} />
+          </>
+        )}
       </fieldset>
     </FeuilleDePages>
   );
@@ -169,12 +166,10 @@ export function EnvoyerDevoir({ nom, slots, examens, refuse, eleve, fichiers, ca
 interface MatiereProps {
   slots: HomeworkSubjectSlot[];
   slot: HomeworkSubjectSlot | undefined;
-  /** The work belongs to the latest lesson. */
-  rattache: boolean;
   choisir: (matiere: string) => void;
 }
 
-function Matiere({ slots, slot, rattache, choisir }: MatiereProps) {
+function Matiere({ slots, slot, choisir }: MatiereProps) {
   const langue = useLangueAppli();
   const t = TEXTES_MES_DEVOIRS[langue];
   const nomDe = useSubjectLabel();
@@ -204,7 +199,7 @@ function Matiere({ slots, slot, rattache, choisir }: MatiereProps) {
           ))}
         </ChampListe>
       )}
-      {slot && rattache && (
+      {slot && (
         <p className="text-sm text-muted">
           {t.attachedTo} <b className="text-ink">{formatRemise(slot.courseAt, langue)}</b>
           {slot.teacherName && (
@@ -218,20 +213,6 @@ function Matiere({ slots, slot, rattache, choisir }: MatiereProps) {
         </p>
       )}
     </div>
-  );
-}
-
-function ExamenPrevu({ examen }: { examen: StudentHomework }) {
-  const langue = useLangueAppli();
-  return (
-    <p>
-      <b className="block">
-        <TexteLibre>{titreDevoir(examen, langue)}</TexteLibre>
-      </b>
-      <span className="text-sm text-muted">
-        {TEXTES_MES_EXAMENS[langue].examOn(formatDayAndMonth(examen.courseAt, langue))}
-      </span>
-    </p>
   );
 }
 

@@ -26,11 +26,9 @@ import { markCorrectionViewed } from '../correction/corrections-service';
 import { DossierCorrection } from '../correction/dossier-correction';
 import { formeDe, formesNouvelles, nouvelleForme, usePagesEnAttente } from '../pages/waiting-pages';
 import { type DevoirRendu, pagesRendues, trierDevoirs } from '../records/answers';
-import { fetchStudentCorrectedExams } from '../records/corrected-exams';
-import { withLessonDays } from '../records/exam-days';
+import { fetchStudentWork } from '../records/exam-days';
 import type { StudentHomework } from '../records/homework';
-import { fetchStudentHomeworks } from '../records/homework-service';
-import { latestCopy, studentExams, withReturn } from '../records/student-exams';
+import { askedFor, waitingExams } from '../records/student-exams';
 import { titreDevoir } from '../records/titles';
 import { EnvoyerDevoir, RendreDevoir } from './hand-in-sheet';
 import { DevoirARendre, ExamenARendre, HomeworkHistoryRow } from './homework-rows';
@@ -56,22 +54,9 @@ async function chargerMatieres(studentId: string): Promise<HomeworkSubjectSlot[]
   return subjectSlots(siens, sessions);
 }
 
-async function chargerDevoirs(studentId: string): Promise<StudentHomework[]> {
-  const [devoirs, copies] = await Promise.all([
-    fetchStudentHomeworks(studentId),
-    fetchStudentCorrectedExams(studentId),
-  ]);
-  const suivis = devoirs.flatMap((devoir) => {
-    const copie = latestCopy(copies, devoir);
-    // An exam written on paper has come back, though nothing was handed in for it.
-    return copie && !devoir.mySubmission ? [] : [withReturn(devoir, copie)];
-  });
-  return withLessonDays(studentId, suivis);
-}
-
 /** All that the page shows. */
 export const lireDevoirs = (studentId: string) =>
-  Promise.all([chargerMatieres(studentId), chargerDevoirs(studentId), fetchPlacementTest(studentId)]);
+  Promise.all([chargerMatieres(studentId), fetchStudentWork(studentId), fetchPlacementTest(studentId)]);
 
 interface Feuille {
   /** Of the form. */
@@ -88,20 +73,16 @@ export default pourEleves(function MyHomeworkPage({ user }: { user: AuthUser }) 
   const t = TEXTES_MES_DEVOIRS[langue];
   const matieres = useDonnees(() => chargerMatieres(user.id), [user.id], ['courses', 'sessions']);
   const devoirs = useDonnees(
-    () => chargerDevoirs(user.id),
+    () => fetchStudentWork(user.id),
     [user.id],
     ['book_homeworks', 'book_homework_submissions', 'corrected_exams', 'courses'],
   );
   const [feuille, ouvrir] = useState<Feuille | null>(null);
   const [lu, lire] = useState<DevoirRendu | null>(null);
   const [message, dire] = useMessage();
-  const { aRendre, rendus } = trierDevoirs(devoirs.donnees ?? []);
-  const examens = studentExams(
-    aRendre.filter(({ createdBy }) => createdBy !== user.id),
-    [],
-  );
-  const { formes, relire } = usePagesEnAttente(devoirs.donnees && pagesRendues(devoirs.donnees));
+  const { formes, relire } = usePagesEnAttente(devoirs.donnees && pagesRendues(devoirs.donnees.homeworks));
   const attend = (devoir: StudentHomework) => formeDe(devoir, formes) !== undefined;
+  const { aRendre, rendus } = trierDevoirs(devoirs.donnees ? askedFor(devoirs.donnees, attend) : []);
   const sansCours = matieres.donnees?.length === 0;
 
   const commun = {
@@ -138,7 +119,7 @@ export default pourEleves(function MyHomeworkPage({ user }: { user: AuthUser }) 
           <div className="min-h-40 p-4">
             {matieres.donnees && formes ? (
               <Envoi
-                enAttente={formesNouvelles(formes, user.id, devoirs.donnees ?? [])}
+                enAttente={formesNouvelles(formes, user.id, devoirs.donnees?.homeworks ?? [])}
                 envoyer={commencer}
                 relire={relire}
               />
@@ -184,12 +165,12 @@ export default pourEleves(function MyHomeworkPage({ user }: { user: AuthUser }) 
       </EtatListe>
 
       {feuille?.devoir && <RendreDevoir {...commun} {...feuille} devoir={feuille.devoir} />}
-      {feuille && !feuille.devoir && matieres.donnees && (
+      {feuille && !feuille.devoir && matieres.donnees && devoirs.donnees && (
         <EnvoyerDevoir
           {...commun}
           {...feuille}
           slots={matieres.donnees}
-          examens={examens}
+          examens={waitingExams(devoirs.donnees)}
           refuse={() => {
             invalidateDedupe('courses:*');
             invalidateDedupe('sessions:*');

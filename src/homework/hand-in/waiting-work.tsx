@@ -7,8 +7,10 @@ import { boutonIcone, boutonPrincipal, boutonSecond } from '../../ui/classes';
 import { TexteLibre } from '../../ui/isolated';
 import { Suite } from '../../ui/sequence';
 import { TEXTES_MES_EXAMENS } from '../exams/my-exams-texts';
+import { examenNomme } from '../exams/which-exam';
 import { confirmerPerte, REPRENDRE } from '../pages/pages-texts';
 import { MotPages } from '../pages/waiting-pages';
+import { titreDevoir } from '../records/titles';
 import type { NouveauTravail } from './hand-in-sheet';
 
 interface Props {
@@ -51,9 +53,10 @@ function TravailEnAttente({ forme, className, continuer, supprimer }: TravailPro
   const langue = useLangueAppli();
   const { photo } = useTextesAppli();
   const nomDe = useSubjectLabel();
-  const { title, matiere } = readDraft<NouveauTravail>(draftKey(draftOf(forme.name))) ?? {};
-  const pages = TEXTES_MES_EXAMENS[langue].pages(forme.addresses.length);
-  const parties = [title?.trim() ?? '', matiere ? nomDe(matiere) : '', pages].filter(Boolean);
+  const { kind, examen, title, matiere } = readDraft<NouveauTravail>(draftKey(draftOf(forme.name))) ?? {};
+  const nomme = kind === 'examen' ? examenNomme(examen ?? null, []) : null;
+  const quoi = nomme ? [titreDevoir(nomme, langue)] : [title?.trim() ?? '', matiere ? nomDe(matiere) : ''];
+  const parties = [...quoi, TEXTES_MES_EXAMENS[langue].pages(forme.addresses.length)].filter(Boolean);
   const travail = parties.join(' · ');
   return (
     <li>

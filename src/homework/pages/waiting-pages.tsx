@@ -23,8 +23,7 @@ export function usePagesEnAttente(arrivees: readonly string[] | null | undefined
 }
 
 /** The form whose pages belong to a work: it is continued there. The app may have ended when only some had been sent. */
-export function formeDe(travail: StudentHomework | null, formes: readonly KeptForm[] | null): KeptForm | undefined {
-  if (!travail) return undefined;
+export function formeDe(travail: StudentHomework, formes: readonly KeptForm[] | null): KeptForm | undefined {
   const rendues = pagesRendues([travail]);
   return formes?.find(
     ({ name, id, addresses }) =>

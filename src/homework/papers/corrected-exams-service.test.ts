@@ -3,18 +3,20 @@ import { homeworkId } from '../../../backend/demo/homework';
 import { lessonId } from '../../../backend/demo/lessons';
 import { person } from '../../../backend/demo/people';
 import { openTestPage } from '../../../testing/test-page';
-import { jourParis } from '../../core/time/paris';
+import { waitingExams } from '../records/student-exams';
 import type { ExamToSend } from './corrected-exams-service';
 import type { NewCorrectedExam } from './new-corrected-exam';
 
 let page: Awaited<ReturnType<typeof openTestPage>>;
 let exams: typeof import('./corrected-exams-service');
 let fetchPaperStudents: typeof import('./paper-students').fetchPaperStudents;
+let fetchStudentWork: typeof import('../records/exam-days').fetchStudentWork;
 
 beforeAll(async () => {
   page = await openTestPage();
   exams = await import('./corrected-exams-service');
   ({ fetchPaperStudents } = await import('./paper-students'));
+  ({ fetchStudentWork } = await import('../records/exam-days'));
 });
 afterAll(() => page.backend.close());
 beforeEach(async () => {
@@ -34,8 +36,8 @@ const copie = (id: string, examen: ExamToSend, change: Partial<NewCorrectedExam>
   ...change,
 });
 
-it('lists no exam as still to send while the papers sent can’t be read', async () => {
-  await page.breakDown('GET /rest/v1/corrected_exams');
+it('lists no exam as still to send while the hand-ins can’t be read', async () => {
+  await page.breakDown('GET /rest/v1/book_homework_submissions');
   await expect(aEnvoyer()).rejects.toThrow();
 });
 
@@ -107,7 +109,7 @@ it.each(['handed in', 'held in class'])(
     if (which === 'handed in') {
       await sql('insert into book_homework_submissions (homework_id, student_id) values ($1, $2)', homeworkId, lina);
     }
-    const enClasse = { homeworkId: null, submissionId: null, subject, title: null } as unknown as ExamToSend;
+    const enClasse = { homeworkId, submissionId: null, subject, title: null } as unknown as ExamToSend;
     const examen = (await aEnvoyer()).find((un) => un.homeworkId === homeworkId) ?? enClasse;
     const papier = copie(crypto.randomUUID(), examen, { studentId: lina });
     const lu = () => sql('update corrected_exams set viewed_at = now() where homework_id = $1', homeworkId);
@@ -127,30 +129,6 @@ it.each(['handed in', 'held in class'])(
   },
 );
 
-it('answers an exam held in class that another device has planned since, or waits while nobody can tell', async () => {
-  const [lina, subject] = [person('lina'), 'Rédaction'];
-  const { fetchStudentHomeworks } = await import('../records/homework-service');
-  const { fetchStudentCorrectedExams } = await import('../records/corrected-exams');
-  await Promise.all([fetchStudentHomeworks(lina), fetchStudentCorrectedExams(lina)]); // the device has a copy
-  const [planned] = await page.backend.db.full((tx) =>
-    tx.query<{ id: string }>(
-      `insert into book_homeworks (title, created_by, teacher_id, student_id, kind, subject, course_at)
-       values ('Examen', $1, $1, $2, 'examen', $3, now() - interval '1 day') returning id`,
-      [MARIAM, lina, subject],
-    ),
-  );
-  const enClasse = { homeworkId: null, submissionId: null, subject, title: null } as unknown as ExamToSend;
-  const papier = copie(crypto.randomUUID(), enClasse, { studentId: lina });
-  for (const table of ['book_homeworks', 'corrected_exams']) {
-    await page.loseAnswers(`GET /rest/v1/${table}`);
-    expect(await exams.sendCorrectedExam(papier)).toMatchObject({ success: false });
-    await page.signIn('prof2@nuvrel.test'); // the network is back
-  }
-  expect(await exams.sendCorrectedExam(papier)).toEqual({ success: true });
-  const envoyees = await exams.fetchTeacherSentExams(MARIAM);
-  expect(envoyees.find(({ id }) => id === papier.id)).toMatchObject({ homeworkId: planned!.id });
-});
-
 it('sends the paper of an exam held in class, and none for another teacher’s student', async () => {
   const examen = { homeworkId: null, submissionId: null, subject: null, title: null } as unknown as ExamToSend;
   const renvoyer = (studentId: string) =>
@@ -168,19 +146,19 @@ it('sends papers also to students whose session has ended since', async () => {
   );
 });
 
-it('sends the paper of a lesson that the teacher gave in a colleague’s place, where it answers the colleague’s exam', async () => {
+it('sends the paper of a lesson that the teacher gave in a colleague’s place, for the colleague’s exam', async () => {
   const [adam, yahya, ahmad] = [person('adam'), person('yahya'), person('ahmad')];
   const [prevu] = await page.backend.db.full((tx) =>
-    tx.query<{ id: string; course_at: string }>(
+    tx.query<{ id: string }>(
       `insert into book_homeworks (title, created_by, teacher_id, student_id, kind, subject, course_id, course_at)
-       select 'Contrôle', $1, $1, $2, 'examen', 'Coran', id, course_date from courses where id = $3 returning id, course_at`,
+       select 'Contrôle', $1, $1, $2, 'examen', 'Coran', id, course_date from courses where id = $3 returning id`,
       [ahmad, adam, lessonId('coran-adam', '0/-1')],
     ),
   );
-  const papier = copie(crypto.randomUUID(), { homeworkId: null, subject: 'Coran' } as unknown as ExamToSend, {
+  const nommables = async () => waitingExams(await fetchStudentWork(adam)).map(({ id }) => id);
+  const papier = copie(crypto.randomUUID(), { homeworkId: prevu!.id, subject: 'Coran' } as unknown as ExamToSend, {
     studentId: adam,
     teacher: { id: yahya, name: 'Yahya Saleh' },
-    examDate: jourParis(new Date(prevu!.course_at)),
   });
   await page.signIn('prof.nuit@nuvrel.test');
   expect(await fetchPaperStudents(yahya)).not.toContainEqual(expect.objectContaining({ id: adam }));
@@ -191,77 +169,21 @@ it('sends the paper of a lesson that the teacher gave in a colleague’s place, 
   expect(await fetchPaperStudents(yahya)).toContainEqual(
     expect.objectContaining({ id: adam, subjects: ['Coran'], markedBy: 'colleague' }),
   );
-  expect(await exams.sendCorrectedExam(papier)).toEqual({ success: true });
-  const envoyee = expect.objectContaining({ id: papier.id, homeworkId: prevu!.id });
-  expect(await exams.fetchTeacherSentExams(yahya)).toContainEqual(envoyee);
+  expect(await nommables()).toContain(prevu!.id);
+  page.cutAfter('POST', '/rest/v1/corrected_exams');
+  expect(await exams.sendCorrectedExam(papier)).toMatchObject({ success: false });
+  page.reconnect();
+  expect(await exams.sendCorrectedExam({ ...papier, teacherNote: 'Bien' })).toEqual({ success: true });
+  expect(await nommables()).not.toContain(prevu!.id);
 
-  // Its mark is still to come, from who planned it.
+  // Who planned it finds the paper, and gives its mark. Photos that the student sends, too, wait for an answer of their own.
   await page.backend.db.full((tx) =>
     tx.query('insert into book_homework_submissions (homework_id, student_id) values ($1, $2)', [prevu!.id, adam]),
   );
   await page.signIn('prof@nuvrel.test');
-  expect(await exams.fetchExamsToSend(ahmad)).toContainEqual(expect.objectContaining({ homeworkId: prevu!.id }));
-});
-
-it('answers with a paper written in class the exam that was planned for that day, though an answer was lost', async () => {
-  const [lina, id] = [person('lina'), crypto.randomUUID()];
-  const [prevu] = await page.backend.db.full((tx) =>
-    tx.query<{ id: string; course_at: string }>(
-      `insert into book_homeworks (title, created_by, teacher_id, student_id, kind, course_id, course_at)
-       select 'Contrôle', $1, $1, $2, 'examen', id, course_date from courses where id = $3 returning id, course_at`,
-      [MARIAM, lina, lessonId('arabe-binome', '0/-1')],
-    ),
-  );
-  const examDate = jourParis(new Date(prevu!.course_at));
-  const papier = { id, studentId: lina, examDate, photoUrls: ['p1'], teacher: { id: MARIAM, name: 'Mariam Hassan' } };
-  const rien = { homeworkId: null, submissionId: null, subject: null, title: null, teacherNote: null, at: '' };
-  page.cutAfter('POST', '/rest/v1/corrected_exams');
-  expect(await exams.sendCorrectedExam({ ...papier, ...rien })).toMatchObject({ success: false });
-  page.reconnect();
-  expect(await exams.sendCorrectedExam({ ...papier, ...rien, teacherNote: 'Bien' })).toEqual({ success: true });
-  const envoyee = expect.objectContaining({ id, homeworkId: prevu!.id, teacherNote: 'Bien' });
-  expect(await exams.fetchTeacherSentExams(MARIAM)).toContainEqual(envoyee);
-});
-
-it.each([
-  ['a lesson that has begun, though its subject is written in Arabic', '-1 hour', 'اللغة العربية', true],
-  ['a lesson to come', '1 hour', 'Langue arabe', false],
-  ['another subject', '-1 hour', 'Coran', false],
-])('a paper written in class and the exam of that day, of %s', async (_cas, begins, subject, answered) => {
-  const sql = <T>(text: string, ...values: unknown[]) => page.backend.db.full((tx) => tx.query<T>(text, values));
-  const [planned] = await sql<{ id: string; at: Date }>(
-    `insert into book_homeworks (title, created_by, teacher_id, student_id, kind, subject, course_at)
-     values ('Examen', $1, $1, $2, 'examen', 'Langue arabe', now() + $3::interval) returning id, course_at as at`,
-    MARIAM,
-    person('lina'),
-    begins,
-  );
-  const paper = { homeworkId: null, submissionId: null } as unknown as ExamToSend;
-  const change = { studentId: person('lina'), subject, examDate: jourParis(planned!.at) };
-  expect(await exams.sendCorrectedExam(copie(crypto.randomUUID(), paper, change))).toEqual({ success: true });
-  const answers = await sql('select id from corrected_exams where homework_id = $1', planned!.id);
-  expect(answers).toHaveLength(answered ? 1 : 0);
-});
-
-it.each([
-  ['the only exam that waits', 1, 1],
-  ['none of two that wait', 2, 0],
-])('a paper that goes back a week later answers %s', async (_cas, waiting, answered) => {
-  const [ilyes, subject] = [person('ilyes'), `Matière ${waiting}`];
-  await page.backend.db.full((tx) =>
-    tx.query(
-      `insert into book_homeworks (title, created_by, teacher_id, student_id, kind, subject, course_at)
-       select 'Examen', $1, $1, $2, 'examen', $3, now() - n * interval '8 days' from generate_series(1, $4) n`,
-      [MARIAM, ilyes, subject, waiting],
-    ),
-  );
-  const paper = copie(crypto.randomUUID(), { homeworkId: null } as unknown as ExamToSend, {
-    studentId: ilyes,
-    subject,
-  });
-  expect(await exams.sendCorrectedExam(paper)).toEqual({ success: true });
-  const sent = (await exams.fetchTeacherSentExams(MARIAM)).filter(
-    ({ id, homeworkId: exam }) => id === paper.id && exam,
-  );
-  expect(sent).toHaveLength(answered);
+  const trouvees = (await exams.fetchTeacherSentExams(ahmad)).filter(({ homeworkId: id }) => id === prevu!.id);
+  expect(trouvees).toMatchObject([{ id: papier.id, teacherName: 'Yahya Saleh', teacherNote: 'Bien' }]);
+  const [photos] = (await exams.fetchExamsToSend(ahmad)).filter(({ homeworkId: id }) => id === prevu!.id);
+  const teacher = { id: ahmad, name: 'Ahmad Mansour' };
+  expect(await exams.sendCorrectedExam(copie(crypto.randomUUID(), photos!, { teacher }))).toEqual({ success: true });
 });

@@ -14,7 +14,6 @@ import { depuis, reponseA } from '../records/answers';
 import { type CorrectedExam, mapCorrectedExam } from '../records/corrected-exams';
 import { fetchTeacherReceivedHomeworks } from '../review/homework-review-service';
 import { deCeFormulaire, idSuivant, type NewCorrectedExam } from './new-corrected-exam';
-import { plannedExam } from './planned-exam';
 
 const copies = () => backendClient.from('corrected_exams');
 
@@ -53,11 +52,15 @@ export async function fetchExamsToSend(teacherId: string): Promise<ExamToSend[]>
 /** `studentName` is empty for somebody whom the teacher no longer sees. */
 export type SentExam = CorrectedExam & { studentName: string };
 
-/** The papers that a teacher has sent back, the latest first. Rejects when they could not be read. */
+/**
+ * The papers that a teacher has sent back, and those of the own exams that a colleague has given back in class: their marks
+ * are still to be given. The latest first. Rejects when they could not be read.
+ */
 export async function fetchTeacherSentExams(teacherId: string): Promise<SentExam[]> {
-  const rows = await lignesOuEchec(
-    copies().select('*').eq('teacher_id', teacherId).order('sent_at', { ascending: false }),
+  const seen = await lignesOuEchec(
+    copies().select('*, book_homeworks(teacher_id)').order('sent_at', { ascending: false }),
   );
+  const rows = seen.filter((row) => [row.teacher_id, row.book_homeworks?.teacher_id].includes(teacherId));
   const noms = await fetchNames(rows.map(({ student_id }) => student_id));
   return rows.map((row) => ({ ...mapCorrectedExam(row), studentName: noms.get(row.student_id) ?? '' }));
 }
@@ -76,18 +79,15 @@ async function timeOfReturn({
 
 /** Sends a corrected paper back to its student, who is told; unless another one has gone back meanwhile. */
 export async function sendCorrectedExam(exam: NewCorrectedExam): Promise<Result | Overtaken<string[]>> {
-  const { id, studentId, teacher, photoUrls, subject, returnedAt, known = [] } = exam;
-  const examDate = exam.examDate || jourParis(new Date(trueNow()));
-  let { homeworkId } = exam;
+  const { id, studentId, teacher, photoUrls, submissionId, subject, returnedAt, known = [] } = exam;
   let sent_at: string | undefined;
   try {
-    if (homeworkId) {
-      const sent = await rowsNow(copies().select('id, sent_at').eq('homework_id', homeworkId));
+    if (submissionId) {
+      const sent = await rowsNow(copies().select('id, sent_at').eq('submission_id', submissionId));
       const since = sent.filter((copy) => !deCeFormulaire(copy, id) && !depuis(copy.sent_at, returnedAt));
       const others = since.map((copy) => copy.id);
       if (others.some((copy) => !known.includes(copy))) return overtaken(others);
     }
-    homeworkId ??= await plannedExam(exam, examDate);
     sent_at = await timeOfReturn(exam);
   } catch (failure) {
     return failureOf(failure);
@@ -106,11 +106,11 @@ export async function sendCorrectedExam(exam: NewCorrectedExam): Promise<Result 
     student_id: studentId,
     teacher_id: teacher.id,
     teacher_name: teacher.name || null,
-    homework_id: homeworkId,
-    submission_id: exam.submissionId,
+    homework_id: exam.homeworkId,
+    submission_id: submissionId,
     subject,
     title: exam.title,
-    exam_date: examDate,
+    exam_date: exam.examDate || jourParis(new Date(trueNow())),
     photo_urls: photoUrls,
     teacher_note: exam.teacherNote,
     sent_at,

@@ -17,12 +17,12 @@ interface LigneProps {
   /** At the end of the name's line. */
   etat: ReactNode;
   /** After the day. */
-  pages?: string;
+  details?: readonly ReactNode[];
   signe: ReactNode;
   ouvrir: () => void;
 }
 
-function Ligne({ examen, etat, pages, signe, ouvrir }: LigneProps) {
+function Ligne({ examen, etat, details = [], signe, ouvrir }: LigneProps) {
   const { studentName, subject, title, examDate } = examen;
   const langue = useLangueAppli();
   const matiere = useSubjectLabel();
@@ -42,7 +42,7 @@ function Ligne({ examen, etat, pages, signe, ouvrir }: LigneProps) {
             parties={[
               matiere(subject) || <bdi>{titreLisible(title ?? '', langue)}</bdi>,
               formatFullDate(examDate, langue),
-              pages,
+              ...details,
             ]}
           />
         </span>
@@ -82,8 +82,15 @@ export function LigneAEnvoyer({ examen, attend, ouvrir }: AEnvoyerProps) {
   );
 }
 
+interface EnvoyeeProps {
+  copie: SentExam;
+  /** Who gave it back in class, where it was a colleague. */
+  collegue: string | null;
+  ouvrir: () => void;
+}
+
 /** A paper that was sent back, and whether the student has opened it. */
-export function LigneEnvoyee({ copie, ouvrir }: { copie: SentExam; ouvrir: () => void }) {
+export function LigneEnvoyee({ copie, collegue, ouvrir }: EnvoyeeProps) {
   const t = textPicker(EXAMS_TO_SEND_TEXTS, useLangueAppli());
   return (
     <Ligne
@@ -95,7 +102,7 @@ export function LigneEnvoyee({ copie, ouvrir }: { copie: SentExam; ouvrir: () =>
           <span className="text-blue-ink">{t.statusSent}</span>
         )
       }
-      pages={t.pages(copie.photoUrls.length)}
+      details={[t.pages(copie.photoUrls.length), collegue && <bdi>{collegue}</bdi>]}
       signe={<ChevronRight className="text-muted rtl:-scale-x-100" />}
       ouvrir={ouvrir}
     />

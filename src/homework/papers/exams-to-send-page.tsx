@@ -126,7 +126,12 @@ export default pourProfs(function ExamsToSendPage({ user }) {
             <EtatListe etat={envoyes} vide={trouvesEnvoyes.length === 0 && vide(envoyes.donnees, Send, t.emptySent)}>
               <ul className={`${carte} divide-y divide-line`}>
                 {trouvesEnvoyes.map((copie) => (
-                  <LigneEnvoyee key={copie.id} copie={copie} ouvrir={() => setLu(copie)} />
+                  <LigneEnvoyee
+                    key={copie.id}
+                    copie={copie}
+                    collegue={copie.teacherId === user.id ? null : copie.teacherName}
+                    ouvrir={() => setLu(copie)}
+                  />
                 ))}
               </ul>
             </EtatListe>

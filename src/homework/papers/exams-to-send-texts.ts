@@ -28,7 +28,7 @@ const fr = {
   search: 'Rechercher un élève…',
   sentOk: "Copie envoyée. L'élève est prévenu.",
   noteAPart: 'Sa note se donne à part.',
-  noteDuCollegue: 'Sa note est donnée par son professeur habituel.',
+  noteDuCollegue: 'Dites sa note à son professeur habituel : lui seul peut la donner.',
   donnerNote: 'Donner la note',
   pages: (n: number) => `${n} page${s(n)}`,
 };
@@ -62,7 +62,7 @@ const en: Textes = {
   search: 'Search a student…',
   sentOk: 'Paper sent. The student has been told.',
   noteAPart: 'Its mark is given separately.',
-  noteDuCollegue: 'Its mark is given by the usual teacher.',
+  noteDuCollegue: 'Tell the usual teacher its mark: only they can give it.',
   donnerNote: 'Give the mark',
   pages: (n) => `${n} page${s(n)}`,
 };
@@ -95,7 +95,7 @@ const ar: Textes = {
   search: 'ابحث عن طالب…',
   sentOk: 'تم إرسال الورقة. أُشعر الطالب.',
   noteAPart: 'تُعطى علامته على حدة.',
-  noteDuCollegue: 'يضع علامته أستاذه المعتاد.',
+  noteDuCollegue: 'أخبر أستاذه المعتاد بعلامته: هو وحده من يمكنه وضعها.',
   donnerNote: 'إعطاء العلامة',
   pages: (n) => `${n} صفحة`,
 };
@@ -128,7 +128,7 @@ const ru: Textes = {
   search: 'Найти ученика…',
   sentOk: 'Работа отправлена. Ученик уведомлён.',
   noteAPart: 'Оценка ставится отдельно.',
-  noteDuCollegue: 'Оценку ставит постоянный преподаватель ученика.',
+  noteDuCollegue: 'Сообщите оценку постоянному преподавателю ученика: поставить её может только он.',
   donnerNote: 'Поставить оценку',
   pages: (n) => `${n} стр.`,
 };

@@ -6,8 +6,9 @@ export interface NewCorrectedExam {
   teacher: { id: string; name: string };
   /** The stored addresses of its pages, in their order. */
   photoUrls: string[];
-  /** Without them it answers an exam held in class. */
+  /** The exam that it answers, where one was set. */
   homeworkId: string | null;
+  /** Without it, the paper was written in class. */
   submissionId: string | null;
   subject: string | null;
   title: string | null;

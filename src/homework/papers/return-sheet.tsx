@@ -1,12 +1,20 @@
 import { useRef } from 'react';
+import { jourParis } from '../../core/time/paris';
 import { textPicker } from '../../l10n/langue';
-import { useLangueAppli } from '../../l10n/shell/langue-appli';
+import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
+import { Dialogue } from '../../ui/dialog';
 import { Champ } from '../../ui/field';
+import { Chargement } from '../../ui/list-state';
 import { MotifFacultatif } from '../../ui/optional-reason';
 import { TuileFichier } from '../../ui/stored-files';
 import { useBrouillon } from '../../ui/use-brouillon';
+import { useDonnees } from '../../ui/use-donnees';
+import { examenNomme, type ExamenNomme, QUEL_EXAMEN, QuelExamen } from '../exams/which-exam';
 import { FeuilleDePages } from '../pages/pages-sheet';
+import { fetchStudentWork } from '../records/exam-days';
+import type { StudentHomework } from '../records/homework';
+import { waitingExams } from '../records/student-exams';
 import { type ExamToSend, sendCorrectedExam } from './corrected-exams-service';
 import { EXAMS_TO_SEND_TEXTS } from './exams-to-send-texts';
 import type { PaperStudent } from './paper-students';
@@ -34,21 +42,51 @@ export const retourDe = ({ submissionId, studentId }: Pick<ExamSendTarget, 'subm
   RETOUR + (submissionId ?? studentId);
 export const estRetour = (nom: string) => nom.startsWith(RETOUR);
 
-/** Photographs a corrected paper and sends it. */
-export function CorrectedExamCapture({ cible, teacher, retour, envoye, fermer }: Props) {
-  const { studentId, studentName, title, homeworkId, submissionId, returnedAt, studentPhotoUrls } = cible;
-  const t = textPicker(EXAMS_TO_SEND_TEXTS, useLangueAppli());
+/**
+ * Photographs a corrected paper and sends it. One from class may be for an exam that waits: the sheet opens once that is
+ * known, and without network asks later.
+ */
+export function CorrectedExamCapture(props: Props) {
+  const { studentId, studentName, submissionId } = props.cible;
+  const attendus = useDonnees(
+    async () => (submissionId ? [] : waitingExams(await fetchStudentWork(studentId))),
+    [studentId, submissionId],
+    ['book_homeworks', 'corrected_exams'],
+  );
+  const examens = submissionId ? [] : attendus.donnees;
+  if (examens || attendus.erreur) return <Feuille {...props} examens={examens} />;
+  return (
+    <Dialogue titre={studentName} fermer={props.fermer}>
+      <Chargement />
+    </Dialogue>
+  );
+}
+
+interface FeuilleProps extends Props {
+  /** Those that wait; null while that can't be read. */
+  examens: StudentHomework[] | null;
+}
+
+function Feuille({ cible, teacher, retour, envoye, fermer, examens }: FeuilleProps) {
+  const { studentId, studentName, submissionId, returnedAt, studentPhotoUrls } = cible;
+  const langue = useLangueAppli();
+  const { pasDeReseau } = useTextesAppli();
+  const t = textPicker(EXAMS_TO_SEND_TEXTS, langue);
   const matiere = useSubjectLabel();
   /** Papers that another device has sent back meanwhile: told of them, the teacher may send this one all the same. */
   const connues = useRef<string[]>([]);
   const nom = retourDe(cible);
   // Kept like the pages: the phone may end the app behind its own camera.
-  const [{ sujet, jour, note }, ecrire] = useBrouillon(nom, () => ({
+  const [{ sujet, jour, note, examen }, ecrire] = useBrouillon(nom, () => ({
     /** Null: as it is stored, in French, whatever is shown. */
     sujet: null as string | null,
     jour: cible.examDate,
     note: '',
+    examen: null as ExamenNomme,
   }));
+  const nomme = examenNomme(examen, examens ?? []);
+  const aChoisir = Boolean(examens?.length || nomme);
+  const subject = nomme?.subject ?? cible.subject;
   return (
     <FeuilleDePages
       nom={nom}
@@ -60,16 +98,23 @@ export function CorrectedExamCapture({ cible, teacher, retour, envoye, fermer }:
       texteEnvoyer={t.send}
       sansPage={t.noPhoto}
       aide={t.checkBefore}
+      manque={
+        examens
+          ? aChoisir && !examen
+            ? { texte: QUEL_EXAMEN[langue], champ: 'examen' }
+            : null
+          : { texte: pasDeReseau, champ: '' }
+      }
       remettre={async (photoUrls, essai) => {
         const remise = await sendCorrectedExam({
           ...essai,
           studentId,
           teacher,
           photoUrls,
-          homeworkId,
+          homeworkId: nomme?.id ?? cible.homeworkId,
           submissionId,
-          subject: sujet === null ? cible.subject : sujet.trim() || null,
-          title,
+          subject: sujet === null ? subject : sujet.trim() || null,
+          title: nomme?.title ?? cible.title,
           examDate: jour,
           teacherNote: note.trim() || null,
           returnedAt,
@@ -82,10 +127,20 @@ export function CorrectedExamCapture({ cible, teacher, retour, envoye, fermer }:
       remis={envoye}
       fermer={fermer}
     >
+      {aChoisir && (
+        <QuelExamen
+          examens={examens ?? []}
+          choisi={examen}
+          choisir={(choisi) => {
+            const jourPrevu = examenNomme(choisi, [])?.courseAt;
+            ecrire({ examen: choisi, jour: jourPrevu ? jourParis(new Date(jourPrevu)) : cible.examDate });
+          }}
+        />
+      )}
       <div className="flex flex-wrap gap-3">
         <Champ
           libelle={t.subject}
-          value={sujet ?? matiere(cible.subject)}
+          value={sujet ?? matiere(subject)}
           onChange={(e) => ecrire({ sujet: e.target.value })}
           className="flex-1 basis-32"
         />

@@ -4,15 +4,16 @@ import { refusal } from '../../core/client/failure';
 import { type Result } from '../../core/client/query';
 import { distincts, lignesAnnexes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { enFrancais } from '../../core/client/refusals';
-import { lectureImmediate, readNow, writeNow } from '../../core/client/write-now';
-import { readKeptForms } from '../../core/files/kept-pages';
+import { readNow, writeNow } from '../../core/client/write-now';
 import { userNotice } from '../../core/notifications/create-notifications';
 import { type Metadata, withFocus, withFocusMeta } from '../../core/notifications/focus-links';
 import { type ToldRow, writeAndTell } from '../../core/notifications/kept-notices';
 import { rowInSpite } from '../../core/offline/lost-answer';
 import { s } from '../../l10n/counts';
 import { heureDeRemise, memeInstant, receptionDe } from './answers';
+import { pageAddresses } from './corrected-exams';
 import {
+  type AnsweredRow,
   type BookHomework,
   type HomeworkAttachment,
   type HomeworkKind,
@@ -22,7 +23,7 @@ import {
   type StudentHomework,
   type SubmissionRow,
   submittedFiles,
-  withoutExamsSetAgain,
+  WITH_RETURNS,
 } from './homework';
 
 // --- Reading
@@ -54,7 +55,8 @@ function mapHomework(row: Row<'book_homeworks'>): BookHomework {
   };
 }
 
-export function mapSubmission(row: SubmissionRow): HomeworkSubmission {
+export function mapSubmission(row: AnsweredRow): HomeworkSubmission {
+  const [returned] = row.corrected_exams.toSorted((a, b) => Date.parse(b.sent_at) - Date.parse(a.sent_at));
   return {
     id: row.id,
     content: row.content,
@@ -65,6 +67,8 @@ export function mapSubmission(row: SubmissionRow): HomeworkSubmission {
     reviewedBy: row.reviewed_by,
     reviewerNote: row.reviewer_note,
     reviewerAttachmentUrl: row.reviewer_attachment_url,
+    returnedAt: returned?.sent_at ?? null,
+    returnedUrl: pageAddresses(returned?.photo_urls)[0] ?? null,
     receptionStatus: receptionDe(row),
     receptionAt: row.reception_at,
     score: row.score,
@@ -73,27 +77,25 @@ export function mapSubmission(row: SubmissionRow): HomeworkSubmission {
 
 /**
  * All homework and exams of a student with what was handed in for them, the newest first. Rejects when either could not
- * be read: work that is done would look open. What a write depends on must be true now (`immediate`).
+ * be read: work that is done would look open.
  */
-export async function fetchStudentHomeworks(studentId: string, immediate = false): Promise<StudentHomework[]> {
-  const actuel: typeof lectureImmediate = immediate ? lectureImmediate : (lecture) => lecture;
+export async function fetchStudentHomeworks(studentId: string): Promise<StudentHomework[]> {
   const rows = await lignesOuEchec(
-    actuel(homeworks().select('*').eq('student_id', studentId).order('created_at', { ascending: false })),
+    homeworks().select('*').eq('student_id', studentId).order('created_at', { ascending: false }),
   );
-  const [livres, remises, photographies] = await Promise.all([
+  const [livres, remises] = await Promise.all([
     parTranches(
       rows.map(({ book_id }) => book_id),
       (ids) => lignesAnnexes(backendClient.from('books').select('id, title, download_url').in('id', ids)),
     ),
     parTranches(
       rows.map(({ id }) => id),
-      (ids) => lignesOuEchec(actuel(submissions().select('*').eq('student_id', studentId).in('homework_id', ids))),
+      (ids) => lignesOuEchec(submissions().select(WITH_RETURNS).eq('student_id', studentId).in('homework_id', ids)),
     ),
-    readKeptForms(),
   ]);
   const livreDe = new Map(livres.map((livre) => [livre.id, livre]));
   const remiseDe = new Map(remises.map((remise) => [remise.homework_id, remise]));
-  const tous = rows.map((row): StudentHomework => {
+  return rows.map((row): StudentHomework => {
     const livre = livreDe.get(row.book_id ?? '');
     const remise = remiseDe.get(row.id);
     return {
@@ -103,7 +105,6 @@ export async function fetchStudentHomeworks(studentId: string, immediate = false
       mySubmission: remise ? mapSubmission(remise) : null,
     };
   });
-  return withoutExamsSetAgain(tous, new Set(photographies.map(({ name }) => name)));
 }
 
 /** One of the teacher's own sends. */
@@ -279,13 +280,11 @@ export async function submitHomework(handIn: HandIn): Promise<Result> {
 
 async function essayerRemise({ homework, studentId, pages, before = [], at }: HandIn): Promise<Result> {
   const { id, title, teacherId, courseId } = homework;
-  const remise = () => submissions().select('*').eq('homework_id', id).eq('student_id', studentId);
-  const copies = backendClient.from('corrected_exams').select('sent_at').eq('homework_id', id);
-  const [lue, rendues] = await Promise.all([readNow(remise()), readNow(copies)]);
+  const remise = () => submissions().select(WITH_RETURNS).eq('homework_id', id).eq('student_id', studentId);
+  const lue = await readNow(remise());
   if (!lue.success) return lue;
-  if (!rendues.success) return rendues;
   const [avant] = lue.data ?? [];
-  const retours = (rendues.data ?? []).map(({ sent_at }) => sent_at);
+  const retours = avant?.corrected_exams.map(({ sent_at }) => sent_at) ?? [];
   const submitted_at = heureDeRemise(at, [avant?.reception_at, avant?.reviewed_at, ...retours]);
   const autreFormulaire = avant && !memeInstant(avant.submitted_at, submitted_at);
   const venues = autreFormulaire ? submittedFiles(avant).filter((page) => !before.includes(page)) : [];

@@ -23,10 +23,9 @@ export interface HomeworkSubmission {
   reviewedBy: string | null;
   reviewerNote: string | null;
   reviewerAttachmentUrl: string | null;
-  /** When the corrected paper of an exam went back last, where that was read, too. */
-  returnedAt?: string | null;
-  /** The stored address of that paper's first page. */
-  returnedUrl?: string;
+  /** When its corrected pages went back last, and the stored address of the first of them. */
+  returnedAt: string | null;
+  returnedUrl: string | null;
   /** See `receptionDe`. */
   receptionStatus: Reception | null;
   receptionAt: string | null;
@@ -66,28 +65,16 @@ export interface StudentHomework extends BookHomework {
   mySubmission: HomeworkSubmission | null;
 }
 
-/**
- * Who was away has the same exam set again, for a later lesson: only the last one still waits, and those whose photos are
- * on this device (`begun`, by their ids). The newest come first.
- */
-export function withoutExamsSetAgain(
-  homeworks: readonly StudentHomework[],
-  begun: { has: (id: string) => boolean },
-): StudentHomework[] {
-  const set = new Set<string>();
-  return homeworks.filter(({ id, examLevel, examPart, bookId, mySubmission }) => {
-    if (!examLevel || !bookId) return true;
-    const exam = [examLevel, examPart, bookId].join();
-    const isSetAgain = set.has(exam);
-    set.add(exam);
-    return mySubmission !== null || !isSetAgain || begun.has(id);
-  });
-}
-
 // --- Rows
 
 /** What a student has handed in. */
 export type SubmissionRow = Row<'book_homework_submissions'>;
+
+/** What is read of a hand-in with the corrected pages that answer it: those that name it, and no paper from class. */
+export const WITH_RETURNS = '*, corrected_exams(sent_at, photo_urls)';
+export type AnsweredRow = SubmissionRow & {
+  corrected_exams: Pick<Row<'corrected_exams'>, 'sent_at' | 'photo_urls'>[];
+};
 
 export function homeworkKind(kind: string | null): HomeworkKind {
   return kind === 'examen' ? 'examen' : 'devoir';

@@ -1,15 +1,87 @@
+import type { Course } from '../../core/lessons/course';
 import { jourParis } from '../../core/time/paris';
 import { trueNow } from '../../core/time/true-time';
 import { etatExamen, type EtapeExamen, type EtatExamen } from '../../l10n/exams';
-import { depuis, estRevue, isCorrected } from './answers';
+import { depuis, isCorrected } from './answers';
 import type { CorrectedExam } from './corrected-exams';
 import type { HomeworkSubmission, StudentHomework } from './homework';
 
-/** An exam as its student follows it, from the teacher's plan to the corrected copy. */
+/** All that was given to a student, and what came of it; the newest first. */
+export interface StudentWork {
+  homeworks: StudentHomework[];
+  papers: CorrectedExam[];
+}
+
+// --- Which lesson, and what waits
+
+type Lesson = Pick<Course, 'id' | 'date' | 'status' | 'subject' | 'rescheduledToDate'>;
+
+/**
+ * When an exam is sat: at the lesson that it names. Where that fell out, or was over when the exam was set, at the next one
+ * held in the subject; until there is one, the exam keeps its day. The lessons come in their order.
+ */
+export function examTime(
+  { courseId, courseAt, createdAt }: Pick<StudentHomework, 'courseId' | 'courseAt' | 'createdAt'>,
+  lessons: readonly Lesson[],
+): string | null {
+  const named = lessons.find(({ id }) => id === courseId);
+  if (!named) return courseAt;
+  const isHeld = ({ status }: Lesson) => status === 'scheduled' || status === 'done';
+  const movedTo = named.rescheduledToDate ?? named.date;
+  const wasOver = Date.parse(createdAt) >= Date.parse(named.date); // it can be confirmed as soon as it has begun
+  if (isHeld(named) && !wasOver) return named.date;
+  const from = wasOver ? Date.parse(createdAt) : Date.parse(movedTo) - SAME_TIME_MS;
+  const next = lessons.find(
+    (lesson) =>
+      lesson !== named && lesson.subject === named.subject && isHeld(lesson) && Date.parse(lesson.date) >= from,
+  );
+  return next?.date ?? movedTo;
+}
+
+/** A lesson that was moved may begin some seconds beside its new time. */
+const SAME_TIME_MS = 60_000;
+
+const isAnsweredInClass = ({ id }: StudentHomework, papers: readonly CorrectedExam[]) =>
+  papers.some(({ homeworkId, submissionId }) => homeworkId === id && !submissionId);
+
+/**
+ * What a student is asked for, or has handed in. An exam whose paper came back from class is over, and of one that was set
+ * again, for who was away, the last is asked for; unless photos for it wait on this device (`isBegun`).
+ */
+export function askedFor(
+  { homeworks, papers }: StudentWork,
+  isBegun: (homework: StudentHomework) => boolean,
+): StudentHomework[] {
+  const set = new Set<string>();
+  return homeworks.filter((homework) => {
+    const { id, examLevel, examPart, bookId, mySubmission } = homework;
+    const exam = examLevel && bookId ? [examLevel, examPart, bookId].join() : id;
+    const isSetAgain = set.has(exam);
+    set.add(exam);
+    return mySubmission !== null || isBegun(homework) || (!isSetAgain && !isAnsweredInClass(homework, papers));
+  });
+}
+
+/** The exams that pages or a paper may be for: their day has come, and nothing has answered them. */
+export function waitingExams({ homeworks, papers }: StudentWork, maintenant = new Date(trueNow())): StudentHomework[] {
+  return homeworks.filter(
+    (homework) =>
+      homework.kind === 'examen' &&
+      homework.createdBy !== homework.studentId &&
+      !homework.mySubmission &&
+      !isAnsweredInClass(homework, papers) &&
+      etatExamen({ etape: 'a_faire', courseAt: homework.courseAt, maintenant }) === 'a_passer',
+  );
+}
+
+// --- As the student follows them
+
+/** An exam, from the teacher's plan to the corrected copy; or a paper from class, which stands for itself. */
 export interface StudentExam {
+  /** Of the homework, or of the paper. */
   id: string;
   etat: EtatExamen;
-  /** Null for a paper from class that stands alone: there is only the copy that came back. */
+  /** Null for a paper from class that names none. */
   homework: StudentHomework | null;
   /** The newest corrected copy. */
   copy: CorrectedExam | null;
@@ -25,38 +97,17 @@ export interface StudentExam {
 }
 
 const dayOf = (instant: string | null | undefined) => (instant ? jourParis(new Date(instant)) : null);
-
-/**
- * The copy of an exam that went back last. A paper that a colleague gave back in class stands alone beside the review of what
- * was handed in: each teacher has said something else.
- */
-export function latestCopy(
-  copies: readonly CorrectedExam[],
-  { id, mySubmission: handIn }: Pick<StudentHomework, 'id' | 'mySubmission'>,
-): CorrectedExam | null {
-  const reviewer = handIn && estRevue(handIn, 'examen') ? handIn.reviewedBy : null;
-  const own = copies.filter(
-    (copy) => copy.homeworkId === id && (copy.submissionId || !reviewer || copy.teacherId === reviewer),
-  );
-  return own.sort((a, b) => Date.parse(b.sentAt) - Date.parse(a.sentAt))[0] ?? null;
-}
-
-/** The same work, whose hand-in knows of the corrected copy that went back. */
-export function withReturn(homework: StudentHomework, copy: CorrectedExam | null): StudentHomework {
-  const { mySubmission } = homework;
-  if (!mySubmission || !copy) return homework;
-  return { ...homework, mySubmission: { ...mySubmission, returnedAt: copy.sentAt, returnedUrl: copy.photoUrls[0] } };
-}
+const recent = (a: string, b: string) => Date.parse(b) - Date.parse(a);
 
 export function buildStudentExam(
-  given: StudentHomework,
-  copy: CorrectedExam | null,
+  homework: StudentHomework,
+  papers: readonly CorrectedExam[],
   maintenant = new Date(trueNow()),
 ): StudentExam {
-  const homework = withReturn(given, copy);
   const { id, courseAt, mySubmission: handIn } = homework;
-  const answered = handIn ? isCorrected(handIn, 'examen') : copy !== null;
-  const etape: EtapeExamen = answered ? 'corrige' : handIn ? 'rendu' : 'a_faire';
+  const own = papers.filter(({ submissionId }) => submissionId && submissionId === handIn?.id);
+  const copy = own.sort((a, b) => recent(a.sentAt, b.sentAt))[0] ?? null;
+  const etape: EtapeExamen = !handIn ? 'a_faire' : isCorrected(handIn, 'examen') ? 'corrige' : 'rendu';
   return {
     id,
     etat: etatExamen({ etape, courseAt, maintenant }),
@@ -72,7 +123,7 @@ export function buildStudentExam(
 
 /** What the teacher said last. */
 function lastRemark(handIn: HomeworkSubmission | null, copy: CorrectedExam | null): string | null {
-  if (!handIn || !copy) return handIn?.reviewerNote ?? copy?.teacherNote ?? null;
+  if (!handIn || !copy) return handIn?.reviewerNote ?? null;
   // That of a copy marked in the app stands with the hand-in, where it may have been changed or taken back since.
   if (handIn.reviewerAttachmentUrl === copy.photoUrls[0]) return handIn.reviewerNote;
   const remarks = [copy.teacherNote, handIn.reviewerNote];
@@ -82,38 +133,29 @@ function lastRemark(handIn: HomeworkSubmission | null, copy: CorrectedExam | nul
 
 /** A student's exams, the newest first. */
 export function studentExams(
-  homeworks: readonly StudentHomework[],
-  copies: readonly CorrectedExam[],
+  work: StudentWork,
+  isBegun: (homework: StudentHomework) => boolean,
   maintenant = new Date(trueNow()),
 ): StudentExam[] {
-  const exams = homeworks
+  const { homeworks, papers } = work;
+  const exams = askedFor(work, isBegun)
     .filter(({ kind }) => kind === 'examen')
-    .map((homework) => ({
-      at: homework.createdAt,
-      exam: buildStudentExam(homework, latestCopy(copies, homework), maintenant),
-    }));
-  // Two teachers may send one back for the same exam: neither sees the other's.
-  const shown = new Set(exams.map(({ exam }) => exam.copy));
-  const onPaper = copies
-    .filter((copy) => !copy.homeworkId || (!copy.submissionId && !shown.has(copy)))
-    .map((copy) => ({
-      at: copy.sentAt,
-      exam: {
-        id: copy.id,
-        etat: 'corrige' as const,
-        homework: null,
-        copy,
-        day: copy.examDate,
-        begun: true,
-        score: null,
-        remark: copy.teacherNote,
-        corrected: copy.photoUrls,
-      },
-    }));
-  return [...exams, ...onPaper].sort((a, b) => Date.parse(b.at) - Date.parse(a.at)).map(({ exam }) => exam);
-}
-
-/** Those of a subject that wait for their paper: their lesson has begun. */
-export function waitingExams(exams: readonly StudentExam[], ofSubject: (subject?: string | null) => boolean) {
-  return exams.filter(({ etat, begun, homework }) => etat === 'a_passer' && begun && ofSubject(homework?.subject));
+    .map((homework) => ({ at: homework.createdAt, exam: buildStudentExam(homework, papers, maintenant) }));
+  const fromClass = papers.flatMap((copy) => {
+    if (copy.submissionId) return [];
+    const homework = homeworks.find(({ id }) => id === copy.homeworkId);
+    const exam: StudentExam = {
+      id: copy.id,
+      etat: 'corrige',
+      homework: homework ? { ...homework, mySubmission: null } : null,
+      copy,
+      day: copy.examDate,
+      begun: true,
+      score: null,
+      remark: copy.teacherNote,
+      corrected: copy.photoUrls,
+    };
+    return [{ at: copy.sentAt, exam }];
+  });
+  return [...exams, ...fromClass].sort((a, b) => recent(a.at, b.at)).map(({ exam }) => exam);
 }

@@ -14,9 +14,9 @@ afterAll(() => page.backend.close());
 const [ADAM, MARIAM, EXAM] = [person('adam'), person('mariam'), homeworkId('examen envoyé')];
 
 it('an exam is the same on all lists at each step of its life', async () => {
-  const { fetchStudentHomeworks, submitHomework } = await import('./homework-service');
+  const { submitHomework } = await import('./homework-service');
+  const { fetchStudentWork } = await import('./exam-days');
   const { etatRemise, fichiersAttendus, isCorrected, repondueLe } = await import('./answers');
-  const { fetchStudentCorrectedExams } = await import('./corrected-exams');
   const { studentExams } = await import('./student-exams');
   const { fetchExamsToSend, sendCorrectedExam } = await import('../papers/corrected-exams-service');
   const { countUnseenHomeworks } = await import('../review/unseen-homeworks');
@@ -28,7 +28,7 @@ it('an exam is the same on all lists at each step of its life', async () => {
     (await review.fetchTeacherReceivedHomeworks(MARIAM)).find(({ homeworkId: id }) => id === EXAM)!;
   const unseenBefore = (await countUnseenHomeworks(MARIAM)) - 1;
   async function lists() {
-    const exams = studentExams(await fetchStudentHomeworks(ADAM), await fetchStudentCorrectedExams(ADAM));
+    const exams = studentExams(await fetchStudentWork(ADAM), () => false);
     const { etat, homework } = exams.find(({ id }) => id === EXAM)!;
     const work = await received();
     return [

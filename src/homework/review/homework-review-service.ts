@@ -20,8 +20,7 @@ import {
 import { feraitPasser } from '../../programme/grades/level-exams';
 import { niveauNuvrelDe, partieDExamen, STUDY_PROGRAMS } from '../../programme/levels/study-programs';
 import { apresRemise, memeInstant, pagesEnPlus, receptionDe } from '../records/answers';
-import { fetchReturns } from '../records/corrected-exams';
-import { homeworkKind, type Reception, type SubmissionRow, submittedFiles } from '../records/homework';
+import { homeworkKind, type Reception, type SubmissionRow, submittedFiles, WITH_RETURNS } from '../records/homework';
 import { changeHandIn, HAND_IN_CHANGED, homeworkNotice, mapSubmission } from '../records/homework-service';
 import { niveauExamen } from '../records/titles';
 import type { ReceivedHomework } from './received-homework';
@@ -38,19 +37,12 @@ export async function fetchTeacherReceivedHomeworks(teacherId: string): Promise<
   );
   const devoirDe = new Map(devoirs.map((devoir) => [devoir.id, devoir]));
   const remises = await parTranches([...devoirDe.keys()], (ids) =>
-    lignesOuEchec(submissions().select('*').in('homework_id', ids)),
+    lignesOuEchec(submissions().select(WITH_RETURNS).in('homework_id', ids)),
   );
-  const examens = remises.filter(({ homework_id }) => devoirDe.get(homework_id)!.kind === 'examen');
-  const [eleves, renduLe] = await Promise.all([
-    parTranches(
-      remises.map(({ student_id }) => student_id),
-      (ids) => lignesAnnexes(backendClient.from('profiles').select('id, first_name, last_name').in('id', ids)),
-    ),
-    fetchReturns(
-      teacherId,
-      examens.map(({ homework_id }) => homework_id),
-    ),
-  ]);
+  const eleves = await parTranches(
+    remises.map(({ student_id }) => student_id),
+    (ids) => lignesAnnexes(backendClient.from('profiles').select('id, first_name, last_name').in('id', ids)),
+  );
   const nomDe = new Map(eleves.map((eleve) => [eleve.id, eleve]));
   return remises
     .sort((a, b) => Date.parse(b.submitted_at) - Date.parse(a.submitted_at))
@@ -71,7 +63,6 @@ export async function fetchTeacherReceivedHomeworks(teacherId: string): Promise<
         studentId: remise.student_id,
         studentName: `${eleve?.first_name || '?'} ${eleve?.last_name ?? ''}`.trim(),
         readAt: remise.read_at,
-        returnedAt: renduLe(devoir.id, remise.student_id),
         evaluationId: remise.evaluation_id,
       };
     });

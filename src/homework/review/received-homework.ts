@@ -18,7 +18,6 @@ export interface ReceivedHomework extends Omit<HomeworkSubmission, 'id'> {
   studentName: string;
   /** Null again once more pages have come. */
   readAt: string | null;
-  returnedAt: string | null;
   /** Its mark among the student's marks, as far as that was read. */
   evaluationId: string | null;
 }

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import type { Course } from '../../core/lessons/course';
-import { buildRescheduleChains, heldAt, sameInstant } from './reschedule-chains';
+import { buildRescheduleChains, sameInstant } from './reschedule-chains';
 
 const jour = (n: number) => new Date(Date.UTC(2026, 2, n, 17)).toISOString();
 const cours = (id: string, n: number, reste: Partial<Course> = {}) => ({ id, date: jour(n), ...reste }) as Course;
@@ -58,14 +58,4 @@ it.each<[string, Course[], unknown]>([
 it('marks the lesson that came to the end of the session, not the one that left', () => {
   const lessons = [cours('a', 2, { rescheduledToDate: jour(5), rescheduledMode: 'end_of_session' }), cours('b', 5)];
   expect(buildRescheduleChains(lessons)[0]!.hops.map((hop) => hop.endOfSession)).toEqual([false, true]);
-});
-
-it.each<[string, Course[], string]>([
-  ['where it was', [], jour(2)],
-  ['after two moves', [cours('b', 5, { rescheduledToDate: jour(9) }), cours('c', 9)], jour(9)],
-  ['where nobody can tell further', [cours('b', 5, { rescheduledToDate: jour(9) })], jour(9)],
-  ['after an exchange', [cours('b', 5, { rescheduledToDate: jour(2) })], jour(2)],
-])('a lesson is held %s', (_cas, autres, attendu) => {
-  const a = cours('a', 2, autres.length > 0 ? { rescheduledToDate: jour(5) } : {});
-  expect(heldAt(a, [a, ...autres])).toBe(attendu);
 });

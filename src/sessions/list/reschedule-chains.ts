@@ -56,16 +56,6 @@ export function nextHop(lesson: Course, lessons: readonly Course[]): Course | nu
   );
 }
 
-type Place = Pick<Course, 'sessionId' | 'date' | 'rescheduledToDate'>;
-
-/** When a lesson is held now: it may have been moved more than once. */
-export function heldAt({ sessionId, date, rescheduledToDate }: Place, lessons: readonly Place[]): string {
-  if (!rescheduledToDate) return date;
-  const others = lessons.filter((other) => !sameInstant(other.date, date)); // two may have been exchanged
-  const next = others.find((other) => other.sessionId === sessionId && sameInstant(other.date, rescheduledToDate));
-  return next ? heldAt(next, others) : rescheduledToDate;
-}
-
 /** The lesson that this one replaces. */
 export function previousHop(lesson: Course, lessons: readonly Course[]): Course | null {
   const autres = lessons.filter(({ id }) => id !== lesson.id);

@@ -5,6 +5,7 @@ import { rowsNow, writeNow } from '../../core/client/write-now';
 import { officeTaskNotice, userNotice } from '../../core/notifications/create-notifications';
 import { withFocus, withFocusMeta } from '../../core/notifications/focus-links';
 import { tell, writeAndTell } from '../../core/notifications/kept-notices';
+import { trueNow } from '../../core/time/true-time';
 import { libelleExamen, messageExamenPrevu, type PartieExamen } from '../../l10n/exams';
 import { assignBookToStudent, fetchAllBooks, invalidateBooksCache } from '../../programme/books/books-service';
 import { programLevelLabel } from '../../programme/levels/program-levels';
@@ -107,7 +108,8 @@ export async function scheduleNextCourseExam(examen: NextCourseExam): Promise<Ex
     link: withFocus('/fr/my-exams', sujet?.id),
     metadata: withFocusMeta(null, sujet?.id, 'book'),
   });
-  const avis = { ...message, about: examen.courseAt };
+  // After the last lesson it is set for that one, until the next is known: the student hears of it all the same.
+  const avis = { ...message, about: new Date(Math.max(Date.parse(examen.courseAt), trueNow())).toISOString() };
   const cree = await writeAndTell({ table: 'book_homeworks', id }, avis, () =>
     writeNow(
       backendClient.from('book_homeworks').insert({
