@@ -4,7 +4,7 @@ import { bar, PASSWORD, phones, signIn, troubleOnce } from './phone';
 
 const phone = phones();
 
-/** Mariam has planned it for the present hour. */
+/** Mariam has planned it for a lesson in September: it was sat, and never handed in. */
 async function planExam() {
   const post = async (path: string, data: object, headers = {}) => {
     const json = { 'content-type': 'application/json', ...headers };
@@ -16,13 +16,13 @@ async function planExam() {
   const signedIn = await post('/auth/v1/token?grant_type=password', login);
   const { access_token } = JSON.parse(signedIn) as { access_token: string };
   const people = { created_by: person('mariam'), teacher_id: person('mariam'), student_id: person('sarah') };
-  const lesson = { course_at: new Date().toISOString(), subject: 'Coran' };
+  const lesson = { course_at: '2026-09-12T10:00:00Z', subject: 'Coran' };
   const level = { exam_program: 'nuvrel', exam_level: '4', exam_part: 'second_half' };
   const exam = { title: 'Niveau 4 — Deuxième moitié', kind: 'examen', ...people, ...lesson, ...level };
   await post('/rest/v1/book_homeworks', exam, { authorization: `Bearer ${access_token}` });
 }
 
-it('a level exam sent with the nearest button is the planned one, and its mark leads to the next level', async () => {
+it('a test sent with the nearest button stays one; the level exam that waits is sent by its name, and its mark leads to the next level', async () => {
   await planExam();
   const student = await phone({ locale: 'en-GB' });
   await signIn(student, 'adulte');
@@ -30,13 +30,27 @@ it('a level exam sent with the nearest button is the planned one, and its mark l
   const exam = student.getByRole('main').getByRole('listitem').filter({ hasText: 'Level 4 — Second half' });
   await exam.getByText('Exam planned for').waitFor();
   const copy = { name: 'copy.png', mimeType: 'image/png', buffer: Buffer.from('copy') };
-  await student.getByLabel('Attach your homework').setInputFiles(copy);
   const sheet = student.getByRole('dialog', { name: 'Send homework' });
-  await sheet.getByText('Quran').click();
-  await sheet.getByText('An exam', { exact: true }).click();
-  await sheet.getByText('Level 4 — Second half').waitFor();
+  const send = sheet.getByRole('button', { name: 'Send my exam' });
+  async function attach() {
+    await student.getByLabel('Attach your homework').setInputFiles(copy);
+    await sheet.getByText('An exam', { exact: true }).click();
+    await sheet.getByText('For which exam?').first().waitFor();
+  }
+  await attach();
+  await sheet.getByRole('radio', { name: 'Another exam' }).click();
+  await sheet.getByRole('radio', { name: 'Quran', exact: true }).click();
+  await sheet.getByRole('button', { name: 'Title (optional)' }).click();
+  await sheet.getByLabel('Title (optional)').fill('Vocabulary test');
+  await send.click();
+  await sheet.waitFor({ state: 'detached' });
+  const test = student.getByRole('main').getByRole('listitem').filter({ hasText: 'Vocabulary test' });
+  await test.getByText('Sent', { exact: true }).waitFor();
+
+  await attach();
+  await sheet.getByRole('radio', { name: 'Level 4 — Second half' }).click();
   await troubleOnce(student, 'POST', '/rest/v1/book_homework_submissions');
-  await sheet.getByRole('button', { name: 'Send my exam' }).click();
+  await send.click();
   await sheet.waitFor({ state: 'detached' });
   await exam.getByText('Sent', { exact: true }).waitFor();
   expect(await exam.count()).toBe(1);

@@ -3,20 +3,17 @@ import { homeworkId } from '../../../backend/demo/homework';
 import { lessonId } from '../../../backend/demo/lessons';
 import { person } from '../../../backend/demo/people';
 import { openTestPage } from '../../../testing/test-page';
-import { waitingExams } from '../records/student-exams';
 import type { ExamToSend } from './corrected-exams-service';
 import type { NewCorrectedExam } from './new-corrected-exam';
 
 let page: Awaited<ReturnType<typeof openTestPage>>;
 let exams: typeof import('./corrected-exams-service');
 let fetchPaperStudents: typeof import('./paper-students').fetchPaperStudents;
-let fetchStudentWork: typeof import('../records/exam-days').fetchStudentWork;
 
 beforeAll(async () => {
   page = await openTestPage();
   exams = await import('./corrected-exams-service');
   ({ fetchPaperStudents } = await import('./paper-students'));
-  ({ fetchStudentWork } = await import('../records/exam-days'));
 });
 afterAll(() => page.backend.close());
 beforeEach(async () => {
@@ -155,7 +152,7 @@ it('sends the paper of a lesson that the teacher gave in a colleague’s place, 
       [ahmad, adam, lessonId('coran-adam', '0/-1')],
     ),
   );
-  const nommables = async () => waitingExams(await fetchStudentWork(adam)).map(({ id }) => id);
+  const nommables = async () => (await exams.fetchExamsToName(adam, yahya)).map(({ id }) => id);
   const papier = copie(crypto.randomUUID(), { homeworkId: prevu!.id, subject: 'Coran' } as unknown as ExamToSend, {
     studentId: adam,
     teacher: { id: yahya, name: 'Yahya Saleh' },
@@ -169,12 +166,12 @@ it('sends the paper of a lesson that the teacher gave in a colleague’s place, 
   expect(await fetchPaperStudents(yahya)).toContainEqual(
     expect.objectContaining({ id: adam, subjects: ['Coran'], markedBy: 'colleague' }),
   );
-  expect(await nommables()).toContain(prevu!.id);
+  expect(await nommables()).toEqual([prevu!.id]);
   page.cutAfter('POST', '/rest/v1/corrected_exams');
   expect(await exams.sendCorrectedExam(papier)).toMatchObject({ success: false });
   page.reconnect();
   expect(await exams.sendCorrectedExam({ ...papier, teacherNote: 'Bien' })).toEqual({ success: true });
-  expect(await nommables()).not.toContain(prevu!.id);
+  expect(await nommables()).toEqual([]);
 
   // Who planned it finds the paper, and gives its mark. Photos that the student sends, too, wait for an answer of their own.
   await page.backend.db.full((tx) =>

@@ -1,7 +1,7 @@
 import { backendClient } from '../../core/backend-client';
 import { failureOf } from '../../core/client/failure';
 import { type Result } from '../../core/client/query';
-import { lignesOuEchec } from '../../core/client/read-rows';
+import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { rowsNow, writeNow } from '../../core/client/write-now';
 import { userNotice } from '../../core/notifications/create-notifications';
 import { writeAndTell } from '../../core/notifications/kept-notices';
@@ -12,6 +12,9 @@ import { trueNow } from '../../core/time/true-time';
 import { s } from '../../l10n/counts';
 import { depuis, reponseA } from '../records/answers';
 import { type CorrectedExam, mapCorrectedExam } from '../records/corrected-exams';
+import { fetchStudentWork } from '../records/exam-days';
+import type { StudentHomework } from '../records/homework';
+import { waitingExams } from '../records/student-exams';
 import { fetchTeacherReceivedHomeworks } from '../review/homework-review-service';
 import { deCeFormulaire, idSuivant, type NewCorrectedExam } from './new-corrected-exam';
 
@@ -63,6 +66,19 @@ export async function fetchTeacherSentExams(teacherId: string): Promise<SentExam
   const rows = seen.filter((row) => [row.teacher_id, row.book_homeworks?.teacher_id].includes(teacherId));
   const noms = await fetchNames(rows.map(({ student_id }) => student_id));
   return rows.map((row) => ({ ...mapCorrectedExam(row), studentName: noms.get(row.student_id) ?? '' }));
+}
+
+/**
+ * The exams that a student's paper from class may be for: the teacher's own, and those of lessons that the teacher gave in
+ * a colleague's place. Whether others were handed in, a teacher can't know. Rejects when they could not be read.
+ */
+export async function fetchExamsToName(studentId: string, teacherId: string): Promise<StudentHomework[]> {
+  const waiting = waitingExams(await fetchStudentWork(studentId));
+  const given = await parTranches(
+    waiting.map(({ courseId }) => courseId),
+    (ids) => lignesOuEchec(backendClient.from('courses').select('id').eq('teacher_id', teacherId).in('id', ids)),
+  );
+  return waiting.filter((exam) => exam.teacherId === teacherId || given.some(({ id }) => id === exam.courseId));
 }
 
 /** When the paper went back, among the hand-in's other times; without a hand-in, the backend says it. */

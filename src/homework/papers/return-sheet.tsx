@@ -12,10 +12,8 @@ import { useBrouillon } from '../../ui/use-brouillon';
 import { useDonnees } from '../../ui/use-donnees';
 import { examenNomme, type ExamenNomme, QUEL_EXAMEN, QuelExamen } from '../exams/which-exam';
 import { FeuilleDePages } from '../pages/pages-sheet';
-import { fetchStudentWork } from '../records/exam-days';
 import type { StudentHomework } from '../records/homework';
-import { waitingExams } from '../records/student-exams';
-import { type ExamToSend, sendCorrectedExam } from './corrected-exams-service';
+import { type ExamToSend, fetchExamsToName, sendCorrectedExam } from './corrected-exams-service';
 import { EXAMS_TO_SEND_TEXTS } from './exams-to-send-texts';
 import type { PaperStudent } from './paper-students';
 
@@ -49,7 +47,7 @@ export const estRetour = (nom: string) => nom.startsWith(RETOUR);
 export function CorrectedExamCapture(props: Props) {
   const { studentId, studentName, submissionId } = props.cible;
   const attendus = useDonnees(
-    async () => (submissionId ? [] : waitingExams(await fetchStudentWork(studentId))),
+    async () => (submissionId ? [] : fetchExamsToName(studentId, props.teacher.id)),
     [studentId, submissionId],
     ['book_homeworks', 'corrected_exams'],
   );
