@@ -3,10 +3,8 @@
 // 20-sessions.sql 90737dc199a5
 // 30-programme.sql 6351941e340e
 // 40-tracking.sql e640c4e9b467
-// 50-homework.sql a53f1f16be94
-// 60-payments.sql 7f7f0038dc49
 // 50-homework.sql 5ef3342c69ab
-// 60-payments.sql 03c425863ab3
+// 60-payments.sql 7f7f0038dc49
 // 70-messages.sql f443eb8cf34c
 // 80-teaching-staff.sql 3d13f01085ef
 // 90-office.sql 5e8e10e91805
@@ -17,8 +15,6 @@
 // 95-feed.sql 6766735773c0
 // 96-exams.sql c8a90c34779d
 // 96-handovers.sql 5afa37f08aeb
-// 96-homework.sql 9e7599ca87a0
-// 96-handovers.sql 37f1e2315697
 // 96-homework.sql 04531c64ce93
 // 96-ratings.sql 317f71fb6d70
 // 96-salary.sql 5c161a446173

@@ -1,14 +1,15 @@
 import { formatFullDate } from '../../l10n/dates';
 import { fiveLangs } from '../../l10n/langue';
-import { useLangueAppli } from '../../l10n/shell/langue-appli';
+import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { ChoixDecrits } from '../../ui/choice';
 import { TexteLibre } from '../../ui/isolated';
 import { Suite } from '../../ui/sequence';
+import type { EtatDonnees } from '../../ui/use-donnees';
 import type { StudentHomework } from '../records/homework';
 import { titreDevoir } from '../records/titles';
 
-export const QUEL_EXAMEN = fiveLangs(
+const QUEL = fiveLangs(
   'Pour quel examen ?',
   'For which exam?',
   'لأيّ امتحان؟',
@@ -19,28 +20,43 @@ const UN_AUTRE = fiveLangs('Un autre examen', 'Another exam', 'امتحان آخ
 const AUTRE = 'autre';
 
 /** The exam itself, for it no longer waits once a try has arrived; null until one is chosen. */
-export type ExamenNomme = StudentHomework | typeof AUTRE | null;
+export type ExamenChoisi = StudentHomework | typeof AUTRE | null;
 
-/** The exam that was chosen, as it stands now: a form waits for days, and the exam may have another teacher since. */
-export function examenNomme(choisi: ExamenNomme, examens: readonly StudentHomework[]): StudentHomework | null {
+/** As it stands now: a form waits for days, and the exam may have another teacher since. */
+export function examenNomme(choisi: ExamenChoisi, examens: readonly StudentHomework[]): StudentHomework | null {
   if (!choisi || choisi === AUTRE) return null;
   return examens.find(({ id }) => id === choisi.id) ?? choisi;
 }
 
-interface Props {
-  /** Those that wait. */
-  examens: readonly StudentHomework[];
-  choisi: ExamenNomme;
-  choisir: (examen: ExamenNomme) => void;
+/** For which of the exams that wait the pages of a sheet are. Where none does, nothing is asked. */
+export function useExamenNomme({ donnees, erreur }: ExamensAttendus, choisi: ExamenChoisi) {
+  const langue = useLangueAppli();
+  const { chargement, pasDeReseau } = useTextesAppli();
+  const texte = donnees ? QUEL[langue] : erreur ? pasDeReseau : chargement;
+  return {
+    nomme: examenNomme(choisi, donnees ?? []),
+    /** See `FeuilleDePages`. */
+    manque: choisi || donnees?.length === 0 ? null : { texte, champ: 'examen' },
+  };
 }
 
-/** Which exam the pages are for. Nothing is chosen in advance: a wrong guess would close the wrong one. */
-export function QuelExamen({ examens, choisi, choisir }: Props) {
+export type ExamensAttendus = Pick<EtatDonnees<readonly StudentHomework[]>, 'donnees' | 'erreur'>;
+
+interface Props {
+  examens: ExamensAttendus;
+  choisi: ExamenChoisi;
+  choisir: (examen: ExamenChoisi) => void;
+}
+
+/** Nothing is chosen in advance: a wrong guess would close the wrong exam. */
+export function QuelExamen({ examens: { donnees }, choisi, choisir }: Props) {
   const langue = useLangueAppli();
   const matiere = useSubjectLabel();
-  const nomme = examenNomme(choisi, examens);
-  const nommables = nomme && !examens.includes(nomme) ? [nomme, ...examens] : examens;
-  const options = nommables.map((examen) => ({
+  const nomme = examenNomme(choisi, donnees ?? []);
+  const attendus = donnees ?? [];
+  const examens = nomme && !attendus.includes(nomme) ? [nomme, ...attendus] : attendus;
+  if (examens.length === 0) return null;
+  const options = examens.map((examen) => ({
     valeur: examen.id,
     texte: (
       <>
@@ -54,10 +70,10 @@ export function QuelExamen({ examens, choisi, choisir }: Props) {
   return (
     <ChoixDecrits
       name="examen"
-      libelle={QUEL_EXAMEN[langue]}
+      libelle={QUEL[langue]}
       options={[...options, { valeur: AUTRE, texte: UN_AUTRE[langue] }]}
       valeur={nomme?.id ?? (choisi && AUTRE)}
-      changer={(valeur) => choisir(nommables.find(({ id }) => id === valeur) ?? AUTRE)}
+      changer={(valeur) => choisir(examens.find(({ id }) => id === valeur) ?? AUTRE)}
     />
   );
 }

@@ -14,7 +14,7 @@ import { boutonTexte } from '../../ui/classes';
 import { Champ, ChampListe } from '../../ui/field';
 import { useBrouillon } from '../../ui/use-brouillon';
 import { TEXTES_MES_EXAMENS } from '../exams/my-exams-texts';
-import { examenNomme, type ExamenNomme, QUEL_EXAMEN, QuelExamen } from '../exams/which-exam';
+import { type ExamenChoisi, type ExamensAttendus, QuelExamen, useExamenNomme } from '../exams/which-exam';
 import { FeuilleDePages } from '../pages/pages-sheet';
 import type { HomeworkKind, StudentHomework } from '../records/homework';
 import { createStudentHomework, submitHomework } from '../records/homework-service';
@@ -68,8 +68,7 @@ const EN_LISTE = 5;
 
 interface NouveauProps extends Props {
   slots: HomeworkSubjectSlot[];
-  /** The exams that wait. */
-  examens: readonly StudentHomework[];
+  examens: ExamensAttendus;
   /** The backend refuses it: the subject may have another teacher by now. */
   refuse: () => void;
 }
@@ -81,7 +80,7 @@ export interface NouveauTravail {
   kind: HomeworkKind;
   title: string;
   /** Asked for where exams wait. */
-  examen: ExamenNomme;
+  examen: ExamenChoisi;
 }
 
 /** Hands in an exam that waits, or work that no teacher has set down: it is attached to the latest lesson of a subject. */
@@ -100,9 +99,8 @@ export function EnvoyerDevoir({ nom, slots, examens, refuse, eleve, fichiers, ca
   const [parti, setParti] = useState(false);
   const slot = slots.find(({ subject }) => subject === matiere);
 
-  const nomme = kind === 'examen' ? examenNomme(examen, examens) : null;
-  const aChoisir = kind === 'examen' && (examens.length > 0 || nomme !== null);
-  const sansNom = aChoisir && !examen;
+  const attendu = useExamenNomme(examens, examen);
+  const { nomme, manque } = kind === 'examen' ? attendu : { nomme: null, manque: null };
 
   async function remettre(pages: string[], { id, at }: { id: string; at: string }) {
     if (nomme) {
@@ -136,7 +134,7 @@ export function EnvoyerDevoir({ nom, slots, examens, refuse, eleve, fichiers, ca
       texteFichiers={t.addFile}
       texteEnvoyer={texteEnvoyer(kind, langue)}
       sansPage={t.addFileToSend}
-      manque={sansNom ? { texte: QUEL_EXAMEN[langue], champ: 'examen' } : sansMatiere}
+      manque={manque ?? sansMatiere}
       remettre={remettre}
       remis={remis}
       fermer={fermer}
@@ -151,8 +149,10 @@ export function EnvoyerDevoir({ nom, slots, examens, refuse, eleve, fichiers, ca
           />
           <p className="text-sm text-muted">{t.kindHints[kind]}</p>
         </div>
-        {aChoisir && <QuelExamen examens={examens} choisi={examen} choisir={(choisi) => ecrire({ examen: choisi })} />}
-        {!nomme && !sansNom && (
+        {kind === 'examen' && (
+          <QuelExamen examens={examens} choisi={examen} choisir={(choisi) => ecrire({ examen: choisi })} />
+        )}
+        {!nomme && !manque && (
           <>
             <Matiere slots={slots} slot={slot} choisir={(choisie) => ecrire({ matiere: choisie })} />
             <Titre valeur={title} changer={(tape) => ecrire({ title: tape })} />

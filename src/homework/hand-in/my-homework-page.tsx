@@ -165,12 +165,12 @@ export default pourEleves(function MyHomeworkPage({ user }: { user: AuthUser }) 
       </EtatListe>
 
       {feuille?.devoir && <RendreDevoir {...commun} {...feuille} devoir={feuille.devoir} />}
-      {feuille && !feuille.devoir && matieres.donnees && devoirs.donnees && (
+      {feuille && !feuille.devoir && matieres.donnees && (
         <EnvoyerDevoir
           {...commun}
           {...feuille}
           slots={matieres.donnees}
-          examens={waitingExams(devoirs.donnees)}
+          examens={{ ...devoirs, donnees: devoirs.donnees && waitingExams(devoirs.donnees) }}
           refuse={() => {
             invalidateDedupe('courses:*');
             invalidateDedupe('sessions:*');

@@ -1,18 +1,15 @@
 import { useRef } from 'react';
 import { jourParis } from '../../core/time/paris';
 import { textPicker } from '../../l10n/langue';
-import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
+import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
-import { Dialogue } from '../../ui/dialog';
 import { Champ } from '../../ui/field';
-import { Chargement } from '../../ui/list-state';
 import { MotifFacultatif } from '../../ui/optional-reason';
 import { TuileFichier } from '../../ui/stored-files';
 import { useBrouillon } from '../../ui/use-brouillon';
 import { useDonnees } from '../../ui/use-donnees';
-import { examenNomme, type ExamenNomme, QUEL_EXAMEN, QuelExamen } from '../exams/which-exam';
+import { examenNomme, type ExamenChoisi, QuelExamen, useExamenNomme } from '../exams/which-exam';
 import { FeuilleDePages } from '../pages/pages-sheet';
-import type { StudentHomework } from '../records/homework';
 import { type ExamToSend, fetchExamsToName, sendCorrectedExam } from './corrected-exams-service';
 import { EXAMS_TO_SEND_TEXTS } from './exams-to-send-texts';
 import type { PaperStudent } from './paper-students';
@@ -34,42 +31,19 @@ interface Props {
   fermer: () => void;
 }
 
+/** Pages that were handed in name their exam themselves. */
+const AUCUN = { donnees: [], erreur: false };
+
 const RETOUR = 'corrigé ';
 /** The name of that form. */
 export const retourDe = ({ submissionId, studentId }: Pick<ExamSendTarget, 'submissionId' | 'studentId'>) =>
   RETOUR + (submissionId ?? studentId);
 export const estRetour = (nom: string) => nom.startsWith(RETOUR);
 
-/**
- * Photographs a corrected paper and sends it. One from class may be for an exam that waits: the sheet opens once that is
- * known, and without network asks later.
- */
-export function CorrectedExamCapture(props: Props) {
-  const { studentId, studentName, submissionId } = props.cible;
-  const attendus = useDonnees(
-    async () => (submissionId ? [] : fetchExamsToName(studentId, props.teacher.id)),
-    [studentId, submissionId],
-    ['book_homeworks', 'corrected_exams'],
-  );
-  const examens = submissionId ? [] : attendus.donnees;
-  if (examens || attendus.erreur) return <Feuille {...props} examens={examens} />;
-  return (
-    <Dialogue titre={studentName} fermer={props.fermer}>
-      <Chargement />
-    </Dialogue>
-  );
-}
-
-interface FeuilleProps extends Props {
-  /** Those that wait; null while that can't be read. */
-  examens: StudentHomework[] | null;
-}
-
-function Feuille({ cible, teacher, retour, envoye, fermer, examens }: FeuilleProps) {
+/** Photographs a corrected paper and sends it. */
+export function CorrectedExamCapture({ cible, teacher, retour, envoye, fermer }: Props) {
   const { studentId, studentName, submissionId, returnedAt, studentPhotoUrls } = cible;
-  const langue = useLangueAppli();
-  const { pasDeReseau } = useTextesAppli();
-  const t = textPicker(EXAMS_TO_SEND_TEXTS, langue);
+  const t = textPicker(EXAMS_TO_SEND_TEXTS, useLangueAppli());
   const matiere = useSubjectLabel();
   /** Papers that another device has sent back meanwhile: told of them, the teacher may send this one all the same. */
   const connues = useRef<string[]>([]);
@@ -80,10 +54,15 @@ function Feuille({ cible, teacher, retour, envoye, fermer, examens }: FeuillePro
     sujet: null as string | null,
     jour: cible.examDate,
     note: '',
-    examen: null as ExamenNomme,
+    examen: null as ExamenChoisi,
   }));
-  const nomme = examenNomme(examen, examens ?? []);
-  const aChoisir = Boolean(examens?.length || nomme);
+  const attendus = useDonnees(
+    () => fetchExamsToName(studentId, teacher.id),
+    [studentId, teacher.id],
+    ['book_homeworks', 'corrected_exams'],
+  );
+  const examens = submissionId ? AUCUN : attendus;
+  const { nomme, manque } = useExamenNomme(examens, examen);
   const subject = nomme?.subject ?? cible.subject;
   return (
     <FeuilleDePages
@@ -96,13 +75,7 @@ function Feuille({ cible, teacher, retour, envoye, fermer, examens }: FeuillePro
       texteEnvoyer={t.send}
       sansPage={t.noPhoto}
       aide={t.checkBefore}
-      manque={
-        examens
-          ? aChoisir && !examen
-            ? { texte: QUEL_EXAMEN[langue], champ: 'examen' }
-            : null
-          : { texte: pasDeReseau, champ: '' }
-      }
+      manque={manque}
       remettre={async (photoUrls, essai) => {
         const remise = await sendCorrectedExam({
           ...essai,
@@ -125,16 +98,14 @@ function Feuille({ cible, teacher, retour, envoye, fermer, examens }: FeuillePro
       remis={envoye}
       fermer={fermer}
     >
-      {aChoisir && (
-        <QuelExamen
-          examens={examens ?? []}
-          choisi={examen}
-          choisir={(choisi) => {
-            const jourPrevu = examenNomme(choisi, [])?.courseAt;
-            ecrire({ examen: choisi, jour: jourPrevu ? jourParis(new Date(jourPrevu)) : cible.examDate });
-          }}
-        />
-      )}
+      <QuelExamen
+        examens={examens}
+        choisi={examen}
+        choisir={(choisi) => {
+          const prevu = examenNomme(choisi, [])?.courseAt;
+          ecrire({ examen: choisi, jour: prevu ? jourParis(new Date(prevu)) : cible.examDate });
+        }}
+      />
       <div className="flex flex-wrap gap-3">
         <Champ
           libelle={t.subject}
