@@ -57,8 +57,8 @@ export function CorrectedExamCapture({ cible, teacher, retour, envoye, fermer }:
     examen: null as ExamenChoisi,
   }));
   const attendus = useDonnees(
-    () => fetchExamsToName(studentId, teacher.id),
-    [studentId, teacher.id],
+    async () => (submissionId ? [] : fetchExamsToName(studentId, teacher.id)),
+    [studentId, submissionId, teacher.id],
     ['book_homeworks', 'corrected_exams'],
   );
   const examens = submissionId ? AUCUN : attendus;
