@@ -1,12 +1,15 @@
 import { afterAll, beforeAll, expect, it, vi } from 'vitest';
 import { sessionId } from '../../../backend/demo/lessons';
 import { openTestPage } from '../../../testing/test-page';
+import { parisDayOfWeek } from '../../core/time/paris';
 import type { DemandeDeCreneaux } from './slot-change-service';
 import { type WeeklySlot, normalizeWeeklySlots, toDbSlots } from './weekly-slots';
 
 const SESSION = sessionId('coran-sarah');
-const DIMANCHE_PROCHAIN = `(date_trunc('week', now()) + interval '13 days')::date`;
-const DIMANCHE_MIDI: WeeklySlot = { dow: 0, hour: 12, minute: 45, durationMin: 30 };
+/** On Sundays, the teacher is free at noon. But the demo may have put lessons there if it is Sunday. */
+const samedi = parisDayOfWeek(new Date()) === 0;
+const MIDI: WeeklySlot = { dow: samedi ? 6 : 0, hour: 12, minute: 45, durationMin: 30 };
+const SEMAINE_PROCHAINE = `(date_trunc('week', now()) + interval '${samedi ? 12 : 13} days')::date`;
 
 let page: Awaited<ReturnType<typeof openTestPage>>;
 let service: typeof import('./slot-change-service');
@@ -52,10 +55,10 @@ it('moves the session once, also when the answer was lost, and loses no minute',
        where session_id = $1 and status = 'scheduled' and course_date > now() + interval '1 day'`,
     );
   const [avant] = await restant();
-  // The teacher is away on the Sunday of next week: the others are free, and no lesson is put on that one.
+  // The teacher is away on that day of next week: the others are free, and no lesson is put on that one.
   await lire(`insert into teacher_absence_requests (teacher_id, kind, absence_date, reason, status)
-    select teacher_id, 'full_day', ${DIMANCHE_PROCHAIN}, 'Voyage', 'approved' from sessions where id = $1`);
-  const voulue = await demande([DIMANCHE_MIDI]);
+    select teacher_id, 'full_day', ${SEMAINE_PROCHAINE}, 'Voyage', 'approved' from sessions where id = $1`);
+  const voulue = await demande([MIDI]);
   const reseau = globalThis.fetch;
   vi.stubGlobal('fetch', async (...appel: Parameters<typeof fetch>) => {
     const reponse = await reseau(...appel);
@@ -66,7 +69,7 @@ it('moves the session once, also when the answer was lost, and loses no minute',
   page.reconnect();
   expect(
     await lire(
-      `select from courses where session_id = $1 and status = 'scheduled' and course_date::date = ${DIMANCHE_PROCHAIN}`,
+      `select from courses where session_id = $1 and status = 'scheduled' and course_date::date = ${SEMAINE_PROCHAINE}`,
     ),
   ).toEqual([]);
   const [enregistree] = await demandes();
@@ -79,7 +82,7 @@ it('moves the session once, also when the answer was lost, and loses no minute',
   expect(apres).toEqual({ minutes: avant!.minutes, cours: avant!.minutes / 30 });
   const [session] = await lire('select weekly_slots, course_duration_min, days_per_week from sessions where id = $1');
   expect(session).toEqual({
-    weekly_slots: [{ dow: 0, hour: 12, minute: 45, duration_min: 30 }],
+    weekly_slots: [{ dow: MIDI.dow, hour: 12, minute: 45, duration_min: 30 }],
     course_duration_min: 30,
     days_per_week: '1',
   });
@@ -87,8 +90,8 @@ it('moves the session once, also when the answer was lost, and loses no minute',
 
 it('changes nothing when another phone has moved the session since the form was filled in', async () => {
   await page.signIn('adulte@nuvrel.test');
-  const voulue = await demande([{ ...DIMANCHE_MIDI, durationMin: 60 }]);
-  const ailleurs = { ...DIMANCHE_MIDI, dow: 2 };
+  const voulue = await demande([{ ...MIDI, durationMin: 60 }]);
+  const ailleurs = { ...MIDI, dow: 2 };
   const avant = await demandes();
   const change = { success: false, code: 'changed', now: [ailleurs] };
   const reseau = globalThis.fetch;

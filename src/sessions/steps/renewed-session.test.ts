@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { sessionId } from '../../../backend/demo/lessons';
 import { openTestPage } from '../../../testing/test-page';
+import { parisDayOfWeek } from '../../core/time/paris';
 import { normalizeWeeklySlots } from '../slots/weekly-slots';
 
 const AVANT = sessionId('coran-sarah');
@@ -53,9 +54,10 @@ it('moves to other weekly times once, with the lessons that are left of the earl
   expect(lignes).toMatchObject([{ s: { id: RENOUVELEE, chain: [AVANT, RENOUVELEE], state: 'active' } }]);
   const { s } = lignes[0]!;
   const currentSlots = normalizeWeeklySlots(s.weeklySlots);
-  // The first one is kept: the student's own renewal doesn't stand in its way.
-  const dow = currentSlots[0]!.dow === 0 ? 6 : 0; // it may be at this very hour, today
-  const requestedSlots = [currentSlots[0]!, { dow, hour: 12, minute: 45, durationMin: 30 }];
+  // One is kept, which the demo puts at 18 h whatever the hour: the student's own renewal doesn't stand in its way.
+  const garde = currentSlots.find(({ hour, minute }) => hour === 18 && minute === 0)!;
+  const dow = parisDayOfWeek(new Date()) === 0 ? 6 : 0; // at noon the teacher may only be taken today
+  const requestedSlots = [garde, { dow, hour: 12, minute: 45, durationMin: 30 }];
   const minutes = () =>
     sql(
       `select session_id, sum(duration_min)::int as minutes from courses where session_id = any($1) and status = 'scheduled'
