@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { moveDate } from './move-date';
-import { phones, signIn, toldOffice, troubleOnce } from './phone';
+import { bar, phones, signIn, toldOffice, troubleOnce } from './phone';
 
 const phone = phones();
 
@@ -43,10 +43,14 @@ it('moves a child’s lesson once though its answer is lost, then takes an absen
   await page.getByText('votre quota de rattrapage est dépassé').waitFor();
   await page.getByRole('button', { name: 'Déclarer une absence non rattrapable' }).dblclick();
   await page.getByRole('alertdialog').getByRole('button', { name: 'Déclarer une absence non rattrapable' }).click();
-  await page.getByText('Votre absence a bien été enregistrée.').waitFor();
+  await page.getByText("L'absence a bien été enregistrée.").waitFor();
   await page.getByRole('button', { name: 'Fermer' }).last().click();
   await fermee();
   expect(await avis()).toHaveLength(1);
+
+  await bar(page).getByRole('button', { name: 'Notifications' }).click();
+  const accepte = page.getByRole('listitem').filter({ hasText: 'Ton cours a été reprogrammé' });
+  await accepte.getByText('Lina Benali').waitFor();
 });
 
 /** Whether the dialog that the next tap opens has a button where the finger is. */

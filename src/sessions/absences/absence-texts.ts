@@ -9,7 +9,7 @@ const fr = {
   titleWho: 'Qui sera absent ?',
   all: 'Tous',
   chooseIntro:
-    'Votre absence sera enregistrée et le cours marqué « en attente de confirmation ». Choisissez ensuite comment récupérer ce cours :',
+    "L'absence sera enregistrée et le cours marqué « en attente de confirmation ». Choisissez ensuite comment récupérer ce cours :",
   sharedMoved: 'Ce cours est partagé : il sera déplacé pour tous les élèves.',
   sharedLost: 'Ce cours est partagé : les autres élèves le perdent aussi.',
   quotaLabel: "Quota d'absences",
@@ -38,7 +38,7 @@ const fr = {
   quotaExceededHtml: (used: number, quota: number) =>
     `Quota d'absences dépassé : <b>${used}</b> sur <b>${quota}</b> autorisée(s) pour cette session.`,
   stillDeclareHtml:
-    "Vous pouvez tout de même déclarer votre absence : le cours <b>ne sera pas rattrapé</b> et restera <b>comptabilisé</b> dans la session. Le professeur sera automatiquement prévenu afin qu'il ne se connecte pas inutilement.",
+    "Vous pouvez tout de même déclarer l'absence : le cours <b>ne sera pas rattrapé</b> et restera <b>comptabilisé</b> dans la session. Le professeur sera automatiquement prévenu afin qu'il ne se connecte pas inutilement.",
   reasonOptional: "Motif de l'absence (facultatif)",
   reasonOptionalShort: 'Motif (facultatif)',
   loseTitle: 'Perdre ce cours ?',
@@ -51,9 +51,9 @@ const fr = {
   saving: 'Enregistrement…',
   declareAddedHint: 'Ce cours ne sera pas rattrapé et restera compté dans la session.',
   countedOk:
-    "Votre absence a bien été enregistrée. En revanche, ce cours ne pourra pas être rattrapé, car vous n'avez pas respecté les conditions de rattrapage (préavis de 24 heures et/ou quota d'absences dépassé). Le professeur sera tout de même informé afin qu'il ne se connecte pas inutilement.",
+    "L'absence a bien été enregistrée. En revanche, ce cours ne pourra pas être rattrapé, car vous n'avez pas respecté les conditions de rattrapage (préavis de 24 heures et/ou quota d'absences dépassé). Le professeur sera tout de même informé afin qu'il ne se connecte pas inutilement.",
   addedCountedOk:
-    "Votre absence a bien été enregistrée. Ce cours ne sera pas rattrapé. Le professeur est informé afin qu'il ne se connecte pas inutilement.",
+    "L'absence a bien été enregistrée. Ce cours ne sera pas rattrapé. Le professeur est informé afin qu'il ne se connecte pas inutilement.",
   pickSlot: 'Choisissez un créneau libre dans le planning du professeur',
   limitHint: (date: string) =>
     `Au plus tard le ${date} (fin de votre session) : les dates de vos cours doivent se suivre. Pour plus tard, il n'y a pas de report possible.`,
@@ -77,7 +77,7 @@ const en: Textes = {
   titleWho: 'Who will be away?',
   all: 'All of them',
   chooseIntro:
-    'Your absence will be recorded and the lesson marked “awaiting confirmation”. Then choose how to make up for this lesson:',
+    'The absence will be recorded and the lesson marked “awaiting confirmation”. Then choose how to make up for this lesson:',
   sharedMoved: 'This lesson is shared: it will be moved for all its students.',
   sharedLost: 'This lesson is shared: the other students lose it too.',
   quotaLabel: 'Absence quota',
@@ -104,7 +104,7 @@ const en: Textes = {
   quotaExceededHtml: (used, quota) =>
     `Absence quota used up: <b>${used}</b> of <b>${quota}</b> allowed for this session.`,
   stillDeclareHtml:
-    'You can still declare your absence: the lesson <b>will not be made up</b> and stays <b>counted</b> in the session. The teacher will be told automatically, so as not to connect for nothing.',
+    'You can still declare the absence: the lesson <b>will not be made up</b> and stays <b>counted</b> in the session. The teacher will be told automatically, so as not to connect for nothing.',
   reasonOptional: 'Reason for the absence (optional)',
   reasonOptionalShort: 'Reason (optional)',
   loseTitle: 'Lose this lesson?',
@@ -117,9 +117,9 @@ const en: Textes = {
   saving: 'Saving…',
   declareAddedHint: 'This lesson will not be made up and still counts in the session.',
   countedOk:
-    'Your absence has been recorded. However, this lesson can’t be made up, because the conditions were not met (24 hours’ notice and/or absence quota used up). The teacher will still be told, so as not to connect for nothing.',
+    'The absence has been recorded. However, this lesson can’t be made up, because the conditions were not met (24 hours’ notice and/or absence quota used up). The teacher will still be told, so as not to connect for nothing.',
   addedCountedOk:
-    'Your absence has been recorded. This lesson will not be made up. The teacher will be told, so as not to connect for nothing.',
+    'The absence has been recorded. This lesson will not be made up. The teacher will be told, so as not to connect for nothing.',
   pickSlot: "Choose a free time in the teacher's schedule",
   limitHint: (date) =>
     `No later than ${date} (end of your session): the dates of your lessons have to follow each other. A later date is not possible.`,
@@ -141,7 +141,7 @@ const ar: Textes = {
   titleEndOfSession: 'التأجيل إلى نهاية الجلسة',
   titleWho: 'من سيغيب؟',
   all: 'الجميع',
-  chooseIntro: 'سيُسجَّل غيابك وتُوضع الحصة «في انتظار التأكيد». اختر بعد ذلك كيف تريد تعويض هذه الحصة:',
+  chooseIntro: 'سيُسجَّل الغياب وتُوضع الحصة «في انتظار التأكيد». اختر بعد ذلك كيف تريد تعويض هذه الحصة:',
   sharedMoved: 'هذه حصة مشتركة: ستُنقل لجميع الطلاب.',
   sharedLost: 'هذه حصة مشتركة: سيفقدها الطلاب الآخرون أيضًا.',
   quotaLabel: 'الغيابات المسموح بها',
@@ -167,7 +167,7 @@ const ar: Textes = {
   quotaExceededHtml: (used, quota) =>
     `تم تجاوز حد الغيابات: <b>${used}</b> من أصل <b>${quota}</b> مسموح بها في هذه الجلسة.`,
   stillDeclareHtml:
-    'يمكنك مع ذلك التصريح بغيابك: <b>لن تُعوَّض الحصة</b> وستبقى <b>محسوبة</b> ضمن الجلسة. سيُبلَّغ الأستاذ تلقائيًا حتى لا يتصل دون فائدة.',
+    'يمكنك مع ذلك التصريح بالغياب: <b>لن تُعوَّض الحصة</b> وستبقى <b>محسوبة</b> ضمن الجلسة. سيُبلَّغ الأستاذ تلقائيًا حتى لا يتصل دون فائدة.',
   reasonOptional: 'سبب الغياب (اختياري)',
   reasonOptionalShort: 'السبب (اختياري)',
   loseTitle: 'هل تتخلّى عن هذه الحصة؟',
@@ -179,8 +179,8 @@ const ar: Textes = {
   saving: 'جارٍ الحفظ…',
   declareAddedHint: 'لن تُعوَّض هذه الحصة وستبقى محسوبة ضمن الجلسة.',
   countedOk:
-    'تم تسجيل غيابك. غير أن هذه الحصة لا يمكن تعويضها، لأن شروط التعويض لم تُحترم (إشعار قبل 24 ساعة و/أو تجاوز حد الغيابات). سيُبلَّغ الأستاذ مع ذلك حتى لا يتصل دون فائدة.',
-  addedCountedOk: 'تم تسجيل غيابك. لن تُعوَّض هذه الحصة. سيُبلَّغ الأستاذ حتى لا يتصل دون فائدة.',
+    'تم تسجيل الغياب. غير أن هذه الحصة لا يمكن تعويضها، لأن شروط التعويض لم تُحترم (إشعار قبل 24 ساعة و/أو تجاوز حد الغيابات). سيُبلَّغ الأستاذ مع ذلك حتى لا يتصل دون فائدة.',
+  addedCountedOk: 'تم تسجيل الغياب. لن تُعوَّض هذه الحصة. سيُبلَّغ الأستاذ حتى لا يتصل دون فائدة.',
   pickSlot: 'اختر موعدًا متاحًا من جدول الأستاذ',
   limitHint: (date) =>
     `في موعد أقصاه ${date} (نهاية جلستك): يجب أن تتوالى تواريخ حصصك. ولا يمكن التأجيل إلى ما بعد ذلك.`,
@@ -203,7 +203,7 @@ const ru: Textes = {
   titleWho: 'Кто будет отсутствовать?',
   all: 'Все',
   chooseIntro:
-    'Ваш пропуск будет записан, а урок отмечен как «ожидает подтверждения». Затем выберите, как отработать этот урок:',
+    'Пропуск будет записан, а урок отмечен как «ожидает подтверждения». Затем выберите, как отработать этот урок:',
   sharedMoved: 'Это общий урок: он будет перенесён для всех учеников.',
   sharedLost: 'Это общий урок: другие ученики тоже его потеряют.',
   quotaLabel: 'Квота пропусков',
@@ -242,9 +242,9 @@ const ru: Textes = {
   saving: 'Сохранение…',
   declareAddedHint: 'Этот урок не будет отработан и останется засчитанным в сессии.',
   countedOk:
-    'Ваш пропуск записан. Однако этот урок нельзя отработать, потому что условия не соблюдены (предупреждение за 24 часа и/или квота пропусков). Преподаватель всё равно получит уведомление, чтобы не подключаться напрасно.',
+    'Пропуск записан. Однако этот урок нельзя отработать, потому что условия не соблюдены (предупреждение за 24 часа и/или квота пропусков). Преподаватель всё равно получит уведомление, чтобы не подключаться напрасно.',
   addedCountedOk:
-    'Ваш пропуск записан. Этот урок не будет отработан. Преподаватель получит уведомление, чтобы не подключаться напрасно.',
+    'Пропуск записан. Этот урок не будет отработан. Преподаватель получит уведомление, чтобы не подключаться напрасно.',
   pickSlot: 'Выберите свободное время в расписании преподавателя',
   limitHint: (date) =>
     `Не позднее: ${date} (конец вашей сессии). Даты уроков должны идти по порядку, перенос на более поздний срок невозможен.`,
@@ -267,7 +267,7 @@ const es: Textes = {
   titleWho: '¿Quién faltará?',
   all: 'Todos',
   chooseIntro:
-    'Tu ausencia quedará registrada y la clase marcada como «pendiente de confirmación». Después elige cómo recuperar esta clase:',
+    'La ausencia quedará registrada y la clase marcada como «pendiente de confirmación». Después elige cómo recuperar esta clase:',
   sharedMoved: 'Esta clase es compartida: se cambiará de fecha para todos los alumnos.',
   sharedLost: 'Esta clase es compartida: los demás alumnos también la pierden.',
   quotaLabel: 'Cupo de ausencias',
@@ -294,7 +294,7 @@ const es: Textes = {
   quotaExceededHtml: (used, quota) =>
     `Cupo de ausencias superado: <b>${used}</b> de <b>${quota}</b> permitida${s(quota)} en esta sesión.`,
   stillDeclareHtml:
-    'Aun así puedes comunicar tu ausencia: la clase <b>no se recuperará</b> y seguirá <b>contando</b> en la sesión. Se avisará automáticamente al profesor para que no se conecte en vano.',
+    'Aun así puedes comunicar la ausencia: la clase <b>no se recuperará</b> y seguirá <b>contando</b> en la sesión. Se avisará automáticamente al profesor para que no se conecte en vano.',
   reasonOptional: 'Motivo de la ausencia (opcional)',
   reasonOptionalShort: 'Motivo (opcional)',
   loseTitle: '¿Perder esta clase?',
@@ -306,9 +306,9 @@ const es: Textes = {
   saving: 'Guardando…',
   declareAddedHint: 'Esta clase no se recuperará y seguirá contando en la sesión.',
   countedOk:
-    'Tu ausencia ha quedado registrada. Sin embargo, esta clase no se podrá recuperar, porque no se han cumplido las condiciones (preaviso de 24 horas y/o cupo de ausencias superado). De todos modos se avisará al profesor para que no se conecte en vano.',
+    'La ausencia ha quedado registrada. Sin embargo, esta clase no se podrá recuperar, porque no se han cumplido las condiciones (preaviso de 24 horas y/o cupo de ausencias superado). De todos modos se avisará al profesor para que no se conecte en vano.',
   addedCountedOk:
-    'Tu ausencia ha quedado registrada. Esta clase no se recuperará. Se avisará al profesor para que no se conecte en vano.',
+    'La ausencia ha quedado registrada. Esta clase no se recuperará. Se avisará al profesor para que no se conecte en vano.',
   pickSlot: 'Elige un horario libre en la agenda del profesor',
   limitHint: (date) =>
     `Como muy tarde el ${date} (fin de tu sesión): las fechas de tus clases deben ser consecutivas. No es posible pasarla a más tarde.`,

@@ -9,6 +9,8 @@ import {
   markNotificationRead,
   type UserNotification,
 } from '../../core/notifications/notifications-service';
+import { fetchMyChildren } from '../../core/parents/parent-service';
+import { nomDe } from '../../core/people/full-name';
 import { formatHeure, formatJour } from '../../l10n/dates';
 import { fiveLangs } from '../../l10n/langue';
 import { presenterNotification } from '../../l10n/notices/presentation';
@@ -19,7 +21,9 @@ import { GlypheCloche } from '../../ui/glyphs';
 import { TexteChiffre } from '../../ui/isolated';
 import { EtatListe } from '../../ui/list-state';
 import { PageHeader } from '../../ui/page-header';
+import { Suite } from '../../ui/sequence';
 import { useDonnees } from '../../ui/use-donnees';
+import { resolveAppLink } from '../app-links';
 import { chargerNonLues } from './unread-count';
 
 interface Props {
@@ -44,6 +48,17 @@ export default function EcranNotifications({ utilisateurId, role, aller, surLect
     [utilisateurId, role, voirTout],
     ['notifications'],
   );
+  const { donnees: enfants } = useDonnees(
+    async () => (role === 'parent' ? fetchMyChildren(utilisateurId) : []),
+    [utilisateurId, role],
+    ['profiles'],
+  );
+  /** Parents read what is written to each of their children: "your lesson". */
+  const enfantDe = ({ link }: UserNotification) => {
+    const cible = resolveAppLink(link ?? '', role);
+    const enfant = enfants?.find(({ id }) => 'enfantId' in cible && id === cible.enfantId);
+    return enfant && nomDe(enfant);
+  };
   const liste = etat.donnees ?? [];
   const nonLue = (n: UserNotification) => !n.isRead && !luesIci.has(n.id);
 
@@ -89,7 +104,7 @@ export default function EcranNotifications({ utilisateurId, role, aller, surLect
             <h2 className="mb-2 text-sm font-semibold text-muted first-letter:uppercase">{jour}</h2>
             <ul className={`${carte} divide-y divide-line overflow-hidden`}>
               {notifications.map((n) => (
-                <LigneNotification key={n.id} n={n} nonLue={nonLue(n)} ouvrir={() => ouvrir(n)} />
+                <LigneNotification key={n.id} n={n} enfant={enfantDe(n)} nonLue={nonLue(n)} ouvrir={() => ouvrir(n)} />
               ))}
             </ul>
           </section>
@@ -102,7 +117,15 @@ export default function EcranNotifications({ utilisateurId, role, aller, surLect
 const NON_LUE = fiveLangs('Non lue', 'Unread', 'غير مقروء', 'Не прочитано', 'No leída');
 const DETAILS = fiveLangs('Détails', 'Details', 'التفاصيل', 'Подробности', 'Detalles');
 
-function LigneNotification({ n, nonLue, ouvrir }: { n: UserNotification; nonLue: boolean; ouvrir: () => void }) {
+interface PropsDeLigne {
+  n: UserNotification;
+  /** The name of the child to whom it is written. */
+  enfant: string | undefined;
+  nonLue: boolean;
+  ouvrir: () => void;
+}
+
+function LigneNotification({ n, enfant, nonLue, ouvrir }: PropsDeLigne) {
   const langue = useLangueAppli();
   // A tap on one draws all again, and each translation tries many rules.
   const { titre, corps, details } = useMemo(() => presenterNotification(n, langue), [n, langue]);
@@ -119,7 +142,9 @@ function LigneNotification({ n, nonLue, ouvrir }: { n: UserNotification; nonLue:
             <span dir="auto" className={`min-w-0 flex-1 basis-36 font-semibold ${nonLue ? '' : 'text-muted'}`}>
               <TexteChiffre>{titre}</TexteChiffre>
             </span>
-            <span className="text-sm text-muted">{formatHeure(n.createdAt, langue)}</span>
+            <span className="text-sm text-muted">
+              <Suite parties={[enfant && <bdi>{enfant}</bdi>, formatHeure(n.createdAt, langue)]} />
+            </span>
           </span>
           {corps && (
             <span dir="auto" className="mt-1 block whitespace-pre-line text-muted">
