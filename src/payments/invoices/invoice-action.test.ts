@@ -210,6 +210,18 @@ it.each<[string, Payment, Reste, string | undefined]>([
     { sessions: [session(), suite({ status: 'suspended' })], cartes: [carte('active')] },
     'itself',
   ],
+  [
+    'planned, while the renewal is suspended',
+    facture('scheduled'),
+    { sessions: [session(), suite({ status: 'suspended' })], cartes: [carte('active')] },
+    'charge ',
+  ],
+  [
+    'planned and past its day, while the renewal is suspended',
+    facture('scheduled', AVANT),
+    { sessions: [session(), suite({ status: 'suspended' })], cartes: [carte('active')] },
+    'itself',
+  ],
   ['late, in spite of a card', facture('late'), { cartes: [carte('active')] }, 'itself'],
   ['refused', facture('failed', { method: 'stripe' }), { cartes: [carte('active')] }, 'itself'],
   ['after a refused one', facture('pending'), { cartes: [carte('past_due')] }, 'itself'],

@@ -39,7 +39,8 @@ export function invoiceAction(facture: Payment, connu: Connu): InvoiceAction {
     const prelevement = abonnements
       .filter((un) => un.studentId === student_id && (un.status === 'active' || un.status === 'trialing'))
       .map((un) => nextCharge(un, connu))
-      .find(({ kind }) => kind !== 'over' && kind !== 'suspended');
+      // A suspended session goes on once it is paid: by hand what it owes by now, and no more than that.
+      .find(({ kind }) => kind !== 'over' && (kind !== 'suspended' || isPutOff(facture, connu.now)));
     if (prelevement) return { by: 'charge', date: takes(facture, prelevement.date, connu) ? prelevement.date : null };
   }
   if (method === 'cash' || method === 'bank_transfer') return { by: method };
