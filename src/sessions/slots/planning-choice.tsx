@@ -1,4 +1,3 @@
-import type { HoraireHebdo } from '../../core/time/paris';
 import { semaineVersFuseau } from '../../core/time/weekly-times';
 import { useDisplayTimezone } from '../../core/timezone/use-display-timezone';
 import { textPicker } from '../../l10n/langue';
@@ -8,15 +7,14 @@ import { Isole, TexteChiffre } from '../../ui/isolated';
 import { Chargement, LigneErreur } from '../../ui/list-state';
 import { type EtatDonnees, useDonnees } from '../../ui/use-donnees';
 import { type GridSlotSelection, basculer } from './chosen-times';
-import { sansCreneaux } from './slot-change-draft';
 import { SLOT_CHANGE_TEXTS } from './slot-change-texts';
-import { type PlanningHebdo, fetchWeeklyPlanning } from './teacher-week-service';
+import { type PlanningDuProf, type PlanningHebdo, fetchWeeklyPlanning } from './teacher-week-service';
 import { WeeklyAvailabilityGrid } from './weekly-availability-grid';
 import type { WeeklySlot } from './weekly-slots';
 
-const SANS_PROF: PlanningHebdo = { availability: [], prayers: [], booked: [] };
+const SANS_PROF: PlanningDuProf = { availability: [], prayers: [], booked: [] };
 
-export function usePlanningDuProf(teacherId: string, sessionId: string): EtatDonnees<PlanningHebdo> {
+export function usePlanningDuProf(teacherId: string, sessionId: string): EtatDonnees<PlanningDuProf> {
   return useDonnees(
     async () => (teacherId ? fetchWeeklyPlanning(teacherId, sessionId) : SANS_PROF),
     [teacherId, sessionId],
@@ -34,8 +32,6 @@ interface Props {
   maintenant: Date;
   /** Present or former lesson times of the student, to be marked. */
   siens: readonly WeeklySlot[];
-  /** Lesson times that the student gives up, and which are free for that. */
-  rendus?: readonly HoraireHebdo[];
   duree: number;
   choisis: readonly GridSlotSelection[];
   maximum: number;
@@ -44,30 +40,12 @@ interface Props {
 
 /** Weekly lesson times to be chosen in the free week of a teacher, on the clock of the user; no week where none is. */
 export function ChoixDuPlanning(props: Props) {
-  const {
-    titre,
-    planning,
-    professeur,
-    sousTitre,
-    maintenant,
-    siens,
-    rendus = [],
-    duree,
-    choisis,
-    maximum,
-    changer,
-  } = props;
+  const { titre, planning, professeur, sousTitre, maintenant, siens, duree, choisis, maximum, changer } = props;
   const langue = useLangueAppli();
   const { tz, isReference } = useDisplayTimezone();
   const t = textPicker(SLOT_CHANGE_TEXTS, langue);
   const { donnees, erreur, recharger } = planning;
-  const semaine =
-    donnees &&
-    semaineVersFuseau(
-      { ...donnees, booked: sansCreneaux(donnees.booked, rendus), highlight: [...siens] },
-      tz,
-      maintenant,
-    );
+  const semaine = donnees && semaineVersFuseau({ ...donnees, highlight: [...siens] }, tz, maintenant);
 
   return (
     <section className="flex flex-col gap-2">

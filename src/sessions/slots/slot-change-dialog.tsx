@@ -14,7 +14,7 @@ import { type LigneDePlanning, PlanningEcrit, SousTitreDeSession } from './sessi
 import { type ActionDeCreneau, avecAction, avecLongueur, avecNombre, dureesAChoisir } from './slot-change-draft';
 import { SLOT_CHANGE_TEXTS } from './slot-change-texts';
 import { type SlotChange, useSlotChange } from './use-slot-change';
-import { type WeeklySlot, formatSlotLabel, humanDuration, memeHeure } from './weekly-slots';
+import { type WeeklySlot, formatSlotLabel, humanDuration } from './weekly-slots';
 
 interface Props extends SlotChange {
   onClose: () => void;
@@ -37,7 +37,6 @@ export function SlotChangeDialog({ onClose, ...props }: Props) {
   const { perWeekNow, target, toAdd, toRemove, toPick } = comptes;
   const libelle = (creneau: WeeklySlot) => formatSlotLabel(creneau, langue, length ?? undefined, tz, maintenant);
   const marques = (action: ActionDeCreneau) => current.filter((_, i) => actions[i] === action);
-  const horsCreneaux = session.lessonTimes.filter((heure) => !current.some((creneau) => memeHeure(creneau, heure)));
 
   const actuelles = current.length > 0 ? [...new Set(current.map(({ durationMin }) => durationMin))] : [lengthNow];
   const actuelle = actuelles.length === 1 ? lengthNow : null;
@@ -164,7 +163,6 @@ export function SlotChangeDialog({ onClose, ...props }: Props) {
           professeur={session.teacherName}
           maintenant={maintenant}
           siens={marques('change')}
-          rendus={[...marques('change'), ...marques('drop'), ...horsCreneaux]}
           duree={aChoisir}
           choisis={picks}
           maximum={toPick}

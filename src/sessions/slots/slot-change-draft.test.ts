@@ -12,7 +12,7 @@ import {
   compter,
   manque,
   planningDemande,
-  sansCreneaux,
+  semaineLibre,
 } from './slot-change-draft';
 import { type WeeklySlot } from './weekly-slots';
 
@@ -96,10 +96,19 @@ it('gives a chosen time back at the second tap, takes no more than are wanted, a
   expect(basculer([a, b], { ...a }, 2)).toEqual([b]);
 });
 
-it('frees the times of the slots that are given up', () => {
-  const busy = [
-    { dayOfWeek: 1, startTime: '18:00' },
-    { dayOfWeek: 4, startTime: '18:00' },
-  ];
-  expect(sansCreneaux(busy, [LUNDI])).toEqual([busy[1]]);
+it.each<[string, string, string, boolean]>([
+  ['an own lesson', 'course', '2026-03-30T16:00Z', false],
+  ['an own lesson that stands elsewhere once', 'makeup', '2026-04-08T08:00Z', false],
+  ['the own time of a week without a lesson', 'weekly_slot', '2026-04-06T16:00Z', false],
+  ['somebody else’s lesson at the own hour, in such a week', 'course', '2026-04-06T16:00Z', true],
+  ['… or one that is only asked for', 'pending_request', '2026-04-06T16:00Z', true],
+  ['somebody else’s weekly time', 'weekly_slot', '2026-03-31T16:00Z', true],
+])('%s: taken from who gives Monday up', (_cas, kind, date, pris) => {
+  const start = new Date(date);
+  const temps = { start, kind, durationMin: 60, dayOfWeek: 1, startTime: '18:00' };
+  const planning = { availability: [], prayers: [], booked: [temps] };
+  const siens = { creneaux: [LUNDI, JEUDI], cours: ['2026-03-30T16:00:00+00:00', '2026-04-08T08:00:00+00:00'] };
+  const demande = planningDemande(deux, avecAction(choixInitial(deux), 0, 'change'), ZONE, VENDREDI);
+  const jeudi = { dayOfWeek: 4, startTime: '18:00', durationMin: 60 }; // it is kept
+  expect(semaineLibre(planning, siens, demande).booked).toEqual([...(pris ? [temps] : []), jeudi]);
 });

@@ -1,13 +1,7 @@
-import type { HoraireHebdo } from '../../core/time/paris';
+import { FUSEAU_REFERENCE, type HoraireHebdo, hhmm, partiesHoraires } from '../../core/time/paris';
 import { type GridSlotSelection, choixVersParis } from './chosen-times';
-import {
-  type WeeklySlot,
-  creneauxSeChevauchent,
-  memesCreneaux,
-  minutesOfDay,
-  timeToMinutes,
-  trierCreneaux,
-} from './weekly-slots';
+import type { PlanningDuProf, PlanningHebdo, TempsPris } from './teacher-week-service';
+import { type WeeklySlot, creneauxSeChevauchent, memeHeure, memesCreneaux, trierCreneaux } from './weekly-slots';
 
 export type ActionDeCreneau = 'keep' | 'change' | 'drop';
 
@@ -134,15 +128,29 @@ export function manque(depart: Depart, choix: Choix, demande: readonly CreneauDe
   return seGenent ? 'overlap' : null;
 }
 
-/** The student's own lessons at slots that are given up take no time. */
-export function sansCreneaux<B extends { dayOfWeek: number; startTime: string }>(
-  busy: readonly B[],
-  rendus: readonly HoraireHebdo[],
-): B[] {
-  return busy.filter(
-    ({ dayOfWeek, startTime }) =>
-      !rendus.some(
-        ({ dow, hour, minute }) => dow === dayOfWeek && minutesOfDay(hour, minute) === timeToMinutes(startTime),
-      ),
+/** What a session takes itself: with other weekly times all of it moves. */
+export interface TempsPropres {
+  /** Its weekly times, on the Paris clock. */
+  creneaux: readonly HoraireHebdo[];
+  /** When its lessons are that are still to come. */
+  cours: readonly string[];
+}
+
+/** In a week in which the session has no lesson, its hour may be somebody else's. */
+export function estPropre({ start, kind }: TempsPris, { creneaux, cours }: TempsPropres): boolean {
+  if (kind !== 'weekly_slot') return cours.some((date) => Date.parse(date) === start.getTime());
+  const horaire = partiesHoraires(start, FUSEAU_REFERENCE);
+  return creneaux.some((creneau) => memeHeure(creneau, horaire));
+}
+
+/** The week to choose from: of the session itself, only the times that stay are taken in it. */
+export function semaineLibre(
+  { booked, ...planning }: PlanningDuProf,
+  siens: TempsPropres,
+  demande: readonly CreneauDemande[],
+): PlanningHebdo {
+  const gardes = demande.flatMap(({ dow, hour, minute, durationMin, nouveau }) =>
+    nouveau ? [] : { dayOfWeek: dow, startTime: hhmm(hour, minute), durationMin },
   );
+  return { ...planning, booked: [...booked.filter((pris) => !estPropre(pris, siens)), ...gardes] };
 }

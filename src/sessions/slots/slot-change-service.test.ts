@@ -26,7 +26,10 @@ const lire = <T>(sql: string) => page.backend.db.full((tx) => tx.query<T>(sql, [
 async function demande(requestedSlots: WeeklySlot[]): Promise<DemandeDeCreneaux> {
   const [session] = await lire<{ student_id: string; weekly_slots: unknown }>('select * from sessions where id = $1');
   const currentSlots = normalizeWeeklySlots(session!.weekly_slots);
-  return { sessionId: SESSION, studentId: session!.student_id, kind: 'frequency_change', currentSlots, requestedSlots };
+  const cours = await lire<{ course_date: Date }>('select course_date from courses where session_id = $1');
+  const lessonDates = cours.map(({ course_date }) => course_date.toISOString());
+  const qui = { sessionId: SESSION, studentId: session!.student_id };
+  return { ...qui, kind: 'frequency_change', currentSlots, lessonDates, requestedSlots };
 }
 const demandes = () =>
   lire<{ id: string; status: string }>('select id, status from session_slot_change_requests where session_id = $1');

@@ -12,18 +12,12 @@ import { rowInSpite } from '../../core/offline/lost-answer';
 import { announceMutation } from '../../core/offline/mutation-event';
 import { type Overtaken, sinceFilledIn } from '../../core/offline/since-filled-in';
 import { withdrawRequest } from '../../core/sessions/withdraw-request';
-import { FUSEAU_REFERENCE, type HoraireHebdo, partiesHoraires } from '../../core/time/paris';
+import { FUSEAU_REFERENCE, partiesHoraires } from '../../core/time/paris';
 import { trueNow } from '../../core/time/true-time';
 import { NON_BLOCKING_KINDS } from './free-slots';
+import { estPropre } from './slot-change-draft';
 import { fetchBusyTimes } from './teacher-week-service';
-import {
-  type WeeklySlot,
-  memesCreneaux,
-  normalizeWeeklySlots,
-  refusDesCreneaux,
-  toDbSlots,
-  memeHeure,
-} from './weekly-slots';
+import { type WeeklySlot, memesCreneaux, normalizeWeeklySlots, refusDesCreneaux, toDbSlots } from './weekly-slots';
 
 /** Written by the site, read here, and withdrawn while it is pending. */
 export type SlotChangeRequest = Row<'session_slot_change_requests'>;
@@ -34,8 +28,8 @@ export interface DemandeDeCreneaux {
   studentId: string;
   kind: SlotChangeRequest['kind'];
   currentSlots: WeeklySlot[];
-  /** Of the student's own lessons that will move. */
-  lessonTimes?: readonly HoraireHebdo[];
+  /** Of the session's own lessons that are still to come. */
+  lessonDates: readonly string[];
   requestedSlots: WeeklySlot[];
   currentDaysPerWeek?: number;
   requestedDaysPerWeek?: number;
@@ -58,14 +52,11 @@ export async function validateSlotChange(
   const fin = new Date(maintenant.getTime() + 28 * JOUR);
   const qui = { teacherId: session.teacher_id, sessionId: demande.sessionId };
   const pris = await fetchBusyTimes(qui, maintenant, fin);
+  const siens = { creneaux: demande.currentSlots, cours: demande.lessonDates };
   const cours = pris
-    .filter(({ kind }) => !NON_BLOCKING_KINDS.includes(kind))
+    .filter((temps) => !NON_BLOCKING_KINDS.includes(temps.kind) && !estPropre(temps, siens))
     .map(({ start, durationMin }) => ({ ...partiesHoraires(start, FUSEAU_REFERENCE), durationMin }));
-  const siens = [...demande.currentSlots, ...(demande.lessonTimes ?? [])];
-  return refusDesCreneaux(
-    demande.requestedSlots,
-    cours.filter((creneau) => !siens.some((sien) => memeHeure(sien, creneau))),
-  );
+  return refusDesCreneaux(demande.requestedSlots, cours);
 }
 
 /** The session's latest request, when it is a new one for the same times. */

@@ -78,9 +78,9 @@ export async function fetchTeacherWeek(
 }
 
 /** A taken time as it falls in every week. */
-function enHoraireHebdo({ start, durationMin, kind }: TempsPris): BusySlot {
-  const { dow, hour, minute } = partiesHoraires(start, FUSEAU_REFERENCE);
-  return { dayOfWeek: dow, startTime: hhmm(hour, minute), durationMin, kind };
+function enHoraireHebdo(pris: TempsPris): TempsPris & BusySlot {
+  const { dow, hour, minute } = partiesHoraires(pris.start, FUSEAU_REFERENCE);
+  return { ...pris, dayOfWeek: dow, startTime: hhmm(hour, minute) };
 }
 
 /** What new weekly lessons of a teacher are chosen from, on the Paris clock. */
@@ -88,11 +88,15 @@ export interface PlanningHebdo extends Pick<TeacherWeek, 'availability' | 'praye
   booked: BusySlot[];
 }
 
+export interface PlanningDuProf extends PlanningHebdo {
+  booked: (TempsPris & BusySlot)[];
+}
+
 export async function fetchWeeklyPlanning(
   teacherId: string,
   sessionId: string,
   maintenant = new Date(trueNow()),
-): Promise<PlanningHebdo> {
+): Promise<PlanningDuProf> {
   const fin = new Date(maintenant.getTime() + JOURS_A_VENIR * JOUR);
   const { busy, ...reste } = await fetchTeacherWeek(teacherId, sessionId, maintenant, fin);
   return { ...reste, booked: busy.map(enHoraireHebdo) };

@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { mayBeDone } from '../../core/client/failure';
-import type { HoraireHebdo } from '../../core/time/paris';
 import { trueNow } from '../../core/time/true-time';
 import { useDisplayTimezone } from '../../core/timezone/use-display-timezone';
 import { textPicker } from '../../l10n/langue';
@@ -16,6 +15,7 @@ import {
   compter,
   manque,
   planningDemande,
+  semaineLibre,
 } from './slot-change-draft';
 import { createSlotChangeRequest } from './slot-change-service';
 import { SLOT_CHANGE_TEXTS } from './slot-change-texts';
@@ -30,8 +30,8 @@ export interface SlotChange {
     remainingCourses: number;
     /** How long they are together. */
     remainingMinutes: number;
-    /** When they are, on the Paris clock: as they move, they stand in nobody's way. */
-    lessonTimes: readonly HoraireHebdo[];
+    /** When they are: as they move, they stand in nobody's way. */
+    lessonDates: readonly string[];
     /** How long its lessons are, and were in the last months. */
     lessonLengths: readonly number[];
   };
@@ -62,6 +62,7 @@ export function useSlotChange({ kind, session, studentId, onSent }: SlotChange) 
   const choix = commence?.choix ?? choixInitial(depart);
   const comptes = compter(depart, choix);
   const demande = planningDemande(depart, choix, tz, maintenant);
+  const siens = { creneaux: depart.current, cours: session.lessonDates };
 
   function changer(suite: Partial<Choix>) {
     envoi.dire(null);
@@ -74,7 +75,7 @@ export function useSlotChange({ kind, session, studentId, onSent }: SlotChange) 
       studentId,
       kind,
       currentSlots: [...depart.current],
-      lessonTimes: session.lessonTimes,
+      lessonDates: session.lessonDates,
       requestedSlots: demande,
       currentDaysPerWeek: comptes.perWeekNow,
       requestedDaysPerWeek: comptes.target,
@@ -105,7 +106,7 @@ export function useSlotChange({ kind, session, studentId, onSent }: SlotChange) 
     demande,
     /** What is missing before it can be sent. */
     probleme: manque(depart, choix, demande),
-    planning,
+    planning: { ...planning, donnees: planning.donnees && semaineLibre(planning.donnees, siens, demande) },
     motif,
     setMotif,
     envoi,

@@ -58,7 +58,7 @@ const sessionDuHub = ({ session, subjectLabel, courses }: Hub) => ({
   teacherName: session.teacherName,
   weeklySlots: session.weeklySlots,
   remainingCourses: session.remainingScheduled,
-  lessonTimes: session.lessonTimes,
+  lessonDates: session.lessonDates,
   lessonLengths: courses.map(({ durationMin }) => durationMin ?? 0),
   remainingMinutes: session.remainingMinutes,
   courseDurationMin: session.durationMin,

@@ -65,8 +65,8 @@ it('moves to other weekly times once, with the lessons that are left of the earl
       s.chain,
     );
   const avant = await minutes();
-  const { lessonTimes } = s;
-  const demande = { studentId: eleve, kind: 'frequency_change' as const, currentSlots, requestedSlots, lessonTimes };
+  const { lessonDates } = s;
+  const demande = { studentId: eleve, kind: 'frequency_change' as const, currentSlots, requestedSlots, lessonDates };
   expect(await createSlotChangeRequest({ ...demande, sessionId: AVANT })).toMatchObject({ success: false });
   expect(await createSlotChangeRequest({ ...demande, sessionId: s.id })).toMatchObject({ success: true });
   expect(await minutes()).toEqual(avant);

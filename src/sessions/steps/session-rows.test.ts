@@ -80,10 +80,7 @@ it('has one line for a session and its renewal, which takes the requests', () =>
       chain: ['a', 'b'],
       state: 'stop_pending',
       remainingScheduled: 2,
-      lessonTimes: [
-        { dow: 5, hour: 18 },
-        { dow: 1, hour: 18 },
-      ],
+      lessonDates: prevus.map(({ date }) => date),
     },
   ]);
 });

@@ -11,7 +11,6 @@ import {
   type SessionStatus,
 } from '../../core/sessions/session-states';
 import type { StudentSessionWithRenewal } from '../../core/sessions/sessions-service';
-import { FUSEAU_REFERENCE, type HoraireHebdo, partiesHoraires } from '../../core/time/paris';
 import { trueNow } from '../../core/time/true-time';
 import { reportableCourses } from '../../support/reports/course-report-window';
 import { normalizeWeeklySlots, type WeeklySlot } from '../slots/weekly-slots';
@@ -42,10 +41,10 @@ export interface StudentSessionRow {
   mode: string;
   /** Lessons that other weekly times would move. */
   remainingScheduled: number;
-  /** When they are, on the Paris clock. */
-  lessonTimes: readonly HoraireHebdo[];
   /** How long they are together. */
   remainingMinutes: number;
+  /** When all lessons are that are still to come. */
+  lessonDates: readonly string[];
 }
 
 /** A make-up lesson stays at the time that was agreed for it, and one that a colleague of the teacher gives where it is. */
@@ -97,7 +96,7 @@ export function buildStudentSessionRows(
         asker: askerOf(session, personnes),
         mode: (session.mode ?? '').toLowerCase(),
         remainingScheduled: deplaces.length,
-        lessonTimes: deplaces.map(({ date }) => partiesHoraires(new Date(date), FUSEAU_REFERENCE)),
+        lessonDates: aVenir.map(({ date }) => date),
         remainingMinutes: deplaces.reduce((somme, { durationMin }) => somme + (durationMin || habituelle), 0),
       };
     })
