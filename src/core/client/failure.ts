@@ -79,7 +79,7 @@ export function siteFailure(
   if (status === null) return unsure('no_answer');
   if (status >= 500) return unsure('unavailable');
   const words = (typeof answer.error === 'string' && answer.error) || (withoutWords ?? `Erreur ${status}`);
-  return refusal(words === withoutWords ? words : enFrancais(words, siteRefusalCode(path, status)));
+  return refusal(words === withoutWords ? words : enFrancais(words, siteRefusalCode(path, status, words)));
 }
 
 /** A failure on its way through code that throws. */

@@ -16,6 +16,8 @@ export type RefusalCode =
   | 'gone'
   | 'forbidden'
   | 'incomplete_form'
+  /** No card subscription begins before a debt is paid. */
+  | 'in_debt'
   /** Where nothing else fits. */
   | 'impossible';
 
@@ -52,7 +54,8 @@ const BY_STATUS: Record<number, RefusalCode> = {
   415: 'wrong_kind',
 };
 
-export function siteRefusalCode(path: string, status: number): RefusalCode {
+export function siteRefusalCode(path: string, status: number, words: string): RefusalCode {
+  if (/\bdette\b/i.test(words)) return 'in_debt';
   const conflict = status === 409 && CONFLICTS.find(([known]) => known.test(path));
   return conflict ? conflict[1] : (BY_STATUS[status] ?? 'impossible');
 }

@@ -21,6 +21,11 @@ it.each([
     duSite('/api/session-pause/student-action', 409, "Cette session n'a pas de pause en cours."),
     ar.refus!.gone,
   ],
+  [
+    'the site, for a debt',
+    duSite('/api/sessions/payer/subscribe-checkout', 409, 'Une dette reste à régler.'),
+    ar.refus!.in_debt,
+  ],
   ['the site, by its status', duSite('/api/session-pause/create', 403, 'Action non autorisée'), ar.refus!.forbidden],
   ['the site, without a word', duSite('/api/session-pause/create', 418), ar.refus!.impossible],
   ['the database', deLaBase("Cette demande n'est plus annulable."), ar.refus!.too_late],

@@ -107,6 +107,7 @@ export const en: TextesAppli = {
     gone: 'This has changed in the meantime or no longer exists. Check it, then try again.',
     forbidden: 'This account isn’t allowed to do that.',
     incomplete_form: 'Something is missing. Complete it, then try again.',
+    in_debt: 'A debt has to be paid first. You can do so in “My payments”.',
     impossible: 'This could not be done. Write to the office if you don’t know why.',
   },
   ouvrirSurSite: 'Open on the website',

@@ -108,6 +108,7 @@ export const es: TextesAppli = {
     gone: 'Esto ha cambiado mientras tanto o ya no existe. Compruébalo y vuelve a intentarlo.',
     forbidden: 'Esta cuenta no puede hacer eso.',
     incomplete_form: 'Falta algo. Complétalo y vuelve a intentarlo.',
+    in_debt: 'Antes hay que pagar una deuda. Puedes hacerlo en «Mis pagos».',
     impossible: 'No se ha podido hacer. Si no sabes por qué, escribe a la secretaría.',
   },
   ouvrirSurSite: 'Abrir en el sitio web',

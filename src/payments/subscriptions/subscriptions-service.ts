@@ -110,7 +110,7 @@ type Creation = { success: true; id: string } | Failure;
 
 const DETTE = enFrancais(
   "Une dette est enregistrée sur votre compte : le prélèvement automatique ne peut pas être activé tant qu'elle n'est pas réglée. Vous pouvez la régler à tout moment depuis « Mes paiements » (bouton Payer). Pour un échéancier, contactez l'Institut.",
-  'impossible',
+  'in_debt',
 );
 const DEJA_EN_COURS = enFrancais('Un abonnement est déjà en cours pour cette session.', 'done');
 
