@@ -44,7 +44,8 @@ const prevu = async ({ id }: NextCourseExam) =>
   )[0];
 
 it('plans an exam with the paper of its level, which lies among the student’s books', async () => {
-  const voulu = examen();
+  // The session's last lesson was reopened, and nobody knows the next one yet.
+  const voulu = examen({ courseAt: new Date(Date.now() - 9 * 86_400_000).toISOString() });
   const sujet = await exams.assignExamForLevel(LINA, 2);
   expect(await exams.scheduleNextCourseExam(voulu)).toEqual({ success: true, assignedBookTitle: sujet!.title });
   expect(await prevu(voulu)).toMatchObject({
