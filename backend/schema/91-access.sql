@@ -268,6 +268,73 @@ begin
 end
 $$;
 
+-- A session and its renewals are one chain, whose first one has place 0. A cancelled renewal renews nothing.
+create or replace function access.session_chain(p_session_id uuid) returns table (id uuid, place integer)
+language sql stable set search_path = public, pg_temp as $$
+  with recursive earlier (id, parent, steps) as (
+    select s.id, case when s.status <> 'cancelled' then s.parent_session_id end, 0 from sessions s where s.id = p_session_id
+    union all
+    select s.id, case when s.status <> 'cancelled' then s.parent_session_id end, steps + 1
+    from sessions s join earlier e on s.id = e.parent where steps < 1000),
+  chain (id, place) as (
+    (select e.id, 0 from earlier e order by steps desc limit 1)
+    union all
+    select s.id, c.place + 1 from sessions s join chain c on s.parent_session_id = c.id
+    where s.status <> 'cancelled' and c.place < 1000)
+  select c.id, c.place from chain c
+$$;
+
+-- What goes over to the next payer of a session and its renewals: all that a card was to take from the present one, whatever
+-- its day. What is late or was refused stays.
+create or replace function access.handed_over(s sessions) returns setof uuid
+language sql stable set search_path = public, pg_temp as $$
+  select p.id from payments p
+  where p.session_id in (select id from access.session_chain(s.id)) and p.student_id = coalesce(s.payer_student_id, s.student_id)
+    and p.status in ('pending', 'scheduled')
+$$;
+
+-- Those that one of the caller's people was asked to take over, and may see before saying yes: until the session is renewed
+-- or over.
+create or replace function access.offered_invoices() returns setof uuid
+language plpgsql stable security definer set search_path = public, pg_temp rows 5 as $$
+begin
+  return query
+  select access.handed_over(s) from sessions s
+  where s.pending_payer_student_id in (select access.people()) and access.can_change_payer(s);
+end
+$$;
+
+-- What the invoices are for that the caller's people had, or are asked to take over: also where others learn and pay by now.
+-- Who owes nothing there any more (`still_due`) has no part in how others pay.
+create or replace function access.invoiced_sessions(still_due boolean default false) returns setof uuid
+language plpgsql stable security definer set search_path = public, pg_temp rows 50 as $$
+declare
+  mine uuid[] := array(select access.people());
+begin
+  return query
+  select session_id from payments where student_id = any (mine) and session_id is not null
+    and (not still_due or status in ('pending', 'scheduled', 'late', 'failed', 'debt'))
+  union select c.id from sessions s, access.session_chain(s.id) c
+  where s.pending_payer_student_id = any (mine) and access.can_change_payer(s);
+end
+$$;
+
+-- Who was at each of these lessons where that isn't who learns there today: the main student is another, or somebody has left.
+-- One who was excused before says nothing of the others.
+create or replace function access.earlier_students(lessons uuid[]) returns table (course_id uuid, student_ids uuid[])
+language plpgsql stable set search_path = public, pg_temp as $$
+begin
+  return query
+  select a.course_id, array_agg(a.student_id
+    order by a.student_id is not distinct from s.student_id desc, a.status = 'present' desc, a.created_at, a.student_id)
+  from course_student_absences a join courses c on c.id = a.course_id join sessions s on s.id = c.session_id
+  where a.course_id = any (lessons) and (c.status in ('done', 'absent_unjustified') or c.validated_at is not null)
+  group by a.course_id
+  having bool_or(a.status <> 'absent_justified') and (not bool_or(a.student_id is not distinct from s.student_id)
+    or bool_or(a.student_id is distinct from s.student_id and not exists (
+      select from session_students m where m.session_id = s.id and m.student_id = a.student_id)));
+end $$;
+
 -- When those who learn in a session are in a lesson, whoever gives it, or may soon be: nobody can be in two. Like a teacher's
 -- times, a lesson that was put into one week alone is a "makeup", and a request takes its time once, for no longer than the
 -- lesson lasts.

@@ -13,22 +13,6 @@ language sql stable set search_path = public, pg_temp as $$
   where child.session_id = any (p_session_ids) and child.original_date <> child.course_date
 $$;
 
--- Who was at each of these lessons where that isn't who learns there today: the main student is another, or somebody has left.
--- One who was excused before says nothing of the others.
-create function access.earlier_students(lessons uuid[]) returns table (course_id uuid, student_ids uuid[])
-language plpgsql stable set search_path = public, pg_temp as $$
-begin
-  return query
-  select a.course_id, array_agg(a.student_id
-    order by a.student_id is not distinct from s.student_id desc, a.status = 'present' desc, a.created_at, a.student_id)
-  from course_student_absences a join courses c on c.id = a.course_id join sessions s on s.id = c.session_id
-  where a.course_id = any (lessons) and (c.status in ('done', 'absent_unjustified') or c.validated_at is not null)
-  group by a.course_id
-  having bool_or(a.status <> 'absent_justified') and (not bool_or(a.student_id is not distinct from s.student_id)
-    or bool_or(a.student_id is distinct from s.student_id and not exists (
-      select from session_students m where m.session_id = s.id and m.student_id = a.student_id)));
-end $$;
-
 -- The lessons of these sessions between two instants, with all that belongs to them: only those that `given_by` gives, if
 -- told.
 create function access.courses_bundle(session_ids uuid[], p_start timestamptz, p_end timestamptz,

@@ -14,22 +14,6 @@ begin
   return s;
 end $$;
 
--- A session and its renewals are one chain, whose first one has place 0. A cancelled renewal renews nothing.
-create function access.session_chain(p_session_id uuid) returns table (id uuid, place integer)
-language sql stable set search_path = public, pg_temp as $$
-  with recursive earlier (id, parent, steps) as (
-    select s.id, case when s.status <> 'cancelled' then s.parent_session_id end, 0 from sessions s where s.id = p_session_id
-    union all
-    select s.id, case when s.status <> 'cancelled' then s.parent_session_id end, steps + 1
-    from sessions s join earlier e on s.id = e.parent where steps < 1000),
-  chain (id, place) as (
-    (select e.id, 0 from earlier e order by steps desc limit 1)
-    union all
-    select s.id, c.place + 1 from sessions s join chain c on s.parent_session_id = c.id
-    where s.status <> 'cancelled' and c.place < 1000)
-  select c.id, c.place from chain c
-$$;
-
 create function request_session_stop(p_session_id uuid, p_reason text default null) returns void
 language plpgsql security definer set search_path = public, pg_temp as $$
 declare

@@ -191,6 +191,11 @@ describe('the files that a database takes which has the tables already', () => {
       (await service.query(`select oid, relname from pg_class where relname like '%\\_files' order by 1`)).rows;
     await load(service, live);
     expect(await searchPaths(service)).toEqual(['sound']);
+    const page = readFileSync(new URL('../../GOING-LIVE.md', import.meta.url), 'utf8');
+    const named = [...page.matchAll(/`(access\.\w+)/g)].map(([, name]) => name); // the centre's row access needs them
+    expect((await service.query('select n, to_regproc(n) from unnest($1::text[]) n', [named])).rows).not.toContainEqual(
+      expect.objectContaining({ to_regproc: null }),
+    );
     const made = await indexes();
     await load(service, [...others.filter(({ name }) => name > '91'), ...live]);
     expect(await madeIn(service)).toEqual(await madeIn(engine));

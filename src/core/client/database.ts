@@ -8,13 +8,12 @@
 // 70-messages.sql f443eb8cf34c
 // 80-teaching-staff.sql 3d13f01085ef
 // 90-office.sql 5e8e10e91805
-// 91-access.sql 3145b553b42f
+// 91-access.sql 267330793ae4
 // 92-texts.sql 9fed679da87b
-// 93-planning.sql 097e237d1ef5
-// 94-stops.sql e52f36c65d3a
+// 93-planning.sql 82984e878b78
+// 94-stops.sql 5412cd5b5611
 // 95-feed.sql 6766735773c0
 // 96-exams.sql c8a90c34779d
-// 96-handovers.sql 5afa37f08aeb
 // 96-homework.sql 04531c64ce93
 // 96-ratings.sql 317f71fb6d70
 // 96-salary.sql 5c161a446173
