@@ -16,10 +16,19 @@ function settingsNeeded(): Plugin {
     config(_, { mode }) {
       const env = loadEnv(mode, process.cwd());
       const missing = NEEDED.filter((name) => !env[name]);
-      if (mode !== 'production' || missing.length === 0) return;
-      throw new Error(
-        `Missing: ${missing.join(', ')}. GOING-LIVE.md says what these settings hold, and where they stand.`,
-      );
+      if (mode !== 'production') return;
+      if (missing.length > 0) {
+        throw new Error(
+          `Missing: ${missing.join(', ')}. GOING-LIVE.md says what these settings hold, and where they stand.`,
+        );
+      }
+      // The service shows both keys side by side, and the app would work with either.
+      const key = env.VITE_BACKEND_PUBLIC_KEY!;
+      if (/secret|service_role/.test(key + Buffer.from(key.split('.')[1] ?? '', 'base64url').toString())) {
+        throw new Error(
+          'VITE_BACKEND_PUBLIC_KEY holds the secret key: whoever opens the app could read and change all.',
+        );
+      }
     },
   };
 }
