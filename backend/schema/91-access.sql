@@ -361,9 +361,13 @@ begin
 end
 $$;
 
+-- Of a session that is over nothing can be asked: who once paid for a pair has no part in the other's hours since.
 create or replace function access.may_ask(p_session_id uuid) returns boolean
 language sql stable security definer set search_path = public, pg_temp as $$
-  select exists (select from sessions s where s.id = p_session_id and access.asker(s, array(select access.people())) is not null)
+  select exists (select from sessions s where s.id = p_session_id
+    and (access.side() = 'office' or access.asker(s, array(select access.people())) is not null)
+    and (s.status not in ('ended', 'cancelled', 'completed') or exists (select from courses c
+      where c.session_id = s.id and c.status = 'scheduled' and c.course_date > now())))
 $$;
 
 -- For who may ask something for the session. Times alone: another home's lessons stay unnamed.

@@ -144,13 +144,14 @@ end $$;
 -- itself don't count, its lessons do; of two requests for one time, the older is first. The week that an infinite date lies
 -- in would never end.
 create function access.slot_is_free(p_teacher_id uuid, p_date timestamptz, p_duration_min integer,
-  p_exclude_session_id uuid, p_exclude_request_id uuid) returns boolean
+  p_exclude_session_id uuid, p_exclude_request_id uuid, with_learners boolean default true) returns boolean
 language sql stable set search_path = public, pg_temp as $$
   select case when isfinite(p_date) then not exists (
     select from (
       select * from access.busy_slots(p_teacher_id, p_date - interval '1 day', p_date + interval '1 day')
       union all
-      select * from access.learners_busy(p_exclude_session_id, p_date - interval '1 day', p_date + interval '1 day')) busy
+      select * from access.learners_busy(p_exclude_session_id, p_date - interval '1 day', p_date + interval '1 day')
+      where with_learners) busy
     where busy_start < p_date + make_interval(mins => coalesce(nullif(p_duration_min, 0), 60))
       and busy_start + make_interval(mins => coalesce(nullif(duration_min, 0), 60)) > p_date
       and not (kind = 'weekly_slot' and source_id is not distinct from p_exclude_session_id)
@@ -159,9 +160,10 @@ language sql stable set search_path = public, pg_temp as $$
           and (other.created_at, other.id) >= (own.created_at, own.id))) else false end
 $$;
 
+-- Who may not ask for the session, its teacher for instance, hears of the teacher's times alone.
 create function rpc_teacher_slot_is_free(p_teacher_id uuid, p_date timestamptz, p_duration_min integer,
   p_exclude_session_id uuid default null, p_exclude_request_id uuid default null) returns boolean
 language sql stable security definer set search_path = public, pg_temp as $$
-  select case when access.to_times_of(p_teacher_id) and (p_exclude_session_id is null or access.may_ask(p_exclude_session_id))
-    then access.slot_is_free(p_teacher_id, p_date, p_duration_min, p_exclude_session_id, p_exclude_request_id) end
+  select case when access.to_times_of(p_teacher_id) then access.slot_is_free(
+    p_teacher_id, p_date, p_duration_min, p_exclude_session_id, p_exclude_request_id, access.may_ask(p_exclude_session_id)) end
 $$;

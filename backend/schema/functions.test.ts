@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, it } from 'vitest';
-import { id, LESSONS, openSchool, PAIR, PEOPLE, type Person, type School, STRANGE } from './school.fixture';
+import { id, LESSONS, NOW, openSchool, PAIR, PEOPLE, type Person, type School, STRANGE } from './school.fixture';
 
 let school: School;
 const MOVED = id('lesson', 10);
@@ -146,13 +146,26 @@ it('lists when those who learn in a session are taken, also by another home’s 
     { at: '03-13 15:00', minutes: 45, kind: 'course' },
     { at: '03-14 09:00', minutes: 60, kind: 'makeup' }, // asked for
   ];
-  expect(await school.ask('parent', busy, [PAIR])).toEqual(taken);
+  for (const who of ['parent', 'agent'] as const) expect(await school.ask(who, busy, [PAIR])).toEqual(taken);
   for (const other of ['classmate', 'stranger', 'prof'] as const)
     expect(await school.ask(other, busy, [PAIR])).toEqual([]);
-  const free = (at: string, session: string | null) =>
-    value('student', 'rpc_teacher_slot_is_free($1, $2, 60, $3)', [PEOPLE.prof, at, session]);
+  const free = (at: string, session: string | null, who: Person = 'student') =>
+    value(who, 'rpc_teacher_slot_is_free($1, $2, 60, $3)', [PEOPLE.prof, at, session]);
   expect([await free('2026-03-13T15:30Z', PAIR), await free('2026-03-13T15:45Z', PAIR)]).toEqual([false, true]);
-  expect([await free('2026-03-13T15:30Z', null), await free('2026-03-13T15:30Z', elsewhere)]).toEqual([true, null]);
+  // Whoever may not ask for the session hears of the teacher alone.
+  expect([await free('2026-03-13T15:30Z', null), await free('2026-03-13T15:30Z', elsewhere)]).toEqual([true, true]);
+  expect([await free('2026-03-13T15:30Z', PAIR, 'prof'), await free('2026-03-12T17:30Z', PAIR, 'prof')]).toEqual([
+    true,
+    false,
+  ]);
+
+  // The pair is over: its last lesson can still be moved, and then neither home has to know the other's hours.
+  await write(`update sessions set status = 'ended' where id = $1`, PAIR);
+  expect(await school.ask('parent', busy, [PAIR])).toEqual(taken);
+  school.setTime('2026-03-14T12:00Z');
+  expect(await school.ask('parent', busy, [PAIR])).toEqual([]);
+  school.setTime(NOW);
+  await write(`update sessions set status = 'active' where id = $1`, PAIR);
   await write('delete from courses where id = $1', lesson);
 });
 

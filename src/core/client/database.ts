@@ -8,9 +8,9 @@
 // 70-messages.sql f443eb8cf34c
 // 80-teaching-staff.sql 3d13f01085ef
 // 90-office.sql 5e8e10e91805
-// 91-access.sql 267330793ae4
+// 91-access.sql 125bb4a84cef
 // 92-texts.sql 9fed679da87b
-// 93-planning.sql 82984e878b78
+// 93-planning.sql ed4949af581d
 // 94-stops.sql 5412cd5b5611
 // 95-feed.sql 6766735773c0
 // 96-exams.sql c8a90c34779d
