@@ -1,2 +1,2 @@
-/** French sets ! ? : ; and « » off by a space, at which no line may break. */
-export const boundSpaces = (text: string) => text.replace(/ (?=[!?:;»])|(?<=«) /g, '\u00a0');
+/** No line breaks before the ! ? : ; of French and inside its « », nor between hours or minutes and their number. */
+export const boundSpaces = (text: string) => text.replace(/ (?=[!?:;»]|(?:min|мин|h|ч)(?!\p{L}))|(?<=«) /gu, '\u00a0');

@@ -44,9 +44,9 @@ export function TexteLibre({ children: texte, className }: { children: string; c
   );
 }
 
-/** "+966 50 123 4567", "1 h 30", "16/20", "17:30 – 18:30", "14h00-15h30", "06 12 34 56 78". */
+/** "+966 50 123 4567", "UTC-05:00", "1 h 30", "16/20", "17:30 – 18:30", "14h00-15h30", "06 12 34 56 78". */
 const CHIFFRES =
-  /\+\d[\d .()\u00a0-]*\d|(?<!\d)\d{1,5} (?:min|h(?: \d\d)?)(?!\p{L})|(?<![\d:h])\d[\d:h]*(?:\s?[–→/-]\s?\d[\d:h]*|[ .\u00a0]\d{1,3}(?!\d))+/gu;
+  /\+\d[\d .()\u00a0-]*\d|UTC[+-][\d:]+|(?<!\d)\d{1,5}[ \u00a0](?:min|h(?: \d\d)?)(?!\p{L})|(?<![\d:h])\d[\d:h]*(?:\s?[–→/-]\s?\d[\d:h]*|[ .\u00a0]\d{1,3}(?!\d))+/gu;
 
 /** A running text whose figures keep their order, also in an Arabic line. */
 export function TexteChiffre({ children: texte }: { children: string }) {

@@ -25,7 +25,7 @@ export function Onglets<T extends string>({ onglets, ...props }: Props<T> & { on
 
 export interface Jour {
   cle: string;
-  /** "lun.", "إثن" */
+  /** "lun.", "الخميس"; drawn without its article: seven with it don't fit. */
   nom: string;
   /** "22/12" */
   date?: string;
@@ -50,12 +50,16 @@ export function BandeJours({ jours, ...props }: Props<string> & { jours: readonl
         ferme,
         texte: (
           <>
-            <span className="font-semibold">{nom}</span>
+            <span className="font-semibold">{nom.replace(/^ال/, '')}</span>
             {date && <bdi dir="ltr">{date}</bdi>}
             <span className="grid min-h-4 place-items-center">
               {etat === 'libre' && <span className="size-2 rounded-full bg-emerald-fill" />}
               {etat === 'choisi' && <Check className="size-4 rounded-full bg-blue stroke-3 p-0.75 text-white" />}
-              {etat === 'complet' && <span aria-hidden>—</span>}
+              {etat === 'complet' && (
+                <span aria-hidden className="leading-4">
+                  —
+                </span>
+              )}
               {etat && <span className="sr-only">{etats[etat]}</span>}
               {signe}
             </span>

@@ -119,7 +119,9 @@ export function TeacherSlotPicker(props: Props) {
         <p>
           <TexteChiffre>{t.excluded(courseDurationMin)}</TexteChiffre>
         </p>
-        <p>{isReference ? t.tzParis : t.tzNote(libelleFuseau(tz))}</p>
+        <p>
+          <TexteChiffre>{isReference ? t.tzParis : t.tzNote(libelleFuseau(tz))}</TexteChiffre>
+        </p>
       </div>
     </div>
   );

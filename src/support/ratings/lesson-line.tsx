@@ -18,7 +18,7 @@ export function DuCours({ cours }: { cours: CoursAvecRef }) {
         cours.subject && <bdi key="matiere">{matiere(cours.subject)}</bdi>,
         <span key="date">
           {formatMediumDate(cours.date, langue)} — {formatHeure(cours.date, langue)}
-          {cours.durationMin && ` (${cours.durationMin} ${t.minutes})`}
+          {cours.durationMin && ` (${cours.durationMin}\u00a0${t.minutes})`}
         </span>,
       ]}
     />

@@ -164,7 +164,7 @@ export function AbsenceRequestDialog({ user, fermer }: { user: AuthUser; fermer:
               ouvrir={(opened) => opened !== day && write({ day: opened, what: '' })}
               jours={days.map((cle) => ({
                 cle,
-                nom: weekday(cle, langue).replace(/^ال/, ''), // seven with their article don't fit
+                nom: weekday(cle, langue),
                 date: dayAndMonth(cle, langue),
                 signe: <LessonCount lessons={lessonsOf(cle)} />,
               }))}
