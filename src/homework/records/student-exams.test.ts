@@ -140,6 +140,23 @@ it('lets each exam be named whose day has come, until pages or a paper from clas
   ]);
 });
 
+// Set on the 1st, and again on the 10th for the 15th.
+it.each<[string, Partial<StudentHomework>, CorrectedExam[], string[]]>([
+  ['was sat before', { courseAt: '2026-12-09T10:00:00Z' }, [], ['again', 'first']],
+  ['fell out until then', { courseAt: '2026-12-15T10:00:00Z' }, [], ['again']],
+  [
+    'fell out, once its paper is back',
+    { courseAt: '2026-12-15T10:00:00Z' },
+    [copie({ homeworkId: 'again', submissionId: null })],
+    [],
+  ],
+  ['is another half', { courseAt: '2026-12-15T10:00:00Z', examPart: 'second_half' }, [], ['again', 'first']],
+])('lets an exam that was set again be named, where the first %s', (_cas, plus, papers, ids) => {
+  const again = niveau('again', { createdAt: '2026-12-10T10:00:00Z', courseAt: '2026-12-15T10:00:00Z' });
+  const waiting = waitingExams({ homeworks: [again, niveau('first', plus)], papers }, MIDI);
+  expect(waiting.map(({ id }) => id)).toEqual(ids);
+});
+
 type Lesson = Parameters<typeof examTime>[1][number];
 const at = (day: number) => `2026-12-${String(day).padStart(2, '0')}T10:00:00Z`;
 const lesson = (day: number, plus: Partial<Lesson> = {}): Lesson => ({

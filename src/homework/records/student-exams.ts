@@ -44,6 +44,10 @@ const SAME_TIME_MS = 60_000;
 const isAnsweredInClass = ({ id }: StudentHomework, papers: readonly CorrectedExam[]) =>
   papers.some(({ homeworkId, submissionId }) => homeworkId === id && !submissionId);
 
+/** The same for all times that an exam was set. */
+const examOf = ({ id, examLevel, examPart, bookId }: StudentHomework) =>
+  examLevel && bookId ? [examLevel, examPart, bookId].join() : id;
+
 /**
  * What a student is asked for, or has handed in. An exam whose paper came back from class is over, and of one that was set
  * again, for who was away, the last is asked for; unless photos for it wait on this device (`isBegun`).
@@ -54,24 +58,33 @@ export function askedFor(
 ): StudentHomework[] {
   const set = new Set<string>();
   return homeworks.filter((homework) => {
-    const { id, examLevel, examPart, bookId, mySubmission } = homework;
-    const exam = examLevel && bookId ? [examLevel, examPart, bookId].join() : id;
+    const exam = examOf(homework);
     const isSetAgain = set.has(exam);
     set.add(exam);
-    return mySubmission !== null || isBegun(homework) || (!isSetAgain && !isAnsweredInClass(homework, papers));
+    return homework.mySubmission !== null || isBegun(homework) || (!isSetAgain && !isAnsweredInClass(homework, papers));
   });
 }
 
-/** The exams that pages or a paper may be for: their day has come, and nothing has answered them. */
+/**
+ * The exams that pages or a paper may be for: their day has come, and nothing has answered them. One that was set again
+ * before it was sat has the same day, and is one with it.
+ */
 export function waitingExams({ homeworks, papers }: StudentWork, maintenant = new Date(trueNow())): StudentHomework[] {
-  return homeworks.filter(
-    (homework) =>
+  const setAgain = new Map<string, string>();
+  return homeworks.filter((homework) => {
+    const exam = examOf(homework);
+    const again = setAgain.get(exam);
+    setAgain.set(exam, homework.createdAt);
+    const isReplaced = again !== undefined && Date.parse(homework.courseAt ?? '') >= Date.parse(again);
+    return (
+      !isReplaced &&
       homework.kind === 'examen' &&
       homework.createdBy !== homework.studentId &&
       !homework.mySubmission &&
       !isAnsweredInClass(homework, papers) &&
-      etatExamen({ etape: 'a_faire', courseAt: homework.courseAt, maintenant }) === 'a_passer',
-  );
+      etatExamen({ etape: 'a_faire', courseAt: homework.courseAt, maintenant }) === 'a_passer'
+    );
+  });
 }
 
 // --- As the student follows them
