@@ -131,19 +131,27 @@ describe('the confirmation of a lesson', () => {
        where c.session_id = $3 and c.course_date = ${last}`,
       [PEOPLE.prof, PEOPLE.student, PAIR],
     );
+    // Only one of the two came.
+    await full(
+      `with missed as (insert into course_student_absences (course_id, student_id, status)
+         select id, $2, 'absent_justified' from courses where session_id = $3 and course_date = ${last} returning *)
+       insert into book_homeworks (title, kind, created_by, teacher_id, student_id, course_id, created_at)
+       select 'missed', 'examen', $1, $1, student_id, course_id, ${last} - interval '1 day' from missed`,
+      [PEOPLE.prof, PEOPLE.classmate, PAIR],
+    );
     const exams = async () =>
       (await full('select title from book_homeworks where teacher_id = $1 order by title', [PEOPLE.otherProf])).map(
         (exam) => exam.title,
       );
     await renew(PEOPLE.otherProf);
-    expect(await exams()).toEqual(['during it']);
+    expect(await exams()).toEqual(['during it', 'missed']);
     await full('update book_homeworks set teacher_id = $1', [PEOPLE.prof]);
     await full('delete from sessions where id = $1', [renewal]);
     await renew(null);
     expect(await exams()).toEqual([]);
     await full('update sessions set teacher_id = $2 where id = $1', [renewal, PEOPLE.otherProf]);
-    expect(await exams()).toEqual(['during it']);
-    await full('truncate book_homeworks cascade');
+    expect(await exams()).toEqual(['during it', 'missed']);
+    await full('truncate book_homeworks, course_student_absences cascade');
     await full('delete from sessions where id = $1', [renewal]);
   });
 
