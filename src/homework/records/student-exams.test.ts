@@ -161,6 +161,7 @@ type Lesson = Parameters<typeof examTime>[1][number];
 const at = (day: number) => `2026-12-${String(day).padStart(2, '0')}T10:00:00Z`;
 const lesson = (day: number, plus: Partial<Lesson> = {}): Lesson => ({
   id: `${day}`,
+  sessionId: 'own',
   date: at(day),
   status: 'scheduled',
   subject: 'Coran',
@@ -175,6 +176,12 @@ it.each<[string, Lesson[], number, string?]>([
   ['its lesson, once it was held', [lesson(9, { status: 'done' }), lesson(12)], 9],
   ['the next one, where the student was away', [lesson(9, { status: 'absent_unjustified' }), lesson(12)], 12],
   ['the next one in the subject', [lesson(9, { status: 'paused' }), lesson(10, { subject: 'Arabe' }), lesson(12)], 12],
+  [
+    'the next one of its session',
+    [lesson(9, { status: 'paused' }), lesson(10, { sessionId: 'with another teacher' }), lesson(12)],
+    12,
+  ],
+  ['the first one of a renewal', [lesson(9, { status: 'paused' }), lesson(16, { sessionId: 'renewal' })], 16],
   ['the new time of one that was moved', [lesson(9, moved(14)), lesson(12), lesson(14)], 14],
   ['the new time, also an earlier one', [lesson(7), lesson(8), lesson(9, moved(8)), lesson(12)], 8],
   ['the one after it, where that fell out, too', [lesson(9, moved(14)), lesson(14, moved(16)), lesson(16)], 16],

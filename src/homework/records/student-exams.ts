@@ -14,11 +14,11 @@ export interface StudentWork {
 
 // --- Which lesson, and what waits
 
-type Lesson = Pick<Course, 'id' | 'date' | 'status' | 'subject' | 'rescheduledToDate'>;
+type Lesson = Pick<Course, 'id' | 'sessionId' | 'date' | 'status' | 'subject' | 'rescheduledToDate'>;
 
 /**
  * When an exam is sat: at the lesson that it names. Where that fell out, or was over when the exam was set, at the next one
- * held in the subject; until there is one, the exam keeps its day. The lessons come in their order.
+ * held in its session, or else in the subject; until there is one, the exam keeps its day. The lessons come in their order.
  */
 export function examTime(
   { courseId, courseAt, createdAt }: Pick<StudentHomework, 'courseId' | 'courseAt' | 'createdAt'>,
@@ -31,10 +31,12 @@ export function examTime(
   const wasOver = Date.parse(createdAt) >= Date.parse(named.date); // it can be confirmed as soon as it has begun
   if (isHeld(named) && !wasOver) return named.date;
   const from = wasOver ? Date.parse(createdAt) : Date.parse(movedTo) - SAME_TIME_MS;
-  const next = lessons.find(
+  const later = lessons.filter(
     (lesson) =>
       lesson !== named && lesson.subject === named.subject && isHeld(lesson) && Date.parse(lesson.date) >= from,
   );
+  // Another teacher may give the subject, too.
+  const next = later.find(({ sessionId }) => sessionId === named.sessionId) ?? later[0];
   return next?.date ?? movedTo;
 }
 
