@@ -88,6 +88,7 @@ it('opens an absence’s form once there is a network, and offers nothing more w
   const again = page.getByRole('dialog').getByRole('button', { name: 'Try again' });
   await choice.or(again).waitFor();
   if (await again.isVisible()) return again.click();
+  await page.getByText('Your absence will be recorded').waitFor();
   await page.evaluate(moveDate, 10 * 24 * 3_600_000);
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
   await page.getByText('This lesson has already begun.').waitFor();

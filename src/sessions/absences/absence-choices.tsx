@@ -48,19 +48,21 @@ export function QuiSeraAbsent(props: {
 }
 
 interface PropsDuReport extends Props {
+  /** The user will be away, nobody else. */
+  sienne: boolean;
   quota: SessionQuotaInfo | 'lecture' | null;
   /** The first lessons of the renewal stand where one would be added. */
   renouvelee: boolean;
 }
 
 /** How a lesson can be made up for that the student will miss. */
-export function ChoixDuReport({ quota, renouvelee, attente, choisir }: PropsDuReport) {
+export function ChoixDuReport({ sienne, quota, renouvelee, attente, choisir }: PropsDuReport) {
   const langue = useLangueAppli();
   const t = textesDeclarationAbsence[langue];
   const choix = { disabledReason: attente && t.pendingWait, unavailableLabel: textesAccueilEleve[langue].unavailable };
   return (
     <>
-      <Message ton="blue">{t.chooseIntro}</Message>
+      <Message ton="blue">{t.chooseIntro(sienne)}</Message>
       {quota && (
         <div className={`${carte} flex items-center justify-between gap-3 p-3`}>
           <div>
@@ -164,15 +166,17 @@ export function CoursEnFinDeSession({ date }: { date: string | undefined }) {
 const RAISONS = { tard: 'cannotMakeup24h', quota: 'cannotMakeupQuota' } as const satisfies Record<Exclusion, string>;
 
 /** Why a lesson can't be made up for. */
-export function SansRattrapage(props: { exclusions: readonly Exclusion[]; quota: SessionQuotaInfo | null }) {
-  const { exclusions, quota } = props;
+export function SansRattrapage(
+  props: Pick<PropsDuReport, 'sienne'> & { exclusions: readonly Exclusion[]; quota: SessionQuotaInfo | null },
+) {
+  const { sienne, exclusions, quota } = props;
   const t = textesDeclarationAbsence[useLangueAppli()];
   const [premiere, autre] = exclusions;
   return (
     <Message ton="amber">
       {premiere && <b>{autre ? t.cannotMakeupBoth : t[RAISONS[premiere]]}</b>}
       {quota && exclusions.includes('quota') && <p>{renderBoldMarkup(t.quotaExceededHtml(quota.used, quota.quota))}</p>}
-      <p>{renderBoldMarkup(t.stillDeclareHtml)}</p>
+      <p>{renderBoldMarkup(t.stillDeclareHtml(sienne))}</p>
     </Message>
   );
 }

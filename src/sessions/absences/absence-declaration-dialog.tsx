@@ -142,6 +142,7 @@ export function AbsenceDeclarationDialog({ onClose, ...absence }: AbsenceToDecla
                 />
               ) : (
                 <ChoixDuReport
+                  sienne={absents.length === 0}
                   quota={donnees ? donnees.quota : erreur ? null : 'lecture'}
                   renouvelee={donnees?.renouvelee ?? false}
                   attente={attente}
@@ -150,7 +151,9 @@ export function AbsenceDeclarationDialog({ onClose, ...absence }: AbsenceToDecla
               ))}
           </>
         )}
-        {perdu && <SansRattrapage exclusions={exclusions} quota={donnees?.quota ?? null} />}
+        {perdu && (
+          <SansRattrapage sienne={absents.length === 0} exclusions={exclusions} quota={donnees?.quota ?? null} />
+        )}
         {etape === 'reschedule' && (
           <div className="flex flex-col gap-2">
             <TeacherSlotPicker

@@ -8,8 +8,9 @@ const fr = {
   titleEndOfSession: 'Reporter en fin de session',
   titleWho: 'Qui sera absent ?',
   all: 'Tous',
-  chooseIntro:
-    "L'absence sera enregistrée et le cours marqué « en attente de confirmation ». Choisissez ensuite comment récupérer ce cours :",
+  /** `sienne`, here and below: it is the reader who will be away. */
+  chooseIntro: (sienne: boolean) =>
+    `${sienne ? 'Votre ' : "L'"}absence sera enregistrée et le cours marqué « en attente de confirmation ». Choisissez ensuite comment récupérer ce cours :`,
   sharedMoved: 'Ce cours est partagé : il sera déplacé pour tous les élèves.',
   sharedLost: 'Ce cours est partagé : les autres élèves le perdent aussi.',
   quotaLabel: "Quota d'absences",
@@ -37,8 +38,8 @@ const fr = {
     "Cette absence ne peut pas faire l'objet d'un rattrapage, car votre quota de rattrapage est dépassé et le délai minimum de 24 heures n'est pas respecté.",
   quotaExceededHtml: (used: number, quota: number) =>
     `Quota d'absences dépassé : <b>${used}</b> sur <b>${quota}</b> autorisée(s) pour cette session.`,
-  stillDeclareHtml:
-    "Vous pouvez tout de même déclarer l'absence : le cours <b>ne sera pas rattrapé</b> et restera <b>comptabilisé</b> dans la session. Le professeur sera automatiquement prévenu afin qu'il ne se connecte pas inutilement.",
+  stillDeclareHtml: (sienne: boolean) =>
+    `Vous pouvez tout de même déclarer ${sienne ? 'votre ' : "l'"}absence : le cours <b>ne sera pas rattrapé</b> et restera <b>comptabilisé</b> dans la session. Le professeur sera automatiquement prévenu afin qu'il ne se connecte pas inutilement.`,
   reasonOptional: "Motif de l'absence (facultatif)",
   reasonOptionalShort: 'Motif (facultatif)',
   loseTitle: 'Perdre ce cours ?',
@@ -50,10 +51,10 @@ const fr = {
   declareNoMakeup: 'Déclarer une absence non rattrapable',
   saving: 'Enregistrement…',
   declareAddedHint: 'Ce cours ne sera pas rattrapé et restera compté dans la session.',
-  countedOk:
-    "L'absence a bien été enregistrée. En revanche, ce cours ne pourra pas être rattrapé, car vous n'avez pas respecté les conditions de rattrapage (préavis de 24 heures et/ou quota d'absences dépassé). Le professeur sera tout de même informé afin qu'il ne se connecte pas inutilement.",
-  addedCountedOk:
-    "L'absence a bien été enregistrée. Ce cours ne sera pas rattrapé. Le professeur est informé afin qu'il ne se connecte pas inutilement.",
+  countedOk: (sienne: boolean) =>
+    `${sienne ? 'Votre ' : "L'"}absence a bien été enregistrée. En revanche, ce cours ne pourra pas être rattrapé, car vous n'avez pas respecté les conditions de rattrapage (préavis de 24 heures et/ou quota d'absences dépassé). Le professeur sera tout de même informé afin qu'il ne se connecte pas inutilement.`,
+  addedCountedOk: (sienne: boolean) =>
+    `${sienne ? 'Votre ' : "L'"}absence a bien été enregistrée. Ce cours ne sera pas rattrapé. Le professeur est informé afin qu'il ne se connecte pas inutilement.`,
   pickSlot: 'Choisissez un créneau libre dans le planning du professeur',
   limitHint: (date: string) =>
     `Au plus tard le ${date} (fin de votre session) : les dates de vos cours doivent se suivre. Pour plus tard, il n'y a pas de report possible.`,
@@ -76,8 +77,8 @@ const en: Textes = {
   titleEndOfSession: 'Move to the end of the session',
   titleWho: 'Who will be away?',
   all: 'All of them',
-  chooseIntro:
-    'The absence will be recorded and the lesson marked “awaiting confirmation”. Then choose how to make up for this lesson:',
+  chooseIntro: (sienne) =>
+    `${sienne ? 'Your' : 'The'} absence will be recorded and the lesson marked “awaiting confirmation”. Then choose how to make up for this lesson:`,
   sharedMoved: 'This lesson is shared: it will be moved for all its students.',
   sharedLost: 'This lesson is shared: the other students lose it too.',
   quotaLabel: 'Absence quota',
@@ -103,8 +104,8 @@ const en: Textes = {
     'This absence can’t be made up for, because your make-up quota is used up and the minimum notice of 24 hours has passed.',
   quotaExceededHtml: (used, quota) =>
     `Absence quota used up: <b>${used}</b> of <b>${quota}</b> allowed for this session.`,
-  stillDeclareHtml:
-    'You can still declare the absence: the lesson <b>will not be made up</b> and stays <b>counted</b> in the session. The teacher will be told automatically, so as not to connect for nothing.',
+  stillDeclareHtml: (sienne) =>
+    `You can still declare ${sienne ? 'your' : 'the'} absence: the lesson <b>will not be made up</b> and stays <b>counted</b> in the session. The teacher will be told automatically, so as not to connect for nothing.`,
   reasonOptional: 'Reason for the absence (optional)',
   reasonOptionalShort: 'Reason (optional)',
   loseTitle: 'Lose this lesson?',
@@ -116,10 +117,10 @@ const en: Textes = {
   declareNoMakeup: 'Declare an absence without make-up',
   saving: 'Saving…',
   declareAddedHint: 'This lesson will not be made up and still counts in the session.',
-  countedOk:
-    'The absence has been recorded. However, this lesson can’t be made up, because the conditions were not met (24 hours’ notice and/or absence quota used up). The teacher will still be told, so as not to connect for nothing.',
-  addedCountedOk:
-    'The absence has been recorded. This lesson will not be made up. The teacher will be told, so as not to connect for nothing.',
+  countedOk: (sienne) =>
+    `${sienne ? 'Your' : 'The'} absence has been recorded. However, this lesson can’t be made up, because the conditions were not met (24 hours’ notice and/or absence quota used up). The teacher will still be told, so as not to connect for nothing.`,
+  addedCountedOk: (sienne) =>
+    `${sienne ? 'Your' : 'The'} absence has been recorded. This lesson will not be made up. The teacher will be told, so as not to connect for nothing.`,
   pickSlot: "Choose a free time in the teacher's schedule",
   limitHint: (date) =>
     `No later than ${date} (end of your session): the dates of your lessons have to follow each other. A later date is not possible.`,
@@ -141,7 +142,8 @@ const ar: Textes = {
   titleEndOfSession: 'التأجيل إلى نهاية الجلسة',
   titleWho: 'من سيغيب؟',
   all: 'الجميع',
-  chooseIntro: 'سيُسجَّل الغياب وتُوضع الحصة «في انتظار التأكيد». اختر بعد ذلك كيف تريد تعويض هذه الحصة:',
+  chooseIntro: (sienne) =>
+    `سيُسجَّل ${sienne ? 'غيابك' : 'الغياب'} وتُوضع الحصة «في انتظار التأكيد». اختر بعد ذلك كيف تريد تعويض هذه الحصة:`,
   sharedMoved: 'هذه حصة مشتركة: ستُنقل لجميع الطلاب.',
   sharedLost: 'هذه حصة مشتركة: سيفقدها الطلاب الآخرون أيضًا.',
   quotaLabel: 'الغيابات المسموح بها',
@@ -166,8 +168,8 @@ const ar: Textes = {
     'لا يمكن تعويض هذا الغياب، لأنك تجاوزت الحد المسموح به للتعويض ولأن مهلة الإشعار الدنيا (24 ساعة) لم تُحترم.',
   quotaExceededHtml: (used, quota) =>
     `تم تجاوز حد الغيابات: <b>${used}</b> من أصل <b>${quota}</b> مسموح بها في هذه الجلسة.`,
-  stillDeclareHtml:
-    'يمكنك مع ذلك التصريح بالغياب: <b>لن تُعوَّض الحصة</b> وستبقى <b>محسوبة</b> ضمن الجلسة. سيُبلَّغ الأستاذ تلقائيًا حتى لا يتصل دون فائدة.',
+  stillDeclareHtml: (sienne) =>
+    `يمكنك مع ذلك التصريح ${sienne ? 'بغيابك' : 'بالغياب'}: <b>لن تُعوَّض الحصة</b> وستبقى <b>محسوبة</b> ضمن الجلسة. سيُبلَّغ الأستاذ تلقائيًا حتى لا يتصل دون فائدة.`,
   reasonOptional: 'سبب الغياب (اختياري)',
   reasonOptionalShort: 'السبب (اختياري)',
   loseTitle: 'هل تتخلّى عن هذه الحصة؟',
@@ -178,9 +180,10 @@ const ar: Textes = {
   declareNoMakeup: 'التصريح بغياب دون تعويض',
   saving: 'جارٍ الحفظ…',
   declareAddedHint: 'لن تُعوَّض هذه الحصة وستبقى محسوبة ضمن الجلسة.',
-  countedOk:
-    'تم تسجيل الغياب. غير أن هذه الحصة لا يمكن تعويضها، لأن شروط التعويض لم تُحترم (إشعار قبل 24 ساعة و/أو تجاوز حد الغيابات). سيُبلَّغ الأستاذ مع ذلك حتى لا يتصل دون فائدة.',
-  addedCountedOk: 'تم تسجيل الغياب. لن تُعوَّض هذه الحصة. سيُبلَّغ الأستاذ حتى لا يتصل دون فائدة.',
+  countedOk: (sienne) =>
+    `تم تسجيل ${sienne ? 'غيابك' : 'الغياب'}. غير أن هذه الحصة لا يمكن تعويضها، لأن شروط التعويض لم تُحترم (إشعار قبل 24 ساعة و/أو تجاوز حد الغيابات). سيُبلَّغ الأستاذ مع ذلك حتى لا يتصل دون فائدة.`,
+  addedCountedOk: (sienne) =>
+    `تم تسجيل ${sienne ? 'غيابك' : 'الغياب'}. لن تُعوَّض هذه الحصة. سيُبلَّغ الأستاذ حتى لا يتصل دون فائدة.`,
   pickSlot: 'اختر موعدًا متاحًا من جدول الأستاذ',
   limitHint: (date) =>
     `في موعد أقصاه ${date} (نهاية جلستك): يجب أن تتوالى تواريخ حصصك. ولا يمكن التأجيل إلى ما بعد ذلك.`,
@@ -202,8 +205,8 @@ const ru: Textes = {
   titleEndOfSession: 'Перенести в конец сессии',
   titleWho: 'Кто будет отсутствовать?',
   all: 'Все',
-  chooseIntro:
-    'Пропуск будет записан, а урок отмечен как «ожидает подтверждения». Затем выберите, как отработать этот урок:',
+  chooseIntro: (sienne) =>
+    `${sienne ? 'Ваш пропуск' : 'Пропуск'} будет записан, а урок отмечен как «ожидает подтверждения». Затем выберите, как отработать этот урок:`,
   sharedMoved: 'Это общий урок: он будет перенесён для всех учеников.',
   sharedLost: 'Это общий урок: другие ученики тоже его потеряют.',
   quotaLabel: 'Квота пропусков',
@@ -229,7 +232,7 @@ const ru: Textes = {
     'Этот пропуск нельзя отработать: квота отработок исчерпана, и предупредить нужно было не позднее чем за 24 часа.',
   quotaExceededHtml: (used, quota) =>
     `Квота пропусков исчерпана: <b>${used}</b> из <b>${quota}</b> допустимых в этой сессии.`,
-  stillDeclareHtml:
+  stillDeclareHtml: () =>
     'Вы всё равно можете сообщить о пропуске: урок <b>не будет отработан</b> и останется <b>учтённым</b> в сессии. Преподаватель получит уведомление автоматически, чтобы не подключаться напрасно.',
   reasonOptional: 'Причина пропуска (необязательно)',
   reasonOptionalShort: 'Причина (необязательно)',
@@ -241,10 +244,10 @@ const ru: Textes = {
   declareNoMakeup: 'Сообщить о пропуске без отработки',
   saving: 'Сохранение…',
   declareAddedHint: 'Этот урок не будет отработан и останется засчитанным в сессии.',
-  countedOk:
-    'Пропуск записан. Однако этот урок нельзя отработать, потому что условия не соблюдены (предупреждение за 24 часа и/или квота пропусков). Преподаватель всё равно получит уведомление, чтобы не подключаться напрасно.',
-  addedCountedOk:
-    'Пропуск записан. Этот урок не будет отработан. Преподаватель получит уведомление, чтобы не подключаться напрасно.',
+  countedOk: (sienne) =>
+    `${sienne ? 'Ваш пропуск' : 'Пропуск'} записан. Однако этот урок нельзя отработать, потому что условия не соблюдены (предупреждение за 24 часа и/или квота пропусков). Преподаватель всё равно получит уведомление, чтобы не подключаться напрасно.`,
+  addedCountedOk: (sienne) =>
+    `${sienne ? 'Ваш пропуск' : 'Пропуск'} записан. Этот урок не будет отработан. Преподаватель получит уведомление, чтобы не подключаться напрасно.`,
   pickSlot: 'Выберите свободное время в расписании преподавателя',
   limitHint: (date) =>
     `Не позднее: ${date} (конец вашей сессии). Даты уроков должны идти по порядку, перенос на более поздний срок невозможен.`,
@@ -266,8 +269,8 @@ const es: Textes = {
   titleEndOfSession: 'Pasar al final de la sesión',
   titleWho: '¿Quién faltará?',
   all: 'Todos',
-  chooseIntro:
-    'La ausencia quedará registrada y la clase marcada como «pendiente de confirmación». Después elige cómo recuperar esta clase:',
+  chooseIntro: (sienne) =>
+    `${sienne ? 'Tu' : 'La'} ausencia quedará registrada y la clase marcada como «pendiente de confirmación». Después elige cómo recuperar esta clase:`,
   sharedMoved: 'Esta clase es compartida: se cambiará de fecha para todos los alumnos.',
   sharedLost: 'Esta clase es compartida: los demás alumnos también la pierden.',
   quotaLabel: 'Cupo de ausencias',
@@ -293,8 +296,8 @@ const es: Textes = {
     'Esta ausencia no se puede recuperar, porque has superado tu cupo de recuperaciones y no se ha respetado el preaviso mínimo de 24 horas.',
   quotaExceededHtml: (used, quota) =>
     `Cupo de ausencias superado: <b>${used}</b> de <b>${quota}</b> permitida${s(quota)} en esta sesión.`,
-  stillDeclareHtml:
-    'Aun así puedes comunicar la ausencia: la clase <b>no se recuperará</b> y seguirá <b>contando</b> en la sesión. Se avisará automáticamente al profesor para que no se conecte en vano.',
+  stillDeclareHtml: (sienne) =>
+    `Aun así puedes comunicar ${sienne ? 'tu' : 'la'} ausencia: la clase <b>no se recuperará</b> y seguirá <b>contando</b> en la sesión. Se avisará automáticamente al profesor para que no se conecte en vano.`,
   reasonOptional: 'Motivo de la ausencia (opcional)',
   reasonOptionalShort: 'Motivo (opcional)',
   loseTitle: '¿Perder esta clase?',
@@ -305,10 +308,10 @@ const es: Textes = {
   declareNoMakeup: 'Comunicar una ausencia no recuperable',
   saving: 'Guardando…',
   declareAddedHint: 'Esta clase no se recuperará y seguirá contando en la sesión.',
-  countedOk:
-    'La ausencia ha quedado registrada. Sin embargo, esta clase no se podrá recuperar, porque no se han cumplido las condiciones (preaviso de 24 horas y/o cupo de ausencias superado). De todos modos se avisará al profesor para que no se conecte en vano.',
-  addedCountedOk:
-    'La ausencia ha quedado registrada. Esta clase no se recuperará. Se avisará al profesor para que no se conecte en vano.',
+  countedOk: (sienne) =>
+    `${sienne ? 'Tu' : 'La'} ausencia ha quedado registrada. Sin embargo, esta clase no se podrá recuperar, porque no se han cumplido las condiciones (preaviso de 24 horas y/o cupo de ausencias superado). De todos modos se avisará al profesor para que no se conecte en vano.`,
+  addedCountedOk: (sienne) =>
+    `${sienne ? 'Tu' : 'La'} ausencia ha quedado registrada. Esta clase no se recuperará. Se avisará al profesor para que no se conecte en vano.`,
   pickSlot: 'Elige un horario libre en la agenda del profesor',
   limitHint: (date) =>
     `Como muy tarde el ${date} (fin de tu sesión): las fechas de tus clases deben ser consecutivas. No es posible pasarla a más tarde.`,
