@@ -72,22 +72,27 @@ export function libelleHebdo(heures: readonly HeureDeCours[], langue: LangueNoti
   return ecrites.replace(/\)?$/, `${HEURE_NOMMEE}$&`); // whose hours they are is said inside the brackets
 }
 
-/** Weekly times as their lessons are from the first one on, whenever that is read. */
+/** A weekly time as its lessons are from `debut` on; `ancien`: it is given up then, and was so the week before. */
+function libelleCreneauNotice(
+  { dow, hour, minute }: CreneauStocke,
+  { langue, zone }: Lecteur,
+  debut: Date,
+  ancien: boolean,
+): string {
+  if (![dow, hour, minute].every(Number.isInteger)) throw new TypeError('créneau illisible');
+  const heures = heuresHebdo({ dow: dow % 7, hour, minute }, zone, ancien ? addDaysParis(debut, -7) : debut);
+  return libelleHebdo(ancien ? heures.slice(0, 1) : heures, langue);
+}
+
+/** Weekly times from their first lesson on, whenever that is read. */
 export function libelleCreneauxNotice(
   creneaux: unknown,
-  { langue, zone, maintenant }: Lecteur,
+  lecteur: Lecteur,
   premier?: string | null,
   anciens = false,
 ): string {
-  const debut = instant(premier) ?? maintenant;
-  const ecrits = liste<CreneauStocke>(creneaux).map(({ dow, hour, minute }) => {
-    if (![dow, hour, minute].every(Number.isInteger)) throw new TypeError('créneau illisible');
-    const creneau = { dow: dow % 7, hour, minute };
-    // Those that are given up are written as their last lessons were, in the week before.
-    const heures = anciens
-      ? heuresHebdo(creneau, zone, addDaysParis(debut, -7)).slice(0, 1)
-      : heuresHebdo(creneau, zone, debut);
-    return libelleHebdo(heures, langue);
-  });
-  return ecrits.join(virgule(langue));
+  const debut = instant(premier) ?? lecteur.maintenant;
+  return liste<CreneauStocke>(creneaux)
+    .map((creneau) => libelleCreneauNotice(creneau, lecteur, debut, anciens))
+    .join(virgule(lecteur.langue));
 }
