@@ -44,3 +44,11 @@ it.each<[string, HoraireHebdo, Langue, string]>([
 ])('says %s: %o in %s', (_cas, creneau, langue, ecrite) => {
   expect(ecrire(creneau, 'Asia/Dubai', '2027-03-22', langue)).toBe(ecrite);
 });
+
+it.each<Langue>(['fr', 'en', 'ar', 'ru', 'es'])(
+  'has no piece too long for a phone with large letters: %s',
+  (langue) => {
+    const morceaux = ecrireHebdo(heuresHebdo(TARD, 'Asia/Dubai', midi('2027-03-22')), langue).split(' ');
+    expect(morceaux.filter((morceau) => morceau.length > 19)).toEqual([]);
+  },
+);

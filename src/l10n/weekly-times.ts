@@ -9,7 +9,7 @@ const DES_LE: Record<Langue, string> = { fr: 'dès le', en: 'from', ar: 'ابت�
 const LOCALES: Partial<Record<string, string>> = { en: 'en-GB', ar: 'ar-EG-u-nu-latn' };
 const formatJour = dateFormat({ day: 'numeric', month: 'long' }, (lang) => LOCALES[lang] ?? intlLocale(lang));
 
-/** On one line: "17:10 dès le 29 mars". */
+/** On one line: "lundi 17:10", "29 mars". More would be wider than a phone where letters are large. */
 const ensemble = (...mots: (string | false)[]) => mots.filter(Boolean).join(' ').replaceAll(' ', '\u00a0');
 
 /**
@@ -27,7 +27,7 @@ export function ecrireHebdo(
     const heure = hhmm(hour, minute);
     if (rang === 0) return ensemble(jours[dow]!, heure) + duree;
     const nom = langue === 'en' ? jours[dow]! : jours[dow]!.toLowerCase();
-    return ensemble(!memeJour && nom, heure, DES_LE[langue], formatJour(jour, langue));
+    return [ensemble(!memeJour && nom, heure), DES_LE[langue], ensemble(formatJour(jour, langue))].join(' ');
   });
   return ensuite.length > 0 ? `${premiere} (${ensuite.join(' · ')})` : premiere!;
 }

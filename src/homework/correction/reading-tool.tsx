@@ -73,7 +73,7 @@ function Remark({ label, children }: { label: string; children: string }) {
       type="button"
       aria-expanded={whole}
       onClick={() => setWhole(!whole)}
-      className="border-b border-line px-4 py-2 text-start text-sm"
+      className="min-h-11 border-b border-line px-4 py-2 text-start text-sm"
     >
       <span className={whole ? 'block max-h-[40dvh] overflow-y-auto whitespace-pre-line' : 'line-clamp-3'}>
         <b>{label.replace(/\s*:\s*$/, '')} :</b> <TexteLibre>{children}</TexteLibre>

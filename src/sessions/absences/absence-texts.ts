@@ -78,7 +78,7 @@ const en: Textes = {
   titleWho: 'Who will be away?',
   all: 'All of them',
   chooseIntro: (sienne) =>
-    `${sienne ? 'Your' : 'The'} absence will be recorded and the lesson marked “awaiting confirmation”. Then choose how to make up for this lesson:`,
+    `${sienne ? 'Your' : 'The'} absence will be recorded and the lesson marked “awaiting confirmation”. Then choose how to make up this lesson:`,
   sharedMoved: 'This lesson is shared: it will be moved for all its students.',
   sharedLost: 'This lesson is shared: the other students lose it too.',
   quotaLabel: 'Absence quota',
