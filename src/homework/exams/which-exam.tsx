@@ -71,7 +71,7 @@ export function QuelExamen({ examens: { donnees }, choisi, choisir }: Props) {
     <ChoixDecrits
       name="examen"
       libelle={QUEL[langue]}
-      options={[...options, { valeur: AUTRE, texte: UN_AUTRE[langue] }]}
+      options={[...options, { valeur: AUTRE, texte: <b>{UN_AUTRE[langue]}</b> }]}
       valeur={nomme?.id ?? (choisi && AUTRE)}
       changer={(valeur) => choisir(examens.find(({ id }) => id === valeur) ?? AUTRE)}
     />

@@ -111,14 +111,14 @@ export function CorrectedExamCapture({ cible, teacher, retour, envoye, fermer }:
           libelle={t.subject}
           value={sujet ?? matiere(subject)}
           onChange={(e) => ecrire({ sujet: e.target.value })}
-          className="flex-1 basis-32"
+          className="flex-1 basis-36"
         />
         <Champ
           type="date"
           libelle={t.examDate}
           value={jour}
           onChange={(e) => ecrire({ jour: e.target.value })}
-          className="flex-1 basis-32"
+          className="flex-1 basis-36"
         />
       </div>
       <div>
