@@ -45,7 +45,7 @@ export function NewMessageDialog({ studentId, bureau, envoye, fermer }: Props) {
   const { category, precision, texte } = ecrit;
   const personnes = useActingFor();
   const { donnees: sessions } = useDonnees(() => fetchStudentSessions(studentId), [studentId]);
-  const accueil = sessions && isSessionRequest(category) ? askedOnHome(sessions, personnes) : 'none';
+  const accueil = sessions && isSessionRequest(category) ? askedOnHome(category, sessions, personnes) : 'none';
   const ailleurs = accueil === 'all';
   const complet = category && texte.trim() && (category !== 'other' || precision.trim());
 

@@ -1,5 +1,5 @@
 import { askerOf } from '../../core/sessions/asker';
-import { aDesDemarches, estTerminee } from '../../core/sessions/session-states';
+import { aDesDemarches, attendPaiement, estTerminee } from '../../core/sessions/session-states';
 import type { CleDuSite } from '../../l10n/site/dictionary';
 
 /** What a student writes about. The French label is stored as the conversation's subject. */
@@ -34,12 +34,20 @@ export function isSessionRequest(category: string): boolean {
 type Session = Parameters<typeof askerOf>[0] & Parameters<typeof aDesDemarches>[0];
 
 /**
- * For how many of the running sessions these people may ask there: all, some or none. For the others the office has to be
- * told in words, of a child who is ill for example.
+ * For how many of the running sessions these people may ask it there: all, some or none. For the others the office has to
+ * be told in words, of a child who is ill for example. Who can't pay can't ask for a stop, either.
  */
-export function askedOnHome(sessions: readonly Session[], people: readonly string[]): 'all' | 'some' | 'none' {
+export function askedOnHome(
+  category: string,
+  sessions: readonly Session[],
+  people: readonly string[],
+): 'all' | 'some' | 'none' {
+  const canAsk = (session: Session) =>
+    aDesDemarches(session) &&
+    askerOf(session, people) !== null &&
+    !(category === 'stop_request' && attendPaiement(session));
   const running = sessions.filter((session) => !estTerminee(session));
-  const own = running.filter((session) => aDesDemarches(session) && askerOf(session, people) !== null);
+  const own = running.filter(canAsk);
   if (own.length === 0) return 'none';
   return own.length === running.length ? 'all' : 'some';
 }
