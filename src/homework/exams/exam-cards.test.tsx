@@ -3,6 +3,7 @@ import { expect, it, vi } from 'vitest';
 import type { HomeworkSubmission, StudentHomework } from '../records/homework';
 import { buildStudentExam } from '../records/student-exams';
 import { CarteExamen } from './exam-cards';
+import { QuelExamen } from './which-exam';
 
 // The app's client looks for one as soon as it is loaded.
 vi.hoisted(() => vi.stubGlobal('WebSocket', class {}));
@@ -20,4 +21,16 @@ it.each([
   const examen = buildStudentExam({ ...devoir, mySubmission } as unknown as StudentHomework, []);
   const carte = renderToStaticMarkup(<CarteExamen examen={examen} envoyer={vi.fn()} lire={vi.fn()} />);
   expect(carte).toContain('Le sujet.pdf');
+});
+
+it('two exams of the same half and day are told apart by their papers', () => {
+  const moitie = { kind: 'examen', examLevel: '2', examPart: 'first_half', courseAt: '2026-12-10T10:00:00Z' };
+  const donnees = ['Niveau 2 — Première moitié', 'Niveau 2 — Examen de rattrapage'].map(
+    (bookTitle, i) => ({ ...moitie, id: `${i}`, bookTitle }) as StudentHomework,
+  );
+  const question = renderToStaticMarkup(
+    <QuelExamen examens={{ donnees, erreur: false }} choisi={null} choisir={vi.fn()} />,
+  );
+  expect(question.split('Première moitié')).toHaveLength(3);
+  expect(question).toContain('Examen de rattrapage');
 });

@@ -7,7 +7,7 @@ import { TexteLibre } from '../../ui/isolated';
 import { Suite } from '../../ui/sequence';
 import type { EtatDonnees } from '../../ui/use-donnees';
 import type { StudentHomework } from '../records/homework';
-import { titreDevoir } from '../records/titles';
+import { titreDevoir, titreLisible } from '../records/titles';
 
 const QUEL = fiveLangs(
   'Pour quel examen ?',
@@ -56,17 +56,28 @@ export function QuelExamen({ examens: { donnees }, choisi, choisir }: Props) {
   const attendus = donnees ?? [];
   const examens = nomme && !attendus.includes(nomme) ? [nomme, ...attendus] : attendus;
   if (examens.length === 0) return null;
-  const options = examens.map((examen) => ({
-    valeur: examen.id,
-    texte: (
-      <>
-        <b className="block">
-          <TexteLibre>{titreDevoir(examen, langue)}</TexteLibre>
-        </b>
-        <Suite className="text-sm" parties={[matiere(examen.subject), formatFullDate(examen.courseAt, langue)]} />
-      </>
-    ),
-  }));
+  const options = examens.map((examen) => {
+    const titre = titreDevoir(examen, langue);
+    const sujet = titreLisible(examen.bookTitle, langue); // the same half may be set with another paper, too
+    return {
+      valeur: examen.id,
+      texte: (
+        <>
+          <b className="block">
+            <TexteLibre>{titre}</TexteLibre>
+          </b>
+          <Suite
+            className="text-sm"
+            parties={[
+              matiere(examen.subject),
+              formatFullDate(examen.courseAt, langue),
+              sujet && sujet !== titre && <bdi>{sujet}</bdi>,
+            ]}
+          />
+        </>
+      ),
+    };
+  });
   return (
     <ChoixDecrits
       name="examen"
