@@ -112,6 +112,10 @@ it('asks once for an exam that was set again after an absence, and keeps what wa
       id.startsWith('photographié'),
     ).map(({ id }) => id);
   expect(ids(niveau('juin'), niveau('mai'))).toEqual(['juin']);
+  const sansSujet = { bookId: null };
+  expect(ids(niveau('juin', sansSujet), niveau('mai', sansSujet))).toEqual(['juin']);
+  const medine = { ...sansSujet, examProgram: 'medine' };
+  expect(ids(niveau('juin', sansSujet), niveau('de Médine', medine))).toEqual(['juin', 'de Médine']);
   expect(ids(niveau('juin', { mySubmission: remise() }), niveau('mai'))).toEqual(['juin']);
   expect(ids(niveau('juin'), niveau('mai', { mySubmission: remise() }))).toEqual(['juin', 'mai']);
   expect(ids(niveau('juin'), niveau('photographié'), niveau('avril'))).toEqual(['juin', 'photographié']);

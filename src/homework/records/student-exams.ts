@@ -47,8 +47,8 @@ const isAnsweredInClass = ({ id }: StudentHomework, papers: readonly CorrectedEx
   papers.some(({ homeworkId, submissionId }) => homeworkId === id && !submissionId);
 
 /** The same for all times that an exam was set. */
-const examOf = ({ id, examLevel, examPart, bookId }: StudentHomework) =>
-  examLevel && bookId ? [examLevel, examPart, bookId].join() : id;
+const examOf = ({ id, examProgram, examLevel, examPart, bookId }: StudentHomework) =>
+  examLevel ? [examProgram, examLevel, examPart, bookId].join() : id;
 
 /**
  * What a student is asked for, or has handed in. An exam whose paper came back from class is over, and of one that was set
