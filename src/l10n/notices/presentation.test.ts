@@ -96,6 +96,13 @@ it.each<[string, string, { title: string; body: string; metadata?: Metadata }, '
     /Tuesday 2 February \(Paris time\)\.$/,
   ],
   [
+    'Asia/Dubai',
+    'ru',
+    { title: 'Suivi', body: 'Ahmad Mansour a renseigné le suivi du cours du mercredi 3 mars.' },
+    'corps',
+    /3 марта \(среда, по парижскому времени\)\.$/,
+  ],
+  [
     'a morning hour',
     'en',
     { title: 'Créneau', body: 'Coran — Ancien horaire : lundi 19h00. Nouvel horaire : mardi 8h00, dimanche 9h00.' },

@@ -36,11 +36,12 @@ export function direHeures(
   const mention = autreHeureQueParis(zone, maintenant)
     ? traduireMotsDate(locales ? '(heure locale)' : '(heure de Paris)', langue)
     : '';
-  return textes.map((texte, rang) => {
+  return textes.map((ecrit, rang) => {
+    const texte = ecrit.replaceAll(`)${HEURE_NOMMEE}`, `${HEURE_NOMMEE})`);
     const fin = texte.lastIndexOf(HEURE_NOMMEE);
     if (rang !== ou || !mention) return texte.replaceAll(HEURE_NOMMEE, '');
     const suite = texte.slice(fin + 1);
-    // "(lundi 3 mars à 18h00, heure de Paris)"
+    // "(lundi 3 mars à 18h00, heure de Paris)", "3 марта (среда, по парижскому времени)"
     const dite = suite.startsWith(')') ? `${langue === 'ar' ? '،' : ','} ${mention.slice(1, -1)}` : ` ${mention}`;
     return texte.slice(0, fin).replaceAll(HEURE_NOMMEE, '') + dite + suite;
   });

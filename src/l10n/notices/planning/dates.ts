@@ -68,8 +68,7 @@ export function listeDatesNotice(valeurs: (string | null | undefined)[], max: nu
 
 /** "mardi 17:30", "mardi 20:05 (21:05 dès le 4 mai)" */
 export function libelleHebdo(heures: readonly HeureDeCours[], langue: LangueNotice): string {
-  const ecrites = ecrireHebdo(heures, langue, '', JOURS_NOTICE[langue]);
-  return ecrites.replace(/\)?$/, `${HEURE_NOMMEE}$&`); // whose hours they are is said inside the brackets
+  return ecrireHebdo(heures, langue, '', JOURS_NOTICE[langue]) + HEURE_NOMMEE;
 }
 
 /** A weekly time as its lessons are from `debut` on; `ancien`: it is given up then, and was so the week before. */
