@@ -20,7 +20,7 @@ const RESCHEDULE_REASON_LABELS: Record<RescheduleReason, FiveLangLabel> = {
     fr: "Pas de cours\u00a0: absence d'un autre élève",
     en: 'No lesson: absence of another student',
     ar: 'لا حصة: غياب طالب آخر',
-    ru: 'Урока не будет: другой ученик отсутствует',
+    ru: 'Нет урока: другой ученик отсутствует',
     es: 'Sin clase: ausencia de otro alumno',
   },
   platform_issue: {
