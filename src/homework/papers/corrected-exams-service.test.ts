@@ -147,8 +147,9 @@ it('sends the paper of a lesson that the teacher gave in a colleague’s place, 
   const [adam, yahya, ahmad] = [person('adam'), person('yahya'), person('ahmad')];
   const [prevu] = await page.backend.db.full((tx) =>
     tx.query<{ id: string }>(
-      `insert into book_homeworks (title, created_by, teacher_id, student_id, kind, subject, course_id, course_at)
-       select 'Contrôle', $1, $1, $2, 'examen', 'Coran', id, course_date from courses where id = $3 returning id`,
+      `insert into book_homeworks (title, created_by, teacher_id, student_id, kind, subject, course_id, course_at, created_at)
+       select 'Contrôle', $1, $1, $2, 'examen', 'Coran', id, course_date, course_date - interval '1 day'
+       from courses where id = $3 returning id`,
       [ahmad, adam, lessonId('coran-adam', '0/-1')],
     ),
   );
@@ -183,4 +184,35 @@ it('sends the paper of a lesson that the teacher gave in a colleague’s place, 
   const [photos] = (await exams.fetchExamsToSend(ahmad)).filter(({ homeworkId: id }) => id === prevu!.id);
   const teacher = { id: ahmad, name: 'Ahmad Mansour' };
   expect(await exams.sendCorrectedExam(copie(crypto.randomUUID(), photos!, { teacher }))).toEqual({ success: true });
+});
+
+it('lets who has renewed a session name the exam of its last lesson, which the student has missed', async () => {
+  const [lina, yahya] = [person('lina'), person('yahya')];
+  const sql = (text: string, ...values: unknown[]) =>
+    page.backend.db.full((tx) => tx.query<{ id: string }>(text, values));
+  const lesson = async (teacher: string, parent: string | null, daysAgo: number, status: string) => {
+    const session = `insert into sessions (subject, student_id, teacher_id, parent_session_id) values ('Sîra', $1, $2, $3)`;
+    const [{ id }] = (await sql(`${session} returning id`, lina, teacher, parent)) as [{ id: string }];
+    const at = new Date(Date.now() - daysAgo * 86_400_000).toISOString();
+    const [course] = await sql(
+      'insert into courses (session_id, course_date, duration_min, status) values ($1, $2, 60, $3) returning id',
+      id,
+      at,
+      status,
+    );
+    return { session: id, course: course!.id, at };
+  };
+  const last = await lesson(MARIAM, null, 2, 'scheduled');
+  await lesson(yahya, last.session, 1, 'done');
+  const [exam] = await sql(
+    `insert into book_homeworks (title, created_by, teacher_id, student_id, kind, subject, course_id, course_at, created_at)
+     values ('Contrôle', $1, $1, $2, 'examen', 'Sîra', $3, $4, now() - interval '5 days') returning id`,
+    MARIAM,
+    lina,
+    last.course,
+    last.at,
+  );
+  await sql(`update courses set status = 'absent_unjustified' where id = $1`, last.course);
+  await page.signIn('prof.nuit@nuvrel.test');
+  expect((await exams.fetchExamsToName(lina, yahya)).map(({ id }) => id)).toEqual([exam!.id]);
 });

@@ -1,7 +1,7 @@
 import { backendClient } from '../../core/backend-client';
 import { failureOf } from '../../core/client/failure';
 import { type Result } from '../../core/client/query';
-import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
+import { lignesOuEchec } from '../../core/client/read-rows';
 import { rowsNow, writeNow } from '../../core/client/write-now';
 import { userNotice } from '../../core/notifications/create-notifications';
 import { writeAndTell } from '../../core/notifications/kept-notices';
@@ -69,16 +69,12 @@ export async function fetchTeacherSentExams(teacherId: string): Promise<SentExam
 }
 
 /**
- * The exams that a student's paper from class may be for: the teacher's own, and those of lessons that the teacher gave in
- * a colleague's place. Whether others were handed in, a teacher can't know. Rejects when they could not be read.
+ * The exams that a student's paper from class may be for: the teacher's own, and those of colleagues that are sat at a lesson
+ * of this teacher. Whether others were handed in, a teacher can't know. Rejects when they could not be read.
  */
 export async function fetchExamsToName(studentId: string, teacherId: string): Promise<StudentHomework[]> {
   const waiting = waitingExams(await fetchStudentWork(studentId));
-  const given = await parTranches(
-    waiting.map(({ courseId }) => courseId),
-    (ids) => lignesOuEchec(backendClient.from('courses').select('id').eq('teacher_id', teacherId).in('id', ids)),
-  );
-  return waiting.filter((exam) => exam.teacherId === teacherId || given.some(({ id }) => id === exam.courseId));
+  return waiting.filter((exam) => [exam.teacherId, exam.givenBy].includes(teacherId));
 }
 
 /** When the paper went back, among the hand-in's other times; without a hand-in, the backend says it. */

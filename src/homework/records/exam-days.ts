@@ -21,6 +21,9 @@ export async function fetchStudentWork(studentId: string): Promise<StudentWork> 
   const from = addDaysParis(new Date(Math.min(...times)), -ECART_JOURS);
   const to = addDaysParis(new Date(Math.max(...times)), ECART_JOURS);
   const lessons = await getCoursesInRange(from.toISOString(), to.toISOString(), studentId);
-  const withTime = (exam: StudentHomework) => ({ ...exam, courseAt: examTime(exam, lessons) });
-  return { homeworks: homeworks.map((one) => (isPlanned(one) ? withTime(one) : one)), papers };
+  const atItsLesson = (exam: StudentHomework) => {
+    const courseAt = examTime(exam, lessons);
+    return { ...exam, courseAt, givenBy: lessons.find(({ date }) => date === courseAt)?.teacherId };
+  };
+  return { homeworks: homeworks.map((one) => (isPlanned(one) ? atItsLesson(one) : one)), papers };
 }

@@ -62,6 +62,8 @@ export interface StudentHomework extends BookHomework {
   /** Empty without a book. */
   bookTitle: string;
   bookDownloadUrl: string | null;
+  /** Of an exam that is to be taken: who gives its lesson, perhaps in a colleague's place. */
+  givenBy?: string;
   mySubmission: HomeworkSubmission | null;
 }
 
