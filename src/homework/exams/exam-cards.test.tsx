@@ -34,3 +34,15 @@ it('two exams of the same half and day are told apart by their papers', () => {
   expect(question.split('Première moitié')).toHaveLength(3);
   expect(question).toContain('Examen de rattrapage');
 });
+
+it.each([
+  ['can’t be sent yet', false, 'sera possible le jour de votre cours'],
+  ['can be sent where its pages wait on this device', true, 'Pages pas encore envoyées : continuer</button>'],
+])('an exam that was put off until next week %s', (_case, attend, expected) => {
+  const courseAt = new Date(Date.now() + 7 * 86_400_000).toISOString();
+  const devoir = { id: 'e', kind: 'examen', title: 'Contrôle', createdAt: '2026-12-01T10:00:00Z', attachments: [] };
+  const examen = buildStudentExam({ ...devoir, courseAt, mySubmission: null } as unknown as StudentHomework, []);
+  const carte = renderToStaticMarkup(<CarteExamen examen={examen} attend={attend} envoyer={vi.fn()} lire={vi.fn()} />);
+  expect(carte).toContain(expected);
+  expect(carte).not.toContain('disabled=""');
+});

@@ -84,13 +84,10 @@ function ExamenAPasser({ examen, devoir, attend = false, envoyer }: DevoirProps)
   const { courseAt, deadline, attachments } = devoir;
   const prevu = courseAt && t.examOn(formatFullDate(courseAt, langue));
   const limite = deadline && `${t.deadline} ${formatFullDate(deadline, langue)}`;
+  /** The exam may have been put off since its pages were photographed. */
+  const envoyable = attend || copieEnvoyable(examen.etat);
   const envoi = (
-    <button
-      type="button"
-      disabled={!copieEnvoyable(examen.etat)}
-      onClick={envoyer}
-      className={`${boutonPrincipal} w-full sm:w-auto`}
-    >
+    <button type="button" disabled={!envoyable} onClick={envoyer} className={`${boutonPrincipal} w-full sm:w-auto`}>
       <MotPages attendent={attend}>{t.sendExam}</MotPages>
     </button>
   );
@@ -111,7 +108,7 @@ function ExamenAPasser({ examen, devoir, attend = false, envoyer }: DevoirProps)
   );
   if (!courseAt) return tete;
 
-  const commence = examen.begun;
+  const commence = attend || examen.begun;
   const apres = niveauExamen(devoir) === null ? t.afterLesson : t.afterTitle;
   const parties = [
     <Repliable key={`preparation ${commence}`} titre={t.prepTitle} ouvert={!commence}>
@@ -132,12 +129,7 @@ function ExamenAPasser({ examen, devoir, attend = false, envoyer }: DevoirProps)
         />
       </div>
     </Repliable>,
-    <Repliable
-      key={`apres ${commence}`}
-      titre={apres}
-      sousTitre={!copieEnvoyable(examen.etat) && t.notYet}
-      ouvert={commence}
-    >
+    <Repliable key={`apres ${commence}`} titre={apres} sousTitre={!envoyable && t.notYet} ouvert={commence}>
       <div className="flex flex-col items-start gap-3">
         <p>{t.afterBody}</p>
         <Etapes etapes={t.afterSteps} />
