@@ -68,6 +68,14 @@ it.each<[string, number, (page: Page) => Promise<unknown>]>([
     },
   ],
   [
+    'a filter or a bare web server answers in the place of the site',
+    1,
+    async (page) => {
+      await phone.fault({ match: AVIS, times: 3, status: 404 });
+      expect(await signaler(page)).toMatchObject({ success: true });
+    },
+  ],
+  [
     'the network goes once the row is written',
     1,
     async (page) => {

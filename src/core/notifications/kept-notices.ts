@@ -107,8 +107,9 @@ async function settle(id: string, { path, body, about, at, row }: Waiting): Prom
   if (about && trueNow() - Date.parse(about) > OVER_SINCE) return true;
   // The site takes the same request again within a minute as one.
   for (let attempt = 0; attempt < 2; attempt += 1) {
-    const { status } = await askSite('POST', path, body);
-    if (status !== null) return isDecision(status) || isLast(status);
+    const { status, ok, answer } = await askSite('POST', path, body);
+    // The site says why it refuses; a school's filter, or a web server that has no site behind it, settles nothing.
+    if (status !== null) return ok || (isDecision(status) && 'error' in answer) || isLast(status);
   }
   return false;
 }
