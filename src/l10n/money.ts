@@ -8,7 +8,7 @@ export function ecrireMontant(montant: number, devise?: string | null): string {
   return `${auCentime(montant).toFixed(2)} ${devise || 'EUR'}`;
 }
 
-/** As inside a sentence, without needless zeros: "45.5 EUR", "120 EUR". */
+/** As inside a sentence, on one line and without needless zeros: "45.5 EUR", "120 EUR". */
 export function ecrireMontantCourt(montant: number, devise?: string | null): string {
-  return `${auCentime(montant)} ${devise || 'EUR'}`;
+  return `${auCentime(montant)}\u00a0${devise || 'EUR'}`;
 }

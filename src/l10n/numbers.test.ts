@@ -27,5 +27,5 @@ it.each([
   [-50, 'EGP', '-50.00 EGP', '-50 EGP'],
 ])('the amount %d %s', (montant, devise, entier, court) => {
   expect(ecrireMontant(montant, devise)).toBe(entier);
-  expect(ecrireMontantCourt(montant, devise)).toBe(court);
+  expect(ecrireMontantCourt(montant, devise)).toBe(court.replace(' ', '\u00a0'));
 });

@@ -3,6 +3,7 @@ import { Fragment, type ReactNode } from 'react';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { carreIcone, carte, ligne } from '../../ui/classes';
 import { Repliable } from '../../ui/folding';
+import { TexteChiffre } from '../../ui/isolated';
 import { FOND } from '../../ui/tones';
 import { useDonnees } from '../../ui/use-donnees';
 import { useMaintenant } from '../../ui/use-maintenant';
@@ -54,7 +55,9 @@ export function EtatBureau({ bureau, siFerme = false, sansEnvoi = false }: Props
         </span>
         <span className="min-w-0 flex-1">
           <span className="block font-semibold">{t.online}</span>
-          <span className="block text-sm text-muted">{formatOpeningHours(heures, langue)}</span>
+          <span className="block text-sm text-muted">
+            <TexteChiffre>{formatOpeningHours(heures, langue)}</TexteChiffre>
+          </span>
         </span>
       </div>
     );
@@ -93,7 +96,9 @@ function ClosedOfficeNotice({ heures, sansEnvoi }: { heures: OfficeHours; sansEn
       )}
       <div>
         <p className="text-muted">{t.hours}</p>
-        <p>{formatOpeningHoursDetail(heures, langue)}</p>
+        <p>
+          <TexteChiffre>{formatOpeningHoursDetail(heures, langue)}</TexteChiffre>
+        </p>
         <p className="font-semibold">{formatClosedDaysLine(heures, langue)}</p>
       </div>
       {reopeningLine(heures, langue) && <p className="font-semibold">{reopeningLine(heures, langue)}.</p>}
@@ -115,8 +120,12 @@ function ClosedTemplate({ template, heures }: { template: string; heures: Office
         <bdi>{heures.email}</bdi>
       </a>
     ),
-    '{horaires}': () => <strong>{formatOpeningHours(heures, langue)}</strong>,
-    '{horaires_detail}': () => formatOpeningHoursDetail(heures, langue),
+    '{horaires}': () => (
+      <strong>
+        <TexteChiffre>{formatOpeningHours(heures, langue)}</TexteChiffre>
+      </strong>
+    ),
+    '{horaires_detail}': () => <TexteChiffre>{formatOpeningHoursDetail(heures, langue)}</TexteChiffre>,
     '{jours_fermes}': () => <strong>{formatClosedDaysLine(heures, langue)}</strong>,
     '{reouverture}': () => (
       <strong>
