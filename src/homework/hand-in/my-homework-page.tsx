@@ -28,7 +28,7 @@ import { formeDe, formesNouvelles, nouvelleForme, usePagesEnAttente } from '../p
 import { type DevoirRendu, pagesRendues, trierDevoirs } from '../records/answers';
 import { fetchStudentWork } from '../records/exam-days';
 import type { StudentHomework } from '../records/homework';
-import { askedFor, waitingExams } from '../records/student-exams';
+import { askedFor, isPlanned, waitingExams } from '../records/student-exams';
 import { titreDevoir } from '../records/titles';
 import { EnvoyerDevoir, RendreDevoir } from './hand-in-sheet';
 import { DevoirARendre, ExamenARendre, HomeworkHistoryRow } from './homework-rows';
@@ -139,7 +139,7 @@ export default pourEleves(function MyHomeworkPage({ user }: { user: AuthUser }) 
           vus={Math.max(A_RENDRE_VUS, aRendre.findLastIndex(attend) + 1)}
         >
           {aRendre.map((devoir) =>
-            devoir.kind === 'examen' && devoir.createdBy !== user.id ? (
+            isPlanned(devoir) ? (
               <ExamenARendre key={devoir.id} examen={devoir} attend={attend(devoir)} />
             ) : (
               <DevoirARendre key={devoir.id} devoir={devoir} attend={attend(devoir)} rendre={() => rendre(devoir)} />

@@ -3,7 +3,7 @@ import { addDaysParis } from '../../core/time/paris';
 import { fetchStudentCorrectedExams } from './corrected-exams';
 import type { StudentHomework } from './homework';
 import { fetchStudentHomeworks } from './homework-service';
-import { examTime, type StudentWork } from './student-exams';
+import { examLesson, isPlanned, type StudentWork } from './student-exams';
 
 /** How far a lesson may have been moved: a pause lasts up to 90 days, and its lessons follow one by one. */
 const ECART_JOURS = 120;
@@ -14,16 +14,11 @@ export async function fetchStudentWork(studentId: string): Promise<StudentWork> 
     fetchStudentHomeworks(studentId),
     fetchStudentCorrectedExams(studentId),
   ]);
-  const isPlanned = ({ kind, mySubmission, courseAt, createdBy }: StudentHomework) =>
-    kind === 'examen' && !mySubmission && courseAt !== null && createdBy !== studentId;
-  const times = homeworks.filter(isPlanned).map(({ courseAt }) => Date.parse(courseAt!));
+  const hasDay = (one: StudentHomework) => isPlanned(one) && one.courseAt !== null;
+  const times = homeworks.filter(hasDay).map(({ courseAt }) => Date.parse(courseAt!));
   if (times.length === 0) return { homeworks, papers };
   const from = addDaysParis(new Date(Math.min(...times)), -ECART_JOURS);
   const to = addDaysParis(new Date(Math.max(...times)), ECART_JOURS);
   const lessons = await getCoursesInRange(from.toISOString(), to.toISOString(), studentId);
-  const atItsLesson = (exam: StudentHomework) => {
-    const courseAt = examTime(exam, lessons);
-    return { ...exam, courseAt, givenBy: lessons.find(({ date }) => date === courseAt)?.teacherId };
-  };
-  return { homeworks: homeworks.map((one) => (isPlanned(one) ? atItsLesson(one) : one)), papers };
+  return { homeworks: homeworks.map((one) => (hasDay(one) ? { ...one, ...examLesson(one, lessons) } : one)), papers };
 }

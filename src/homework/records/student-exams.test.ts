@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import type { CorrectedExam } from './corrected-exams';
 import type { HomeworkSubmission, StudentHomework } from './homework';
-import { askedFor, examTime, studentExams, waitingExams } from './student-exams';
+import { askedFor, examLesson, studentExams, waitingExams } from './student-exams';
 
 const MIDI = new Date('2026-12-16T11:00:00Z'); // noon in Paris
 
@@ -161,11 +161,12 @@ it.each<[string, Partial<StudentHomework>, CorrectedExam[], string[]]>([
   expect(waiting.map(({ id }) => id)).toEqual(ids);
 });
 
-type Lesson = Parameters<typeof examTime>[1][number];
+type Lesson = Parameters<typeof examLesson>[1][number];
 const at = (day: number) => `2026-12-${String(day).padStart(2, '0')}T10:00:00Z`;
 const lesson = (day: number, plus: Partial<Lesson> = {}): Lesson => ({
   id: `${day}`,
   sessionId: 'own',
+  teacherId: 'mariam',
   date: at(day),
   status: 'scheduled',
   subject: 'Coran',
@@ -194,5 +195,5 @@ it.each<[string, Lesson[], number, string?]>([
   ['its last lesson, until a renewal has others', [lesson(9, { status: 'done' })], 9, at(9)],
   ['its day, where the lesson is unknown', [lesson(12)], 9],
 ])('an exam is sat at %s', (_which, lessons, day, createdAt = at(5)) => {
-  expect(examTime({ courseId: '9', courseAt: at(9), createdAt }, lessons)).toBe(at(day));
+  expect(examLesson({ courseId: '9', courseAt: at(9), createdAt }, lessons).courseAt).toBe(at(day));
 });

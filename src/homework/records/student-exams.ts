@@ -14,57 +14,69 @@ export interface StudentWork {
 
 // --- Which lesson, and what waits
 
-type Lesson = Pick<Course, 'id' | 'sessionId' | 'date' | 'status' | 'subject' | 'rescheduledToDate'>;
+/** An exam that a teacher has set, and for which no pages were handed in. */
+export const isPlanned = ({ kind, createdBy, studentId, mySubmission }: StudentHomework) =>
+  kind === 'examen' && createdBy !== studentId && !mySubmission;
 
-/**
- * When an exam is sat: at the lesson that it names. Where that fell out, or was over when the exam was set, at the next one
- * held in its session, or else in the subject; until there is one, the exam keeps its day. The lessons come in their order.
- */
-export function examTime(
-  { courseId, courseAt, createdAt }: Pick<StudentHomework, 'courseId' | 'courseAt' | 'createdAt'>,
-  lessons: readonly Lesson[],
-): string | null {
-  const named = lessons.find(({ id }) => id === courseId);
-  if (!named) return courseAt;
-  const isHeld = ({ status }: Lesson) => status === 'scheduled' || status === 'done';
-  const movedTo = named.rescheduledToDate ?? named.date;
-  const wasOver = Date.parse(createdAt) >= Date.parse(named.date); // it can be confirmed as soon as it has begun
-  if (isHeld(named) && !wasOver) return named.date;
-  const from = wasOver ? Date.parse(createdAt) : Date.parse(movedTo) - SAME_TIME_MS;
-  const later = lessons.filter(
-    (lesson) =>
-      lesson !== named && lesson.subject === named.subject && isHeld(lesson) && Date.parse(lesson.date) >= from,
-  );
-  // Another teacher may give the subject, too.
-  const next = later.find(({ sessionId }) => sessionId === named.sessionId) ?? later[0];
-  return next?.date ?? movedTo;
-}
+type Lesson = Pick<Course, 'id' | 'sessionId' | 'teacherId' | 'date' | 'status' | 'subject' | 'rescheduledToDate'>;
 
 /** A lesson that was moved may begin some seconds beside its new time. */
 const SAME_TIME_MS = 60_000;
 
+/**
+ * When an exam is sat, and who gives that lesson: the one that it names, wherever that has moved. Where it isn't held, or had
+ * begun when the exam was set, the next one of its session, or else of the subject; until there is one, the exam keeps its
+ * day. The lessons come in their order.
+ */
+export function examLesson(
+  { courseId, courseAt, createdAt }: Pick<StudentHomework, 'courseId' | 'courseAt' | 'createdAt'>,
+  lessons: readonly Lesson[],
+): Pick<StudentHomework, 'courseAt' | 'givenBy'> {
+  const named = lessons.find(({ id }) => id === courseId);
+  if (!named) return { courseAt };
+  const itsTime = named.rescheduledToDate ?? named.date;
+  const after = Math.max(Date.parse(itsTime) - SAME_TIME_MS, Date.parse(createdAt));
+  const held = lessons.filter(
+    ({ status, subject, date }) =>
+      (status === 'scheduled' || status === 'done') && subject === named.subject && Date.parse(date) > after,
+  );
+  // Another teacher may give the subject, too.
+  const next = held.find(({ sessionId }) => sessionId === named.sessionId) ?? held[0];
+  return { courseAt: next?.date ?? itsTime, givenBy: (next ?? named).teacherId };
+}
+
 const isAnsweredInClass = ({ id }: StudentHomework, papers: readonly CorrectedExam[]) =>
   papers.some(({ homeworkId, submissionId }) => homeworkId === id && !submissionId);
 
-/** The same for all times that an exam was set. */
-const examOf = ({ id, examProgram, examLevel, examPart, bookId }: StudentHomework) =>
-  examLevel ? [examProgram, examLevel, examPart, bookId].join() : id;
+/** When a level's exam was set again, for who was away: by the id of the one before. The newest work comes first. */
+function setAgain(homeworks: readonly StudentHomework[]): ReadonlyMap<string, string> {
+  const latest = new Map<string, string>();
+  const again = new Map<string, string>();
+  for (const { id, createdAt, examProgram, examLevel, examPart, bookId } of homeworks) {
+    if (!examLevel) continue;
+    const exam = [examProgram, examLevel, examPart, bookId].join();
+    const newer = latest.get(exam);
+    if (newer) again.set(id, newer);
+    latest.set(exam, createdAt);
+  }
+  return again;
+}
 
 /**
  * What a student is asked for, or has handed in. An exam whose paper came back from class is over, and of one that was set
- * again, for who was away, the last is asked for; unless photos for it wait on this device (`isBegun`).
+ * again the last is asked for; unless photos for it wait on this device (`isBegun`).
  */
 export function askedFor(
   { homeworks, papers }: StudentWork,
   isBegun: (homework: StudentHomework) => boolean,
 ): StudentHomework[] {
-  const set = new Set<string>();
-  return homeworks.filter((homework) => {
-    const exam = examOf(homework);
-    const isSetAgain = set.has(exam);
-    set.add(exam);
-    return homework.mySubmission !== null || isBegun(homework) || (!isSetAgain && !isAnsweredInClass(homework, papers));
-  });
+  const again = setAgain(homeworks);
+  return homeworks.filter(
+    (homework) =>
+      homework.mySubmission !== null ||
+      isBegun(homework) ||
+      !(again.has(homework.id) || isAnsweredInClass(homework, papers)),
+  );
 }
 
 /**
@@ -72,20 +84,12 @@ export function askedFor(
  * before it was sat has the same day, and is one with it.
  */
 export function waitingExams({ homeworks, papers }: StudentWork, maintenant = new Date(trueNow())): StudentHomework[] {
-  const setAgain = new Map<string, string>();
+  const again = setAgain(homeworks);
   return homeworks.filter((homework) => {
-    const exam = examOf(homework);
-    const again = setAgain.get(exam);
-    setAgain.set(exam, homework.createdAt);
-    const isReplaced = again !== undefined && Date.parse(homework.courseAt ?? '') >= Date.parse(again);
-    return (
-      !isReplaced &&
-      homework.kind === 'examen' &&
-      homework.createdBy !== homework.studentId &&
-      !homework.mySubmission &&
-      !isAnsweredInClass(homework, papers) &&
-      etatExamen({ etape: 'a_faire', courseAt: homework.courseAt, maintenant }) === 'a_passer'
-    );
+    const { id, courseAt } = homework;
+    const isReplaced = Date.parse(courseAt ?? '') >= Date.parse(again.get(id) ?? '');
+    const hasCome = etatExamen({ etape: 'a_faire', courseAt, maintenant }) === 'a_passer';
+    return isPlanned(homework) && hasCome && !isReplaced && !isAnsweredInClass(homework, papers);
   });
 }
 
