@@ -14,9 +14,9 @@ function settingsNeeded(): Plugin {
     name: 'settings-needed',
     apply: 'build',
     config(_, { mode }) {
+      if (mode !== 'production') return;
       const env = loadEnv(mode, process.cwd());
       const missing = NEEDED.filter((name) => !env[name]);
-      if (mode !== 'production') return;
       if (missing.length > 0) {
         throw new Error(
           `Missing: ${missing.join(', ')}. GOING-LIVE.md says what these settings hold, and where they stand.`,

@@ -1,7 +1,7 @@
 import 'fake-indexeddb/auto';
 import { expect, it, vi } from 'vitest';
 import { WORK, workStore } from '../offline/work-store';
-import { forgetForm, keepPages, noPages, notArrived, readKeptForms, readKeptPages } from './kept-pages';
+import { forgetForm, isWaiting, keepPages, noPages, readKeptForms, readKeptPages } from './kept-pages';
 import { addressOf, noteArrival } from './upload';
 
 let user = '';
@@ -45,11 +45,11 @@ it('says so when the device can’t keep pages', async () => {
   full.mockRestore();
 });
 
-it.each<[string, (string | undefined)[], number]>([
-  ['never tried, or by an older app', [undefined, undefined], 2],
-  ['all are in a hand-in, also where others have come since', ['/1.jpg'], 0],
-  ['one was added after the try that came', ['/1.jpg', undefined], 1],
-  ['the one that was added came no further than the storage', ['/1.jpg', '/2.jpg'], 1],
-])('knows how many pages of a form wait: %s', (_how, addresses, waits) => {
-  expect(notArrived({ name: 'nouveau', id: 'a', addresses }, ['/0.jpg', '/1.jpg'])).toBe(waits);
+it.each<[string, (string | undefined)[], boolean]>([
+  ['never tried, or by an older app', [undefined, undefined], true],
+  ['all are in a hand-in, also where others have come since', ['/1.jpg'], false],
+  ['one was added after the try that came', ['/1.jpg', undefined], true],
+  ['the one that was added came no further than the storage', ['/1.jpg', '/2.jpg'], true],
+])('knows whether pages of a form wait: %s', (_how, addresses, waits) => {
+  expect(isWaiting({ name: 'nouveau', id: 'a', addresses }, ['/0.jpg', '/1.jpg'])).toBe(waits);
 });

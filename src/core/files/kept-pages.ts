@@ -96,9 +96,9 @@ export function cutOff(forms: readonly KeptForm[], spaces: readonly string[]): M
   return new Map(students.flatMap(({ id, name }) => (spaces.includes(id) ? [] : [[id, name]])));
 }
 
-/** How many pages of a form wait: one has arrived when its address stands in a hand-in. */
-export const notArrived = ({ addresses }: KeptForm, arrived: readonly string[]) =>
-  addresses.filter((address) => !address || !arrived.includes(address)).length;
+/** Whether pages of a form wait: one has arrived when its address stands in a hand-in. */
+export const isWaiting = ({ addresses }: KeptForm, arrived: readonly string[]) =>
+  addresses.some((address) => !address || !arrived.includes(address));
 
 /** True once it is done; false where the device can't keep them. Without pages, it forgets the form. */
 export function keepPages(form: string, given: KeptPages | null): Promise<boolean> {

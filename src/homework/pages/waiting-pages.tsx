@@ -1,6 +1,6 @@
 import { Camera, Images, type LucideIcon } from 'lucide-react';
 import { useEffect } from 'react';
-import { forgetForm, type KeptForm, notArrived, readKeptForms } from '../../core/files/kept-pages';
+import { forgetForm, isWaiting, type KeptForm, readKeptForms } from '../../core/files/kept-pages';
 import { trueNow } from '../../core/time/true-time';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useDonnees } from '../../ui/use-donnees';
@@ -15,7 +15,7 @@ import { REPRENDRE } from './pages-texts';
  */
 export function usePagesEnAttente(arrivees: readonly string[] | null | undefined) {
   const { donnees: lues, recharger: relire } = useDonnees(readKeptForms, []);
-  const attendent = (forme: KeptForm) => notArrived(forme, arrivees ?? []) > 0;
+  const attendent = (forme: KeptForm) => isWaiting(forme, arrivees ?? []);
   const formes = lues && (arrivees || lues.length === 0) ? lues.filter(attendent) : null;
   const finies = (lues ?? []).flatMap((forme) => (attendent(forme) ? [] : forme.name)).join('\n');
   useEffect(() => finies.split('\n').forEach((nom) => nom && void forgetForm(nom)), [finies]);

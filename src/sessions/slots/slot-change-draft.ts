@@ -129,7 +129,7 @@ export function manque(depart: Depart, choix: Choix, demande: readonly CreneauDe
 }
 
 /** What a session takes itself: with other weekly times all of it moves. */
-export interface TempsPropres {
+interface TempsPropres {
   /** Its weekly times, on the Paris clock. */
   creneaux: readonly HoraireHebdo[];
   /** When its lessons are that are still to come. */
