@@ -58,13 +58,6 @@ begin
 end $$;
 create trigger signed_review before update on book_homework_submissions for each row execute function rules.signed_review();
 
--- Whether a lesson is to be held, or was, with this student there: one with others is held though somebody is away.
-create function rules.is_held(lesson courses, p_student uuid) returns boolean
-language sql stable set search_path = public, pg_temp as $$
-  select lesson.status in ('scheduled', 'done') and not exists (select from course_student_absences a
-    where (a.course_id, a.student_id) = (lesson.id, p_student) and a.status <> 'present')
-$$;
-
 -- An exam that nobody has handed in yet is for who teaches its lesson now. One whose lesson fell out, or was over when the
 -- exam was set, is sat at the next; after the last lesson of a session that is the first of its renewal.
 create function rules.pass_on_exams() returns trigger language plpgsql security definer set search_path = public, pg_temp as $$
@@ -74,11 +67,11 @@ begin
   where h.kind = 'examen' and (old.teacher_id is null or h.teacher_id = old.teacher_id) -- it may have had none for a while
     and case when h.course_id is null then c.course_date = h.course_at else c.id = h.course_id end
     and access.takes_part(h.student_id, c.id) -- another's exam may be at the time of a lesson that was moved away
-    and (c.session_id = new.id or c.session_id = new.parent_session_id
-      and (not rules.is_held(c, h.student_id) or c.course_date <= h.created_at)
-      and not exists (select from courses n where n.session_id = c.session_id and n.id <> c.id
-        and rules.is_held(n, h.student_id)
-        and greatest(n.course_date, n.original_date) >= greatest(c.course_date, h.created_at)))
+    and (c.session_id = new.id or c.session_id = new.parent_session_id and not exists (select from courses later
+      where later.session_id = c.session_id and later.status in ('scheduled', 'done') and later.course_date > h.created_at
+        and greatest(later.course_date, later.original_date) >= c.course_date
+        and not exists (select from course_student_absences a -- one with others is held though this student is away
+          where (a.course_id, a.student_id) = (later.id, h.student_id) and a.status <> 'present')))
     and not exists (select from book_homework_submissions s where s.homework_id = h.id)
     and not exists (select from corrected_exams e where e.homework_id = h.id);
   return new;

@@ -123,34 +123,33 @@ describe('the confirmation of a lesson', () => {
         teacher,
         PAIR,
       ]);
-    const last = `(select max(course_date) from courses where session_id = $3)`;
     await full(
       `insert into book_homeworks (title, kind, created_by, teacher_id, student_id, course_id, created_at)
-       select title, 'examen', $1, $1, $2, c.id, ${last} + set
-       from courses c, (values ('for it', interval '-1 day'), ('during it', interval '30 minutes')) exams (title, set)
-       where c.session_id = $3 and c.course_date = ${last}`,
-      [PEOPLE.prof, PEOPLE.student, PAIR],
+       select title, 'examen', $1, $1, $2, c.id, c.course_date + set
+       from (values ('for the last', $3::uuid, interval '-1 day'), ('during the last', $3, interval '30 minutes'),
+         ('during the one before', $4, interval '30 minutes')) exams (title, lesson, set) join courses c on c.id = lesson`,
+      [PEOPLE.prof, PEOPLE.student, LESSONS.next, LESSONS.late],
     );
     // Only one of the two came.
     await full(
       `with missed as (insert into course_student_absences (course_id, student_id, status)
-         select id, $2, 'absent_justified' from courses where session_id = $3 and course_date = ${last} returning *)
+         values ($3, $2, 'absent_justified') returning *)
        insert into book_homeworks (title, kind, created_by, teacher_id, student_id, course_id, created_at)
-       select 'missed', 'examen', $1, $1, student_id, course_id, ${last} - interval '1 day' from missed`,
-      [PEOPLE.prof, PEOPLE.classmate, PAIR],
+       select 'missed', 'examen', $1, $1, student_id, course_id, '2026-03-01' from missed`,
+      [PEOPLE.prof, PEOPLE.classmate, LESSONS.next],
     );
     const exams = async () =>
       (await full('select title from book_homeworks where teacher_id = $1 order by title', [PEOPLE.otherProf])).map(
         (exam) => exam.title,
       );
     await renew(PEOPLE.otherProf);
-    expect(await exams()).toEqual(['during it', 'missed']);
+    expect(await exams()).toEqual(['during the last', 'missed']);
     await full('update book_homeworks set teacher_id = $1', [PEOPLE.prof]);
     await full('delete from sessions where id = $1', [renewal]);
     await renew(null);
     expect(await exams()).toEqual([]);
     await full('update sessions set teacher_id = $2 where id = $1', [renewal, PEOPLE.otherProf]);
-    expect(await exams()).toEqual(['during it', 'missed']);
+    expect(await exams()).toEqual(['during the last', 'missed']);
     await full('truncate book_homeworks, course_student_absences cascade');
     await full('delete from sessions where id = $1', [renewal]);
   });

@@ -3,7 +3,7 @@
 // 20-sessions.sql 90737dc199a5
 // 30-programme.sql 6351941e340e
 // 40-tracking.sql e640c4e9b467
-// 50-homework.sql 78cbc82f99aa
+// 50-homework.sql 1a16bb44ea8a
 // 60-payments.sql 7f7f0038dc49
 // 70-messages.sql f443eb8cf34c
 // 80-teaching-staff.sql 3d13f01085ef
