@@ -102,13 +102,16 @@ export async function fetchTeacherPendingRequests(teacherId: string): Promise<Pr
   return (await lignesOuEchec(newestOf(teacherId).eq('status', 'pending'))).map(mapRequest);
 }
 
-/** The ten newest decisions on what was asked for within so many days. Rejects when they could not be read. */
+/**
+ * The newest ten decisions, as far as they were asked for within so many days. Rejects when they could not be read. The
+ * days aren't asked of the backend: without network, the device knows an answer by its address.
+ */
 export async function fetchTeacherRecentDecidedRequests(
   teacherId: string,
   days: number,
 ): Promise<PrayerChangeRequest[]> {
   const since = new Date(trueNow());
   since.setDate(since.getDate() - days);
-  const decided = newestOf(teacherId).neq('status', 'pending').gte('created_at', since.toISOString()).limit(10);
-  return (await lignesOuEchec(decided)).map(mapRequest);
+  const decided = await lignesOuEchec(newestOf(teacherId).neq('status', 'pending').limit(10));
+  return decided.filter(({ created_at }) => Date.parse(created_at) >= since.getTime()).map(mapRequest);
 }

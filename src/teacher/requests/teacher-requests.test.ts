@@ -141,6 +141,9 @@ it('asks for one change of a prayer at a time, and lists what waits first', asyn
     ['full_day', 'rejected'],
   ]);
   expect(list.requestsUnder('decided', requests)).toMatchObject([{ officeNote: 'Non' }]);
+  page.cut();
+  expect(await list.fetchTeacherRequests(ahmad)).toEqual(requests);
+  page.reconnect();
   await page.breakDown('GET /rest/v1/prayer_change_requests');
   await expect(list.fetchTeacherRequests(ahmad)).rejects.toThrow();
 });
