@@ -125,7 +125,7 @@ export function keepPages(form: string, given: KeptPages | null): Promise<boolea
 
 /**
  * The name of what is typed in a form. An older app had one form for all new work of a student: "nouveau <id>", and for this
- * "nouveau devoir:<id>".
+ * "nouveau devoir:<id>". A form's name of today has a time there, without hyphens.
  */
 export const draftOf = (form: string) => form.replace(/^nouveau (?=.*-)/, 'nouveau devoir:');
 

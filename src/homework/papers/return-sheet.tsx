@@ -31,9 +31,6 @@ interface Props {
   fermer: () => void;
 }
 
-/** Pages that were handed in name their exam themselves. */
-const AUCUN = { donnees: [], erreur: false };
-
 const RETOUR = 'corrigé ';
 /** The name of that form. */
 export const retourDe = ({ submissionId, studentId }: Pick<ExamSendTarget, 'submissionId' | 'studentId'>) =>
@@ -56,12 +53,12 @@ export function CorrectedExamCapture({ cible, teacher, retour, envoye, fermer }:
     note: '',
     examen: null as ExamenChoisi,
   }));
-  const attendus = useDonnees(
+  /** Pages that were handed in name their exam themselves. */
+  const examens = useDonnees(
     async () => (submissionId ? [] : fetchExamsToName(studentId, teacher.id)),
     [studentId, submissionId, teacher.id],
     ['book_homeworks', 'corrected_exams'],
   );
-  const examens = submissionId ? AUCUN : attendus;
   const { nomme, manque } = useExamenNomme(examens, examen);
   const subject = nomme?.subject ?? cible.subject;
   return (
