@@ -190,7 +190,8 @@ async function openSession(tx: Queryable, id: string, student: string): Promise<
 /**
  * Puts the session, those that it renews and their lessons on the new times; gives the lessons that moved. A make-up
  * lesson stays at the time that was agreed for it, and what a colleague gives where it is: nobody has asked them. No lesson
- * is put where the teacher has a day off or one lesson with others, or where one of those who learn here is in another.
+ * is put where the teacher has a day off or one lesson with others, where one of those who learn here is in another, or where
+ * one of this session has fallen out: somebody has said not to come then.
  */
 async function move(tx: Queryable, session: Session, slots: readonly WeeklySlot[], after: Date) {
   const lessons = await tx.query<Lesson & { session: string; stays: boolean; colleague: boolean }>(
@@ -206,7 +207,10 @@ async function move(tx: Queryable, session: Session, slots: readonly WeeklySlot[
   const others = await tx.query<Place>(
     `select busy_start as at, coalesce(nullif(duration_min, 0), 60) as minutes from (
        select * from access.busy_slots($1, $2, $2::timestamptz + interval '1 year') where kind = any ($3)
-       union all select * from access.learners_busy($4, $2::timestamptz - interval '1 day', $2::timestamptz + interval '1 year')) b
+       union all select * from access.learners_busy($4, $2::timestamptz - interval '1 day', $2::timestamptz + interval '1 year')
+       union all select course_date, duration_min, 'fallen out', c.id
+         from courses c join access.session_chain($4) own on own.id = c.session_id
+         where course_date > $2 and status not in ('scheduled', 'paused')) b
      where source_id <> all ($5)`,
     [session.teacher, after, NON_BLOCKING_KINDS, session.id, lessons.map(({ id }) => id)],
   );
