@@ -52,6 +52,7 @@ it.each<[string, string, number, string, string]>([
 it.each([
   ['straight to the storage', () => Promise.resolve()],
   ['also when its answer gets lost', () => page.loseAnswers('PUT /storage', 1)],
+  ['also when the line was cut before it', () => page.loseAnswers('POST /api/homework/upload', 1)],
   ['by the site when the storage can’t be reached', () => page.breakDown('PUT /storage')],
 ])('sends a file once, without the place of a photo, %s', async (_case, trouble) => {
   await trouble();

@@ -114,12 +114,23 @@ export async function uploadHomeworkFile(file: File | null | undefined, options:
   if (!(await jetonAcces())) return refusal(enFrancais('Session expirée. Reconnecte-toi.', 'signed_out'));
 
   const light = await allegee(file, options);
-  const place = await askSite('POST', '/api/homework/upload', { filename: light.name, contentType: light.type });
+  const place = await placeFor(light);
   if (place.status === null) return siteFailure(place);
   let sent = await uploadToPlace(place, light, 'homework-submissions');
   if (!sent.success) sent = await sendByForm(light);
   if (sent.success) arrivedFiles.set(file, sent.url);
   return sent;
+}
+
+/** A dead line takes the whole time of a request; one that fails before that was cut, and the next may get through. */
+const CUT_WITHIN = 5_000;
+
+async function placeFor({ name, type }: File): Promise<SiteAnswer> {
+  const ask = () => askSite('POST', '/api/homework/upload', { filename: name, contentType: type });
+  const begun = performance.now();
+  const place = await ask();
+  const wasCut = place.status === null && performance.now() - begun < CUT_WITHIN;
+  return wasCut ? ask() : place;
 }
 
 async function sendByForm(file: File): Promise<UploadResult> {
