@@ -182,3 +182,11 @@ it.each([false, true])(
     expect(await goOn.count()).toBe(0);
   },
 );
+
+it('still has them where the student has no lessons any more', async () => {
+  const page = await phone();
+  await signIn(page, 'nouvelle');
+  await page.evaluate(leaveFormerPages, true);
+  await bar(page).getByText('Devoirs').click();
+  await page.getByRole('button', { name: 'Retirer : Les métiers · Coran · 2 pages' }).waitFor();
+});

@@ -84,6 +84,7 @@ export default pourEleves(function MyHomeworkPage({ user }: { user: AuthUser }) 
   const attend = (devoir: StudentHomework) => formeDe(devoir, formes) !== undefined;
   const { aRendre, rendus } = trierDevoirs(devoirs.donnees ? askedFor(devoirs.donnees, attend) : []);
   const sansCours = matieres.donnees?.length === 0;
+  const enAttente = formes && formesNouvelles(formes, user.id, devoirs.donnees?.homeworks ?? []);
 
   const commun = {
     eleve: user,
@@ -115,14 +116,10 @@ export default pourEleves(function MyHomeworkPage({ user }: { user: AuthUser }) 
       <MessageEnVue message={message} />
       {sansCours && <EmptyState icon={ClipboardList} title={t.noneTitle} description={t.noneDesc} />}
       <section className={`${carte} divide-y divide-line`}>
-        {!sansCours && (
+        {(!sansCours || enAttente?.[0]) && (
           <div className="min-h-40 p-4">
-            {matieres.donnees && formes ? (
-              <Envoi
-                enAttente={formesNouvelles(formes, user.id, devoirs.donnees?.homeworks ?? [])}
-                envoyer={commencer}
-                relire={relire}
-              />
+            {matieres.donnees && enAttente ? (
+              <Envoi enAttente={enAttente} envoyer={commencer} relire={relire} />
             ) : matieres.erreur || devoirs.erreur ? (
               <LigneErreur recharger={() => void Promise.all([matieres.recharger(), devoirs.recharger()])} />
             ) : (
