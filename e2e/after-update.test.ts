@@ -183,9 +183,13 @@ it.each([false, true])(
   },
 );
 
-it('still has them where the student has no lessons any more', async () => {
+it.each([
+  ['the student has no lessons any more', 'nouvelle', /nothing/],
+  ['neither lessons nor homework can be read', 'eleve', /rpc_student_courses_bundle|book_homeworks/],
+])('still has them where %s', async (_case, account, unread) => {
   const page = await phone();
-  await signIn(page, 'nouvelle');
+  await page.route(unread, (route) => route.abort());
+  await signIn(page, account);
   await page.evaluate(leaveFormerPages, true);
   await bar(page).getByText('Devoirs').click();
   await page.getByRole('button', { name: 'Retirer : Les métiers · Coran · 2 pages' }).waitFor();

@@ -7,7 +7,7 @@ import { draftOf } from '../../core/files/kept-pages';
 import { nomDe } from '../../core/people/full-name';
 import { formatRemise } from '../../l10n/dates';
 import type { Langue } from '../../l10n/langue';
-import { useLangueAppli } from '../../l10n/shell/langue-appli';
+import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { Puces, Segments } from '../../ui/choice';
 import { boutonTexte } from '../../ui/classes';
@@ -67,7 +67,8 @@ export function RendreDevoir({ devoir, nom, eleve, fichiers, camera, remis, ferm
 const EN_LISTE = 5;
 
 interface NouveauProps extends Props {
-  slots: HomeworkSubjectSlot[];
+  /** Null while they can't be read: the pages wait until then. */
+  slots: HomeworkSubjectSlot[] | null;
   examens: ExamensAttendus;
   /** The backend refuses it: the subject may have another teacher by now. */
   refuse: () => void;
@@ -88,16 +89,17 @@ export function EnvoyerDevoir({ nom, slots, examens, refuse, eleve, fichiers, ca
   const { id: studentId } = eleve;
   const langue = useLangueAppli();
   const t = TEXTES_MES_DEVOIRS[langue];
+  const { pasDeReseau } = useTextesAppli();
   // Kept like the pages: the phone may end the app behind its own camera.
   const [{ matiere, kind, title, examen }, ecrire] = useBrouillon<NouveauTravail>(draftOf(nom), () => ({
-    matiere: slots.length === 1 ? slots[0]!.subject : '',
+    matiere: slots?.length === 1 ? slots[0]!.subject : '',
     kind: 'devoir',
     title: '',
     examen: null,
   }));
   /** A try may have arrived, or a part of it: the work stays what it is. */
   const [parti, setParti] = useState(false);
-  const slot = slots.find(({ subject }) => subject === matiere);
+  const slot = slots?.find(({ subject }) => subject === matiere);
 
   const attendu = useExamenNomme(examens, examen);
   const { nomme, manque } = kind === 'examen' ? attendu : { nomme: null, manque: null };
@@ -123,7 +125,7 @@ export function EnvoyerDevoir({ nom, slots, examens, refuse, eleve, fichiers, ca
       : { ...creation, error: creation.error || t.errCreate };
   }
 
-  const sansMatiere = nomme || slot ? null : { texte: t.chooseSubjectFirst, champ: 'matiere' };
+  const sansMatiere = nomme || slot ? null : { texte: slots ? t.chooseSubjectFirst : pasDeReseau, champ: 'matiere' };
   return (
     <FeuilleDePages
       titre={t.sendCard}
@@ -154,7 +156,7 @@ export function EnvoyerDevoir({ nom, slots, examens, refuse, eleve, fichiers, ca
         )}
         {!nomme && !manque && (
           <>
-            <Matiere slots={slots} slot={slot} choisir={(choisie) => ecrire({ matiere: choisie })} />
+            {slots && <Matiere slots={slots} slot={slot} choisir={(choisie) => ecrire({ matiere: choisie })} />}
             <Titre valeur={title} changer={(tape) => ecrire({ title: tape })} />
           </>
         )}

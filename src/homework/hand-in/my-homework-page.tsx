@@ -80,11 +80,13 @@ export default pourEleves(function MyHomeworkPage({ user }: { user: AuthUser }) 
   const [feuille, ouvrir] = useState<Feuille | null>(null);
   const [lu, lire] = useState<DevoirRendu | null>(null);
   const [message, dire] = useMessage();
-  const { formes, relire } = usePagesEnAttente(devoirs.donnees && pagesRendues(devoirs.donnees.homeworks));
+  // What waits can be seen, and added to, also where nothing can be read.
+  const lus = devoirs.donnees?.homeworks ?? (devoirs.erreur ? [] : null);
+  const { formes, relire } = usePagesEnAttente(lus && pagesRendues(lus));
   const attend = (devoir: StudentHomework) => formeDe(devoir, formes) !== undefined;
   const { aRendre, rendus } = trierDevoirs(devoirs.donnees ? askedFor(devoirs.donnees, attend) : []);
   const sansCours = matieres.donnees?.length === 0;
-  const enAttente = formes && formesNouvelles(formes, user.id, devoirs.donnees?.homeworks ?? []);
+  const enAttente = formes && formesNouvelles(formes, user.id, lus ?? []);
 
   const commun = {
     eleve: user,
@@ -118,13 +120,12 @@ export default pourEleves(function MyHomeworkPage({ user }: { user: AuthUser }) 
       <section className={`${carte} divide-y divide-line`}>
         {(!sansCours || enAttente?.[0]) && (
           <div className="min-h-40 p-4">
-            {matieres.donnees && enAttente ? (
+            {(matieres.donnees || matieres.erreur) && enAttente ? (
               <Envoi enAttente={enAttente} envoyer={commencer} relire={relire} />
-            ) : matieres.erreur || devoirs.erreur ? (
-              <LigneErreur recharger={() => void Promise.all([matieres.recharger(), devoirs.recharger()])} />
             ) : (
               <Chargement />
             )}
+            {!matieres.donnees && matieres.erreur && <LigneErreur recharger={matieres.recharger} />}
           </div>
         )}
         <ModeDEmploi />
@@ -162,7 +163,7 @@ export default pourEleves(function MyHomeworkPage({ user }: { user: AuthUser }) 
       </EtatListe>
 
       {feuille?.devoir && <RendreDevoir {...commun} {...feuille} devoir={feuille.devoir} />}
-      {feuille && !feuille.devoir && matieres.donnees && (
+      {feuille && !feuille.devoir && (
         <EnvoyerDevoir
           {...commun}
           {...feuille}
