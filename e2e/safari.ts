@@ -67,6 +67,10 @@ async function use(start: number): Promise<void> {
     field.files = gallery.files;
     field.dispatchEvent(new Event('change', { bubbles: true }));
     await seePhoto();
+    for (const choice of document.querySelectorAll('fieldset:has(> legend)')) {
+      const [end, endOfAnswers] = [choice, choice.lastElementChild!].map((one) => one.getBoundingClientRect().bottom);
+      if (end! - endOfAnswers! > 1) throw new Error(`There is empty room below “${choice.textContent}”.`);
+    }
   }
 
   async function findPhotoAgain() {
