@@ -88,8 +88,8 @@ function Opening({ onClose, title }: DossierProps) {
         <button type="button" aria-label={t.retour} onClick={onClose} className={boutonIcone}>
           <ArrowLeft className="rtl:-scale-x-100" />
         </button>
-        <h2 className="truncate text-md font-semibold">
-          <bdi>{title}</bdi>
+        <h2 className="flex text-md font-semibold">
+          <bdi className="truncate">{title}</bdi>
         </h2>
       </header>
       <div className="grid flex-1 place-items-center bg-neutral-line">

@@ -122,9 +122,7 @@ export function WorkFrame(frame: Props) {
             <bdi className="truncate">{name.join(' · ')}</bdi>
           </h2>
           <p className="flex items-center gap-2 overflow-x-clip text-sm text-muted">
-            <span className="truncate">
-              <bdi>{phone ? subtitle?.split(' · ')[0] : subtitle}</bdi>
-            </span>
+            <bdi className="truncate">{phone ? subtitle?.split(' · ')[0] : subtitle}</bdi>
             {silent ? (
               <span className="flex shrink-0 items-center gap-1 text-amber-ink">
                 <WifiOff className="size-4" />
