@@ -27,10 +27,11 @@ function sessionOf(thing: Browser | Page): Session {
 export async function openFirefox(): Promise<Browser> {
   const firefoxUserPrefs = { 'media.navigator.streams.fake': true, 'media.navigator.permission.disabled': true };
   const browser = await firefox.launch({ channel: 'moz-firefox', executablePath: FIREFOX, firefoxUserPrefs });
-  const session = sessionOf(browser);
-  const send = session.send.bind(session);
-  session.send = async (method, params) =>
-    method === 'emulation.setMediaFeaturesOverride' ? {} : send(method, params);
+  const sessions = Object.getPrototypeOf(sessionOf(browser)) as Session;
+  const { send } = sessions;
+  sessions.send = async function (method, params) {
+    return method === 'emulation.setMediaFeaturesOverride' ? {} : send.call(this, method, params);
+  };
   return browser;
 }
 
