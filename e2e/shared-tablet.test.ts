@@ -139,13 +139,24 @@ it('has the homework and books of a mother’s children at hand by day, and says
   await page.getByRole('button', { name: 'Adam Benali' }).click();
   await page.getByRole('button', { name: 'Prendre une photo du devoir' }).waitFor();
   expect(await goOn.count()).toBe(0);
+  await tap(page, 'Prendre une photo du devoir');
+  await photograph(page, 1);
+  await leave(page);
 
   // For an hour, the office has taken the children off her account.
   const list = '**/api/parent/my-children';
   await page.route(list, (route) => route.fulfill({ json: { ok: true, children: [] } }));
   await page.context().setOffline(false);
   await page.reload();
-  await page.getByText('Des pages photographiées pour Lina Benali attendent sur cet appareil.').waitFor();
+  const cutOff = page.getByText(/Des pages photographiées pour .* attendent sur cet appareil/);
+  await cutOff.nth(1).waitFor();
+  const adams = page
+    .getByRole('main')
+    .locator('div')
+    .filter({ hasText: /^Des pages photographiées pour Adam/ });
+  await adams.getByRole('button', { name: 'Retirer' }).click();
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Supprimer' }).click();
+  await expect.poll(() => cutOff.allTextContents()).toEqual([expect.stringContaining('Lina Benali')]);
   await page.unroute(list);
   await page.reload();
 

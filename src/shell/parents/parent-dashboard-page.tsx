@@ -1,16 +1,17 @@
-import { Clock, TriangleAlert, UserRound, UserRoundPlus } from 'lucide-react';
+import { Clock, TriangleAlert, UserRound, UserRoundPlus, X } from 'lucide-react';
 import { useState } from 'react';
 import { useAuth } from '../../core/auth/auth-context';
-import { cutOff, readKeptForms } from '../../core/files/kept-pages';
+import { cutOff, forgetForm, readKeptForms } from '../../core/files/kept-pages';
 import { fetchParentAddRequests, type ChildSummary } from '../../core/parents/parent-service';
 import { nomDe } from '../../core/people/full-name';
 import { REALTIME_TABLES_PAYMENTS } from '../../core/realtime/realtime-tables';
+import { confirmerPerte } from '../../homework/pages/pages-texts';
 import { isoler } from '../../l10n/direction';
-import { useLangueAppli } from '../../l10n/shell/langue-appli';
+import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { hasToPay } from '../../payments/invoices/invoice-action';
 import { loadMyPayments } from '../../payments/invoices/my-payments-data';
 import { Badge } from '../../ui/badge';
-import { boutonSecond, message as boite } from '../../ui/classes';
+import { boutonSecond, boutonSecondPetit, message as boite } from '../../ui/classes';
 import { EmptyState } from '../../ui/empty-state';
 import { GlyphePersonnes } from '../../ui/glyphs';
 import { useParametresRoute, useRouteurAppli } from '../../ui/links';
@@ -31,6 +32,7 @@ export default function ParentDashboardPage() {
   const { user } = useAuth();
   const langue = useLangueAppli();
   const tr = PARENT_DASHBOARD_TEXTS[langue];
+  const { photo } = useTextesAppli();
   const { children: enfants, childrenFailed, switchTo, refreshChildren } = useActiveProfile();
   const routeur = useRouteurAppli();
   const { locale } = useParametresRoute();
@@ -41,7 +43,7 @@ export default function ParentDashboardPage() {
     ['parent_add_requests'],
   );
   const enAttente = (demandes.donnees ?? []).filter((demande) => demande.status === 'pending');
-  const { donnees: formes } = useDonnees(readKeptForms, []);
+  const { donnees: formes, recharger: relireFormes } = useDonnees(readKeptForms, []);
   const perdus = userId && enfants && formes && cutOff(formes, [userId, ...enfants.map(({ id }) => id)]);
   const [ajout, setAjout] = useState(false);
   const [message, dire] = useMessage();
@@ -49,6 +51,13 @@ export default function ParentDashboardPage() {
   function entrer(id: string) {
     switchTo(id);
     routeur.push(`/${locale}/dashboard`);
+  }
+
+  async function supprimerPages(enfantId: string) {
+    if (!(await confirmerPerte(langue))) return;
+    const siennes = (formes ?? []).filter(({ student }) => student?.id === enfantId);
+    await Promise.all(siennes.map(({ name }) => forgetForm(name)));
+    void relireFormes();
   }
 
   function relire() {
@@ -83,7 +92,11 @@ export default function ParentDashboardPage() {
       ))}
       {[...(perdus || [])].map(([id, nom]) => (
         <Message key={id} ton="amber">
-          {`${tr.pagesCutOff(isoler(nom, langue))} ${tr.noChildHint}`}
+          <p>{`${tr.pagesCutOff(isoler(nom, langue))} ${tr.noChildHint}`}</p>
+          <button type="button" onClick={() => supprimerPages(id)} className={`${boutonSecondPetit} mt-2`}>
+            <X />
+            {photo.retirer}
+          </button>
         </Message>
       ))}
       {demandes.erreur && !childrenFailed && <LigneErreur recharger={demandes.recharger} />}
