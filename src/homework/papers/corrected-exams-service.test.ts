@@ -9,11 +9,12 @@ import type { NewCorrectedExam } from './new-corrected-exam';
 let page: Awaited<ReturnType<typeof openTestPage>>;
 let exams: typeof import('./corrected-exams-service');
 let fetchPaperStudents: typeof import('./paper-students').fetchPaperStudents;
+let markedBy: typeof import('./paper-students').markedBy;
 
 beforeAll(async () => {
   page = await openTestPage();
   exams = await import('./corrected-exams-service');
-  ({ fetchPaperStudents } = await import('./paper-students'));
+  ({ fetchPaperStudents, markedBy } = await import('./paper-students'));
 });
 afterAll(() => page.backend.close());
 beforeEach(async () => {
@@ -184,6 +185,17 @@ it('sends the paper of a lesson that the teacher gave in a colleague’s place, 
   const [photos] = (await exams.fetchExamsToSend(ahmad)).filter(({ homeworkId: id }) => id === prevu!.id);
   const teacher = { id: ahmad, name: 'Ahmad Mansour' };
   expect(await exams.sendCorrectedExam(copie(crypto.randomUUID(), photos!, { teacher }))).toEqual({ success: true });
+});
+
+it.each<[string, 'me' | 'colleague' | null, string | null, 'me' | 'colleague' | null]>([
+  ['an own student’s own exam', 'me', MARIAM, 'me'],
+  ['an own student’s exam with a colleague, who teaches another subject', 'me', person('ahmad'), 'colleague'],
+  ['a test that names no exam', 'me', null, 'me'],
+  ['a colleague’s student, no exam named', 'colleague', null, 'colleague'],
+  ['a session that has ended', null, MARIAM, null],
+  ['a session that has ended, its exam passed on', null, person('ahmad'), 'colleague'],
+])('tells who gives the mark of a paper from class: %s', (_, student, teacherId, expected) => {
+  expect(markedBy({ markedBy: student }, teacherId ? { teacherId } : null, MARIAM)).toBe(expected);
 });
 
 it('lets who has renewed a session name the exam of its last lesson, which the student has missed', async () => {

@@ -152,12 +152,13 @@ export default pourProfs(function ExamsToSendPage({ user }) {
           cible={cible}
           teacher={{ id: user.id, name: nomDe(user) }}
           retour={cible.submissionId ? undefined : () => setCible('papier')}
-          envoye={() => {
+          envoye={(note) => {
             setCible(null);
             aEnvoyer.anticiper(
               (aEnvoyer.donnees ?? []).filter(({ submissionId }) => submissionId !== cible.submissionId),
             );
-            if (cible.score === null && cible.markedBy !== null) dire('emerald', <SansNote cible={cible} />);
+            if (cible.score === null && note !== null)
+              dire('emerald', <SansNote cible={{ ...cible, markedBy: note }} />);
             else dire('emerald', t.sentOk, 5_000);
           }}
           fermer={() => {

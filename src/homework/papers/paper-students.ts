@@ -13,6 +13,15 @@ export interface PaperStudent extends Pick<TeacherStudent, 'id' | 'firstName' | 
   markedBy: 'me' | 'colleague' | null;
 }
 
+/** Who gives a paper's mark: the teacher of the exam that it names, whoever else teaches the student; else as for all. */
+export function markedBy(
+  student: Partial<Pick<PaperStudent, 'markedBy'>>,
+  exam: { teacherId: string | null } | null,
+  teacherId: string,
+): PaperStudent['markedBy'] | undefined {
+  return exam && exam.teacherId !== teacherId ? 'colleague' : student.markedBy;
+}
+
 const STUDENT = 'student:profiles!student_id(id, first_name, last_name, email)' as const;
 
 /**

@@ -12,7 +12,7 @@ import { examenNomme, type ExamenChoisi, QuelExamen, useExamenNomme } from '../e
 import { FeuilleDePages } from '../pages/pages-sheet';
 import { type ExamToSend, fetchExamsToName, sendCorrectedExam } from './corrected-exams-service';
 import { EXAMS_TO_SEND_TEXTS } from './exams-to-send-texts';
-import type { PaperStudent } from './paper-students';
+import { markedBy, type PaperStudent } from './paper-students';
 
 /** Whose paper goes back, and to which exam; one held in class has no hand-in. */
 export type ExamSendTarget = Pick<
@@ -27,7 +27,7 @@ interface Props {
   teacher: { id: string; name: string };
   /** To the choice of the student. */
   retour?: () => void;
-  envoye: () => void;
+  envoye: (note: PaperStudent['markedBy'] | undefined) => void;
   fermer: () => void;
 }
 
@@ -92,7 +92,7 @@ export function CorrectedExamCapture({ cible, teacher, retour, envoye, fermer }:
         if ('now' in remise) connues.current = remise.now;
         return remise;
       }}
-      remis={envoye}
+      remis={() => envoye(markedBy(cible, nomme, teacher.id))}
       fermer={fermer}
     >
       <QuelExamen
