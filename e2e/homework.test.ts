@@ -106,3 +106,27 @@ it('sends photos and a long screenshot from the gallery light enough for a dear 
     expect(bytes).toBeLessThan(1.5 * 1024 * 1024);
   }
 });
+
+it('keeps photos on a full phone as soon as there is room again', async () => {
+  const page = await phone();
+  await signIn(page, 'eleve');
+  await bar(page).getByText('Devoirs').click();
+  const attach = page.getByLabel('Joindre ton devoir');
+  await attach.waitFor({ state: 'attached' });
+  await page.evaluate(() => {
+    const { put } = IDBObjectStore.prototype;
+    IDBObjectStore.prototype.put = () => {
+      throw new DOMException('no room', 'QuotaExceededError');
+    };
+    window.addEventListener('room-again', () => (IDBObjectStore.prototype.put = put));
+  });
+  await attach.setInputFiles({ name: 'page.png', mimeType: 'image/png', buffer: Buffer.from('page') });
+  const sheet = page.getByRole('dialog', { name: 'Envoyer un devoir' });
+  const question = page.getByRole('alertdialog', { name: 'Supprimer ces pages ?' });
+  await sheet.getByText("Il n'y a plus de place sur cet appareil").waitFor();
+  await sheet.getByRole('button', { name: 'Fermer' }).click();
+  await question.getByRole('button', { name: 'Retour' }).click();
+  await page.evaluate(() => window.dispatchEvent(new Event('room-again')));
+  await sheet.getByRole('button', { name: 'Fermer' }).click();
+  await page.getByRole('button', { name: 'Pages pas encore envoyées : continuer (1 page)' }).waitFor();
+});

@@ -120,8 +120,11 @@ function Feuille(props: Props & { garde: KeptPages }) {
 
   /** Pages wait until they are sent or given up, whoever uses the device meanwhile. */
   async function quitter(aller: () => void) {
-    const attendent = nouvelles.length > 0 && (await gardees.current);
-    if (nouvelles.length > 0 && !attendent && !(await confirmerPerte(langue))) return;
+    const aGarder = nouvelles.length > 0;
+    // The device may have been full, and have room again.
+    const attendent =
+      aGarder && ((await gardees.current) || (await keepPages(nom, { ...essai.current, pages: nouvelles })));
+    if (aGarder && !attendent && !(await confirmerPerte(langue))) return;
     if (!attendent) void forgetForm(nom);
     else if (isBrowserOffline()) afficherAlerte(GARDEES.texte, { title: GARDEES.titre[langue] });
     aller();
