@@ -94,6 +94,20 @@ it('shows a parent one child at a time', async () => {
   expect(await motif.inputValue()).toBe('École de Lina');
 });
 
+it('slides a sheet in from below: the focus, which is there first, doesn’t scroll it away', async () => {
+  const page = await phone();
+  await signIn(page, 'parent');
+  await page.getByRole('button', { name: 'Adam Benali' }).click();
+  await page.evaluate(() => {
+    const note = ({ target }: Event) => target instanceof HTMLDialogElement && (document.title = 'scrolled');
+    addEventListener('scroll', note, true);
+  });
+  for (const name of ['Faire une démarche', 'NVR-1088', 'Déclarer une absence']) {
+    await page.getByRole('button', { name }).click(); // once it stands still
+    expect(await page.title()).not.toBe('scrolled');
+  }
+});
+
 it('asks the office for another child, and keeps what was typed when that fails', async () => {
   const page = await phone();
   await signIn(page, 'parent');

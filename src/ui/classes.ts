@@ -57,7 +57,8 @@ export const panneau =
   'flex max-h-[92dvh] w-full animate-sheet flex-col rounded-t-sheet bg-surface shadow-float sm:animate-pop sm:rounded-sheet';
 
 /** Holds the panel; a tap on it closes */
-export const voile = 'fixed inset-0 z-20 flex animate-fade items-end justify-center bg-ink/50 sm:items-center sm:p-4';
+export const voile =
+  'fixed inset-0 z-20 flex animate-fade items-end justify-center overflow-clip bg-ink/50 sm:items-center sm:p-4';
 
 /** Add app-tone-blue, app-tone-turq… */
 export const tuile =

@@ -62,7 +62,7 @@ function TravailEnAttente({ forme, className, continuer, supprimer }: TravailPro
     <li>
       <div className="flex items-center">
         <Suite
-          className="flex-1 text-sm"
+          className="flex-1 py-1 text-sm"
           parties={parties.map((partie) => (
             <TexteLibre key={partie}>{partie}</TexteLibre>
           ))}
