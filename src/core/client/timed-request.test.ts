@@ -47,6 +47,7 @@ it.each([
   ['a filter’s page for a file', FILE, 200, 'text/html', 'none'],
   ['a web server without the backend', TABLE, 404, 'text/html; charset=utf-8', 'none'],
   ['one that takes no writes, and says nothing', TABLE, 405, '', 'none'],
+  ['one for which the write is too large', TABLE, 413, 'text/html', 413],
   ['a refusal', TABLE, 404, 'application/json; charset=utf-8', 404],
   ['done, nothing to say', TABLE, 201, '', 201],
   ['a backend in trouble', TABLE, 502, 'text/html', 502],

@@ -75,7 +75,8 @@ export async function timedFetch(input: RequestInfo | URL, init: RequestInit = {
 function isOfAnother(address: string, { ok, status, headers }: Response): boolean {
   const type = headers.get('content-type') ?? '';
   if (ok) return type.includes('text/html') && /\/(rest|storage)\/v1\//.test(address);
-  return isDecision(status) && !type.includes('json') && address.includes('/rest/v1/');
+  const isTooLarge = status === 413; // whoever says it: sent again, it would be no smaller
+  return isDecision(status) && !isTooLarge && !type.includes('json') && address.includes('/rest/v1/');
 }
 
 function kindOf(address: string, init: RequestInit): keyof typeof LIMITS {
