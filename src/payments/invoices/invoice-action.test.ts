@@ -10,6 +10,7 @@ import {
   laterPrice,
   methodToChoose,
   namedInvoice,
+  owedElsewhere,
 } from './invoice-action';
 import type { PaidSession } from './my-payments-data';
 import type { Payment } from './student-payments';
@@ -37,6 +38,7 @@ const session = (reste: Partial<PaidSession> = {}): PaidSession => ({
   ref: null,
   subject: null,
   status: 'active',
+  payment_status: 'paid',
   is_paused: false,
   auto_renew: true,
   stop_after_renewal: false,
@@ -411,4 +413,18 @@ it.each<[string, Reste, string[]]>([
 ])('offers the automatic charge of a session %s', (_cas, reste, attendues) => {
   const offertes = sessionsAwaitingMySubscription({ studentId: 'moi', ...connu(facture('paid'), reste) });
   expect(offertes.map(({ id }) => id)).toEqual(attendues);
+});
+
+it.each<[string, Partial<PaidSession>, string[]]>([
+  ['that the own father has to pay', { payer_student_id: 'père' }, ['s']],
+  ['whose renewal he has to pay', { id: 'suite', parent_session_id: 's', payer_student_id: 'père' }, ['suite']],
+  ['that he has paid', { payer_student_id: 'père', payment_status: 'paid' }, []],
+  ['that his card will pay', { payer_student_id: 'père', payment_status: 'scheduled' }, []],
+  ['that is the student’s own to pay', {}, []],
+  ['that somebody from another home pays', { payer_student_id: 'elle' }, []],
+  ['of a brother', { student_id: 'frère', payer_student_id: 'père' }, []],
+])('leads from a child’s invoices to those of a session %s', (_cas, reste, attendues) => {
+  const sessions = [session({ payment_status: 'failed', ...reste })];
+  const connues = { studentId: 'moi', chains: chainesDe(sessions) };
+  expect(owedElsewhere(connues, ['père', 'moi', 'frère']).map(({ id }) => id)).toEqual(attendues);
 });

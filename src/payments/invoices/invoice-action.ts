@@ -1,10 +1,12 @@
+import { payerOf } from '../../core/sessions/asker';
 import { paymentState } from '../../core/sessions/payment-states';
 import { chaineDe, sessionDe } from '../../core/sessions/session-chains';
+import { isRenewalUnpaid } from '../../core/sessions/session-states';
 import { jourParis } from '../../core/time/paris';
 import { type ChargeDate, dayOfCharge, nextCharge, openToCharge } from '../subscriptions/charge-dates';
 import type { Subscription } from '../subscriptions/subscriptions-service';
 import { canSubscribe } from '../subscriptions/who-subscribes';
-import type { MyPayments } from './my-payments-data';
+import type { MyPayments, PaidSession } from './my-payments-data';
 import type { Payment } from './student-payments';
 
 /** How an invoice gets paid. */
@@ -125,6 +127,18 @@ export function hasToPay(connu: Connu): boolean {
   return connu.payments.some((facture) => {
     const suite = invoiceAction(facture, connu);
     return !isPutOff(facture, connu.now) && suite !== null && suite.by !== 'receipt' && suite.by !== 'charge';
+  });
+}
+
+/** The student's sessions that wait for a payment by somebody else for whom the user acts, too. */
+export function owedElsewhere(
+  { studentId, chains }: Pick<MyPayments, 'studentId' | 'chains'>,
+  actingFor: readonly string[],
+): PaidSession[] {
+  return chains.flat().filter((session) => {
+    const payer = payerOf(session) ?? '';
+    const owed = session.student_id === studentId && isRenewalUnpaid(session.payment_status);
+    return owed && payer !== studentId && actingFor.includes(payer);
   });
 }
 

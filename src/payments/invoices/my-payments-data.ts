@@ -24,7 +24,7 @@ async function sessionsVues() {
     backendClient
       .from('sessions')
       .select(
-        `id, ref, subject, status, is_paused, auto_renew, stop_after_renewal, renouvellement_manuel, parent_session_id,
+        `id, ref, subject, status, payment_status, is_paused, auto_renew, stop_after_renewal, renouvellement_manuel, parent_session_id,
         renewed_at, created_at, price, currency, free_by_office, student_id, payer_student_id, pending_payer_student_id,
         session_pause_requests!session_id(effective_at)`,
       )

@@ -33,6 +33,7 @@ import { InvoiceHistory } from './invoice-history';
 import { useInvoiceName } from './invoice-name';
 import { countInvoices } from './invoices';
 import { loadMyPayments, type MyPayments } from './my-payments-data';
+import { OwedElsewhere } from './owed-elsewhere';
 import { PAYMENTS_TEXTS } from './payments-texts';
 import { StatusBadge } from './status-badge';
 import type { Payment } from './student-payments';
@@ -111,6 +112,7 @@ export default pourEleves(function MyPaymentsPage({ user }) {
           ouvrir={(session) => ouvrir({ quoi: 'session', session })}
         />
       )}
+      {donnees && <OwedElsewhere donnees={donnees} />}
       {(donnees || etat.erreur) && <Compteurs payments={donnees?.payments} />}
       {donnees && <Factures donnees={donnees} page={page} payer={payInvoice} />}
       {donnees && facture && (

@@ -1,8 +1,8 @@
 import { CreditCard } from 'lucide-react';
-import { withFocus } from '../../core/notifications/focus-links';
 import { useActingFor } from '../../core/parents/acting-for';
 import { textPicker } from '../../l10n/langue';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
+import { invoiceLink } from '../../payments/invoices/invoice-link';
 import { boutonSecondPetit, boutonTexte } from '../../ui/classes';
 import { LienAppli } from '../../ui/links';
 import { Message } from '../../ui/message';
@@ -14,11 +14,9 @@ interface Props {
   session: { id: string; payer: string | null };
 }
 
-/** To this very session's invoice, in the space of who pays it: a brother's, or the parent's own. */
-export function LienPaiement({ session: { id, payer } }: Props) {
-  const vers = encodeURIComponent(withFocus('/my-payments', id));
+export function LienPaiement({ session }: Props) {
   return (
-    <LienAppli href={`/parent-dashboard?enfant=${payer}&vers=${vers}`} className={boutonSecondPetit}>
+    <LienAppli href={invoiceLink(session)} className={boutonSecondPetit}>
       <CreditCard />
       {textPicker(PAUSE_STOP_TEXTS, useLangueAppli()).paySession}
     </LienAppli>
