@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { resolveAppLink, safeReturnPath } from './app-links';
+import { lienDAvis, resolveAppLink, safeReturnPath } from './app-links';
 
 it.each([
   ['https://site.test/ar/my-tracking?focus=7', { type: 'ecran', section: 'suivi' }],
@@ -48,4 +48,20 @@ it.each([
   [null, '/dashboard'],
 ])('returns from %j to %s', (chemin, sur) => {
   expect(safeReturnPath(chemin)).toBe(sur);
+});
+
+const CHEZ_SOI = '/parent-dashboard?enfant=moi&vers=';
+const CHEZ_UN_ENFANT = '/parent-dashboard?enfant=e1&vers=/my-payments';
+
+it.each([
+  ['the own bill', '/fr/my-payments?focus=7', null, `${CHEZ_SOI}%2Fmy-payments%3Ffocus%3D7`],
+  ['the own lesson’s record', '/my-tracking', { focus_id: 's1' }, `${CHEZ_SOI}%2Fmy-tracking%3Ffocus%3Ds1`],
+  ['an answer to an own request', '/my-requests', null, `${CHEZ_SOI}%2Fmy-rattrapages`],
+  ['a child’s bill', CHEZ_UN_ENFANT, null, CHEZ_UN_ENFANT],
+  ['what belongs to no space', '/my-info-messages', null, '/my-info-messages'],
+  ['nothing', null, null, null],
+])('a notice of %s leads a parent who studies there, whichever space is open', (_, link, metadata, lien) => {
+  const parent = { id: 'moi', role: 'parent', alsoStudent: true } as const;
+  expect(lienDAvis({ link, metadata }, parent)).toBe(lien);
+  expect(lienDAvis({ link: '/my-payments', metadata: null }, { ...parent, alsoStudent: false })).toBe('/my-payments');
 });

@@ -1,5 +1,6 @@
-import type { Role } from '../core/auth/auth-user';
-import { stripNotifLocale } from '../core/notifications/focus-links';
+import type { AuthUser, Role } from '../core/auth/auth-user';
+import { lienCibleDeNotification, stripNotifLocale } from '../core/notifications/focus-links';
+import type { UserNotification } from '../core/notifications/notifications-service';
 import { STUDENT_ROUTES } from '../core/parents/student-space';
 import { estPageDuSite } from './pages/site-pages';
 import type { ShellSection } from './sections';
@@ -43,6 +44,23 @@ export function safeReturnPath(path: string | null | undefined): string {
 
 /** The office's answers send families to the teachers' page of requests, too: theirs has another address. */
 const desFamilles = (chemin: string) => chemin.replace(/^\/my-requests(?=[?#]|$)/, '/my-rattrapages');
+
+/** For whom a notice is written. */
+export type Lecteur = Pick<AuthUser, 'id' | 'role' | 'alsoStudent'>;
+
+/**
+ * Where a notice leads. One about a child names it: to a parent who studies, too, any other speaks of the own lessons and
+ * bills, whichever child's space is open.
+ */
+export function lienDAvis(
+  { link, metadata }: Pick<UserNotification, 'link' | 'metadata'>,
+  { id, role, alsoStudent }: Lecteur,
+): string | null {
+  const lien = lienCibleDeNotification(link, metadata);
+  const chemin = desFamilles(stripNotifLocale(lien ?? ''));
+  const deLEspace = role === 'parent' && alsoStudent && safeReturnPath(chemin) === chemin;
+  return deLEspace ? `/parent-dashboard?enfant=${id}&vers=${encodeURIComponent(chemin)}` : lien;
+}
 
 export function resolveAppLink(link: string, role: Role): AppLinkTarget {
   const lu = stripNotifLocale(link);

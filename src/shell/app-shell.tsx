@@ -49,7 +49,7 @@ export default function AppShell({ utilisateur }: { utilisateur: AuthUser }) {
   const { lieu, naviguer, ouvrir, choisir } = useLieu(utilisateur);
   const nonLues = useNotificationsNonLues(id, role);
   useAppliquerLangueDuCompte(utilisateur);
-  useAlertesAppareil(id, role);
+  useAlertesAppareil(utilisateur);
   useEffect(ecarterSecondsAppuis, []);
   useEffect(() => void signedInCode().catch(direManque), []);
   useEffect(ouvrirLesLiens, []);
@@ -88,7 +88,7 @@ export default function AppShell({ utilisateur }: { utilisateur: AuthUser }) {
     if (lieu.section === 'notifications') {
       return (
         <Suspense fallback={<PartieAttendue />}>
-          <EcranNotifications utilisateurId={id} role={role} aller={naviguer} surLecture={nonLues.recharger} />
+          <EcranNotifications lecteur={utilisateur} aller={naviguer} surLecture={nonLues.recharger} />
         </Suspense>
       );
     }

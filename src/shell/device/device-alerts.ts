@@ -3,7 +3,6 @@ import { estDuBureau, type Role } from '../../core/auth/auth-user';
 import { backendClient } from '../../core/backend-client';
 import { safeQuery } from '../../core/client/query';
 import { ecritureImmediate } from '../../core/client/write-now';
-import { lienCibleDeNotification } from '../../core/notifications/focus-links';
 import { fetchUserNotifications } from '../../core/notifications/notifications-service';
 import type { Langue } from '../../l10n/langue';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
@@ -12,6 +11,7 @@ import { leTelephone } from '../../phone/phone';
 import { pontNatif, type NotificationLocale } from '../../phone/pont-natif';
 import { WEB_PUSH_KEY } from '../../settings';
 import { fetchStudentThreads, fetchTeacherThreads } from '../../support/conversations/support-service';
+import { type Lecteur, lienDAvis } from '../app-links';
 import { jetonRetenu, oublierJeton, retenirJeton } from './push-token';
 import { enregistrerAlertesVues, lireAlertesVues } from './seen-alerts';
 
@@ -23,7 +23,7 @@ interface AlerteAppareil extends NotificationLocale {
 }
 
 /** New things reach the phone as push messages or, where there are none, as notices that the app itself raises. */
-export function useAlertesAppareil(utilisateurId: string, role: Role): void {
+export function useAlertesAppareil({ id, role, alsoStudent }: Lecteur): void {
   const langue = useLangueAppli();
   const textes = useTextesAppli();
   const present = useRef({ langue, textes });
@@ -39,8 +39,8 @@ export function useAlertesAppareil(utilisateurId: string, role: Role): void {
       if (arrete || occupe) return;
       occupe = true;
       try {
-        const alertes = await lireAlertes(utilisateurId, role, present.current);
-        if (!arrete) signaler(utilisateurId, alertes, present.current.textes);
+        const alertes = await lireAlertes({ id, role, alsoStudent }, present.current);
+        if (!arrete) signaler(id, alertes, present.current.textes);
       } catch {
         // Nothing could be read: the next poll sees the same news.
       }
@@ -63,7 +63,7 @@ export function useAlertesAppareil(utilisateurId: string, role: Role): void {
       void sonder();
     });
     return arreter;
-  }, [utilisateurId, role]);
+  }, [id, role, alsoStudent]);
 }
 
 /** True once the backend has answered that it knows the device. */
@@ -93,25 +93,21 @@ async function retirerTelephone(): Promise<void> {
 
 /** News by notifications and in the talks with the office. All or nothing: half of it would make the rest news later. */
 async function lireAlertes(
-  utilisateurId: string,
-  role: Role,
+  lecteur: Lecteur,
   { langue, textes }: { langue: Langue; textes: TextesAppli },
 ): Promise<AlerteAppareil[]> {
-  const lectures = [
-    alertesDesNotifications(utilisateurId, role, langue),
-    alertesDuSupport(utilisateurId, role, textes),
-  ];
+  const lectures = [alertesDesNotifications(lecteur, langue), alertesDuSupport(lecteur.id, lecteur.role, textes)];
   return (await Promise.all(lectures)).flat();
 }
 
-async function alertesDesNotifications(utilisateurId: string, role: Role, langue: Langue): Promise<AlerteAppareil[]> {
+async function alertesDesNotifications(lecteur: Lecteur, langue: Langue): Promise<AlerteAppareil[]> {
   const [{ presenterNotification }, notifications] = await Promise.all([
     import('../../l10n/notices/presentation'),
-    fetchUserNotifications(utilisateurId, { folder: 'unread', limit: 30, viewerRole: role }),
+    fetchUserNotifications(lecteur.id, { folder: 'unread', limit: 30, viewerRole: lecteur.role }),
   ]);
   return notifications.map((n) => {
     const { titre, corps } = presenterNotification(n, langue);
-    const lien = lienCibleDeNotification(n.link, n.metadata) ?? '/my-notifications';
+    const lien = lienDAvis(n, lecteur) ?? '/my-notifications';
     return { cle: `n:${n.id}`, titre: titre || 'Nuvrel', corps, lien };
   });
 }

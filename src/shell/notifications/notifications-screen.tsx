@@ -1,8 +1,6 @@
 import { CheckCheck } from 'lucide-react';
 import { useMemo, useState } from 'react';
-import type { Role } from '../../core/auth/auth-user';
 import { grouper } from '../../core/grouped';
-import { lienCibleDeNotification } from '../../core/notifications/focus-links';
 import {
   fetchUserNotifications,
   markAllNotificationsRead,
@@ -23,19 +21,19 @@ import { EtatListe } from '../../ui/list-state';
 import { PageHeader } from '../../ui/page-header';
 import { Suite } from '../../ui/sequence';
 import { useDonnees } from '../../ui/use-donnees';
-import { resolveAppLink } from '../app-links';
+import { type Lecteur, lienDAvis, resolveAppLink } from '../app-links';
 import { chargerNonLues } from './unread-count';
 
 interface Props {
-  utilisateurId: string;
-  role: Role;
+  lecteur: Lecteur;
   /** The shell's navigation; what is still being saved has its time when the link leaves the app. */
   aller: (chemin: string, enCours?: Promise<unknown>) => void;
   /** A notification was marked as read: the shell counts again. */
   surLecture: () => void;
 }
 
-export default function EcranNotifications({ utilisateurId, role, aller, surLecture }: Props) {
+export default function EcranNotifications({ lecteur, aller, surLecture }: Props) {
+  const { id: utilisateurId, role } = lecteur;
   const t = useTextesAppli();
   const langue = useLangueAppli();
   const [voirTout, setVoirTout] = useState(false);
@@ -72,7 +70,7 @@ export default function EcranNotifications({ utilisateurId, role, aller, surLect
 
   function ouvrir(n: UserNotification) {
     const enCours = nonLue(n) ? marquer([n.id], () => markNotificationRead(n.id)) : undefined;
-    const cible = lienCibleDeNotification(n.link, n.metadata);
+    const cible = lienDAvis(n, lecteur);
     if (cible) aller(cible, enCours);
   }
 
