@@ -139,9 +139,11 @@ it('sends papers also to students whose session has ended since', async () => {
   await page.backend.db.full((tx) =>
     tx.query(`update sessions set status = 'ended' where student_id = $1`, [person('ilyes')]),
   );
-  expect(await fetchPaperStudents(MARIAM)).toContainEqual(
-    expect.objectContaining({ id: person('ilyes'), markedBy: null }),
-  );
+  const students = await fetchPaperStudents(MARIAM);
+  expect(students).toContainEqual(expect.objectContaining({ id: person('ilyes'), markedBy: null }));
+  page.cut();
+  expect(await fetchPaperStudents(MARIAM)).toEqual(students);
+  page.reconnect();
 });
 
 it('sends the paper of a lesson that the teacher gave in a colleague’s place, for the colleague’s exam', async () => {

@@ -2,7 +2,7 @@ import { backendClient } from '../../core/backend-client';
 import { distincts, lignesOuEchec } from '../../core/client/read-rows';
 import { nomDe } from '../../core/people/full-name';
 import { fetchTeacherStudents, type TeacherStudent } from '../../core/sessions/sessions-service';
-import { addDaysParis } from '../../core/time/paris';
+import { addDaysParis, jourParis } from '../../core/time/paris';
 import { trueNow } from '../../core/time/true-time';
 
 /** As far back as a teacher may still have papers of a lesson in hand. */
@@ -29,8 +29,9 @@ const STUDENT = 'student:profiles!student_id(id, first_name, last_name, email)' 
  * since, and those of lessons that the teacher gave in a colleague's place. Rejects when they could not be read.
  */
 export async function fetchPaperStudents(teacherId: string): Promise<PaperStudent[]> {
-  const now = new Date(trueNow());
-  const [since, until] = [addDaysParis(now, -PAPER_DAYS).toISOString(), now.toISOString()];
+  // Whole days: without network, the device knows an answer by its address.
+  const day = (days: number) => jourParis(addDaysParis(new Date(trueNow()), days));
+  const [since, until] = [day(-PAPER_DAYS), day(1)];
   const held = ['scheduled', 'done'] as const;
   const people = `subject, ${STUDENT}, session_students(${STUDENT})` as const;
   const [own, replaced, over] = await Promise.all([
@@ -42,7 +43,7 @@ export async function fetchPaperStudents(teacherId: string): Promise<PaperStuden
         .eq('teacher_id', teacherId)
         .in('status', held)
         .gte('course_date', since)
-        .lte('course_date', until),
+        .lt('course_date', until),
     ),
     // By session: the backend would go through the lessons of the whole centre.
     lignesOuEchec(
@@ -54,7 +55,7 @@ export async function fetchPaperStudents(teacherId: string): Promise<PaperStuden
         .is('courses.teacher_id', null)
         .in('courses.status', held)
         .gte('courses.course_date', since)
-        .lte('courses.course_date', until),
+        .lt('courses.course_date', until),
     ),
   ]);
   const students = new Map<string, PaperStudent>(own.map((student) => [student.id, { ...student, markedBy: 'me' }]));
