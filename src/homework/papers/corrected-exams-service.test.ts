@@ -139,10 +139,12 @@ it('sends papers also to students whose session has ended since', async () => {
   await page.backend.db.full((tx) =>
     tx.query(`update sessions set status = 'ended' where student_id = $1`, [person('ilyes')]),
   );
-  const students = await fetchPaperStudents(MARIAM);
-  expect(students).toContainEqual(expect.objectContaining({ id: person('ilyes'), markedBy: null }));
+  const ilyes = expect.objectContaining({ id: person('ilyes'), markedBy: null });
+  expect(await fetchPaperStudents(MARIAM)).toContainEqual(ilyes);
   page.cut();
-  expect(await fetchPaperStudents(MARIAM)).toEqual(students);
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 20 * 3_600_000 }); // the next morning
+  expect(await fetchPaperStudents(MARIAM)).toContainEqual(ilyes);
+  vi.useRealTimers();
   page.reconnect();
 });
 

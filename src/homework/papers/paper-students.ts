@@ -2,11 +2,11 @@ import { backendClient } from '../../core/backend-client';
 import { distincts, lignesOuEchec } from '../../core/client/read-rows';
 import { nomDe } from '../../core/people/full-name';
 import { fetchTeacherStudents, type TeacherStudent } from '../../core/sessions/sessions-service';
-import { addDaysParis, jourParis } from '../../core/time/paris';
+import { makeParisDate, parisDateParts } from '../../core/time/paris';
 import { trueNow } from '../../core/time/true-time';
 
-/** As far back as a teacher may still have papers of a lesson in hand. */
-const PAPER_DAYS = 60;
+/** As far back as a teacher may still have papers of a lesson in hand: this month's, and those of so many before. */
+const PAPER_MONTHS = 2;
 
 export interface PaperStudent extends Pick<TeacherStudent, 'id' | 'firstName' | 'lastName' | 'email' | 'subjects'> {
   /** Who gives the student's marks; nobody, once the session has ended. */
@@ -29,9 +29,12 @@ const STUDENT = 'student:profiles!student_id(id, first_name, last_name, email)' 
  * since, and those of lessons that the teacher gave in a colleague's place. Rejects when they could not be read.
  */
 export async function fetchPaperStudents(teacherId: string): Promise<PaperStudent[]> {
-  // Whole days: without network, the device knows an answer by its address.
-  const day = (days: number) => jourParis(addDaysParis(new Date(trueNow()), days));
-  const [since, until] = [day(-PAPER_DAYS), day(1)];
+  const now = trueNow();
+  const { year, month } = parisDateParts(new Date(now));
+  // Papers are photographed between lessons, often without network: the device then knows an answer by its address, which
+  // has to stay the same.
+  const since = makeParisDate(year, month - PAPER_MONTHS, 1, 0, 0).toISOString();
+  const begun = (lesson: { course_date: string }) => Date.parse(lesson.course_date) <= now;
   const held = ['scheduled', 'done'] as const;
   const people = `subject, ${STUDENT}, session_students(${STUDENT})` as const;
   const [own, replaced, over] = await Promise.all([
@@ -39,29 +42,27 @@ export async function fetchPaperStudents(teacherId: string): Promise<PaperStuden
     lignesOuEchec(
       backendClient
         .from('courses')
-        .select(`sessions!inner(${people})`)
+        .select(`course_date, sessions!inner(${people})`)
         .eq('teacher_id', teacherId)
         .in('status', held)
-        .gte('course_date', since)
-        .lt('course_date', until),
+        .gte('course_date', since),
     ),
     // By session: the backend would go through the lessons of the whole centre.
     lignesOuEchec(
       backendClient
         .from('sessions')
-        .select(`${people}, courses!inner(id)`)
+        .select(`${people}, courses!inner(course_date)`)
         .eq('teacher_id', teacherId)
         .notIn('status', ['active', 'pending_payment'])
         .is('courses.teacher_id', null)
         .in('courses.status', held)
-        .gte('courses.course_date', since)
-        .lt('courses.course_date', until),
+        .gte('courses.course_date', since),
     ),
   ]);
   const students = new Map<string, PaperStudent>(own.map((student) => [student.id, { ...student, markedBy: 'me' }]));
   const others = [
-    ...replaced.map(({ sessions }) => ({ session: sessions, markedBy: 'colleague' as const })),
-    ...over.map((session) => ({ session, markedBy: null })),
+    ...replaced.filter(begun).map(({ sessions }) => ({ session: sessions, markedBy: 'colleague' as const })),
+    ...over.filter(({ courses }) => courses.some(begun)).map((session) => ({ session, markedBy: null })),
   ];
   for (const { session, markedBy } of others) {
     for (const student of [session.student, ...session.session_students.map((member) => member.student)]) {
