@@ -152,13 +152,12 @@ export default pourProfs(function ExamsToSendPage({ user }) {
           cible={cible}
           teacher={{ id: user.id, name: nomDe(user) }}
           retour={cible.submissionId ? undefined : () => setCible('papier')}
-          envoye={(note) => {
+          envoye={(envoyee) => {
             setCible(null);
             aEnvoyer.anticiper(
-              (aEnvoyer.donnees ?? []).filter(({ submissionId }) => submissionId !== cible.submissionId),
+              (aEnvoyer.donnees ?? []).filter(({ submissionId }) => submissionId !== envoyee.submissionId),
             );
-            if (cible.score === null && note !== null)
-              dire('emerald', <SansNote cible={{ ...cible, markedBy: note }} />);
+            if (envoyee.score === null && envoyee.markedBy !== null) dire('emerald', <SansNote cible={envoyee} />);
             else dire('emerald', t.sentOk, 5_000);
           }}
           fermer={() => {

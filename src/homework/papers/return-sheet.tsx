@@ -27,7 +27,8 @@ interface Props {
   teacher: { id: string; name: string };
   /** To the choice of the student. */
   retour?: () => void;
-  envoye: (note: PaperStudent['markedBy'] | undefined) => void;
+  /** With who gives its mark, once it is known which exam it answers. */
+  envoye: (cible: ExamSendTarget) => void;
   fermer: () => void;
 }
 
@@ -92,7 +93,7 @@ export function CorrectedExamCapture({ cible, teacher, retour, envoye, fermer }:
         if ('now' in remise) connues.current = remise.now;
         return remise;
       }}
-      remis={() => envoye(markedBy(cible, nomme, teacher.id))}
+      remis={() => envoye({ ...cible, markedBy: markedBy(cible, nomme, teacher.id) })}
       fermer={fermer}
     >
       <QuelExamen
