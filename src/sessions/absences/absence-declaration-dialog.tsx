@@ -35,7 +35,7 @@ export function AbsenceDeclarationDialog({ onClose, ...absence }: AbsenceToDecla
   const { mdp } = useTextesAppli();
   const { tz } = useDisplayTimezone();
   const declaration = useAbsenceDeclaration(absence);
-  const { lue, plusPrevu, quiSera, absents, etape, aller, voulu, envoi } = declaration;
+  const { lue, plusPrevu, quiSera, nommes, etape, aller, voulu, envoi } = declaration;
   const { manque, debut, attente, demandee, exclusions, limite } = declaration.lecon;
   const { donnees, erreur } = lue;
   const perdu = etape === 'quota_blocked';
@@ -58,7 +58,7 @@ export function AbsenceDeclarationDialog({ onClose, ...absence }: AbsenceToDecla
     <Suite
       parties={[
         ...formatCourseSlot(debut, courseDurationMin, langue).split(' · '),
-        absents.length > 0 && <Noms noms={absents} />,
+        nommes.length > 0 && <Noms noms={nommes} />,
       ]}
     />
   );
@@ -142,7 +142,7 @@ export function AbsenceDeclarationDialog({ onClose, ...absence }: AbsenceToDecla
                 />
               ) : (
                 <ChoixDuReport
-                  sienne={absents.length === 0}
+                  sienne={nommes.length === 0}
                   quota={donnees ? donnees.quota : erreur ? null : 'lecture'}
                   renouvelee={donnees?.renouvelee ?? false}
                   attente={attente}
@@ -152,7 +152,7 @@ export function AbsenceDeclarationDialog({ onClose, ...absence }: AbsenceToDecla
           </>
         )}
         {perdu && (
-          <SansRattrapage sienne={absents.length === 0} exclusions={exclusions} quota={donnees?.quota ?? null} />
+          <SansRattrapage sienne={nommes.length === 0} exclusions={exclusions} quota={donnees?.quota ?? null} />
         )}
         {etape === 'reschedule' && (
           <div className="flex flex-col gap-2">

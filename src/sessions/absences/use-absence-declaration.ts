@@ -108,8 +108,8 @@ export function useAbsenceDeclaration(absence: AbsenceToDeclare) {
   // Nobody is absent from a lesson that makes up for the teacher's absence, unless it is lost.
   const quiSera = !absents && !plusPrevu && (!lecon.manque || etape === 'quota_blocked') ? possibles : null;
   const absentId = absents?.length === 1 ? absents[0]!.id : undefined;
-  /** Who will be away, where that isn't the user alone. */
-  const autres = absents?.some(({ id }) => id !== personnes[0]) ? absents.map(({ nom }) => nom) : [];
+  /** The names of those who will be away; none, where that is the user alone. */
+  const nommes = absents?.some(({ id }) => id !== personnes[0]) ? absents.map(({ nom }) => nom) : [];
 
   const reason = motif.trim() || undefined;
   const suite = {
@@ -122,7 +122,7 @@ export function useAbsenceDeclaration(absence: AbsenceToDeclare) {
   const declarer = () =>
     envoi.envoyer(() => declareCountedAbsence({ courseId, courseDate: lecon.debut, studentId: absentId, reason }), {
       ...suite,
-      dit: (lecon.manque ? t.addedCountedOk : t.countedOk)(autres.length === 0),
+      dit: (lecon.manque ? t.addedCountedOk : t.countedOk)(nommes.length === 0),
       lecture: 4_000,
     });
   const demander = (mode: ModeDeReport) => {
@@ -165,7 +165,7 @@ export function useAbsenceDeclaration(absence: AbsenceToDeclare) {
     designer: setDesignes,
     /** Back to that question, where there was one. */
     redemander: designes && (() => setDesignes(null)),
-    absents: autres,
+    nommes,
     etape,
     aller: (suivante: typeof choisie) => {
       envoi.dire(null);
