@@ -1,7 +1,7 @@
 import type { AuthUser, Role } from '../core/auth/auth-user';
 import { lienCibleDeNotification, stripNotifLocale } from '../core/notifications/focus-links';
 import type { UserNotification } from '../core/notifications/notifications-service';
-import { STUDENT_ROUTES } from '../core/parents/student-space';
+import { dansLEspaceDe, STUDENT_ROUTES } from '../core/parents/student-space';
 import { estPageDuSite } from './pages/site-pages';
 import type { ShellSection } from './sections';
 
@@ -59,7 +59,7 @@ export function lienDAvis(
   const lien = lienCibleDeNotification(link, metadata);
   const chemin = desFamilles(stripNotifLocale(lien ?? ''));
   const deLEspace = role === 'parent' && alsoStudent && safeReturnPath(chemin) === chemin;
-  return deLEspace ? `/parent-dashboard?enfant=${id}&vers=${encodeURIComponent(chemin)}` : lien;
+  return deLEspace ? dansLEspaceDe(id, chemin) : lien;
 }
 
 export function resolveAppLink(link: string, role: Role): AppLinkTarget {

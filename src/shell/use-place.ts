@@ -4,6 +4,7 @@ import { AVANT_DE_CHARGER } from '../core/client/essential-code';
 import { wait } from '../core/client/query';
 import { forget, keep, readKeptRecord } from '../core/device-storage';
 import { cheminDeLien } from '../core/notifications/focus-links';
+import { dansLEspaceDe } from '../core/parents/student-space';
 import { useLangueAppli } from '../l10n/shell/langue-appli';
 import { lireDepart } from '../payments/checkout/left-to-pay';
 import { allerA, suivreLesLiens } from '../phone/navigation';
@@ -65,7 +66,7 @@ export function useLieu({ id, role }: AuthUser) {
   useEffect(() => {
     // Back from the page of a payment, in the space for which it was.
     const eleve = lireDepart()?.eleve;
-    if (eleve) allerA(`/parent-dashboard?enfant=${eleve}&vers=/my-payments`);
+    if (eleve) allerA(dansLEspaceDe(eleve, '/my-payments'));
     return suivreLesLiens((chemin) => void naviguerActuel.current(chemin));
   }, [id]);
 

@@ -22,6 +22,10 @@ export const STUDENT_ROUTES = [
   '/my-profile',
 ] as const;
 
+/** The link to a page in this person's space: a child's, or the parent's own. */
+export const dansLEspaceDe = (personne: string, chemin: string) =>
+  `/parent-dashboard?enfant=${personne}&vers=${encodeURIComponent(chemin)}`;
+
 /** Whether a person has a student space of their own. */
 export function estEspaceEleve(user: Pick<AuthUser, 'role' | 'alsoStudent'> | null | undefined): boolean {
   return user?.role === 'student' || (user?.role === 'parent' && user.alsoStudent === true);
