@@ -20,10 +20,10 @@ import { FeuilleDePages } from '../pages/pages-sheet';
 import { formeDe, usePagesEnAttente } from '../pages/waiting-pages';
 import { pagesRendues } from '../records/answers';
 import { markExamViewed } from '../records/corrected-exams';
-import { fetchStudentWork } from '../records/exam-days';
 import type { StudentHomework } from '../records/homework';
 import { submitHomework } from '../records/homework-service';
 import { type StudentExam, studentExams } from '../records/student-exams';
+import { fetchStudentWork } from '../records/student-work';
 import { CarteExamen, useTitreExamen } from './exam-cards';
 import { TEXTES_MES_EXAMENS } from './my-exams-texts';
 

@@ -12,9 +12,9 @@ import { trueNow } from '../../core/time/true-time';
 import { s } from '../../l10n/counts';
 import { depuis, reponseA } from '../records/answers';
 import { type CorrectedExam, mapCorrectedExam } from '../records/corrected-exams';
-import { fetchStudentWork } from '../records/exam-days';
 import type { StudentHomework } from '../records/homework';
 import { waitingExams } from '../records/student-exams';
+import { fetchStudentWork } from '../records/student-work';
 import { fetchTeacherReceivedHomeworks } from '../review/homework-review-service';
 import { deCeFormulaire, idSuivant, type NewCorrectedExam } from './new-corrected-exam';
 

@@ -279,7 +279,7 @@ it('shows no homework as open whose hand-ins can’t be read', async () => {
 
 it.each(['100 days', '-1 day'])('an exam that is still to be taken moves with its lesson: by %s', async (ecart) => {
   const eleve = await page.signIn('eleve@nuvrel.test');
-  const { fetchStudentWork } = await import('./exam-days');
+  const { fetchStudentWork } = await import('./student-work');
   const [deplacee] = await sql<{ course_date: Date }>(
     `update courses set course_date = course_date + $2::interval where id = $1 returning course_date`,
     lessonId('arabe-binome', '1/0'),
@@ -295,7 +295,7 @@ it.each([
   ['after it', 'now()'],
 ])('an exam that was set %s is for the first one of its renewal', async (_cas, setAt) => {
   const eleve = await page.signIn('eleve@nuvrel.test');
-  const { fetchStudentWork } = await import('./exam-days');
+  const { fetchStudentWork } = await import('./student-work');
   await sql(
     `update book_homeworks set course_id = courses.id, course_at = course_date, created_at = ${setAt}, exam_level = '2'
      from courses where book_homeworks.id = $1 and courses.id = $2`,

@@ -15,7 +15,7 @@ const [ADAM, MARIAM, EXAM] = [person('adam'), person('mariam'), homeworkId('exam
 
 it('an exam is the same on all lists at each step of its life', async () => {
   const { submitHomework } = await import('./homework-service');
-  const { fetchStudentWork } = await import('./exam-days');
+  const { fetchStudentWork } = await import('./student-work');
   const { etatRemise, fichiersAttendus, isCorrected, repondueLe } = await import('./answers');
   const { studentExams } = await import('./student-exams');
   const { fetchExamsToSend, sendCorrectedExam } = await import('../papers/corrected-exams-service');
