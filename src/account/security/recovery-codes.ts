@@ -1,5 +1,5 @@
 import { backendClient } from '../../core/backend-client';
-import { type Result } from '../../core/client/query';
+import type { Result } from '../../core/client/query';
 import { writeNow } from '../../core/client/write-now';
 import { trueNow } from '../../core/time/true-time';
 

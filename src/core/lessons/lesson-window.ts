@@ -1,6 +1,6 @@
 import { trueNow } from '../time/true-time';
 import { annonceeManquee } from './attendance';
-import { type Course } from './course';
+import type { Course } from './course';
 
 export const OUVERTURE_COURS_AVANT_MIN = 15;
 export const FERMETURE_COURS_APRES_MIN = 5;

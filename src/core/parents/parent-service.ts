@@ -9,7 +9,7 @@ import { enFrancais } from '../client/refusals';
 import { storedUserId } from '../client/stored-sign-in';
 import { writeNow } from '../client/write-now';
 import { compteEnAssiduite } from '../lessons/attendance';
-import { type CourseRow } from '../lessons/course';
+import type { CourseRow } from '../lessons/course';
 import { studentSessionIds } from '../lessons/courses-service';
 import { officeTaskNotice } from '../notifications/create-notifications';
 import { withFocus, withFocusMeta } from '../notifications/focus-links';

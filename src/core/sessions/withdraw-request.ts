@@ -1,6 +1,6 @@
 import { backendClient } from '../backend-client';
 import { refusal } from '../client/failure';
-import { type Result } from '../client/query';
+import type { Result } from '../client/query';
 import { enFrancais } from '../client/refusals';
 import { readNow, writeNow } from '../client/write-now';
 

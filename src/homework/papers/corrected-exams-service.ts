@@ -1,6 +1,6 @@
 import { backendClient } from '../../core/backend-client';
 import { failureOf } from '../../core/client/failure';
-import { type Result } from '../../core/client/query';
+import type { Result } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
 import { rowsNow, writeNow } from '../../core/client/write-now';
 import { userNotice } from '../../core/notifications/create-notifications';

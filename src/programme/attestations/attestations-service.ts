@@ -1,6 +1,6 @@
 import { backendClient } from '../../core/backend-client';
 import { failureOf, refusal } from '../../core/client/failure';
-import { type Result } from '../../core/client/query';
+import type { Result } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
 import { readNow, writeNow } from '../../core/client/write-now';
 import type { NotificationPayload } from '../../core/notifications/create-notifications';

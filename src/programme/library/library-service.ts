@@ -1,7 +1,7 @@
 import { backendClient } from '../../core/backend-client';
 import type { Row } from '../../core/client/database';
 import { refusal } from '../../core/client/failure';
-import { type Result } from '../../core/client/query';
+import type { Result } from '../../core/client/query';
 import { lignesOuEchec } from '../../core/client/read-rows';
 import { readNow, writeNow } from '../../core/client/write-now';
 import { type Overtaken, overtaken } from '../../core/offline/since-filled-in';

@@ -1,5 +1,5 @@
 import { assiduiteDe } from '../../core/lessons/attendance';
-import { type Course } from '../../core/lessons/course';
+import type { Course } from '../../core/lessons/course';
 import { dureeCours, finCours } from '../../core/lessons/lesson-window';
 import { abonnementEnCours, attendPaiement, estOuverte, etatAbonnement } from '../../core/sessions/session-states';
 import type { StudentSessionWithRenewal } from '../../core/sessions/sessions-service';

@@ -14,7 +14,7 @@ import {
   planningDemande,
   semaineLibre,
 } from './slot-change-draft';
-import { type WeeklySlot } from './weekly-slots';
+import type { WeeklySlot } from './weekly-slots';
 
 const LUNDI: WeeklySlot = { dow: 1, hour: 18, minute: 0, durationMin: 60 };
 const JEUDI: WeeklySlot = { dow: 4, hour: 18, minute: 0, durationMin: 60 };

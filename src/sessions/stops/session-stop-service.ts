@@ -1,7 +1,7 @@
 import { backendClient } from '../../core/backend-client';
 import type { FunctionName } from '../../core/client/database';
 import { refusal } from '../../core/client/failure';
-import { type Result } from '../../core/client/query';
+import type { Result } from '../../core/client/query';
 import { storedUserId } from '../../core/client/stored-sign-in';
 import { readNow, writeNow } from '../../core/client/write-now';
 import { type ToldRow, writeAndTell } from '../../core/notifications/kept-notices';

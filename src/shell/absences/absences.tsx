@@ -1,5 +1,5 @@
 import { assiduiteDe, manqueParUnAutre } from '../../core/lessons/attendance';
-import { type Course } from '../../core/lessons/course';
+import type { Course } from '../../core/lessons/course';
 import { getCoursesInRange } from '../../core/lessons/courses-service';
 import { rescheduleReasonOf } from '../../core/lessons/moved-lessons';
 import { trueNow } from '../../core/time/true-time';

@@ -1,6 +1,6 @@
 import { Clock } from 'lucide-react';
 import { manqueParUnAutre } from '../../core/lessons/attendance';
-import { type Course } from '../../core/lessons/course';
+import type { Course } from '../../core/lessons/course';
 import { coursTermine, dansFenetreCours, dureeCours, finCours } from '../../core/lessons/lesson-window';
 import { dateFormat } from '../../l10n/dates';
 import { rescheduleReasonLabel } from '../../l10n/reschedule-reasons';

@@ -1,6 +1,6 @@
 import { backendClient } from '../../core/backend-client';
 import { refusal } from '../../core/client/failure';
-import { type Result } from '../../core/client/query';
+import type { Result } from '../../core/client/query';
 import { distincts, lignesOuEchec } from '../../core/client/read-rows';
 import { writeNow } from '../../core/client/write-now';
 

@@ -1,7 +1,7 @@
 import { backendClient } from '../../core/backend-client';
 import type { Row } from '../../core/client/database';
 import { type Failure, refusal } from '../../core/client/failure';
-import { type QueryResult } from '../../core/client/query';
+import type { QueryResult } from '../../core/client/query';
 import { distincts, lignesAnnexes, lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { enFrancais } from '../../core/client/refusals';
 import { storedUserId } from '../../core/client/stored-sign-in';

@@ -1,7 +1,7 @@
 import { backendClient } from '../../core/backend-client';
 import type { Row } from '../../core/client/database';
 import { type Failure, refusal } from '../../core/client/failure';
-import { type Result } from '../../core/client/query';
+import type { Result } from '../../core/client/query';
 import { lignesOuEchec, parTranches } from '../../core/client/read-rows';
 import { enFrancais } from '../../core/client/refusals';
 import { readNow, writeNow } from '../../core/client/write-now';

@@ -6,7 +6,7 @@ import { readNow, writeNow } from '../../core/client/write-now';
 import { writeAndTell } from '../../core/notifications/kept-notices';
 import { requestNotice } from '../../core/notifications/office-notices';
 import { trueNow } from '../../core/time/true-time';
-import { type PrayerKey } from '../../sessions/slots/prayer-times';
+import type { PrayerKey } from '../../sessions/slots/prayer-times';
 
 /** A teacher's request to move one of the daily prayers. Its times are those of the Paris clock: "17:05". */
 export interface PrayerChangeRequest {

@@ -2,7 +2,7 @@ import { StudentLevelPanel } from '../../programme/panel/student-level-panel';
 import { Dialogue } from '../../ui/dialog';
 import { StudentTrackingHistory } from '../history/student-tracking-history';
 import { StudentEvaluationsDialog } from './student-evaluations-dialog';
-import { type VoletEleve } from './student-row';
+import type { VoletEleve } from './student-row';
 
 interface Props {
   eleve: { id: string; nom: string };

@@ -1,7 +1,7 @@
 import { Lock } from 'lucide-react';
 import type { AuthUser } from '../../core/auth/auth-user';
 import { validationWindowExpired } from '../../core/lessons/confirmation-deadline';
-import { type Course } from '../../core/lessons/course';
+import type { Course } from '../../core/lessons/course';
 import { formatDateHeure } from '../../l10n/dates';
 import { textPicker } from '../../l10n/langue';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';

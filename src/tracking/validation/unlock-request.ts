@@ -1,7 +1,7 @@
 import type { AuthUser } from '../../core/auth/auth-user';
 import { backendClient } from '../../core/backend-client';
 import { jsonObject } from '../../core/client/json-object';
-import { type Result } from '../../core/client/query';
+import type { Result } from '../../core/client/query';
 import { writeNow } from '../../core/client/write-now';
 import { keep, readKeptRecord } from '../../core/device-storage';
 import type { Course } from '../../core/lessons/course';

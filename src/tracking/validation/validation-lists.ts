@@ -4,7 +4,7 @@ import {
   parisMonthKey,
   validationWindowExpired,
 } from '../../core/lessons/confirmation-deadline';
-import { type Course } from '../../core/lessons/course';
+import type { Course } from '../../core/lessons/course';
 import { dureeCours, finCours } from '../../core/lessons/lesson-window';
 
 export interface MoisDeCours {

@@ -1,7 +1,7 @@
 import type { Role } from '../../core/auth/auth-user';
 import { distincts } from '../../core/client/read-rows';
 import { validationWindowExpired } from '../../core/lessons/confirmation-deadline';
-import { type Course } from '../../core/lessons/course';
+import type { Course } from '../../core/lessons/course';
 import { estMatiereCoran } from '../../l10n/quran';
 import { passageFaux } from '../editors/quran-passage';
 import { validerSuiviLecture } from '../editors/suivi-lecture';
