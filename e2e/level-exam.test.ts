@@ -49,6 +49,15 @@ it('a test sent with the nearest button stays one; the level exam that waits is 
 
   await attach();
   await sheet.getByRole('radio', { name: 'Level 4 — Second half' }).click();
+  await sheet.getByRole('button', { name: 'Close' }).click();
+  const goOn = { name: 'Pages not sent yet: continue' };
+  await student.getByRole('main').getByRole('link', goOn).click();
+  await student.getByRole('main').getByRole('button', goOn).click();
+  const copySheet = student.getByRole('dialog', { name: 'Level 4 — Second half' });
+  await copySheet.getByRole('button', { name: 'Page 1', exact: true }).waitFor();
+  await copySheet.getByRole('button', { name: 'Close' }).click();
+  await bar(student).getByText('My homework').or(bar(student).getByText('Homework')).first().click();
+  await student.getByRole('button', goOn).click();
   await troubleOnce(student, 'POST', '/rest/v1/book_homework_submissions');
   await send.click();
   await sheet.waitFor({ state: 'detached' });

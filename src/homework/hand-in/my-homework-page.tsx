@@ -2,7 +2,6 @@ import { Camera, ClipboardList, Inbox } from 'lucide-react';
 import { type ReactElement, useRef, useState } from 'react';
 import type { AuthUser } from '../../core/auth/auth-user';
 import { invalidateDedupe } from '../../core/cache/query-cache';
-import type { KeptForm } from '../../core/files/kept-pages';
 import { getCoursesInRange } from '../../core/lessons/courses-service';
 import { fetchStudentSessions } from '../../core/sessions/sessions-service';
 import { trueNow } from '../../core/time/true-time';
@@ -24,7 +23,13 @@ import { useDonnees } from '../../ui/use-donnees';
 import { useFocusTarget } from '../../ui/use-focus-target';
 import { markCorrectionViewed } from '../correction/corrections-service';
 import { DossierCorrection } from '../correction/dossier-correction';
-import { formeDe, formesNouvelles, nouvelleForme, usePagesEnAttente } from '../pages/waiting-pages';
+import {
+  type FormeEnAttente,
+  formeDe,
+  formesNouvelles,
+  nouvelleForme,
+  usePagesEnAttente,
+} from '../pages/waiting-pages';
 import { type DevoirRendu, pagesRendues, trierDevoirs } from '../records/answers';
 import type { StudentHomework } from '../records/homework';
 import { askedFor, isPlanned, waitingExams } from '../records/student-exams';
@@ -182,7 +187,7 @@ export default pourEleves(function MyHomeworkPage({ user }: { user: AuthUser }) 
 });
 
 interface EnvoiProps {
-  enAttente: readonly KeptForm[];
+  enAttente: readonly FormeEnAttente[];
   envoyer: (quoi: Feuille) => void;
   relire: () => void;
 }

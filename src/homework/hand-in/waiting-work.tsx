@@ -1,20 +1,19 @@
 import { X } from 'lucide-react';
 import { draftKey, readDraft } from '../../core/client/kept-drafts';
-import { draftOf, forgetForm, type KeptForm } from '../../core/files/kept-pages';
+import { draftOf, forgetForm } from '../../core/files/kept-pages';
 import { useLangueAppli, useTextesAppli } from '../../l10n/shell/langue-appli';
 import { useSubjectLabel } from '../../l10n/subject-catalogue';
 import { boutonIcone, boutonPrincipal, boutonSecond } from '../../ui/classes';
 import { TexteLibre } from '../../ui/isolated';
 import { Suite } from '../../ui/sequence';
 import { TEXTES_MES_EXAMENS } from '../exams/my-exams-texts';
-import { examenNomme } from '../exams/which-exam';
 import { confirmerPerte, REPRENDRE } from '../pages/pages-texts';
-import { MotPages } from '../pages/waiting-pages';
+import { type FormeEnAttente, MotPages } from '../pages/waiting-pages';
 import { titreDevoir } from '../records/titles';
 import type { NouveauTravail } from './hand-in-sheet';
 
 interface Props {
-  formes: readonly KeptForm[];
+  formes: readonly FormeEnAttente[];
   continuer: (nom: string) => void;
   /** Once pages were given up. */
   relire: () => void;
@@ -43,7 +42,7 @@ export function TravauxEnAttente({ formes, continuer, relire }: Props) {
 }
 
 interface TravailProps {
-  forme: KeptForm;
+  forme: FormeEnAttente;
   className: string;
   continuer: () => void;
   supprimer: () => void;
@@ -53,9 +52,10 @@ function TravailEnAttente({ forme, className, continuer, supprimer }: TravailPro
   const langue = useLangueAppli();
   const { photo } = useTextesAppli();
   const nomDe = useSubjectLabel();
-  const { kind, examen, title, matiere } = readDraft<NouveauTravail>(draftKey(draftOf(forme.name))) ?? {};
-  const nomme = kind === 'examen' ? examenNomme(examen ?? null, []) : null;
-  const quoi = nomme ? [titreDevoir(nomme, langue)] : [title?.trim() ?? '', matiere ? nomDe(matiere) : ''];
+  const { title, matiere } = readDraft<NouveauTravail>(draftKey(draftOf(forme.name))) ?? {};
+  const quoi = forme.examen
+    ? [titreDevoir(forme.examen, langue)]
+    : [title?.trim() ?? '', matiere ? nomDe(matiere) : ''];
   const parties = [...quoi, TEXTES_MES_EXAMENS[langue].pages(forme.addresses.length)].filter(Boolean);
   const travail = parties.join(' · ');
   return (

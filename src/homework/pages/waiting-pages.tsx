@@ -1,12 +1,28 @@
 import { Camera, Images, type LucideIcon } from 'lucide-react';
 import { useEffect } from 'react';
-import { forgetForm, isWaiting, type KeptForm, readKeptForms } from '../../core/files/kept-pages';
+import { draftKey, readDraft } from '../../core/client/kept-drafts';
+import { draftOf, forgetForm, isWaiting, type KeptForm, readKeptForms } from '../../core/files/kept-pages';
 import { trueNow } from '../../core/time/true-time';
 import { useLangueAppli } from '../../l10n/shell/langue-appli';
 import { useDonnees } from '../../ui/use-donnees';
+import { examenNomme } from '../exams/which-exam';
+import type { NouveauTravail } from '../hand-in/hand-in-sheet';
 import { pagesRendues } from '../records/answers';
 import type { StudentHomework } from '../records/homework';
 import { REPRENDRE } from './pages-texts';
+
+export interface FormeEnAttente extends KeptForm {
+  /** The exam that new work is for, as far as it was said. */
+  examen: StudentHomework | null;
+}
+
+async function lireFormes(): Promise<FormeEnAttente[]> {
+  const formes = await readKeptForms();
+  return formes.map((forme) => {
+    const { kind, examen = null } = readDraft<NouveauTravail>(draftKey(draftOf(forme.name))) ?? {};
+    return { ...forme, examen: kind === 'examen' ? examenNomme(examen, []) : null };
+  });
+}
 
 /**
  * The forms whose pages wait on this device, for whoever took them; where there are any, once it is known which pages stand
@@ -14,7 +30,7 @@ import { REPRENDRE } from './pages-texts';
  * once a form was closed.
  */
 export function usePagesEnAttente(arrivees: readonly string[] | null | undefined) {
-  const { donnees: lues, recharger: relire } = useDonnees(readKeptForms, []);
+  const { donnees: lues, recharger: relire } = useDonnees(lireFormes, []);
   const attendent = (forme: KeptForm) => isWaiting(forme, arrivees ?? []);
   const formes = lues && (arrivees || lues.length === 0) ? lues.filter(attendent) : null;
   const finies = (lues ?? []).flatMap((forme) => (attendent(forme) ? [] : forme.name)).join('\n');
@@ -22,20 +38,23 @@ export function usePagesEnAttente(arrivees: readonly string[] | null | undefined
   return { formes, relire };
 }
 
-/** The form whose pages belong to a work: it is continued there. The app may have ended when only some had been sent. */
-export function formeDe(travail: StudentHomework, formes: readonly KeptForm[] | null): KeptForm | undefined {
-  const rendues = pagesRendues([travail]);
-  return formes?.find(
-    ({ name, id, addresses }) =>
-      [name, id].includes(travail.id) || addresses.some((page) => page && rendues.includes(page)),
-  );
-}
+/** The app may have ended when only some of its pages had been sent. */
+const appartient = (travail: StudentHomework, { name, id, addresses }: KeptForm) =>
+  [name, id].includes(travail.id) || addresses.some((page) => page && pagesRendues([travail]).includes(page));
+
+/** The form whose pages are for a work: it is continued there. One for new work that names an exam can still name another. */
+export const formeDe = (travail: StudentHomework, formes: readonly FormeEnAttente[] | null) =>
+  formes?.find((forme) => appartient(travail, forme) || forme.examen?.id === travail.id);
 
 /** Those for new work of a student, the newest first: each has a name of its own. An older app named its one after the student. */
-export function formesNouvelles(formes: readonly KeptForm[], studentId: string, travaux: readonly StudentHomework[]) {
+export function formesNouvelles(
+  formes: readonly FormeEnAttente[],
+  studentId: string,
+  travaux: readonly StudentHomework[],
+) {
   const nouvelle = ({ name, student }: KeptForm) =>
     name === NOUVEAU + studentId || (name.startsWith(NOUVEAU) && student?.id === studentId);
-  return formes.filter((forme) => nouvelle(forme) && !travaux.some((un) => formeDe(un, [forme]))).toReversed();
+  return formes.filter((forme) => nouvelle(forme) && !travaux.some((un) => appartient(un, forme))).toReversed();
 }
 
 const NOUVEAU = 'nouveau ';
