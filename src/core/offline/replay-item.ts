@@ -49,7 +49,12 @@ async function send(
 /** The first sending arrived, only its answer was lost. */
 async function isThere(item: OutboxItem, response: Response): Promise<boolean> {
   const repeated = item.kind === 'insert' && (await seemsRepeated(item, response));
-  return repeated && isSaved(item, (query) => read(item, query));
+  const look = async (query: string) => {
+    const answer = await read(item, query);
+    if (isDecision(answer.status)) return answer;
+    throw new TypeError(`Failed to fetch (${answer.status})`); // the next run looks again
+  };
+  return repeated && isSaved(item, look);
 }
 
 function read(item: OutboxItem, query: string): Promise<Response> {
@@ -68,7 +73,7 @@ async function replayUpdate(item: OutboxItem): Promise<ReplayResult> {
   if (item.rowId && item.base && !item.force) {
     const { row, result } = await readRow(item, mine);
     if (result) return result;
-    if (row) ({ apply, conflicts } = mergeFields(mine, row, item.base));
+    if (row) ({ apply, conflicts } = mergeFields(mine, row, item.base, item.unsure));
     standing = row ?? {};
   }
 

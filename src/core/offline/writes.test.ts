@@ -146,6 +146,7 @@ describe('a write', () => {
     await phone.fault({ match: 'POST /rest', times: 1, drop: 'after' });
     expect(await write(page, 'Réponse perdue')).toMatchObject({ error: null });
     expect(await threads(page)).toContain('Réponse perdue');
+    await phone.fault({ match: 'GET /rest/v1/support_threads', times: 1, status: 503 }); // whether it is there
     await phone.time.pass(60_000);
     expect(await countOf('Réponse perdue')).toBe(1);
     expect(page.told).toEqual([]);
@@ -236,6 +237,31 @@ describe('a write', () => {
     expect(row).toEqual({ priority: 'theirs', category_other: 'mine' });
     const conflicts = [{ field: 'priority', mine: 'mine', theirs: 'theirs', base: null }];
     expect(page.told).toMatchObject([{ rowId: id, status: 'conflict', conflicts }]);
+  });
+
+  it.each([
+    ['failed without an answer', true, null, 'second', []],
+    ['failed without an answer, but with what others wrote since', true, 'theirs', 'theirs', ['conflict']],
+    ['was refused when it was sent again', false, null, 'second', ['failed']],
+  ])('has no conflict with an own one that had arrived, and %s', async (_case, now, theirs, saved, told) => {
+    const page = await launch('admin@nuvrel.test');
+    const id = await firstThread(page);
+    const set = (priority: string) =>
+      page.run(async ({ backendClient, ecritureImmediate }) => {
+        const change = backendClient.from('support_threads').update({ priority }).eq('id', id);
+        return now && priority === 'first' ? ecritureImmediate(change) : change;
+      });
+    await phone.fault({ match: 'PATCH /rest', times: 1, drop: 'after' });
+    if (now) await phone.fault({ match: 'GET /rest', times: 2, drop: 'before' }); // it looks twice whether it has arrived
+    expect((await set('first')).error === null).toBe(!now);
+    phone.setNetwork('none');
+    await set('second');
+    if (theirs) await sql('update support_threads set priority = $1 where id = $2', [theirs, id]);
+    if (!now) await phone.fault({ match: '(GET|PATCH) /rest/v1/support_threads', times: 2, status: 403 });
+    phone.setNetwork('good');
+    await phone.time.pass(60_000);
+    const [row] = await sql('select priority from support_threads where id = $1', [id]);
+    expect([row, page.told.map(({ status }) => status)]).toEqual([{ priority: saved }, told]);
   });
 
   it('that the phone interrupts by ending the app is shown and sent at the next start', async () => {
