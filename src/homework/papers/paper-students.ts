@@ -25,20 +25,15 @@ export function markedBy(
 const STUDENT = 'student:profiles!student_id(id, first_name, last_name, email)' as const;
 
 /**
- * The students whose papers a teacher may send back, by name: the own ones, also those whose session has ended or paused
- * since, and those of lessons that the teacher gave in a colleague's place. Rejects when they could not be read.
+ * Of whom there are lessons since the first of the month so many months ago: those that the teacher gave in a colleague's
+ * place, and those of sessions that have ended or paused.
  */
-export async function fetchPaperStudents(teacherId: string): Promise<PaperStudent[]> {
-  const now = trueNow();
-  const { year, month } = parisDateParts(new Date(now));
-  // Papers are photographed between lessons, often without network: the device then knows an answer by its address, which
-  // has to stay the same.
-  const since = makeParisDate(year, month - PAPER_MONTHS, 1, 0, 0).toISOString();
-  const begun = (lesson: { course_date: string }) => Date.parse(lesson.course_date) <= now;
+async function readHeld(teacherId: string, months: number) {
+  const { year, month } = parisDateParts(new Date(trueNow()));
+  const since = makeParisDate(year, month - months, 1, 0, 0).toISOString();
   const held = ['scheduled', 'done'] as const;
   const people = `subject, ${STUDENT}, session_students(${STUDENT})` as const;
-  const [own, replaced, over] = await Promise.all([
-    fetchTeacherStudents(teacherId),
+  return Promise.all([
     lignesOuEchec(
       backendClient
         .from('courses')
@@ -59,6 +54,20 @@ export async function fetchPaperStudents(teacherId: string): Promise<PaperStuden
         .gte('courses.course_date', since),
     ),
   ]);
+}
+
+/**
+ * The students whose papers a teacher may send back, by name: the own ones, also those whose session has ended or paused
+ * since, and those of lessons that the teacher gave in a colleague's place. Rejects when they could not be read.
+ */
+export async function fetchPaperStudents(teacherId: string): Promise<PaperStudent[]> {
+  const [own, [replaced, over]] = await Promise.all([
+    fetchTeacherStudents(teacherId),
+    // Papers are photographed between lessons, often without network. The device knows an answer by its address, which
+    // stays the same for a month; with one month more, it is that of the month before.
+    readHeld(teacherId, PAPER_MONTHS).catch(() => readHeld(teacherId, PAPER_MONTHS + 1)),
+  ]);
+  const begun = (lesson: { course_date: string }) => Date.parse(lesson.course_date) <= trueNow();
   const students = new Map<string, PaperStudent>(own.map((student) => [student.id, { ...student, markedBy: 'me' }]));
   const others = [
     ...replaced.filter(begun).map(({ sessions }) => ({ session: sessions, markedBy: 'colleague' as const })),
