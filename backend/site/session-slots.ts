@@ -19,6 +19,7 @@ import {
 import {
   type WeeklySlot,
   creneauxSeChevauchent,
+  memeHeure,
   memesCreneaux,
   minutesOfDay,
   normalizeWeeklySlots,
@@ -288,12 +289,7 @@ export const slotRoutes: Routes = {
     }
     const refusal = refusDesCreneaux(slots, await taken(tx, session));
     if (refusal) refuse(409, refusal);
-    const added = slots.filter(
-      (slot) =>
-        !session.slots.some(
-          ({ dow, hour, minute }) => dow === slot.dow && hour === slot.hour && minute === slot.minute,
-        ),
-    );
+    const added = slots.filter((slot) => !session.slots.some((own) => memeHeure(own, slot)));
     if (!(await inHours(tx, session.teacher, added))) {
       refuse(409, "Le professeur n'enseigne pas à cette heure. Choisis un créneau vert.");
     }
