@@ -28,7 +28,7 @@ it.skipIf(FIREFOX)('says that an e-mail was sent and that a lesson opens and beg
   await expect.poll(() => heard(page)).toContain('Email envoyé');
   await page.getByRole('button', { name: 'Annuler' }).click();
   await signIn(page, 'eleve');
-  await expect.poll(() => heard(page)).toMatch(/Votre cours commence dans \d+ min/);
+  await expect.poll(() => heard(page)).toMatch(/Votre cours commence dans \d+\smin/);
   await page.evaluate(moveDate, 15 * 60_000);
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
   await expect.poll(() => heard(page)).toContain("C'est l'heure de votre cours");
