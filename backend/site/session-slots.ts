@@ -211,7 +211,8 @@ async function move(tx: Queryable, session: Session, slots: readonly WeeklySlot[
        union all select * from access.learners_busy($4, $2::timestamptz - interval '1 day', $2::timestamptz + interval '1 year')
        union all select course_date, duration_min, 'fallen out', c.id
          from courses c join access.session_chain($4) own on own.id = c.session_id
-         where course_date > $2 and status not in ('scheduled', 'paused')) b
+         where course_date > $2 and status not in ('scheduled', 'paused')
+           and (status <> 'cancelled' or c.note is not null)) b -- one without a reason was left over from other times
      where source_id <> all ($5)`,
     [session.teacher, after, NON_BLOCKING_KINDS, session.id, lessons.map(({ id }) => id)],
   );

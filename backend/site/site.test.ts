@@ -365,19 +365,20 @@ it('moves no lesson that a colleague gives, in a single place or in the session 
   ]);
 });
 
-it('puts no lesson back where one has fallen out: its student has said not to come then', async () => {
-  const [session, missed, next] = [1, 2, 3].map(() => crypto.randomUUID()) as [string, string, string];
+it('puts no lesson back where one has fallen out for a reason, but where one was left over from other weekly times', async () => {
+  const [session, missed, calledOff, leftOver, next] = [1, 2, 3, 4, 5].map(() => crypto.randomUUID());
   await rows(
     `with own as (insert into sessions (id, student_id, teacher_id) values ($1, $2, $3))
-     insert into courses (id, session_id, course_date, status) values
-       ($4, $1, '2026-03-10T12:00Z', 'absent_justified'), ($5, $1, '2026-03-09T08:00Z', 'scheduled')`,
-    [session, adulte, prof2, missed, next],
+     insert into courses (id, session_id, course_date, status, note) values
+       ($4, $1, '2026-03-10T12:00Z', 'absent_justified', null), ($5, $1, '2026-03-17T12:00Z', 'cancelled', 'Jour férié'),
+       ($6, $1, '2026-03-24T12:00Z', 'cancelled', null), ($7, $1, '2026-03-09T08:00Z', 'scheduled', null)`,
+    [session, adulte, prof2, missed, calledOff, leftOver, next],
   );
   const requestedSlots = [{ dow: 2, hour: 13, minute: 0, duration_min: 60 }];
   const form = { sessionId: session, studentId: adulte, requestedSlots };
   expect((await ask(adulte, 'POST sessions/slot-change/create', form)).status).toBe(200);
   expect(await rows('select course_date as at from courses where id = $1', [next])).toEqual([
-    { at: new Date('2026-03-17T12:00Z') },
+    { at: new Date('2026-03-24T12:00Z') },
   ]);
 });
 
