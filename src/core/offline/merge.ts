@@ -42,23 +42,13 @@ function timeOf(value: unknown): number {
   return typeof value === 'string' || typeof value === 'number' ? new Date(value).getTime() : NaN;
 }
 
-/**
- * Sorts the fields of a queued update: those to send, and those that somebody else has changed meanwhile. `unsure`: what the
- * user may have changed, by updates that got no answer.
- */
-export function mergeFields(
-  mine: Row,
-  theirs: Row,
-  base: Row,
-  unsure: readonly Row[] = [],
-): { apply: Row; conflicts: FieldConflict[] } {
-  const isOwn = (field: string) =>
-    [base, ...unsure].some((known) => field in known && sameValue(theirs[field], known[field]));
+/** Sorts the fields of a queued update: those to send, and those that somebody else has changed meanwhile. */
+export function mergeFields(mine: Row, theirs: Row, base: Row): { apply: Row; conflicts: FieldConflict[] } {
   const apply: Row = {};
   const conflicts: FieldConflict[] = [];
   for (const [field, value] of Object.entries(mine)) {
     if (sameValue(theirs[field], value)) continue;
-    if (!(field in base) || isOwn(field)) apply[field] = value;
+    if (!(field in base) || sameValue(theirs[field], base[field])) apply[field] = value;
     else if (!LWW_FIELDS.has(field)) conflicts.push({ field, mine: value, theirs: theirs[field], base: base[field] });
     else if (!(timeOf(value) <= timeOf(theirs[field]))) apply[field] = value; // without a time, mine wins
   }

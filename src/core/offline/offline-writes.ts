@@ -11,7 +11,7 @@ import { addOutboxItem, firstSending, loadOutbox, passBaseOn, secureOutboxItem, 
 import { syntheticResponse, buildWrite, canBeRepeated, mustFollow, type OutboxItem, type Write } from './outbox-item';
 import { rowsOfBody } from './pending-changes';
 import { flushOutbox } from './replay';
-import { keepUnanswered, settleInResponses } from './response-cache';
+import { settleInResponses } from './response-cache';
 import { announcedTable, isLog, type RestRequest } from './rest-target';
 import { withWebLock } from './web-lock';
 
@@ -139,7 +139,6 @@ async function send(request: TimedRequest, asked: Write, limit: AbortSignal): Pr
   }
   if (!request.immediate && canBeRepeated(asked)) return null;
   const found = request.immediate ? await lookForIt(asked, ask, request.settledBy) : null;
-  if (!found) await keepUnanswered(asked);
   if (!found && !response) throw notKept('not replayable');
   return found ?? response;
 }

@@ -33,8 +33,6 @@ export interface OutboxItem extends Write {
   createdAt: string;
   /** For an update: what the backend last said of the fields it changes. */
   base: Row | null;
-  /** What the backend may say of them since, by the user's own updates that got no answer. An older app kept none. */
-  unsure?: Row[];
   status: 'pending' | 'failed' | 'conflict';
   /** Whether the user has been told that it could not be saved. */
   told: boolean;

@@ -2,7 +2,7 @@ import { storedUserId } from '../client/stored-sign-in';
 import { runAll, setOfflineStatus } from './offline-status';
 import { idbDelete, idbGet, idbGetAll, idbPut, STORE_OUTBOX, timeAfter, withDb } from './offline-store';
 import type { OutboxItem, Write } from './outbox-item';
-import { changedRow, rowsOfBody } from './pending-changes';
+import { changedRow, type Row } from './pending-changes';
 import { findBaseRow } from './response-cache';
 import { runningWork, withWebLock } from './web-lock';
 
@@ -60,7 +60,7 @@ export async function loadOutbox(): Promise<OutboxItem[]> {
 /** Puts a write into the outbox; null when the device has no room for it. */
 export function addOutboxItem(write: Write, id: string): Promise<OutboxItem | null> {
   return withWebLock(ENTRY, async () => {
-    const known = await lastKnownFields(write);
+    const base = await lastKnownFields(write);
     return withDb(null, async (db) => {
       const tx = db.transaction(STORE_OUTBOX, 'readwrite');
       const createdAt = await timeAfter(tx.store.index('createdAt').openKeyCursor(null, 'prev'));
@@ -68,7 +68,7 @@ export function addOutboxItem(write: Write, id: string): Promise<OutboxItem | nu
         ...write,
         id,
         createdAt: new Date(createdAt).toISOString(),
-        ...known,
+        base,
         status: 'pending',
         told: false,
         attempts: 0,
@@ -84,23 +84,15 @@ export function addOutboxItem(write: Write, id: string): Promise<OutboxItem | nu
 }
 
 /** For an update: the values it starts from, so that a change by somebody else is noticed later. */
-async function lastKnownFields(write: Write): Promise<Pick<OutboxItem, 'base' | 'unsure'>> {
-  const { kind, table, rowId, userId, fields } = write;
-  if (kind !== 'update' || !rowId) return { base: null };
+async function lastKnownFields({ kind, table, rowId, userId, fields }: Write): Promise<Row | null> {
+  if (kind !== 'update' || !rowId) return null;
   const before = (await readAll(userId)).filter((item) => isPending(item) && item.table === table);
-  const { row: read, unsure } = await findBaseRow(table, rowId, userId, fields);
-  const row = changedRow(before, { id: rowId, ...read });
-  const base = row && Object.fromEntries(fields.filter((field) => field in row).map((field) => [field, row[field]]));
-  return { base, unsure };
+  const row = changedRow(before, { id: rowId, ...(await findBaseRow(table, rowId, userId, fields)) });
+  return row && Object.fromEntries(fields.filter((field) => field in row).map((field) => [field, row[field]]));
 }
 
-/**
- * A write came to nothing: what was written on top of it starts from what it started from. It may have arrived all the same,
- * if an earlier answer was lost.
- */
-export function passBaseOn(failed: OutboxItem): Promise<void> {
-  const { id, userId, table, rowId, createdAt, base, fields } = failed;
-  const unsure = [...(failed.unsure ?? []), ...rowsOfBody(failed.body)];
+/** A write came to nothing: what was written on top of it starts from what it started from. */
+export function passBaseOn({ id, userId, table, rowId, createdAt, base, fields }: OutboxItem): Promise<void> {
   return withWebLock(ENTRY, async () => {
     const left = new Set(fields);
     const ofRow = (await readAll(userId)).filter((item) => rowId && item.table === table && item.rowId === rowId);
@@ -112,8 +104,7 @@ export function passBaseOn(failed: OutboxItem): Promise<void> {
         delete corrected[field];
         if (base && field in base) corrected[field] = base[field];
       }
-      if (shared.length > 0)
-        await idbPut(STORE_OUTBOX, { ...later, base: corrected, unsure: [...unsure, ...(later.unsure ?? [])] });
+      if (shared.length > 0) await idbPut(STORE_OUTBOX, { ...later, base: corrected });
     }
   });
 }

@@ -73,7 +73,7 @@ async function replayUpdate(item: OutboxItem): Promise<ReplayResult> {
   if (item.rowId && item.base && !item.force) {
     const { row, result } = await readRow(item, mine);
     if (result) return result;
-    if (row) ({ apply, conflicts } = mergeFields(mine, row, item.base, item.unsure));
+    if (row) ({ apply, conflicts } = mergeFields(mine, row, item.base));
     standing = row ?? {};
   }
 

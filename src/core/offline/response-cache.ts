@@ -1,4 +1,3 @@
-import { storedUserId } from '../client/stored-sign-in';
 import { setOfflineStatus } from './offline-status';
 import {
   idbClear,
@@ -11,9 +10,9 @@ import {
   timeAfter,
   withDb,
 } from './offline-store';
-import { idsOf, type OutboxItem, type Write } from './outbox-item';
-import { applyPendingChanges, type Change, parseJson, type Row, rowsOfAnswer, rowsOfBody } from './pending-changes';
-import { addressOfKey, readKey } from './rest-target';
+import type { OutboxItem } from './outbox-item';
+import { applyPendingChanges, type Change, parseJson, type Row, rowsOfAnswer } from './pending-changes';
+import { addressOfKey } from './rest-target';
 
 const LARGEST_BODY = 2_000_000;
 const KEPT_RESPONSES = 3_000;
@@ -56,14 +55,10 @@ export async function getCachedResponse(key: string, userId: string): Promise<Ca
   return found?.userId === userId && found.savedAt >= Date.now() - KEPT_FOR ? found : null;
 }
 
-function cacheJson(key: string, table: string, answer: object, userId: string): Promise<void> {
-  const kept = { status: 200, contentType: null, contentRange: null, savedAt: Date.now(), userId };
-  return cacheResponse({ key, table, body: JSON.stringify(answer), ...kept });
-}
-
 /** What the web site has answered to this user, kept like what was read from the tables. */
 export function cacheAnswer(path: `/api/${string}`, answer: object, userId: string): Promise<void> {
-  return cacheJson(path, path, answer, userId);
+  const kept = { status: 200, contentType: null, contentRange: null, savedAt: Date.now(), userId };
+  return cacheResponse({ key: path, table: path, body: JSON.stringify(answer), ...kept });
 }
 
 export async function getCachedAnswer(path: `/api/${string}`, userId: string): Promise<unknown> {
@@ -135,32 +130,15 @@ function searchAnswers(table: string, userId: string, hasEnough: (found: CachedR
 
 const rowsIn = (found: CachedResponse) => rowsOfAnswer(found.table, addressOf(found), found.body);
 
-const UPDATE = 'PATCH';
-
-/** The backend may have carried out an update whose caller heard of a failure: nobody knows until its rows are read again. */
-export async function keepUnanswered(write: Write): Promise<void> {
-  const { kind, url, headers, body, table, userId } = write;
-  if (kind !== 'update' || storedUserId() !== userId) return;
-  const rows = idsOf(write).map((id) => ({ ...rowsOfBody(body)[0], id }));
-  await cacheJson(readKey(UPDATE, url, new Headers(headers), body), table, rows, userId);
-}
-
-/**
- * What was last read of a row: of each field the newest copy, since a list may have asked for a few columns only. `unsure`:
- * what it may say since, by the user's own updates that got no answer.
- */
-export async function findBaseRow(table: string, id: string, userId: string, fields: string[]) {
+/** What was last read of a row: of each field the newest copy, since a list may have asked for a few columns only. */
+export async function findBaseRow(table: string, id: string, userId: string, fields: string[]): Promise<Row> {
   let row: Row = {};
-  const unsure: Row[] = [];
   await searchAnswers(table, userId, (found) => {
     if (!`${found.key} ${found.body}`.includes(id)) return false;
-    const there = Object.entries(rowsIn(found).find((one) => String(one.id) === id) ?? {});
-    const older = Object.fromEntries(there.filter(([field]) => !(field in row)));
-    if (found.key.startsWith(UPDATE)) unsure.push(older);
-    else row = { ...older, ...row };
+    row = { ...rowsIn(found).find((one) => String(one.id) === id), ...row };
     return fields.every((field) => field in row);
   });
-  return { row, unsure };
+  return row;
 }
 
 /** When the newest row was made that this device has read: what came later, nobody here has seen. */

@@ -239,29 +239,23 @@ describe('a write', () => {
     expect(page.told).toMatchObject([{ rowId: id, status: 'conflict', conflicts }]);
   });
 
-  it.each([
-    ['failed without an answer', true, null, 'second', []],
-    ['failed without an answer, but with what others wrote since', true, 'theirs', 'theirs', ['conflict']],
-    ['was refused when it was sent again', false, null, 'second', ['failed']],
-  ])('has no conflict with an own one that had arrived, and %s', async (_case, now, theirs, saved, told) => {
+  it('gives way also to a value that its own user had asked for in vain', async () => {
     const page = await launch('admin@nuvrel.test');
     const id = await firstThread(page);
-    const set = (priority: string) =>
+    const set = (priority: string, now: boolean) =>
       page.run(async ({ backendClient, ecritureImmediate }) => {
         const change = backendClient.from('support_threads').update({ priority }).eq('id', id);
-        return now && priority === 'first' ? ecritureImmediate(change) : change;
+        return now ? ecritureImmediate(change) : change;
       });
-    await phone.fault({ match: 'PATCH /rest', times: 1, drop: 'after' });
-    if (now) await phone.fault({ match: 'GET /rest', times: 2, drop: 'before' }); // it looks twice whether it has arrived
-    expect((await set('first')).error === null).toBe(!now);
+    await phone.fault({ match: '(GET|PATCH) /rest', times: 3, status: 503 });
+    expect((await set('high', true)).error).not.toBeNull();
     phone.setNetwork('none');
-    await set('second');
-    if (theirs) await sql('update support_threads set priority = $1 where id = $2', [theirs, id]);
-    if (!now) await phone.fault({ match: '(GET|PATCH) /rest/v1/support_threads', times: 2, status: 403 });
+    await set('low', false);
+    await sql(`update support_threads set priority = 'high' where id = $1`, [id]); // a colleague
     phone.setNetwork('good');
     await phone.time.pass(60_000);
-    const [row] = await sql('select priority from support_threads where id = $1', [id]);
-    expect([row, page.told.map(({ status }) => status)]).toEqual([{ priority: saved }, told]);
+    expect(await sql('select priority from support_threads where id = $1', [id])).toEqual([{ priority: 'high' }]);
+    expect(page.told).toMatchObject([{ rowId: id, status: 'conflict' }]);
   });
 
   it('that the phone interrupts by ending the app is shown and sent at the next start', async () => {
