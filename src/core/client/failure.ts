@@ -53,8 +53,8 @@ const BY_WORDS: [RegExp, FailureCode][] = [
   [/column.*does not exist|could not find the '?[a-z_]+'? column/i, 'missing_column'],
 ];
 
-/** The database's own words, about its tables: a screen has better ones. */
-const FOR_NOBODY = /violates |permission denied/;
+/** The database's own words, about its tables, or the page of a web server before it: a screen has better ones. */
+const FOR_NOBODY = /violates |permission denied|^\s*</;
 
 interface Refused {
   error: { message: string; code?: string };

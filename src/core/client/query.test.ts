@@ -12,6 +12,7 @@ it.each([
   ['the sign-in ran out', refused(401, 'JWT expired', 'PGRST301'), 'unavailable', 'unavailable'],
   ['a rule refuses', refused(400, 'Session terminée.'), 'refused', 'Session terminée.'],
   ['row access refuses', refused(403, 'new row violates row-level security policy', '42501'), 'refused', ''],
+  ['a web server finds it too large', refused(413, '<html>413 Request Entity Too Large'), 'refused', ''],
   ['a key refuses', refused(409, 'duplicate key', '23505'), 'duplicate', 'duplicate key'],
   ['an older table', refused(400, "Could not find the 'x' column", 'PGRST204'), 'missing_column', expect.any(String)],
 ])('says why a query failed: %s', async (_case, query, code, error) => {
