@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, inject, it } from 'vitest';
+import { threadId } from '../backend/demo/support';
 import { totpCode } from '../backend/server/auth/totp';
 import { FIREFOX } from './firefox';
 import { bar, PASSWORD, phones, signIn } from './phone';
@@ -91,22 +92,27 @@ async function shown(page: Page, count: number): Promise<Notice[]> {
   return page.evaluate(() => (window as unknown as NativeWindow).shown);
 }
 
-/** Writes notices to somebody, as the site does. */
-async function notify(account: string, ...titles: string[]): Promise<void> {
-  const post = async (path: string, body: object, headers = {}) => {
+/** Asks the site something in somebody's name. */
+async function ask(account: string, path: string, body: (id: string) => object): Promise<void> {
+  const post = async (to: string, sent: object, headers = {}) => {
     const json = { 'content-type': 'application/json', ...headers };
-    const response = await fetch(inject('address') + path, {
+    const response = await fetch(inject('address') + to, {
       method: 'POST',
       headers: json,
-      body: JSON.stringify(body),
+      body: JSON.stringify(sent),
     });
     return (await response.json()) as { access_token: string; user: { id: string } };
   };
   const login = { email: `${account}@nuvrel.test`, password: PASSWORD };
   const { access_token, user } = await post('/auth/v1/token?grant_type=password', login);
+  await post(path, body(user.id), { authorization: `Bearer ${access_token}` });
+}
+
+/** Writes notices to somebody, as the site does. */
+async function notify(account: string, ...titles: string[]): Promise<void> {
   for (const title of titles) {
     const payload = { category: 'homework', title, body: 'Page 12', link: '/my-planning' };
-    await post('/api/notify/create', { userIds: [user.id], payload }, { authorization: `Bearer ${access_token}` });
+    await ask(account, '/api/notify/create', (id) => ({ userIds: [id], payload }));
   }
 }
 
@@ -140,6 +146,20 @@ it('tells the phone once of what is new, and follows a tap', async () => {
   await opened.goto('/');
   await opened.getByRole('button', { name: 'Next week' }).waitFor();
   expect(await bar(opened).locator('[aria-current]').textContent()).toContain('Schedule');
+});
+
+it('leads a father who studies to his own talk with the office, whichever child’s space is open', async () => {
+  const page = await phone();
+  await page.addInitScript(nativeSide, null);
+  await page.reload();
+  await signIn(page, 'parent.eleve');
+  await page.getByRole('button', { name: 'Ilyes Amrani' }).click();
+  await page.waitForFunction(() => Object.keys(localStorage).some((key) => key.startsWith('appli_alertes_vues_')));
+  const answer = { threadId: threadId('youssef'), body: 'C’est fait.' };
+  await ask('admin', '/api/support/reply', () => answer);
+  const talk = (await shown(page, 2)).find(({ title }) => title === 'Nouveau message du support')!;
+  await page.evaluate((lien) => (window as unknown as NativeWindow).tap(lien), talk.extra.lien);
+  await page.getByRole('main').getByText('Demande de support').first().waitFor();
 });
 
 it('leaves no notice of one user to the next', async () => {

@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react';
-import { estDuBureau, type Role } from '../../core/auth/auth-user';
+import { estDuBureau } from '../../core/auth/auth-user';
 import { backendClient } from '../../core/backend-client';
 import { safeQuery } from '../../core/client/query';
 import { ecritureImmediate } from '../../core/client/write-now';
@@ -96,7 +96,7 @@ async function lireAlertes(
   lecteur: Lecteur,
   { langue, textes }: { langue: Langue; textes: TextesAppli },
 ): Promise<AlerteAppareil[]> {
-  const lectures = [alertesDesNotifications(lecteur, langue), alertesDuSupport(lecteur.id, lecteur.role, textes)];
+  const lectures = [alertesDesNotifications(lecteur, langue), alertesDuSupport(lecteur, textes)];
   return (await Promise.all(lectures)).flat();
 }
 
@@ -112,10 +112,11 @@ async function alertesDesNotifications(lecteur: Lecteur, langue: Langue): Promis
   });
 }
 
-async function alertesDuSupport(utilisateurId: string, role: Role, t: TextesAppli): Promise<AlerteAppareil[]> {
-  if (estDuBureau(role)) return [];
-  const prof = role === 'teacher';
-  const fils = await (prof ? fetchTeacherThreads : fetchStudentThreads)(utilisateurId);
+async function alertesDuSupport(lecteur: Lecteur, t: TextesAppli): Promise<AlerteAppareil[]> {
+  if (estDuBureau(lecteur.role)) return [];
+  const prof = lecteur.role === 'teacher';
+  const fils = await (prof ? fetchTeacherThreads : fetchStudentThreads)(lecteur.id);
+  const link = prof ? '/my-support' : '/support';
   return fils
     .filter(({ unreadForStudent }) => unreadForStudent)
     .map(({ id, lastMessageAt, subject }) => ({
@@ -123,7 +124,7 @@ async function alertesDuSupport(utilisateurId: string, role: Role, t: TextesAppl
       cle: `s:${id}:${lastMessageAt}`,
       titre: t.appareil.support,
       corps: subject,
-      lien: prof ? '/my-support' : '/support',
+      lien: lienDAvis({ link, metadata: null }, lecteur) ?? link,
     }));
 }
 
