@@ -102,7 +102,8 @@ it.each<[string, Record<string, unknown>, string, string[], string, boolean]>([
       requested_slots: 'x',
     },
     'Nombre de cours par semaine : ? → 2',
-    ['Créneaux actuels : Dimanche\u00a021:30'],
+    // For some weeks New York's clocks have changed and those of Paris haven't, or the other way round.
+    [expect.stringMatching(/^Créneaux actuels : Dimanche\u00a0.*21:30/)],
     'pending',
     true,
   ],
