@@ -65,6 +65,8 @@ async function draw(page: Page, sheet: Locator, points: Place[]): Promise<void> 
 /** The middle of what is red, green and yellow on a page, in parts of its width and height. */
 async function marksOn(sheet: Locator): Promise<number[]> {
   await sheet.getByRole('img').evaluate((image: HTMLImageElement) => image.decode());
+  // A list behind the work that is longer all at once would move the cut-out; one that stands at its top doesn't.
+  await sheet.page().evaluate(() => scrollTo(0, 0));
   const picture = (await sheet.getByRole('img').screenshot()).toString('base64');
   return sheet.page().evaluate(async (encoded) => {
     const bytes = Uint8Array.from(atob(encoded), (letter) => letter.charCodeAt(0));
