@@ -29,7 +29,8 @@ it('who only pays for a group says who will be away, and the others read that th
   await payer.getByRole('button', { name: 'Faire une démarche' }).click();
   await payer.getByRole('button', { name: 'NVR-1075' }).click();
   await payer.getByRole('button', { name: 'Déclarer une absence' }).click();
-  await payer.getByRole('button', { name: 'Ahmad Mansour' }).first().click();
+  // Late in the evening, tomorrow's lesson is too near to be moved.
+  await payer.getByRole('button', { name: 'Ahmad Mansour' }).nth(2).click();
   await payer.getByRole('dialog', { name: 'Qui sera absent ?' }).getByRole('button', { name: 'Rayan Cherif' }).click();
   await payer.getByRole('dialog', { name: 'Déclarer une absence' }).getByText('Rayan Cherif').waitFor();
   await payer.getByRole('button', { name: 'Demander un rattrapage' }).click();
@@ -43,7 +44,7 @@ it('who only pays for a group says who will be away, and the others read that th
   await classmate.getByText(/has been moved to .*, at the request of another student/).waitFor();
   const absent = await backend.db.full((tx) =>
     tx.query(`select student_id from course_student_absences where course_id = $1 and status <> 'present'`, [
-      lessonId('tajwid-groupe', '0/0'),
+      lessonId('tajwid-groupe', '0/2'),
     ]),
   );
   expect(absent).toEqual([{ student_id: person('rayan') }]);
