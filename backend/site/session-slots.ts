@@ -17,6 +17,7 @@ import {
   windowsByDay,
 } from '../../src/sessions/slots/free-slots';
 import {
+  type CoursAilleurs,
   type WeeklySlot,
   creneauxSeChevauchent,
   memeHeure,
@@ -24,6 +25,7 @@ import {
   minutesOfDay,
   normalizeWeeklySlots,
   refusDesCreneaux,
+  resteCreneau,
   toDbSlots,
   trierCreneaux,
 } from '../../src/sessions/slots/weekly-slots';
@@ -112,16 +114,20 @@ export function readSlots(value: unknown): WeeklySlot[] {
 }
 
 /** The other lessons of the teacher and of those who learn in the session in the coming weeks, as weekly times. */
-export async function taken(tx: Queryable, { teacher, id }: Pick<Session, 'teacher' | 'id'>): Promise<WeeklySlot[]> {
-  const busy = await tx.query<{ at: Date; minutes: number }>(
-    `select busy_start as at, coalesce(nullif(duration_min, 0), 60) as minutes
-     from (select * from access.busy_slots($1, now(), now() + interval '28 days')
-       union all select * from access.learners_busy($2, now(), now() + interval '28 days')) b
+export async function taken(tx: Queryable, { teacher, id }: Pick<Session, 'teacher' | 'id'>): Promise<CoursAilleurs[]> {
+  const busy = await tx.query<{ at: Date; minutes: number; learners: boolean }>(
+    `select busy_start as at, coalesce(nullif(duration_min, 0), 60) as minutes, learners
+     from (select *, false as learners from access.busy_slots($1, now(), now() + interval '28 days')
+       union all select *, true from access.learners_busy($2, now(), now() + interval '28 days')) b
      where kind <> all ($3) and source_id <> $2 and not exists (select from access.session_chain($2) own
        where own.id = b.source_id or own.id = (select session_id from courses c where c.id = b.source_id))`,
     [teacher, id, NON_BLOCKING_KINDS],
   );
-  return busy.map(({ at, minutes }) => ({ ...partiesHoraires(at, FUSEAU_REFERENCE), durationMin: minutes }));
+  return busy.map(({ at, minutes, learners }) => ({
+    ...partiesHoraires(at, FUSEAU_REFERENCE),
+    durationMin: minutes,
+    learners,
+  }));
 }
 
 interface TeachingHours {
@@ -205,16 +211,23 @@ async function move(tx: Queryable, session: Session, slots: readonly WeeklySlot[
      order by place, at`,
     [session.id, after, session.teacher],
   );
+  // Who is expected elsewhere at a lesson that keeps its time was so before: moved away for it, it would go weeks further.
+  const kept = lessons.filter(({ at, minutes }) =>
+    slots.some((slot) => resteCreneau(slot, [{ ...partiesHoraires(at, FUSEAU_REFERENCE), durationMin: minutes }])),
+  );
   const others = await tx.query<Place>(
     `select busy_start as at, coalesce(nullif(duration_min, 0), 60) as minutes from (
        select * from access.busy_slots($1, $2, $2::timestamptz + interval '1 year') where kind = any ($3)
-       union all select * from access.learners_busy($4, $2::timestamptz - interval '1 day', $2::timestamptz + interval '1 year')
+       union all select * from access.learners_busy($4, $2::timestamptz - interval '1 day', $2::timestamptz + interval '1 year') l
+         where not exists (select from courses own where own.id = any ($6)
+           and own.course_date < l.busy_start + coalesce(nullif(l.duration_min, 0), 60) * interval '1 minute'
+           and l.busy_start < own.course_date + coalesce(nullif(own.duration_min, 0), 60) * interval '1 minute')
        union all select course_date, duration_min, 'fallen out', c.id
          from courses c join access.session_chain($4) own on own.id = c.session_id
          where course_date > $2 and status not in ('scheduled', 'paused')
            and (status <> 'cancelled' or c.note is not null)) b -- one without a reason was left over from other times
      where source_id <> all ($5)`,
-    [session.teacher, after, NON_BLOCKING_KINDS, session.id, lessons.map(({ id }) => id)],
+    [session.teacher, after, NON_BLOCKING_KINDS, session.id, lessons.map(({ id }) => id), kept.map(({ id }) => id)],
   );
   const stay = [...lessons.filter(({ stays }) => stays), ...others];
   const latest = (places: readonly Place[]) => [...places].sort((a, b) => a.at.getTime() - b.at.getTime()).at(-1);
@@ -288,7 +301,7 @@ export const slotRoutes: Routes = {
     if (body.currentSlots !== undefined && !memesCreneaux(body.currentSlots, session.slots)) {
       refuse(409, 'Les créneaux de cette session ont changé entre-temps.');
     }
-    const refusal = refusDesCreneaux(slots, await taken(tx, session));
+    const refusal = refusDesCreneaux(slots, await taken(tx, session), session.slots);
     if (refusal) refuse(409, refusal);
     const added = slots.filter((slot) => !session.slots.some((own) => memeHeure(own, slot)));
     if (!(await inHours(tx, session.teacher, added))) {

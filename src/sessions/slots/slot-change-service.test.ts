@@ -126,3 +126,30 @@ it('withdraws a request while it waits, and says when it is too late', async () 
   expect(await service.cancelSlotChangeRequest(id)).toEqual({ success: true });
   expect(await service.cancelSlotChangeRequest(id)).toEqual({ success: true });
 });
+
+it('lets a time stay at which the student is expected elsewhere once: only a new one has to be free', async () => {
+  await page.signIn('adulte@nuvrel.test');
+  await lire(`update sessions set weekly_slots = '${JSON.stringify(toDbSlots([MIDI]))}' where id = $1`);
+  const [cours] = await lire<{ id: string; course_date: Date }>(
+    `select id, course_date from courses where session_id = $1 and status = 'scheduled'
+       and course_date > now() + interval '2 days' order by course_date`,
+  );
+  const ailleurs = new Date(cours!.course_date.getTime() + 45 * 60_000);
+  const surLeCours = new Date(cours!.course_date.getTime() + 10 * 60_000);
+  await page.backend.db.full((tx) =>
+    tx.query('insert into courses (session_id, course_date, duration_min) values ($1, $2, 30), ($1, $3, 30)', [
+      sessionId('tajwid-groupe'),
+      surLeCours,
+      ailleurs,
+    ]),
+  );
+  const nouveau = { ...MIDI, hour: 13, minute: 30 };
+  expect(await service.createSlotChangeRequest(await demande([MIDI, nouveau]))).toMatchObject({
+    error: expect.stringContaining('13:30–14:00 chevauche'),
+  });
+  const libre = { ...MIDI, hour: 14, minute: 30 };
+  expect(await service.createSlotChangeRequest(await demande([MIDI, libre]))).toMatchObject({ success: true });
+  expect(await lire(`select course_date from courses where session_id = $1 and id = '${cours!.id}'`)).toEqual([
+    { course_date: cours!.course_date },
+  ]);
+});

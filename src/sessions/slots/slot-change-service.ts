@@ -55,8 +55,8 @@ export async function validateSlotChange(
   const siens = { creneaux: demande.currentSlots, cours: demande.lessonDates };
   const cours = pris
     .filter((temps) => !NON_BLOCKING_KINDS.includes(temps.kind) && !estPropre(temps, siens))
-    .map(({ start, durationMin }) => ({ ...partiesHoraires(start, FUSEAU_REFERENCE), durationMin }));
-  return refusDesCreneaux(demande.requestedSlots, cours);
+    .map(({ start, ...temps }) => ({ ...partiesHoraires(start, FUSEAU_REFERENCE), ...temps }));
+  return refusDesCreneaux(demande.requestedSlots, cours, demande.currentSlots);
 }
 
 /** The session's latest request, when it is a new one for the same times. */

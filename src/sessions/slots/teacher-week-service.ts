@@ -11,6 +11,8 @@ export interface TempsPris {
   durationMin: number;
   /** course, weekly_slot, pre_booked, pending_request, or one of NON_BLOCKING_KINDS, which weekly lessons may overlap */
   kind: string;
+  /** Of those who learn in the session, not of its teacher. */
+  learners?: boolean;
 }
 
 /** What decides when a teacher can give a lesson; weekly times are on the Paris clock. */
@@ -32,15 +34,18 @@ export async function fetchBusyTimes(
   to: Date,
 ): Promise<TempsPris[]> {
   const periode = { p_from: from.toISOString(), p_to: to.toISOString() };
-  const lignes = await Promise.all([
+  const [duProf, desEleves] = await Promise.all([
     lignesOuEchec(backendClient.rpc('rpc_teacher_busy_slots', { p_teacher_id: teacherId, ...periode })),
     lignesOuEchec(backendClient.rpc('rpc_learners_busy', { p_session_id: sessionId, ...periode })),
   ]);
-  return lignes.flat().map(({ busy_start, duration_min, kind }) => ({
-    start: new Date(busy_start ?? NaN),
-    durationMin: duration_min || 60,
-    kind: kind ?? '',
-  }));
+  const lire = (lignes: typeof duProf | typeof desEleves, learners: boolean) =>
+    lignes.map(({ busy_start, duration_min, kind }) => ({
+      start: new Date(busy_start ?? NaN),
+      durationMin: duration_min || 60,
+      kind: kind ?? '',
+      learners,
+    }));
+  return [...lire(duProf, false), ...lire(desEleves, true)];
 }
 
 /**

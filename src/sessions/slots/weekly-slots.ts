@@ -42,6 +42,15 @@ export function toDbSlots(slots: readonly WeeklySlot[]): DbSlot[] {
 export const memeHeure = (a: HoraireHebdo, b: HoraireHebdo) =>
   a.dow === b.dow && a.hour === b.hour && a.minute === b.minute;
 
+/** A weekly time that the session has already, and that gets no longer: whoever learns in it comes to it as before. */
+export const resteCreneau = (demande: WeeklySlot, actuels: readonly WeeklySlot[]) =>
+  actuels.some((actuel) => memeHeure(actuel, demande) && demande.durationMin <= actuel.durationMin);
+
+/** Another lesson of the teacher or, with `learners`, of those who learn in the session. */
+export interface CoursAilleurs extends WeeklySlot {
+  learners?: boolean;
+}
+
 export function memesCreneaux(slotsA: unknown, slotsB: unknown): boolean {
   const cles = (slots: unknown) =>
     normalizeWeeklySlots(slots)
@@ -165,14 +174,22 @@ export function creneauxSeChevauchent(a: WeeklySlot, b: WeeklySlot): boolean {
   return voisins(a, b, seChevauchent);
 }
 
-/** Why weekly lessons can't be held at these times: the first clash with a lesson that the teacher gives already. */
-export function refusDesCreneaux(demandes: readonly WeeklySlot[], cours: readonly WeeklySlot[]): string | null {
+/**
+ * Why weekly lessons can't be held at these times: the first clash with another lesson. `actuels`: the weekly times that the
+ * session has so far.
+ */
+export function refusDesCreneaux(
+  demandes: readonly WeeklySlot[],
+  cours: readonly CoursAilleurs[],
+  actuels: readonly WeeklySlot[] = [],
+): string | null {
   const heures = ({ hour, minute, durationMin }: WeeklySlot) => {
     const debut = minutesOfDay(hour, minute);
     return `${heureDe(debut)}–${heureDe(debut + (durationMin || 60))}`;
   };
   for (const demande of demandes) {
-    const gene = cours.find((pris) => voisins(demande, pris, tooClose));
+    const reste = resteCreneau(demande, actuels);
+    const gene = cours.find((pris) => !(reste && pris.learners) && voisins(demande, pris, tooClose));
     if (!gene) continue;
     return creneauxSeChevauchent(demande, gene)
       ? `Le créneau ${heures(demande)} chevauche un autre cours (${heures(gene)}, heure de Paris). Choisis un créneau vert.`
